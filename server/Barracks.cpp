@@ -18,8 +18,6 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t DrillYard = 3;
-
 void sendLevels(Account& owner, Account& reader) {
     MSG_RESP_SOLDIERLEVEL m{};
     m.userId = owner.userId;
@@ -104,7 +102,7 @@ int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
     const Building* yard = me.get<Town>().find(id);
     const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
     const T_SoldierLvlInfo* level = trainedAs(me, soldier);
-    const T_BuildLvlInfo* room = yard && yard->baseId == DrillYard ? levelOf(*yard) : nullptr;
+    const T_BuildLvlInfo* room = yard && yard->baseId == Houses::DrillYard ? levelOf(*yard) : nullptr;
     if (!level || !room || count < 1 || roomTaken(me, id) + count * row->Space > room->Soldiers_Total_Number)
         return 0;
     auto& recruits = me.get<Barracks>().recruits;
@@ -303,7 +301,7 @@ Barracks::Barracks(Account& owner) {
     }
     // As high as their yard, and it is nearly full.
     for (const Building& yard : owner.get<Town>().buildings) {
-        const T_BuildLvlInfo* level = yard.baseId == DrillYard ? levelOf(yard) : nullptr;
+        const T_BuildLvlInfo* level = yard.baseId == Houses::DrillYard ? levelOf(yard) : nullptr;
         if (!level) continue;
         const auto each = uint16_t(level->Soldiers_Total_Number * 12 / 34);
         soldiers[yard.id] = {{1, each}, {2, each}};

@@ -14,9 +14,7 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t Lamp = 1, LastOfTown = 220;
-enum : int { Houses = 0, Wild = 3, Traps = 4, Tent = 6 };  // types
-constexpr int Snaps = 1;                                   // the kind of trap
+constexpr uint8_t LastOfTown = 220;
 constexpr int MostBuilders = 5;
 
 const T_BuildInfo* rowOf(uint8_t baseId) { return tables().GetBuildInfo(baseId); }
@@ -57,7 +55,7 @@ bool charge(Account& me, const Price& price, bool sparksHelp) {
 
 int levelOfLamp(const Town& town) {
     for (const Building& building : town.buildings)
-        if (building.baseId == Lamp) return building.level + 1;
+        if (building.baseId == Houses::GreatLamp) return building.level + 1;
     return 0;
 }
 
@@ -70,7 +68,7 @@ bool isAllowed(const Town& town, const T_BuildLvlInfo& level) {
 }
 
 bool isRoomForOneMore(const Town& town, uint8_t baseId) {
-    const T_BuildLvlInfo* lamp = levelRow(Lamp, levelOfLamp(town));
+    const T_BuildLvlInfo* lamp = levelRow(Houses::GreatLamp, levelOfLamp(town));
     if (!lamp) return false;
     const auto most = lamp->BuildingNum.find(baseId);
     const auto stand = std::count_if(town.buildings.begin(), town.buildings.end(),
@@ -114,7 +112,7 @@ void complete(Account& me, Building& building) {
     ++building.level;
     me.get<Town>().counted[building.id] = now();
     me.send(MSG_RESP_BUILDCOMPLETED{{}, building.id});
-    if (building.level == 0 && isA(building, Traps, Snaps)) setTrap(me, building);
+    if (building.level == 0 && isA(building, HouseKind::Mousetrap)) setTrap(me, building);
 }
 
 void finish(Account& me, const Town::Job job) {
@@ -123,23 +121,24 @@ void finish(Account& me, const Town::Job job) {
     if (!building) return endJobs(me, job.building);
     if (!job.removes) return complete(me, *building);
     // Something always lies under what grew wild.
-    const int found = isA(*building, Wild, 0) ? 2 : 0;
+    const int found = isA(*building, HouseType::Wild) ? 2 : 0;
     endJobs(me, job.building);
     town.remove(job.building);
     me.send(MSG_RESP_DELBUILDINGCOMPLETED{{}, job.building, found});
     if (found) earn(me, Sparks, found);
 }
 
-int typeOf(Account& me, const Town::Job& job) {
+HouseType typeOf(Account& me, const Town::Job& job) {
     const Building* building = me.get<Town>().find(job.building);
     const T_BuildInfo* row = building ? rowOf(building->baseId) : nullptr;
-    return row ? row->Type : int(Houses);
+    return row ? typeOf(*row) : HouseType::Town;
 }
 
 // As the game shows it: nothing for the last minutes of a house, and pedlars have prices of their own.
 int sparksFor(Account& me, const Town::Job& job) {
     const int32_t left = secondsUntil(job.ends);
-    return typeOf(me, job) == Tent ? tables().GoblinTimeExchange(left) : Player::TimeExchange(left);
+    return typeOf(me, job) == HouseType::Tent ? tables().GoblinTimeExchange(left)
+                                              : Player::TimeExchange(left);
 }
 
 void finishWork(Account& me) {
@@ -158,7 +157,7 @@ void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     const T_BuildInfo* row = rowOf(baseId);
     const int number = known ? known->level + 2 : 1;
     const T_BuildLvlInfo* level = levelRow(baseId, number);
-    if (!row || !level || row->Type == Tent || !isAllowed(town, *level)) return;
+    if (!row || !level || typeOf(*row) == HouseType::Tent || !isAllowed(town, *level)) return;
     if (known ? known->workTime > 0 : !isRoomForOneMore(town, baseId) || !isFree(town, *row, m.x, m.y))
         return;
     if (!findBuilder(me, level->Upgrade_Time, m.credits) ||
@@ -218,8 +217,8 @@ void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1321
 void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1325
     Building* building = me.get<Town>().find(m.building);
     const T_BuildLvlInfo* level = building && !building->workTime ? levelOf(*building) : nullptr;
-    if (!level || building->baseId == Lamp) return;
-    const bool wild = isA(*building, Wild, 0);  // all else goes at once, and for nothing
+    if (!level || building->baseId == Houses::GreatLamp) return;
+    const bool wild = isA(*building, HouseType::Wild);  // all else goes at once, and for nothing
     if (wild && (!findBuilder(me, level->Upgrade_Time, m.value) || !charge(me, priceOf(*level), m.value)))
         return;
     if (wild) did(me, Deed::ClearAway);
@@ -255,7 +254,7 @@ bool findBuilder(Account& me, double byTheTables, bool sparksHelp) {
     Town& town = me.get<Town>();
     if (byTheTables <= 0 || town.jobs.size() < town.builders) return true;
     const auto costs = [&](const Town::Job& job) {
-        return std::tuple(typeOf(me, job) == Wild, sparksFor(me, job), job.ends);
+        return std::tuple(typeOf(me, job) == HouseType::Wild, sparksFor(me, job), job.ends);
     };
     const Town::Job cheapest = *std::ranges::min_element(town.jobs, {}, costs);
     const int price = sparksFor(me, cheapest);

@@ -1,5 +1,5 @@
-// How a feature plugs into the sample servers. It has one file here, which bears its name, and needs a
-// record, a handler and what it knows of an account:
+// How a feature plugs into the sample servers. Its files here bear its name, and the first one needs a record,
+// a handler and what it knows of an account:
 //
 //     // server/Guild.cpp
 //     #include "server/Feature.h"

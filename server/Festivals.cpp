@@ -1,4 +1,5 @@
-// The fair: tokens from battles for things, and heroes who look for another town.
+// Festivals: tokens from battles for things, and heroes who look for another town. The games of the fair are in
+// Activity.cpp.
 #include "server/Festivals.h"
 
 #include "Classes/Data/RewardKinds.h"
@@ -20,32 +21,38 @@ constexpr FestivalGoods some(uint16_t kind, uint16_t amount) { return {kind, 0, 
 
 struct Fair {
     uint8_t id, kind;
-    uint32_t banner, name, help, guide;
+    uint32_t banner, name, help, guide;  // the last three are texts
     double days;
     FestivalExchange exchanges[5];
 };
-constexpr Fair fairs[] = {
-    {1,
-     1,
-     1,
-     993'601,
-     993'602,
-     993'603,
-     3,
-     {{{}, {item(Token, 5)}, {item(280, 1)}, 3, 1},
-      {{}, {item(Token, 2)}, {item(18, 1)}, 10, 2},
-      {{}, {item(Token, 1), some(RewardHonor, 100)}, {item(51, 1), item(16, 2)}, 0, 3},
-      {{}, {some(RewardMoney, 20'000)}, {item(Token, 1)}, 5, 4}}},
-    {2,
-     11,
-     2,
-     993'604,
-     993'605,
-     993'605,
-     0.9,
-     {{{{201, 1, 1}}, {some(RewardHonor, 500)}, {item(280, 2), some(RewardCredits, 10)}, 3, 11},
-      {{{201, 1, 1}, {481, 1, 1}}, {}, {item(301, 1)}, 1, 12}}},
-};
+constexpr Fair appleFair = {
+    .id = 1,
+    .kind = 1,
+    .banner = 1,
+    .name = 993'601,
+    .help = 993'602,
+    .guide = 993'603,
+    .days = 3,
+    .exchanges = {
+        {.costs = {item(Token, 5)}, .rewards = {item(280, 1)}, .limit = 3, .id = 1},
+        {.costs = {item(Token, 2)}, .rewards = {item(18, 1)}, .limit = 10, .id = 2},
+        {.costs = {item(Token, 1), some(RewardHonor, 100)}, .rewards = {item(51, 1), item(16, 2)}, .id = 3},
+        {.costs = {some(RewardMoney, 20'000)}, .rewards = {item(Token, 1)}, .limit = 5, .id = 4}}};
+constexpr Fair helloGoodbye = {
+    .id = 2,
+    .kind = 11,
+    .banner = 2,
+    .name = 993'604,
+    .help = 993'605,
+    .guide = 993'605,
+    .days = 0.9,
+    .exchanges = {{.heroes = {{201, 1, 1}},
+                   .costs = {some(RewardHonor, 500)},
+                   .rewards = {item(280, 2), some(RewardCredits, 10)},
+                   .limit = 3,
+                   .id = 11},
+                  {.heroes = {{201, 1, 1}, {481, 1, 1}}, .rewards = {item(301, 1)}, .limit = 1, .id = 12}}};
+constexpr const Fair* fairs[] = {&appleFair, &helloGoodbye};
 
 struct Swaps {
     std::map<uint16_t, uint16_t> times;
@@ -66,7 +73,8 @@ double endOf(const Fair& fair, Swaps& swaps) {
 void sendFestivals(Account& me) {
     Swaps& swaps = me.get<Swaps>();
     uint8_t number = 0;
-    for (const Fair& fair : fairs) {
+    for (const Fair* each : fairs) {
+        const Fair& fair = *each;
         const double end = endOf(fair, swaps);
         Festival m{{}};
         m.guideText = fair.guide;
@@ -115,9 +123,9 @@ void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // 1662
     Swaps& swaps = me.get<Swaps>();
     if (swaps.ends[m.festival] <= now()) return answer(Answer::Over);
     const FestivalExchange* exchange = nullptr;
-    for (const Fair& fair : fairs)
-        for (const FestivalExchange& known : fair.exchanges)
-            if (fair.id == m.festival && known.id == m.exchange) exchange = &known;
+    for (const Fair* fair : fairs)
+        for (const FestivalExchange& known : fair->exchanges)
+            if (fair->id == m.festival && known.id == m.exchange) exchange = &known;
     if (!exchange || !m.exchange || !m.count) return answer(Answer::Failed);
     uint16_t& times = swaps.times[m.exchange];
     if (exchange->limit && times + m.count > exchange->limit) return answer(Answer::TooOften);
@@ -140,10 +148,10 @@ void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // 1662
 
 }  // namespace
 
-bool isAppleFair(Account& me) { return endOf(fairs[0], me.get<Swaps>()) > now(); }
+bool isAppleFair(Account& me) { return endOf(appleFair, me.get<Swaps>()) > now(); }
 
 void dropFestivalItem(Account& winner) {
-    if (winner.get<Swaps>().ends[fairs[0].id] <= now()) return;
+    if (winner.get<Swaps>().ends[appleFair.id] <= now()) return;
     put(winner, Token);
     winner.send(MSG_RESP_FESTIVAL_BATTLE_ITEM{{}, Token, 1, {}, 1});
 }

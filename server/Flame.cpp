@@ -63,10 +63,10 @@ double wayOf(uint16_t kind) {
 }
 
 std::vector<int32_t> highestFirst(World& world) {
-    std::vector<int32_t> clubs;
-    for (const Club& club : world.commons().get<Clubs>().all) clubs.push_back(club.id);
-    std::ranges::stable_sort(clubs, std::greater{}, [&](int32_t id) { return flameOf(world, id).value; });
-    return clubs;
+    std::vector<int32_t> all;
+    for (const Club& club : clubs(world).all) all.push_back(club.id);
+    std::ranges::stable_sort(all, std::greater{}, [&](int32_t id) { return flameOf(world, id).value; });
+    return all;
 }
 int16_t rankOf(World& world, int32_t club) {
     const auto clubs = highestFirst(world);
@@ -140,7 +140,7 @@ void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
     enum : uint8_t { goes, nobody = 1, noFlame = 3, noTry = 5, isAway = 6 };
     FlameTries& mine = me.get<FlameTries>();
     const Hero* hero = me.get<Heroes>().find(request.hero);
-    const Club* club = me.world.commons().get<Clubs>().find(int32_t(request.guildId));
+    const Club* club = clubs(me.world).find(int32_t(request.guildId));
     MSG_RESP_FLAME_DEFEND_HERO free{};
     listFree(me, free);
     const bool isFree = std::ranges::count(Message::entries(free.free, free.freeCount), request.hero);
@@ -173,7 +173,7 @@ void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2408
     for (size_t i = size_t(request.page) * APage, row = 0;
          i < flame.runners.size() && row < std::size(m.thieves); ++i, ++row) {
         const Runner& runner = flame.runners[i];
-        const Club* theirs = me.world.commons().get<Clubs>().of(runner.userId);
+        const Club* theirs = clubs(me.world).of(runner.userId);
         m.thieves[row] = {runner.userId,
                           runner.number,
                           runner.kind,
@@ -282,7 +282,7 @@ void sendRecords(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2419
 void arrive(World& world, ClubFlame& from, const Runner& runner) {
     const uint16_t carried = std::min(from.value, ARound);
     from.value = uint16_t(from.value - carried);
-    if (const Club* home = world.commons().get<Clubs>().of(runner.userId)) {
+    if (const Club* home = clubs(world).of(runner.userId)) {
         uint16_t& value = flameOf(world, home->id).value;
         value = std::min<uint16_t>(uint16_t(value + carried), Highest);
     }
@@ -295,9 +295,9 @@ void arrive(World& world, ClubFlame& from, const Runner& runner) {
 void sendThief(Account& me, const Club& club) {
     constexpr int weaker = 2;
     constexpr size_t best = 5;
-    auto& clubs = me.world.commons().get<Clubs>().all;
+    const std::vector<Club>& all = clubs(me.world).all;
     const int32_t number = ++flames(me.world).numbers;
-    const Club& theirs = clubs[size_t(number) % clubs.size()];
+    const Club& theirs = all[size_t(number) % all.size()];
     const int64_t userId = theirs.members[size_t(number) * 3 % theirs.members.size()].userId;
     const auto& crew = me.world.find(userId)->get<Heroes>().crew;
     if (theirs.id == club.id || crew.empty() || !isNeighbour(userId)) return;
@@ -324,14 +324,14 @@ void endPeriod(World& world) {
     flames(world).records.clear();
     MSG_RESP_CONSORTIACHATBRO news{};
     news.kind = news.FlameLit;
-    for (const Club& club : world.commons().get<Clubs>().all) tellClub(world, club, news);
+    for (const Club& club : clubs(world).all) tellClub(world, club, news);
 }
 
 void work(Account& me) {
     const Club* club = clubOf(me);
     if (!club) return;
     // Whoever came home before the end still counts.
-    for (const Club& other : me.world.commons().get<Clubs>().all) {
+    for (const Club& other : clubs(me.world).all) {
         ClubFlame& flame = flameOf(me.world, other.id);
         const auto home =
             std::ranges::stable_partition(flame.runners, [](const Runner& r) { return now() < r.home; });

@@ -16,8 +16,8 @@ namespace {
 void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // 1319; what doesn't fit stays
     produce(me);
     Building* building = me.get<Town>().find(m.value);
-    if (!building || !(isA(*building, HouseKind::CoinMill) || isA(*building, HouseKind::DewPress))) return;
-    const Money kind = isA(*building, HouseKind::CoinMill) ? Coins : Dew;
+    if (!building || !(isA(*building, HouseKind::PennyMill) || isA(*building, HouseKind::DewPress))) return;
+    const Money kind = isA(*building, HouseKind::PennyMill) ? Coins : Dew;
     const int32_t fits = std::clamp(roomFor(me, kind) - me.get<Purse>()[kind], 0, building->stored);
     building->stored -= fits;
     me.send(MSG_RESP_GAINRESBUILDING{{}, m.value, building->stored});

@@ -53,6 +53,7 @@ struct Clubs {
     Club* of(int64_t userId);  // null: he is in none
 };
 
+Clubs& clubs(World& world);
 Club* clubOf(Account& me);
 bool hasBoss(World& world, const Club& club);  // to fight, right now
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club);

@@ -70,7 +70,7 @@ uint32_t pointsOf(World& world, const Club& club, int64_t userId) {
     return 0;
 }
 void addPoints(World& world, int64_t userId, uint32_t points) {
-    const Club* club = world.commons().get<Clubs>().of(userId);
+    const Club* club = clubs(world).of(userId);
     if (!club || !points) return;
     for (ClubSeason::Score& score : season(world).scores)
         if (score.club == club->id && score.userId == userId) return void(score.points += points);
@@ -80,7 +80,7 @@ void addPoints(World& world, int64_t userId, uint32_t points) {
 // Those of other players come first.
 std::vector<Club*> othersOf(World& world, const Club& own) {
     std::vector<Club*> others;
-    for (Club& club : world.commons().get<Clubs>().all)
+    for (Club& club : clubs(world).all)
         if (club.id != own.id) others.push_back(&club);
     std::ranges::stable_partition(others, [](const Club* club) {
         return std::ranges::any_of(club->members,
@@ -149,7 +149,7 @@ void sendInfo(Account& me, Number<Record> id = {}) {
 
 template <uint16_t Id>
 void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // 3104, 3117
-    const Club* club = me.world.commons().get<Clubs>().find(int32_t(request.guildId));
+    const Club* club = clubs(me.world).find(int32_t(request.guildId));
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RANK>(me, Id);
     if (!club) {
         m.result = 5;
@@ -178,7 +178,7 @@ void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {
 }
 
 void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // 3106
-    const Club* club = me.world.commons().get<Clubs>().find(int32_t(request.guildId));
+    const Club* club = clubs(me.world).find(int32_t(request.guildId));
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_MEMBER>(me);
     m.result = club ? 0 : 4;
     for (size_t i = 0; club && i < club->members.size(); ++i) {
@@ -200,7 +200,7 @@ void sendReports(Account& me, const MSG_REQUEST_PLAIN&) {  // 3119
         ++(call->points ? m.held : m.fallen);
         if (m.count == std::size(m.reports)) continue;
         ConsortiaBattleReport& report = m.reports[m.count++];
-        const Club* guests = me.world.commons().get<Clubs>().of(call->guest);
+        const Club* guests = clubs(me.world).of(call->guest);
         setText(report.guild, guests ? guests->name : "");
         setText(report.player, me.world.find(call->guest)->get<Profile>().name);
         report.secondsAgo = int32_t((sample::now() - call->when) / 1000);
@@ -231,7 +231,7 @@ void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // 3108
     constexpr uint32_t least = 400;
     const ClubSeason& now = season(me.world);
     Account* enemy = me.world.find(request.target);
-    const Club* theirs = me.world.commons().get<Clubs>().of(request.target);
+    const Club* theirs = clubs(me.world).of(request.target);
     ClubAttacks& mine = attacksOf(me);
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE>(me);
     m.target = request.target;
@@ -259,7 +259,7 @@ uint32_t pointsFor(uint32_t storage, int stars) {
 
 // As the clubs' windows show it.
 void showSeason(World& world) {
-    for (Club& club : world.commons().get<Clubs>().all) {
+    for (Club& club : clubs(world).all) {
         club.season.battleScore = int32_t(pointsOf(world, club));
         club.season.battleRank = club.season.battleScore ? uint8_t(placeOf(world, club) + 1) : uint8_t(0);
     }
@@ -280,12 +280,12 @@ void call(World& world, int32_t club, int64_t guest, int64_t host, double when, 
 
 // Every quarter of an hour somebody of some club is out with a pan on his head.
 void raidEachOther(World& world, ClubSeason& now) {
-    auto& clubs = world.commons().get<Clubs>().all;
+    const std::vector<Club>& all = clubs(world).all;
     const double when = std::max(now.nextRaid, sample::now() - FightsFor);
     now.nextRaid = when + 15 * Minute;
     const auto turn = size_t(now.nextRaid / (15 * Minute));
-    const Club& guests = clubs[turn % clubs.size()];
-    const Club& hosts = clubs[(turn + 1 + turn / 7 % (clubs.size() - 1)) % clubs.size()];
+    const Club& guests = all[turn % all.size()];
+    const Club& hosts = all[(turn + 1 + turn / 7 % (all.size() - 1)) % all.size()];
     const ClubMember& guest = guests.members[turn * 5 % guests.members.size()];
     if (&guests == &hosts || !isNeighbour(guest.userId)) return;
     const auto destroyed = uint8_t(30 + turn * 37 % 71);
@@ -334,7 +334,7 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
     const bool begun = std::exchange(raid.begun, false);
     m.stars = begun ? uint8_t(Player::GetWinFlag(destroyed) >> 8) : 0;
     m.counted = now.runs;
-    const Club* theirs = enemy ? me.world.commons().get<Clubs>().of(enemy->userId) : nullptr;
+    const Club* theirs = enemy ? clubs(me.world).of(enemy->userId) : nullptr;
     if (m.counted && m.stars) m.points = int32_t(pointsFor(mine.storage, m.stars));
     if (m.stars) {
         if (enemy) mine.beaten.push_back(enemy->userId);

@@ -263,7 +263,7 @@ void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  
 std::vector<Points> ranks(Account& me) {
     std::vector<Points> all;
     const auto& times = me.world.commons().get<NightTimes>().byClub;
-    for (const Club& club : me.world.commons().get<Clubs>().all)
+    for (const Club& club : clubs(me.world).all)
         if (const int record = hillOf(me.world, club).nights.record) {
             const auto known = times.find(club.id);
             all.push_back({.userId = const_cast<Club&>(club).leader()->userId,
@@ -277,7 +277,7 @@ std::vector<Points> ranks(Account& me) {
 }  // namespace
 
 std::string videoOfNight(World& world, uint32_t video) {
-    for (const Club& club : world.commons().get<Clubs>().all)
+    for (const Club& club : clubs(world).all)
         if (const ClubNights& nights = hillOf(world, club).nights; video && nights.video == video)
             return nights.messages;
     return {};

@@ -23,7 +23,6 @@ struct ClubVisit {
     double last = 0;  // when the player was here
 };
 
-Clubs& clubs(World& world);
 uint32_t powerOf(World& world, int64_t userId);
 std::string nameOf(World& world, int64_t userId);
 bool isManager(const ClubMember* member);   // the leader and his vices

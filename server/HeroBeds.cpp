@@ -34,7 +34,7 @@ void takeToBed(Account& me, const Hero& hero, double when) {
     constexpr int grown = 39;
     int faster = 0;  // percent
     for (const Building& building : me.get<Town>().buildings)
-        if (const T_BuildLvlInfo* level = levelOf(building); level && isA(building, HouseKind::Altar))
+        if (const T_BuildLvlInfo* level = levelOf(building); level && isA(building, HouseKind::CallingBell))
             faster = std::min<int>(level->Resurrection, 100);
     const int level = levelOf(hero);
     const double inBed = level * (level > grown ? 15 : 10) * (100 - faster) / 100.0 * lessBy(me, TeaInBed);

@@ -83,7 +83,11 @@ void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
     const uint32_t level = strong ? 3 + heroes.newcomers % 3 : 1 + heroes.newcomers % 4;
     const bool keeps = kind == TalentKeep;
     if (keeps && !heroes.drawn) return;
-    if (!keeps) heroes.drawn = uint16_t(10 + heroes.newcomers * 3 % 8 * 10 + level);
+    if (!keeps) {
+        uint32_t talent = 1 + heroes.newcomers * 3 % 8;
+        if (talent == owner->talent / 10u) talent = 1 + talent % 8;  // what he has is no news
+        heroes.drawn = uint16_t(talent * 10 + level);
+    }
     const uint16_t drawn = heroes.drawn;
     if (keeps && drawn) owner->talent = std::exchange(heroes.drawn, uint16_t(0));
     me.send(MSG_RESP_REFRESHHEROTALENT2{{}, kind, id, drawn, 0, 0, secondsUntil(heroes.freeTalent)});

@@ -185,7 +185,7 @@ void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     if (m.kind != LostBuilding) return;
     const Building* building = find(raid, m.value);
     // A player's lamp, and the parlour that a town of Grumbles has in its place.
-    if (building && isA(*building, HouseKind::Main)) raid.lampFell = true;
+    if (building && isA(*building, HouseKind::GreatLamp)) raid.lampFell = true;
     if (m.percent >= 0) raid.percent = std::max<int>(raid.percent, m.percent);
 }
 
@@ -195,7 +195,7 @@ void begin(Account& me, const MsgHead&) {  // 2009
 }
 
 std::optional<Money> kindIn(const Building& house) {
-    if (isA(house, HouseKind::CoinMill) || isA(house, HouseKind::CoinCellar)) return Coins;
+    if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::CoinCellar)) return Coins;
     if (isA(house, HouseKind::DewPress) || isA(house, HouseKind::DewCistern)) return Dew;
     return std::nullopt;
 }
@@ -368,7 +368,7 @@ std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_
     const std::optional<Money> kind = kindIn(house);
     if (!kind) return {Coins, 0};
     Building* mill = owner.get<Town>().find(house.id);
-    const bool makesIt = isA(house, HouseKind::CoinMill) || isA(house, HouseKind::DewPress);
+    const bool makesIt = isA(house, HouseKind::PennyMill) || isA(house, HouseKind::DewPress);
     int32_t& there = makesIt && mill ? mill->stored : owner.get<Purse>()[*kind];
     amount = std::clamp(amount, 0, std::max(there, 0));
     there -= amount;

@@ -83,8 +83,8 @@ void defend(SceneBattleProcessor& battle, Account& owner) {
                                         .level = uint8_t(house.level),
                                         .staticId = house.baseId});
     for (const Building& house : buildings) {
-        constexpr uint8_t porch = 15;
-        const Hero* hero = house.baseId == porch ? owner.get<Heroes>().find(uint32_t(house.stored)) : nullptr;
+        const Hero* hero =
+            house.baseId == Houses::HeroPorch ? owner.get<Heroes>().find(uint32_t(house.stored)) : nullptr;
         if (!hero) continue;
         if (CBaseSoldier* unit = battle.PushDefenderHero(dataOf(*hero, Nobodys, house.id)))
             unit->setPosition(before(house, 0));
@@ -112,8 +112,8 @@ void attack(SceneBattleProcessor& battle, Account& owner, int edge) {
         return battle.region.stage.GetMapPositionByCell(x[edge], y[edge], true);
     };
     for (const Building& house : owner.get<Town>().buildings) {
-        constexpr uint8_t porch = 15;
-        const Hero* hero = house.baseId == porch ? owner.get<Heroes>().find(uint32_t(house.stored)) : nullptr;
+        const Hero* hero =
+            house.baseId == Houses::HeroPorch ? owner.get<Heroes>().find(uint32_t(house.stored)) : nullptr;
         CBaseSoldier* unit = hero ? battle.PushQZHero(dataOf(*hero, owner.userId, 0)) : nullptr;
         if (!unit) continue;
         unit->setPosition(land());

@@ -219,9 +219,8 @@ void skill(Account& me, const MSG_REQUEST_PAIR& m) {  // 3763
 }
 
 bool hasSmithy(Account& me) {
-    constexpr uint8_t smithy = 78;
     return std::ranges::any_of(me.get<Town>().buildings, [](const Building& house) {
-        return house.baseId == smithy && house.level >= 0;
+        return house.baseId == Houses::Smithy && house.level >= 0;
     });
 }
 

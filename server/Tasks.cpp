@@ -33,10 +33,10 @@ struct Goal {
     int before = 0;  // what those have done who didn't begin on an empty hill
 };
 
-constexpr uint8_t Lamp = 1, CoinCellar = 6, WelcomeGoal = 25;
+constexpr uint8_t WelcomeGoal = 25;
 const Goal goals[] = {
-    {1, Sparks, 3, {3, 6, 10}, [](Account& me) { return highest(me, Lamp); }},
-    {2, Sparks, 3, {2, 5, 8}, [](Account& me) { return highest(me, CoinCellar); }},
+    {1, Sparks, 3, {3, 6, 10}, [](Account& me) { return highest(me, Houses::GreatLamp); }},
+    {2, Sparks, 3, {2, 5, 8}, [](Account& me) { return highest(me, Houses::CoinCellar); }},
     {3, Sparks, 3, {10'000, 1'000'000, 50'000'000}, times<Deed::GatherDew>, 420'000},
     {4, Sparks, 3, {5, 50, 200}, times<Deed::ClearAway>, 31},
     {5, Ribbons, 500, {10, 100, 1'000}, times<Deed::Raid>, 64},

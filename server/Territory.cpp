@@ -190,7 +190,7 @@ bool hasPlayers(const Club& club) {
 std::vector<const Club*> fighters(World& world) {
     std::vector<const Club*> found;
     for (int32_t id : war(world).clubs)
-        if (const Club* club = world.commons().get<Clubs>().find(id)) found.push_back(club);
+        if (const Club* club = clubs(world).find(id)) found.push_back(club);
     return found;
 }
 

@@ -71,7 +71,7 @@ Town::Town(Account& owner) {
         const T_BuildLvlInfo* row = levelOf(house);
         if (isA(house, HouseKind::HeroPorch))
             house.stored = int32_t(before + 1);  // the hero who stands there
-        if (row && (isA(house, HouseKind::CoinMill) || isA(house, HouseKind::DewPress)))
+        if (row && (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::DewPress)))
             house.stored = std::min(madeToday[before % std::size(madeToday)], row->Resources_Stored);
     };
     for (std::string word; plan >> word;) {
@@ -118,12 +118,12 @@ const T_BuildLvlInfo* levelOf(const Building& building) {
 }
 
 bool isA(const Building& building, HouseKind kind) {
-    constexpr int ofTown = 0;
-    return isA(building, ofTown, int(kind));
-}
-bool isA(const Building& building, int type, int subType) {
     const T_BuildInfo* row = tables().GetBuildInfo(building.baseId);
-    return row && row->Type == type && row->SubType == subType;
+    return row && kindOf(*row) == kind;
+}
+bool isA(const Building& building, HouseType type) {
+    const T_BuildInfo* row = tables().GetBuildInfo(building.baseId);
+    return row && typeOf(*row) == type;
 }
 
 // One after the other is filled.

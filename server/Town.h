@@ -1,6 +1,7 @@
 // A town as the game server keeps it: what stands where, what is being worked on, and what the works cost.
 #pragma once
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Net/BaseRecords.h"
 #include "server/Account.h"
 #include "server/Purse.h"
@@ -33,18 +34,8 @@ struct Town {
 
 // What the building is and gives now; null during its first construction.
 const T_BuildLvlInfo* levelOf(const Building& building);
-enum class HouseKind : uint8_t {
-    Main = 1,
-    Altar = 2,
-    CoinMill = 4,
-    DewPress = 5,
-    CoinCellar = 6,
-    DewCistern = 7,
-    SpellKitchen = 9,
-    HeroPorch = 10,
-};
 bool isA(const Building& building, HouseKind kind);
-bool isA(const Building& building, int type, int subType);
+bool isA(const Building& building, HouseType type);
 int highest(Account& me, uint8_t kind);  // level; 0: he has none
 
 // The town as it is seen: cellars and cisterns hold what is in the purse.

@@ -7,6 +7,7 @@
 #include "Classes/Widgets/LabelManager.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
+#include "engine/base/Thousands.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/Files.h"
 #include "engine/text/BitmapFont.h"
@@ -47,16 +48,16 @@ bool isDate(const std::string& text) {
 }
 
 // A long number is read in groups of three.
-std::string grouped(std::string text) {
+std::string grouped(const std::string& text) {
     if (isDate(text)) return text;
-    for (size_t end = text.size(); end > 0; --end) {
-        size_t first = end;
-        while (first > 0 && isDigit(text[first - 1])) --first;
-        if (first == end) continue;
-        for (size_t at = end; at > first + 3;) text.insert(at -= 3, 1, thousandsSign());
-        end = first + 1;
-    }
-    return text;
+    const std::string sign(1, thousandsSign());
+    std::string result, number;
+    for (char c : text)
+        if (isDigit(c))
+            number += c;
+        else
+            result += inThousands(std::exchange(number, {}), sign) + c;
+    return result + inThousands(number, sign);
 }
 
 // German and French keep the percent sign a little apart.

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <vector>
 
+#include "engine/base/Thousands.h"
 #include "engine/base/Utf8.h"
 
 namespace engine {
@@ -83,12 +84,6 @@ bool isAmongWords(std::string_view format, size_t start, size_t end) {
     return isWord(start - 1) || isWord(end);
 }
 
-std::string inThousands(std::string number) {
-    const size_t first = number.find_first_of("0123456789");
-    for (size_t at = number.size(); at > first + 3;) number.insert(at -= 3, thousandsSign);
-    return number;
-}
-
 // One text being filled in: the arguments, how many of them have had their turn, and the number that the
 // words behind it go by.
 class Filling {
@@ -114,9 +109,7 @@ public:
             const size_t start = at++;
             const Placeholder p = parse(format, at);
             if (p.kind == 0) at = start + 1;  // a lone percent sign
-            const std::string text = p.kind == 0 || p.kind == '%' ? "%" : argument(p);
-            const bool isAmount = p.kind == 'd' && !p.width && isAmongWords(format, start, at);
-            result += isAmount ? inThousands(text) : text;
+            result += p.kind == 0 || p.kind == '%' ? "%" : argument(p, isAmongWords(format, start, at));
         }
         return result;
     }
@@ -124,14 +117,17 @@ public:
     std::string kinds;  // of the placeholders, by argument
 
 private:
-    std::string argument(const Placeholder& p) {
+    std::string argument(const Placeholder& p, bool amongWords) {
         const size_t index = p.argument ? size_t(p.argument) - 1 : m_next++;
         kinds.resize(std::max(kinds.size(), index + 1), ' ');
         kinds[index] = p.kind == 'i' || p.kind == 'u' ? 'd' : p.kind;
         if (index >= m_args.size()) return {};
         const FormatArg& arg = m_args[index];
-        if (auto whole = std::get_if<long long>(&arg.m_value)) m_count = *whole;
         std::string text = written(p, arg);
+        if (auto whole = std::get_if<long long>(&arg.m_value)) {
+            m_count = *whole;
+            if (amongWords && p.kind == 'd' && !p.width) text = inThousands(text, thousandsSign);
+        }
         const size_t missing = size_t(p.width) > text.size() ? size_t(p.width) - text.size() : 0;
         const bool isNumber = !std::holds_alternative<std::string_view>(arg.m_value);
         if (p.left)

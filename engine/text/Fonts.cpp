@@ -20,7 +20,8 @@ struct File {
     const char* name;
     int face = 0;
 };
-constexpr File files[] = {{"font/rounded.ttf"}, {"font/DejaVuSans.ttf"}, {"font/NotoSansCJK-Regular.ttc", 3}};
+constexpr File files[] = {
+    {"font/rounded.ttf"}, {"font/arabic.ttf"}, {"font/DejaVuSans.ttf"}, {"font/NotoSansCJK-Regular.ttc", 3}};
 
 constexpr int pageSize = 1024;
 constexpr size_t mostPages = 8;  // of 4 MB each; room for some ten thousand glyphs

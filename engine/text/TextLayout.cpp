@@ -71,9 +71,10 @@ struct Paragraph {
             bool shared = own == HB_SCRIPT_COMMON || own == HB_SCRIPT_INHERITED;
             if (!shared) script = own;
             scripts[i] = script;
-            // Blanks and signs stay in the font of the word before them. Digits look the same behind any word.
+            // Blanks and signs stay in the font of the word before them, if it has them. Digits look the same
+            // behind any word.
             const bool follows = shared && i > 0 && text[i] < 0x3000 && !belongsToNumber(text, i);
-            fonts[i] = follows ? fonts[i - 1] : Fonts::shared().fontFor(text[i], common);
+            fonts[i] = Fonts::shared().fontFor(text[i], follows ? fonts[i - 1] : common);
         }
     }
 

@@ -2,6 +2,7 @@
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -226,7 +227,7 @@ TEST_F(HomeLayoutTest, each_plan_remembers_its_places) {
 }
 
 TEST_F(HomeLayoutTest, a_full_part_of_a_plan_is_followed_by_another) {
-    const auto wild = [](const auto& entry) { return entry.second->is(3, 0); };
+    const auto wild = [](const auto& entry) { return isA(*entry.second, HouseType::Wild); };
     const auto& town = player->GetBuildingList();
     for (int id = 1000; int(town.size()) - std::count_if(town.begin(), town.end(), wild) < 250; ++id) {
         auto* hedge = GameObjectManager::Instance()->CreateObject(ObjectBuilding, Hedge);

@@ -174,6 +174,21 @@ TEST_F(SandTableTest, somebody_elses_field_stays_open_whatever_time_the_server_n
     EXPECT_TRUE(shared->second->IsActive());
 }
 
+TEST_F(SandTableTest, a_new_owner_may_take_what_lies_there_however_little) {
+    open();
+    const auto shared = std::ranges::find_if(
+        table->fields(), [](const auto& entry) { return entry.second->GetType() == SandTableField::Shared; });
+    ASSERT_NE(shared, table->fields().end());
+    const SandTableField& field = *shared->second;
+    MSG_RESP_SANDTABLEPVPFIELD m{};
+    m.count = 1;
+    m.fields[0] = {.id = 1, .owner = player->GetUserId(), .toGather = 1, .cell = uint8_t(shared->first)};
+    receive(m);
+    ASSERT_TRUE(until([&] { return field.IsOwer() && field.IsFullEnough(); }));
+    ASSERT_TRUE(until([&] { return field.stored() > 1; }));  // it has grown
+    EXPECT_TRUE(field.IsFullEnough());
+}
+
 TEST_F(SandTableTest, one_tap_gathers_nine_fields_and_the_rest_follows) {
     open();
     receive(info(60, 100 * 6 * 5, 0));  // a level with more of them

@@ -209,8 +209,11 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     EXPECT_TRUE(button("btn_ok")->IsGray());
     press(button("btn_ok"));
     ASSERT_TRUE(home->GetTestAddNode());
+    const engine::Ptr<engine::Node> shadow(home->GetTestAddNode()->GetShadow());
+    ASSERT_TRUE(shadow);
     press(button("btn_cancel"));
     EXPECT_FALSE(home->GetTestAddNode());
+    EXPECT_FALSE(shadow->getParent());
 
     home->TestAddBuilding(Slinger);
     drag(cellOf(player->GetBuildingByBaseId(Lamp)), Meadow);

@@ -1,4 +1,5 @@
 // The queues of the barracks.
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/Town/Training.h"
@@ -16,7 +17,7 @@ struct TrainingTest : GameTest {
     TrainingTest() {
         enterMainCity();
         for (auto [id, building] : player->GetBuildingList())
-            if (building->is(0, 3)) yard = id;
+            if (isA(*building, HouseKind::DrillYard)) yard = id;
         until([this] { return player->GetTrainedSoldiers().count(yard); });
         // Two thirds of them go, so that there is room.
         for (int i = 0; i < 12; ++i) player->AddTrainedSoldiers(yard, 2, -1);

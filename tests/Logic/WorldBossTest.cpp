@@ -4,6 +4,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/HeroSpec.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Logic/scene/NodeTips.h"
@@ -43,10 +44,6 @@ struct WorldBossTest : GameTest {
         boss->MyRequestWorldBossInfo();
         EXPECT_TRUE(until([this] { return boss->IsInit() && boss->IsSelfInit(); }));
     }
-    static MSG_RESP_WORLDBOSS_INFO info() {
-        MSG_RESP_WORLDBOSS_INFO m{};
-        return m;
-    }
 
     static constexpr int64_t Day = 86'400, Noon = Day / 2;
     WorldBossMgr* boss = WorldBossMgr::Instance();
@@ -56,7 +53,7 @@ TEST_F(WorldBossTest, who_is_about_to_open_is_asked_again_after_ten_seconds) {
     Screens::show("WorldBossFrame");
     EXPECT_TRUE(until([this] { return boss->IsInit(); }));
     server.requests.clear();
-    receive(info());
+    receive(MSG_RESP_WORLDBOSS_INFO{});
     EXPECT_EQ(boss->state(), WorldBossMgr::AsksAgain);
     for (int second = 0; second < 8; ++second) boss->Update(1);
     frame(3);  // the game's own second may end here
@@ -128,6 +125,7 @@ TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
         SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
     battle::Point at{middle.x, middle.y};
     ASSERT_TRUE(until([&] { return battle->IsShow() && battle->Deploy(at); }));
+    EXPECT_TRUE(until([this] { return server.count(2007) == 1; })) << "nobody knows of his hero";
     // The Mayor's long speech silences whoever stands near, and the leader still gets up each time.
     const SceneBattleProcessor* kernel = SceneBattleProcessor::Instance();
     ASSERT_TRUE(until([&] { return kernel->GetRevivalBossNum() > 3; }));
@@ -175,7 +173,7 @@ TEST_F(WorldBossTest, a_held_button_hurries_and_never_gives_more_than_allowed) {
 }
 
 TEST_F(WorldBossTest, a_reward_is_taken_once_and_only_by_who_has_a_share) {
-    MSG_RESP_WORLDBOSS_INFO over = info();
+    MSG_RESP_WORLDBOSS_INFO over{};
     over.isOpen = 1;
     over.completed[WBTrick] = 1;
     over.rewardSeconds[WBTrick] = 5;
@@ -208,7 +206,7 @@ TEST_F(WorldBossTest, a_reward_is_taken_once_and_only_by_who_has_a_share) {
 TEST_F(WorldBossTest, whoever_beat_the_leader_still_finds_his_reward) {
     Screens::show("WorldBossFrame");
     ASSERT_TRUE(until([this] { return boss->IsInit() && boss->IsSelfInit(); }));
-    MSG_RESP_WORLDBOSS_INFO over = info();
+    MSG_RESP_WORLDBOSS_INFO over{};
     over.secondsToOpen = 3600;
     over.leaderIsOpen = over.leader = over.completed[WBLeader] = 1;
     receive(over);
@@ -222,7 +220,7 @@ TEST_F(WorldBossTest, whoever_beat_the_leader_still_finds_his_reward) {
 }
 
 TEST_F(WorldBossTest, numbers_never_promise_too_much) {
-    MSG_RESP_WORLDBOSS_INFO almost = info();
+    MSG_RESP_WORLDBOSS_INFO almost{};
     almost.rate[WBLegion] = 99.999f;
     receive(almost);
     EXPECT_NE(boss->GetActivityCompleteRateDes(WBLegion).find("99.99%"), std::string::npos);
@@ -353,7 +351,7 @@ TEST_F(LegionTest, each_plan_keeps_its_buildings_and_whoever_guards_them) {
 TEST_F(LegionTest, a_porch_says_that_nobody_guards_it) {
     Building* porch = nullptr;
     for (auto [id, building] : town->GetBuildingList())
-        if (building->is(0, 10) && building->GetStored() > 0) porch = building;
+        if (isA(*building, HouseKind::HeroPorch) && building->GetStored() > 0) porch = building;
     ASSERT_TRUE(porch && porch->GetNode());
     const auto says = [&] {
         const engine::Node* mark = NodeTips::find(porch->GetNode(), Tip::Mark);

@@ -421,10 +421,15 @@ TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
     tap(game->GetPopFrame(), "PopFrame.CanvasCount.tomaxBtn");  // ten more
     tap(game->GetPopFrame(), "PopFrame.BuyBtn");
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    // Who says no is asked again how many, and his number stands there as he left it.
+    tap(PayAlertFrame::Instance(), "CloseImg");
+    frame(10);
+    ASSERT_TRUE(game->IsShow() && game->GetPopFrame()->IsShow());
+    tap(game->GetPopFrame(), "PopFrame.BuyBtn");
     tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     EXPECT_TRUE(until([&] { return info.coins == coins + 10; }));
     EXPECT_LT(player->GetCredit(), sparks);
-    EXPECT_TRUE(game->IsShow());  // to pull the next lever
+    EXPECT_TRUE(game->IsShow() && !game->GetPopFrame()->IsShow());  // to pull the next lever
 }
 
 TEST_F(ActivityTest, presents_follow_each_other) {

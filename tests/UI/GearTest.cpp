@@ -104,8 +104,19 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     ASSERT_TRUE(until([&] { return player->GetCredit() == sparks - price; }));
     const auto after = std::to_array(player->soulArms.GetSoulArm(1)->refines);
     for (size_t i : {0u, 2u, 5u}) EXPECT_EQ(after[i], before[i]);
-    // The answer to the next one is lost with the link.
+    // With thanks the question names both prices.
     seconds(4);
+    player->SetMeritWealth(100'000);
+    tap(values->Data(5)->Find("ItemCanvas.ImgLock"));
+    smithy->RequestRefreshAttributeByAlert(RefineForMerit);
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    const auto& question = control<D_Label>(PayAlertFrame::Instance(), "CanvasMain.TipLabel")->GetText();
+    const int thanks = soulArmsTables().soulArmsRules().FeatsRefresh;
+    for (int part : {thanks, int(soulArmsTables().GetSoulArmsLockCash(2))})
+        EXPECT_TRUE(question.find(std::to_string(part)) != question.npos) << question;
+    tap(PayAlertFrame::Instance(), "CloseImg");
+    tap(values->Data(5)->Find("ItemCanvas.ImgLock"));
+    // The answer to the next one is lost with the link.
     smithy->RequestRefreshAttribute(RefineForMerit);
     const auto* button = control<D_Control>(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs");
     EXPECT_FALSE(button->IsTouchEnable());

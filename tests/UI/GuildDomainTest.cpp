@@ -269,6 +269,24 @@ TEST_F(GuildDomainTest, houses_have_their_screens) {
     until([this] { return game->GetState() == StateMainCity; });
 }
 
+TEST_F(GuildDomainTest, the_shop_says_who_takes_a_thing) {
+    constexpr int crest = 32;
+    go();
+    auto* shop = ConsortiaShopFrame::Instance();
+    shop->Show();
+    const auto note = [&] { return control<D_Label>(shop, "InfoCanvas.LimitLabel2")->GetText(); };
+    EXPECT_EQ(note(), "");  // an hourglass is good for everything
+    auto* shelves = control<D_ListBox>(shop, "ListBoxItem");
+    for (int i = 0; i < shelves->Count() * 4; ++i)
+        if (D_Control* cell = shelves->Data(i / 4)->Find("CanvasItem_" + std::to_string(i % 4 + 1));
+            cell->getTag() == crest)
+            tap(cell);
+    EXPECT_EQ(note(), "Heirloom Smithy");
+    shop->Close();
+    hill->ReturnHome();
+    until([this] { return game->GetState() == StateMainCity; });
+}
+
 TEST_F(GuildDomainTest, guides_learn_from_gifts_and_sit_on_porches) {
     go();
     ASSERT_EQ(hill->GetHeroList().size(), 1u);

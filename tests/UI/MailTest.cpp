@@ -293,6 +293,9 @@ TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
     EXPECT_EQ(text("MoneyCanvas.LabelNum"), "-350");
     EXPECT_EQ(text("CrystalCanvas.LabelNum"), "0");
     EXPECT_FALSE(list->Data(8)->Find("ItemCanvas.MoneyCanvas")->isVisible());
+    // His letters still call him to them.
+    ASSERT_TRUE(until([this] { return mail.battles().size() > 4; }));
+    EXPECT_EQ(mail.newCount(), 2);
 
     // Called away, he finds it again at home; read, it is gone.
     player->entrance = 0;
@@ -307,6 +310,8 @@ TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
     playerNotices->CheckNotify();
     notice->Show();
     EXPECT_FALSE(notice->IsShow());
+    openBox();
+    EXPECT_EQ(mail.newCount(), 0);
 
     receive(m);
     player->SetUserId(player->GetUserId() + 1);

@@ -1,6 +1,7 @@
 // The war for territory: ways between forts, the rounds, and line-ups that march on by themselves.
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Logic/scene/ArenaScene.h"
@@ -9,6 +10,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
 #include "Classes/UI/Territory/TerritoryFormationFrame.h"
 #include "Classes/UI/Territory/TerritoryFrame.h"
@@ -117,6 +119,30 @@ struct TerritoryTest : GameTest {
     TerritoryFrame* map = TerritoryFrame::Instance();
     uint32_t own = 0;
 };
+
+TEST_F(TerritoryTest, whom_he_has_called_can_be_called_again_when_he_has_left) {
+    const auto& friends = playerFriends->list();
+    const auto awake = std::ranges::find_if(
+        friends, [](const auto& user) { return playerFriends->IsOnline(user.userId); });
+    ASSERT_NE(awake, friends.end());
+    auto* friendsHere = InviteFriendFrame::Instance();
+    friendsHere->Show();
+    const auto isCalled = [&] {
+        constexpr int called = -2;
+        auto* list = control<D_ListBox>(friendsHere, "CanvsFriend.ListBoxFriend");
+        for (int i = 0; i < list->Count(); ++i)
+            if (list->Data(i)->Find("ItemCanvs.InviteCanvs")->getTag() == called) return true;
+        return false;
+    };
+    friendsHere->SetUserInvite(awake->userId, true);
+    ASSERT_TRUE(isCalled());
+    tap(map, "HomeCanvas");
+    EXPECT_FALSE(friendsHere->IsShow());
+    ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    friendsHere->Show();
+    EXPECT_FALSE(isCalled());
+    friendsHere->Close();
+}
 
 TEST_F(TerritoryTest, a_way_over_several_forts_needs_one_tap) {
     for (uint8_t fort : {1, 5, 11}) hold(fort, own);

@@ -3,6 +3,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Logic/Town/UsedSpells.h"
@@ -129,7 +130,7 @@ TEST_F(TownScreensTest, heroes_move_into_a_tower_and_out_again) {
     auto* screen = HeroTowerFrame::Instance();
     const Building* tower = nullptr;
     for (auto [id, building] : player->GetBuildingList())
-        if (building->is(1, 2)) tower = building;
+        if (isA(*building, HouseKind::BoltTower)) tower = building;
     ASSERT_TRUE(tower);
     for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // everybody is free
     Screens::show("HeroTowerFrame", {.building = tower->GetID()});
@@ -156,7 +157,7 @@ TEST_F(TownScreensTest, a_post_takes_after_a_hero) {
     auto* screen = HeroTotemFrame::Instance();
     const Building* post = nullptr;
     for (auto [id, building] : player->GetBuildingList())
-        if (building->bindsHero() && !building->is(0, 10)) post = building;
+        if (building->bindsHero() && !isA(*building, HouseKind::HeroPorch)) post = building;
     if (!post) GTEST_SKIP() << "the town has no post yet";
     Screens::show("HeroTotemFrame", {.building = post->GetID()});
     const auto model = [&] { return player->GetHeroById(uint32_t(int32_t(post->GetStored()))); };
@@ -248,7 +249,7 @@ TEST_F(TownScreensTest, without_a_free_builder_whoever_is_nearly_done_has_his_pr
     player->SetCrystal(player->GetPayInfoBuilding(yard->GetBaseID(), 3).amount);
     std::vector<Building*> busy;
     for (auto [id, building] : player->GetBuildingList())
-        if (building->is(0, 4) && busy.size() < 2) busy.push_back(building);
+        if (isA(*building, HouseKind::PennyMill) && busy.size() < 2) busy.push_back(building);
     ASSERT_EQ(busy.size(), 2u);
     struct {
         MsgHead head{24, 1301};

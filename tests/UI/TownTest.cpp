@@ -1,4 +1,5 @@
 // The main city's display: its menus, the buttons of a chosen building, and what it tells by itself.
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/UI/Town/GameFrame.h"
 
@@ -436,7 +437,8 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
         EXPECT_EQ(names, wanted) << "house " << kind;
         for (const Button& button : buttons) {
             if (!player->GetPickedObject()) choose();
-            if (Building* mill = player->GetBuildingByBaseId(kind); mill->is(0, 4)) mill->SetStored(500);
+            if (Building* mill = player->GetBuildingByBaseId(kind); isA(*mill, HouseKind::PennyMill))
+                mill->SetStored(500);
             const int before = server.count(button.asks);
             tap(city, std::string("ButtomCanvas.") + button.control);
             EXPECT_TRUE(until([&] {

@@ -192,7 +192,7 @@ TEST_F(Valley, an_hour_has_an_arc) {
         ask(1319, idOf(mill));
         if (minute % 10 == 0) raid(FirstNeighbour + 8);
         for (const Building& house : std::vector<Building>(me.get<Town>().buildings))
-            if (isA(house, HouseKind::CoinMill) || isA(house, 1, 1)) build(house.id);
+            if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::SlingerTower)) build(house.id);
         ASSERT_GE(purse[Coins], 0);
         ASSERT_LE(me.get<Town>().jobs.size(), 4u);
     }
@@ -402,6 +402,16 @@ TEST_F(Valley, things_are_worth_what_they_say) {
         ask(MSG_REQUEST_USEITEM{{}, 0, 1, 0, 1, {{strongTea, 1}}, 0});
         EXPECT_GE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent % 10, 3);
     }
+
+    // A draw always brings another talent than the one he has.
+    Hero& drinker = me.get<Heroes>().crew.front();
+    for (uint16_t talent = 1; talent <= 8; ++talent)
+        for (int cup = 0; cup < 8; ++cup) {
+            drinker.talent = uint16_t(talent * 10 + 1);
+            purse[Sparks] = 1'000;
+            ask(MSG_REQUEST_REFRESHHEROTALENT{.kind = TalentPaid, .hero = drinker.id});
+            EXPECT_NE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent / 10, talent);
+        }
 }
 
 TEST_F(Valley, the_first_week_counts_what_is_done) {
@@ -416,9 +426,21 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     EXPECT_EQ(progress(Deed::BoardTask), 1u);
     EXPECT_EQ(progress(Deed::BoardTask), 2u);
     EXPECT_EQ(progress(Deed::Lesson), 1u);
+
+    // Whoever has answered the bell still counts when he has given a lesson and gone.
+    auto& crew = newcomer.get<Heroes>().crew;
+    const auto most = uint32_t(crew.size()) + 1;
+    crew.push_back({.kind = 731, .id = 9});
+    step(newcomer);
+    crew.pop_back();
     engine::Time::step(24 * 3'600'000);
     step(newcomer);
-    EXPECT_EQ(last<MSG_RESP_TARGETTASKINFO>(newcomer).day, 2u);
+    const auto week = last<MSG_RESP_TARGETTASKINFO>(newcomer);
+    EXPECT_EQ(week.day, 2u);
+    constexpr uint8_t heroes = 2;
+    const auto* task = std::ranges::find(week.tasks, heroes, &AchievementTask::id);
+    ASSERT_NE(task, std::end(week.tasks));
+    EXPECT_EQ(task->progress, most);
 }
 
 TEST_F(Valley, a_night_gives_back_what_the_day_has_taken) {

@@ -129,8 +129,8 @@ private:
         ask(6066, MSG_REQUEST_AC_GAME{.mark = FairLetter});
     }
 
-    // The day's wish and signature, what the board pays, a hero who comes for nothing; and all bags are
-    // opened.
+    // The day's wish and signature, what the board and the first week pay, a hero who comes for nothing; and all
+    // bags are opened.
     void takeGifts() {
         takeSparks();
         const int64_t before = coins();
@@ -139,6 +139,8 @@ private:
             ask(MSG_REQUEST_WISHING{.theme = uint32_t(theme), .mark = 1});
         for (uint8_t day = 0; day < 7; ++day) ask(1653, MSG_REQUEST_SIGN{.day = day});
         for (int task = 10'101; task <= 11'203; ++task) askFor(1917, task);
+        for (int goal = 1; goal <= 25; ++goal)
+            for (int step = 0; step < 3; ++step) askFor(1947, goal);
         if (me.get<Heroes>().crew.size() < me.get<Heroes>().places)
             ask(1502, MSG_REQUEST_CREATEHERO{.kind = RecruitFree, .count = 1});
         for (uint16_t bag : {BagOfCoins, BottleOfDew})

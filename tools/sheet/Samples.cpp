@@ -18,6 +18,7 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
@@ -465,7 +466,7 @@ const std::map<std::string, void (*)()>& samples() {
         {"HeroTowerFrame",
          [] {
              for (auto [id, house] : GetMainPlayer()->GetBuildingList())
-                 if (house->is(1, 2)) return HeroTowerFrame::Instance()->Show(house);
+                 if (isA(*house, HouseKind::BoltTower)) return HeroTowerFrame::Instance()->Show(house);
          }},
         {"HeroPromotionFrame", [] { HeroPromotionFrame::Instance()->Show(hero()); }},
         {"ItemInfoPopFrame", [] { ItemInfoPopFrame::Instance()->Show(1, 16, 3, {}); }},

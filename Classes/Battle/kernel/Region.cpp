@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Battle/kernel/UnitList.h"
+#include "Classes/Data/HouseKinds.h"
 
 using battle::GridSize;
 using battle::inOrder;
@@ -13,9 +14,7 @@ namespace {
 constexpr uint16_t FirstId = 50;
 constexpr uint16_t NoHero = 65535;  // a hero of nobody's: can't be looked up by his id
 constexpr uint32_t heroKey(uint16_t hero, E_Game_Camp_State camp) { return hero * 10u + camp; }
-constexpr bool isHeroSite(const CBaseBuilding& b) {
-    return b.row && b.row->Type == 0 && b.row->SubType == 10;
-}
+bool isHeroSite(const CBaseBuilding& b) { return b.row && kindOf(*b.row) == HouseKind::HeroPorch; }
 
 template <class Map, class Key>
 auto find(const Map& map, Key key) {
@@ -112,8 +111,8 @@ CBaseBuilding* Region::PushDefenderBuilding(const EctypeBuilding& entry, GameObj
 // and the servers count in the same way.
 void Region::SetObstacleInfo(const CBaseBuilding& building, bool add) {
     const T_BuildInfo* row = building.row;
-    if (!row || row->Type == 4) return;  // traps are walked over
-    const bool wall = row->Type == 1 && row->SubType == 4;
+    if (!row || typeOf(*row) == HouseType::Trap) return;  // traps are walked over
+    const bool wall = kindOf(*row) == HouseKind::HedgeWall;
     const int weight = wall ? battle::OnWall : battle::OnBuilding;
     for (int i = 0; i < row->Lattice1; ++i)
         for (int j = 0; j < row->Lattice1; ++j) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Battle/kernel/UnitList.h"
+#include "Classes/Data/HouseKinds.h"
 
 using battle::FltEps;
 using battle::inOrder;
@@ -101,7 +102,7 @@ void SceneArenaProcessor::ProtectorInit(CBaseSoldier& protector) {
 void SceneArenaProcessor::BuildingInit(CBaseBuilding& building) {
     const T_BuildInfo* row = building.row;
     const T_BuildLvlInfo* level = building.lvlRow;
-    if (!row || !level || (row->Type != 0 && row->Type != 1 && row->Type != 4)) return;
+    if (!row || !level || !takesPart(typeOf(*row))) return;
     building.kind = int8_t(row->Type);
     building.subType = row->SubType;
     building.attack = level->Defense_Attack;
@@ -117,12 +118,11 @@ void SceneArenaProcessor::BuildingInit(CBaseBuilding& building) {
     SceneBattlePolicy::Side& side = policy.side(building.camp);
     if (building.isWall())
         side.walls.push_back(&building);
-    else if (building.kind == 4 && building.subType == 1)
+    else if (kindOf(*row) == HouseKind::Mousetrap)
         side.traps.push_back(&building);
     else
         side.buildings.push_back(&building);
-    if (building.kind == 0 && (building.subType == 3 || building.subType == 10))
-        policy.AddAlertBarrack(building, building.range());
+    if (raisesAlarm(kindOf(*row))) policy.AddAlertBarrack(building, building.range());
 
     // Twice what its heroes have, together.
     const int32_t hp = 2 * m_heroHP[building.camp];

@@ -4,15 +4,11 @@
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitList.h"
+#include "Classes/Data/HouseKinds.h"
 
 using battle::DblEps;
 using battle::FltEps;
 using battle::whole;
-
-namespace {
-bool isHeroTotem(const T_BuildInfo& row) { return row.Type == 4 && row.SubType == 6; }
-bool raisesAlarm(const T_BuildInfo& row) { return row.Type == 0 && (row.SubType == 3 || row.SubType == 10); }
-}  // namespace
 
 void SceneBattleProcessor::BattleInit() {
     for (CBaseSoldier* soldier : battle::inOrder(region.soldiers)) SoldierInit(*soldier, CampDefender);
@@ -40,7 +36,7 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
         return;
     }
     uint16_t bound = 0;
-    if (row->Type != 0 && row->Type != 1 && row->Type != 4) {
+    if (!takesPart(typeOf(*row))) {
         tell(battle::Enters{building});
         return;
     }
@@ -62,7 +58,7 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
 
     if (building.isWall()) {
         policy.side(CampDefender).walls.push_back(&building);
-    } else if (row->Type == 4) {
+    } else if (typeOf(*row) == HouseType::Trap) {
         trapInit(building, bound);
         operation.additional.apply(building);
     } else {
@@ -73,7 +69,7 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
         operation.additional.apply(building);
         m_countedHP += building.maxHp;
         policy.side(CampDefender).buildings.push_back(&building);
-        if (raisesAlarm(*row)) policy.AddAlertBarrack(building, building.range());
+        if (raisesAlarm(kindOf(*row))) policy.AddAlertBarrack(building, building.range());
     }
     tell(battle::Enters{building, building.value, bound});
 }
@@ -81,7 +77,7 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
 void SceneBattleProcessor::trapInit(CBaseBuilding& trap, uint16_t& bound) {
     auto& traps = policy.side(CampDefender).traps;
     if (trap.subType == 1 || trap.subType == 2) traps.push_back(&trap);
-    if (!isHeroTotem(*trap.row)) return;
+    if (kindOf(*trap.row) != HouseKind::CarvedPost) return;
     CBaseSoldier* hero = region.GetBaseHero(uint16_t(trap.value), CampDefender);
     if (!hero) return;
     HeroInit(*hero, false);

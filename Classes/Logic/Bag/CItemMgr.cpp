@@ -22,6 +22,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Signal.h"
 #include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
@@ -44,10 +45,7 @@ void fillFrom(CItemMgr::Items& items, std::span<const ItemInfo> list) {
         if (item.id) items[item.id] = item;
 }
 
-std::vector<std::function<void(ItemInfo)>>& listeners() {
-    static std::vector<std::function<void(ItemInfo)>> all;
-    return all;
-}
+Signal<ItemInfo> counted;
 
 }  // namespace
 
@@ -88,8 +86,7 @@ void CItemMgr::UpdateOneItem(ItemInfo item, bool refresh) {
         items.erase(item.id);
         m_new.erase(item.id);
     }
-    if (refresh)
-        for (const auto& listener : listeners()) listener(item);
+    if (refresh) counted(item);
 }
 
 void CItemMgr::takeOne(uint16_t id) {
@@ -97,7 +94,7 @@ void CItemMgr::takeOne(uint16_t id) {
     if (item != m_items.end() && item->second.count > 0) --item->second.count;
 }
 
-void CItemMgr::onItem(std::function<void(ItemInfo)> refresh) { listeners().push_back(std::move(refresh)); }
+void CItemMgr::onItem(std::function<void(ItemInfo)> refresh) { counted.listen(std::move(refresh)); }
 
 // --- Look-ups
 

@@ -15,6 +15,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -57,9 +58,8 @@ bool Player_Camp::IsCampProtectorActive() {
 }
 
 Building* Player_Camp::camp() {
-    constexpr uint16_t FolkMoot = 80;
-    Building* moot = GetMainPlayer()->GetBuildingByBaseId(FolkMoot);
-    return moot && moot->is(0, 21) ? moot : nullptr;
+    Building* moot = GetMainPlayer()->GetBuildingByBaseId(Houses::FolkMoot);
+    return moot && isA(*moot, HouseKind::FolkMoot) ? moot : nullptr;
 }
 
 void Player_Camp::CheckCampGuide() {

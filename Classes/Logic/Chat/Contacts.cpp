@@ -13,6 +13,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Signal.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/Files.h"
@@ -31,13 +32,7 @@ std::string closedText(const char (&field)[N]) {
     return std::string(engine::wholeText({field, strnlen(field, N - 1)}));
 }
 
-std::vector<std::function<void()>>& listeners() {
-    static std::vector<std::function<void()>> all;
-    return all;
-}
-void tellChange() {
-    for (const auto& changed : listeners()) changed();
-}
+Signal<> changed;
 
 std::string fileOf(int64_t userId) { return engine::writablePath() + std::to_string(userId) + "_chat.tp"; }
 
@@ -49,7 +44,7 @@ const UserChat* UserChatData::find(int32_t index) const {
     return nullptr;
 }
 
-void Contacts::onChange(std::function<void()> changed) { listeners().push_back(std::move(changed)); }
+void Contacts::onChange(std::function<void()> listener) { changed.listen(std::move(listener)); }
 
 std::vector<int64_t> Contacts::talkedTo() const {
     std::vector<int64_t> users;
@@ -147,7 +142,7 @@ void Contacts::read(int64_t userId) {
 
 void Contacts::forget(int64_t userId) {
     if (std::erase_if(m_contacts, [=](const UserChatData& contact) { return contact.userId == userId; }))
-        tellChange();
+        changed();
 }
 
 void Contacts::meet(int64_t userId, const std::string& name) {
@@ -194,7 +189,7 @@ void Contacts::add(int64_t userId, const std::string& name, UserChat entry) {
     sort();
     // Strangers can't fill the memory.
     if (m_contacts.size() > MostKnown) m_contacts.pop_back();
-    tellChange();
+    changed();
     NC::Notify(ChatChanged);
     AudioManager::Instance()->PlayEffect(MessageSound);
 }
@@ -206,5 +201,5 @@ void Contacts::Server_RespRecentContact(const MSG_RESP_RECENTCONTACT& m) {
         known.name = closedText(user.name);
         known.battlePower = user.battlePower;
     }
-    tellChange();
+    changed();
 }

@@ -3,8 +3,9 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/TowerKinds.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -65,7 +66,7 @@ void DungePlayer::addBuildings(std::span<const EctypeBuilding> buildings, bool s
         building->SetPos(uint16_t(entry.x), uint16_t(entry.y));
         building->SetLvl(uint8_t(entry.level + 1));
         building->SetStored(float(entry.value));
-        const bool shown = showsPorches || !building->is(0, 10);
+        const bool shown = showsPorches || !isA(*building, HouseKind::HeroPorch);
         if (!_addBuilding(building, shown)) {
             GameObjectManager::Instance()->DestoryObject(building);
             continue;
@@ -126,8 +127,8 @@ void DungePlayer::Server_RespDungenBuildingPlus(const Message& message) {
 void DungePlayer::showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& m) {
     for (const auto& entry : Message::entries(m.towers, m.count)) {
         Building* tower = GetBuilding(entry.building);
-        if (!tower || tower->GetBuildInfo()->Type != 1) break;
-        const int kind = towerKind(tower->GetBuildInfo()->SubType);
+        if (!tower || !isA(*tower, HouseType::Defence)) break;
+        const int kind = towerKind(kindOf(*tower->GetBuildInfo()));
         if (kind < 0) continue;
         std::vector<BuildingBindHeroExpLevel>& bonuses = GetBuildingBindHeroLevelInfo(entry.building);
         bonuses.clear();
@@ -264,8 +265,8 @@ void DungePlayer::defend(const std::function<void(const Hero&, uint16_t building
         Building* building = GetBuilding(hero->site);
         if (!building) continue;
         _bindHeroBase(building, hero);
-        if (building->is(0, 10) && !building->GetNode()) showWithoutPorch(*hero, *building);
-        if (building->is(4, 6))
+        if (isA(*building, HouseKind::HeroPorch) && !building->GetNode()) showWithoutPorch(*hero, *building);
+        if (isA(*building, HouseKind::CarvedPost))
             defendPost(*building, *hero);
         else
             push(*hero, uint16_t(building->GetID()));

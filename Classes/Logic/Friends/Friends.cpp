@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Signal.h"
 #include "Classes/Platform/base/Texts.h"
 
 PerAccount<Friends> playerFriends{PlayerHub::Clear::Friends};
@@ -32,13 +33,7 @@ enum : uint32_t {
     TextThatIsYou = 34869,
 };
 
-std::vector<std::function<void()>>& listeners() {
-    static std::vector<std::function<void()>> all;
-    return all;
-}
-void tellChange() {
-    for (const auto& changed : listeners()) changed();
-}
+Signal<> changed;
 
 template <class List>
 auto* findIn(List& list, int64_t userId) {
@@ -49,7 +44,7 @@ auto* findIn(List& list, int64_t userId) {
 
 }  // namespace
 
-void Friends::onChange(std::function<void()> changed) { listeners().push_back(std::move(changed)); }
+void Friends::onChange(std::function<void()> listener) { changed.listen(std::move(listener)); }
 
 const FriendChatUserInfo* Friends::GetFriendChatUserInfo(int64_t userId) const {
     return findIn(m_friends, userId);
@@ -155,7 +150,7 @@ void Friends::Server_RespFriendList(const MSG_RESP_FRIENDLIST& m) {
         m_banners[added[i].userId] = m.banners[i];
         if (m.mode == m.JustAdded) say(TextNewFriend);
     }
-    tellChange();
+    changed();
 }
 
 void Friends::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
@@ -173,7 +168,7 @@ void Friends::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
     std::stable_sort(
         m_friends.begin(), m_friends.end(),
         [&](const FriendChatUserInfo& a, const FriendChatUserInfo& b) { return place(a) < place(b); });
-    tellChange();
+    changed();
 }
 
 void Friends::remove(int64_t userId) {
@@ -188,7 +183,7 @@ void Friends::Server_RespAddFriendEX(const MSG_RESP_ADDFRIENDEX& m) {
     }
     if (m.result != 0) return;
     remove(m.userId);
-    tellChange();
+    changed();
 }
 
 void Friends::Server_RespGetApplyFriendList(const MSG_RESP_GETAPPLYFRDLIST& m) {
@@ -211,7 +206,7 @@ void Friends::block(const MSG_RESP_RECENTCONTACT_TEMP& user) {
 
 void Friends::Server_RespGetBlackList(const MSG_RESP_RECENTCONTACT& m) {
     for (const MSG_RESP_RECENTCONTACT_TEMP& user : Message::entries(m.users, m.count)) block(user);
-    tellChange();
+    changed();
 }
 
 void Friends::Server_RespAddBlackLis(const MSG_RESP_ADDBLACKLIST& m) {
@@ -223,7 +218,7 @@ void Friends::Server_RespAddBlackLis(const MSG_RESP_ADDBLACKLIST& m) {
         std::copy(std::begin(m.name), std::end(m.name), user.name);
         block(user);
     }
-    tellChange();
+    changed();
 }
 
 void InstallFriends() {

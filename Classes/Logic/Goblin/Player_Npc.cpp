@@ -11,6 +11,7 @@
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/GameState.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -205,7 +206,7 @@ void Player_Npc::ShowGoblinReceive() {
 bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
     const Building* tent = GetMainPlayer()->GetBuilding(id);
     const Goblin* goblin = GetGoblinFromBuilding(id);
-    if (!tent || !tent->GetBuildInfo() || tent->GetBuildInfo()->Type != 6 || !goblin) return false;
+    if (!tent || !isA(*tent, HouseType::Tent) || !goblin) return false;
     const T_GoblinEvent reward = GetMyGoblinEventReceive(*goblin->GetEventInfo(), multiplier);
     if (reward.Type == Things) return !CItemMgr::Instance()->CheckBunchItemsIsFull(reward.Item, nullptr);
     const int kind = resourceOf(reward.Type);
@@ -215,7 +216,7 @@ bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
 
 void Player_Npc::GainResBuilding(int32_t id, uint8_t multiplier) {
     Building* tent = GetMainPlayer()->GetBuilding(id);
-    if (!tent || !tent->GetBuildInfo() || tent->GetBuildInfo()->Type != 6) return;
+    if (!tent || !isA(*tent, HouseType::Tent)) return;
     home()->SetSelectedStatus(nullptr, false);
     GetMainPlayer()->PickUpGameObject(nullptr, false);
     auto m = request<MSG_REQUEST_GOBLIN_RECEIVE>();

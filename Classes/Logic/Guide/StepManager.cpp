@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -30,17 +31,6 @@ constexpr int unbroken[] = {StateLoading,       StateRaid,        StateDungeon, 
                             StateArena,         StateLeague,      StateDungeonHard,  StateDungeonElite,
                             StateUnchartedBoss, StateCampDungeon, StateFriendBattle, StateCampBoss};
 
-enum BuildingKind : uint16_t {
-    CityCentre = 1,
-    Tower = 8,
-    ContestGreen = 11,
-    SpellKitchen = 12,
-    HeroPorch = 15,
-    ClubHouse = 21,
-    CarvedPost = 76,
-    EggLoft = 77,
-    FolkMoot = 80,
-};
 constexpr int ClubFromLevel = 6, PostFromLevel = 16;
 
 constexpr std::pair<GameFeatureType, Guide> featureGuides[] = {
@@ -102,7 +92,7 @@ void StepManager::meetTown() {
     if (m_townKnown || !isSet() || !centre || gameState() <= StateLoading) return;
     m_townKnown = true;
     // The porch is gone, or never came.
-    if (centre->GetLvl() < 2 || !player.GetBuildingByBaseId(HeroPorch))
+    if (centre->GetLvl() < 2 || !player.GetBuildingByBaseId(Houses::HeroPorch))
         ResetGuideSubStep(guideBit(Guide::HeroSite));
     std::vector<Building*> usable;
     for (const auto& [id, building] : player.GetBuildingList())
@@ -225,33 +215,33 @@ void StepManager::unlockSpells(const Building& kitchen) {
 void StepManager::BuildCompleted(Building* building, bool quiet) {
     if (!building || !isSet()) return;
     Player& player = *GetMainPlayer();
-    const auto wants = [&](int level, BuildingKind missing) {
+    const auto wants = [&](int level, uint16_t missing) {
         return building->GetLvl() >= level && !player.GetBuildingByBaseId(missing);
     };
     switch (building->GetBaseID()) {
-        case CityCentre:
-            if (wants(ClubFromLevel, ClubHouse)) PushGuideDelayCheck(Guide::BuildingConsortia);
-            if (wants(PostFromLevel, CarvedPost)) PushGuideDelayCheck(Guide::BuildingTotem);
+        case Houses::GreatLamp:
+            if (wants(ClubFromLevel, Houses::ClubHouse)) PushGuideDelayCheck(Guide::BuildingConsortia);
+            if (wants(PostFromLevel, Houses::CarvedPost)) PushGuideDelayCheck(Guide::BuildingTotem);
             break;
-        case Tower:
+        case Houses::SlingerTower:
             if (IsGuideFinish(Guide::TowerEvolution) || !player.CheckChangeBuilding(*building)) break;
             if (GuidePlay* guide = Guides::find(Guide::TowerEvolution)) guide->SetBuilding(building);
             offerForBuilding(Guide::TowerEvolution);
             break;
-        case ContestGreen: offerForBuilding(Guide::Racing); break;
-        case SpellKitchen: unlockSpells(*building); break;
-        case ClubHouse:
+        case Houses::ContestGreen: offerForBuilding(Guide::Racing); break;
+        case Houses::SpellKitchen: unlockSpells(*building); break;
+        case Houses::ClubHouse:
             if (player.GetConsortiaMySelf().guildId >= 0)
                 FinishGuide(Guide::JoinConsortia);
             else
                 offerForBuilding(Guide::JoinConsortia);
             break;
-        case CarvedPost: offerForBuilding(Guide::HeroTotem); break;
-        case EggLoft:
+        case Houses::CarvedPost: offerForBuilding(Guide::HeroTotem); break;
+        case Houses::EggLoft:
             PushGuideDelayCheck(Guide::PetEgg);
             PushGuideDelayCheck(Guide::Pet);
             break;
-        case FolkMoot: due(Guide::BuildingCamp); break;
+        case Houses::FolkMoot: due(Guide::BuildingCamp); break;
         default: break;
     }
     if (!quiet) checkStep(true);

@@ -7,30 +7,26 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 
 std::array<GuildNews::Handler, News::KindCount> handlers;
-std::vector<GuildNews::Handler> listeners;
-std::vector<std::function<void(bool)>> members;
-std::vector<std::function<void()>> records;
+Signal<const News&> each;
+Signal<bool> membership;
+Signal<> record;
 
 }  // namespace
 
 void GuildNews::on(News::Kind kind, Handler handler) { handlers[kind] = std::move(handler); }
-void GuildNews::onEach(Handler handler) { listeners.push_back(std::move(handler)); }
-void GuildNews::onMembership(std::function<void(bool)> changed) { members.push_back(std::move(changed)); }
+void GuildNews::onEach(Handler handler) { each.listen(std::move(handler)); }
+void GuildNews::onMembership(std::function<void(bool)> changed) { membership.listen(std::move(changed)); }
 
-void GuildNews::onRecord(std::function<void()> changed) { records.push_back(std::move(changed)); }
+void GuildNews::onRecord(std::function<void()> changed) { record.listen(std::move(changed)); }
 
-void GuildNews::tellRecord() {
-    for (const auto& changed : records) changed();
-}
+void GuildNews::tellRecord() { record(); }
 
 void GuildNews::tell(const News& news) {
     if (news.kind < handlers.size() && handlers[news.kind]) handlers[news.kind](news);
-    for (const Handler& listener : listeners) listener(news);
+    each(news);
 }
 
-void GuildNews::tellMembership(bool member) {
-    for (const auto& changed : members) changed(member);
-}
+void GuildNews::tellMembership(bool member) { membership(member); }
 
 std::vector<MissingRow> GuildNews::missing() {
     constexpr std::pair<News::Kind, const char*> needed[] = {{News::BuffRaised, "GuildDomain"},

@@ -12,6 +12,7 @@
 #include "Classes/Logic/Object/ChoiceSound.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/HeroSpec.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/ConsortiaScene.h"
@@ -225,7 +226,8 @@ void ConsortiaPlayer::_respBuildCompleted(Building* building) {
     scene()->RefreshSelectedStatus(building);
     // On with the hedge, while there may be more of it.
     const uint16_t kind = building->GetBaseID();
-    if (building->is(1, 4) && building->GetLvl() == 1 && Guild::HaveConsortiaAuthority(ConsortiaOpt::Build) &&
+    if (isA(*building, HouseKind::HedgeWall) && building->GetLvl() == 1 &&
+        Guild::HaveConsortiaAuthority(ConsortiaOpt::Build) &&
         GetBuildingNumByID(kind) < GetBuildingMaxNumByID(kind))
         scene()->ContinuouslyBuild(kind, building->GetX(), building->GetY());
     scene()->UpdateHeroSiteSpace(building);

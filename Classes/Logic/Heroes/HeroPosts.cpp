@@ -2,6 +2,7 @@
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 
@@ -10,7 +11,7 @@ namespace {
 struct AtHome final : HeroPosts {
     PlayerBase& owner() override { return *GetMainPlayer(); }
     void station(const Building& place, const Hero* hero) override {
-        if (place.is(0, 10))
+        if (isA(place, HouseKind::HeroPorch))
             GetMainPlayer()->SetHeroBase(place, hero);
         else
             GetMainPlayer()->SetHeroTotemBase(place, hero, 1);

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
@@ -63,7 +64,7 @@ void PlayerBase::_bindHeroBase(Building* building, Hero* hero) {
     IScene* scene = baseScene();
     NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
     if (!map) return;
-    const bool site = building->is(0, 10);
+    const bool site = isA(*building, HouseKind::HeroPorch);
     if (Hero* before = GetHeroById(uint32_t(int32_t(building->GetStored())))) {
         (site ? before->site : before->totem) = 0;
         if (site) _removeHeroPetNode(before);
@@ -84,7 +85,9 @@ void PlayerBase::_addHeroPetNode(Hero* hero) {
     IScene* scene = baseScene();
     const bool shown = m_kind == OwnerKind::Main || m_kind == OwnerKind::Chosen ||
                        m_kind == OwnerKind::Dungeon || m_kind == OwnerKind::WorldBoss || m_kind == PlanOwner;
-    if (!hero->companion || !porch || !porch->is(0, 10) || !shown || !scene || !scene->GetMapLayer()) return;
+    if (!hero->companion || !porch || !isA(*porch, HouseKind::HeroPorch) || !shown || !scene ||
+        !scene->GetMapLayer())
+        return;
     NormalMap& map = *scene->GetMapLayer();
     if (porch->GetNode()) addFigure(map, hero->companion, map.GetRandomPositionByNode(porch->GetNode()));
 }

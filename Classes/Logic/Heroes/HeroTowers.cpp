@@ -1,9 +1,10 @@
 // Heroes who strengthen a tower: up to three live in it, and it grows with them.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -13,7 +14,7 @@ void PlayerBase::Server_RespBuildingBindHero(const Message& message) {
     const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
     for (const MSG_BUILDINGBINDHERO& record : Message::entries(m.towers, m.count)) {
         Building* tower = GetBuilding(record.building);
-        if (!tower || !tower->GetBuildInfo() || tower->GetBuildInfo()->Type != 1) continue;
+        if (!tower || !isA(*tower, HouseType::Defence)) continue;
         MSG_BUILDINGBINDHERO& kept = m_boundHeroes[record.building];
         for (uint8_t id : Message::entries(kept.heroes, kept.count))
             if (Hero* hero = GetHeroById(id)) hero->tower = 0;
@@ -29,7 +30,7 @@ void PlayerBase::Server_RespBuildingBindHero(const Message& message) {
 void PlayerBase::_reFlashBuildingBindHeros(Building* tower) {
     std::vector<BuildingBindHeroExpLevel>& levels = m_boundHeroLevels[tower->GetID()];
     levels.clear();
-    const auto kind = uint8_t(std::max(towerKind(tower->GetBuildInfo()->SubType), 0));
+    const auto kind = uint8_t(std::max(towerKind(kindOf(*tower->GetBuildInfo())), 0));
     const MSG_BUILDINGBINDHERO& record = m_boundHeroes[tower->GetID()];
     for (uint8_t id : Message::entries(record.heroes, record.count)) {
         Hero* hero = GetHeroById(id);

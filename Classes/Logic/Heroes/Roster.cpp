@@ -10,6 +10,7 @@
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
@@ -105,7 +106,7 @@ int Player::GetEmptyHeroGridNum() const {
 void Player::ApplyBuildingAttri(int32_t id, bool apply) {
     PlayerBase::ApplyBuildingAttri(id, apply);
     const Building* altar = GetBuilding(id);
-    if (!altar || !altar->is(0, 2) || !altar->GetBuildLvlInfo()) return;
+    if (!altar || !isA(*altar, HouseKind::CallingBell) || !altar->GetBuildLvlInfo()) return;
     const int32_t room = altar->GetBuildLvlInfo()->Hero_Max_Number;
     m_maxHeroes = std::max(m_maxHeroes + (apply ? room : -room), 0);
 }

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Houses.h"
 
 int BuildingNode::keyOf(const Building& building) {
     return building.GetBaseID() * 1000 + std::max<int>(building.GetLvl(), 1) % 1000;
@@ -12,13 +13,13 @@ int BuildingNode::keyOf(const Building& building) {
 int BuildingNode::sortId() const {
     const T_BuildInfo* row = buildingTables().GetBuildInfo(building);
     int group = 0;
-    switch (row ? row->Type : -1) {
-        case 0: group = 1; break;
-        case 1: group = row->SubType == 4 ? 3 : 2; break;
-        case 2: group = 5; break;
-        case 3: group = 6; break;
-        case 4: group = 4; break;
-        default: break;
+    switch (row ? typeOf(*row) : HouseType::Tent) {
+        case HouseType::Town: group = 1; break;
+        case HouseType::Defence: group = kindOf(*row) == HouseKind::HedgeWall ? 3 : 2; break;
+        case HouseType::Trap: group = 4; break;
+        case HouseType::Ornament: group = 5; break;
+        case HouseType::Wild: group = 6; break;
+        case HouseType::Tent: break;  // never put away
     }
     return group * 1000 + building % 1000;
 }
@@ -75,7 +76,7 @@ const BuildingNode* BuildingStore::chosen() const {
 std::vector<Building*> BuildingStore::walls(int kind, int level) const {
     std::vector<Building*> walls;
     for (const BuildingNode& group : m_groups) {
-        if (!group.buildings.begin()->second->is(1, 4)) continue;
+        if (!isA(*group.buildings.begin()->second, HouseKind::HedgeWall)) continue;
         const bool same = group.building == kind && group.level == level;
         std::vector<Building*> pieces;
         for (auto [id, piece] : group.buildings) pieces.push_back(piece);

@@ -9,6 +9,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/EditScene.h"
@@ -26,13 +27,12 @@
 namespace {
 
 // What grows wild stays where it is.
-bool isWild(const Building& building) { return building.GetBuildInfo()->Type == 3; }
+bool isWild(const Building& building) { return isA(building, HouseType::Wild); }
 
 // Towers that have evolved since take the place that they had.
 bool takesPlaceOf(const Building& building, int kind) {
     const auto isTower = [](const T_BuildInfo* row) {
-        return row && row->Type == 1 &&
-               (row->SubType == 1 || row->SubType == 2 || row->SubType == 3 || row->SubType == 5);
+        return row && (kindOf(*row) == HouseKind::SlingerTower || towerKind(kindOf(*row)) >= 0);
     };
     return building.GetBaseID() == kind ||
            (isTower(building.GetBuildInfo()) && isTower(buildingTables().GetBuildInfo(uint16_t(kind))));

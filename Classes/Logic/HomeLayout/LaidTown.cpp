@@ -1,6 +1,7 @@
 #include "Classes/Logic/HomeLayout/LaidTown.h"
 
 #include "Classes/Data/Heroes.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/SelfScene.h"
 
@@ -10,9 +11,7 @@ MSG_RESP_BUILDINGBINDHERO towersOf(int64_t user) {
     return m;
 }
 
-bool LaidTown::isTower(const Building& building) {
-    return building.is(1, 2) || building.is(1, 3) || building.is(1, 5);
-}
+bool LaidTown::isTower(const Building& building) { return takesCrew(building); }
 
 void LaidTown::copyHeroes() {
     for (auto [id, hero] : ownHeroes())

@@ -71,7 +71,8 @@ const MSG_RESP_EMAILINFO_TEMP* Mail::reportOf(const std::string& attacker, int32
     return mail == m_battles.end() ? nullptr : &*mail;
 }
 
-void Mail::RequestEmail() {
+void Mail::RequestEmail(bool reads) {
+    m_reads = reads;
     m_battles.clear();
     m_page = 0;
     RequestEmailInfo(m_page);
@@ -83,12 +84,14 @@ void Mail::Server_RespEmailInfo(const MSG_RESP_EMAILINFO& m) {
     m_noReports = mails.empty() && m_battles.empty();
     // Behind an empty page there is nothing more, whatever the total says.
     if (!mails.empty() && m_battles.size() + mails.size() < m.total) RequestEmailInfo(++m_page);
+    // The server calls a report new only once, whoever has asked.
+    if (m_reads && !m.page) m_newCount = 0;
     for (const MSG_RESP_EMAILINFO_TEMP& mail : mails) {
         // The box was opened twice before the first page had come.
         if (battle(mail.id)) continue;
         m_battles.push_back(mail);
         reportCame(mail);
-        if (!mail.seen) --m_newCount;
+        if (m_reads && !mail.seen) --m_newCount;
     }
     m_newCount = std::max(m_newCount, 0);
     refreshBadge();

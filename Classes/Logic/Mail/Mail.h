@@ -28,8 +28,8 @@ public:
     const MSG_RESP_EMAILINFO_TEMP* reportOf(const std::string& attacker, int32_t age) const;
     int newCount() const { return m_newCount; }
     bool hasNoReports() const { return m_noReports; }  // the server has said so
-    // From the first page; the others follow by themselves.
-    void RequestEmail();
+    // From the first page; the others follow by themselves. New reports stay new until he reads them.
+    void RequestEmail(bool reads = true);
 
     using Goods = std::map<int32_t, MSG_RESP_GOODSEMAILINFO_TEMP>;
     const Goods& goods() const { return m_goods; }
@@ -62,7 +62,7 @@ private:
 
     std::vector<MSG_RESP_EMAILINFO_TEMP> m_battles;
     uint16_t m_page = 0;  // the next one to come
-    bool m_noReports = false;
+    bool m_noReports = false, m_reads = true;
     int32_t m_newCount = 0, m_goodsCount = 0;
     MSG_RESP_BATTLEEMAILNOTICE m_attacks{};
     std::deque<MSG_RESP_NOTICEEMAIL_TEMP> m_notices;

@@ -6,6 +6,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/SkillTables.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -32,8 +33,10 @@ void Opponent::countStores() {
     for (auto [id, building] : GetBuildingList()) {
         if (!building->GetBuildInfo()) break;
         const float share = float(GetBuildingStorage(id));
-        if (building->is(0, 4) || building->is(0, 6)) money = int(float(money) + share);
-        if (building->is(0, 5) || building->is(0, 7)) crystal = int(float(crystal) + share);
+        if (isA(*building, HouseKind::PennyMill) || isA(*building, HouseKind::CoinCellar))
+            money = int(float(money) + share);
+        if (isA(*building, HouseKind::DewPress) || isA(*building, HouseKind::DewCistern))
+            crystal = int(float(crystal) + share);
     }
     ModifyStorageMoney(money);
     ModifyStorageCrystal(crystal);
@@ -85,7 +88,7 @@ void Opponent::joinBattle(Building& building) {
 
     const Hero* hero = building.bindsHero() ? GetHeroById(uint32_t(int32_t(building.GetStored()))) : nullptr;
     if (!hero) return;
-    if (building.is(0, 10))
+    if (isA(building, HouseKind::HeroPorch))
         battles().PushDefenderHero(*hero, id);
     else
         defendPost(building, *hero);
@@ -93,9 +96,8 @@ void Opponent::joinBattle(Building& building) {
 
 // Only towers take heroes in this way; those of porches and posts have come with their buildings.
 bool Opponent::guards(int32_t building) const {
-    constexpr int tower = 1;
     const Building* house = GetBuilding(building);
-    return house && house->GetBuildInfo() && house->GetBuildInfo()->Type == tower;
+    return house && isA(*house, HouseType::Defence);
 }
 
 void Opponent::joinTowers(const Message& message) {

@@ -6,6 +6,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 
 namespace {
@@ -44,11 +45,11 @@ bool PlayerBase::_addBuilding(Building* building, bool addToScene) {
     // Callers destroy what is refused, so it mustn't stay in the list.
     if (!building->GetBuildInfo()) return false;
     if (!m_buildings.emplace(building->GetID(), building).second) return false;
-    if (building->is(0, 1)) m_cityCenter = building;
-    if (building->is(0, 2)) m_heroAltar = building;
-    if (building->is(0, 8)) m_racingBuilding = building;
-    if (building->is(0, 11)) m_trainingBuilding = building;
-    if (building->is(0, 13) || building->GetBaseID() == Flagpole) m_guildBuilding = building;
+    if (isA(*building, HouseKind::GreatLamp)) m_cityCenter = building;
+    if (isA(*building, HouseKind::CallingBell)) m_heroAltar = building;
+    if (isA(*building, HouseKind::ContestGreen)) m_racingBuilding = building;
+    if (isA(*building, HouseKind::DrillSchool)) m_trainingBuilding = building;
+    if (isA(*building, HouseKind::ClubHouse) || building->GetBaseID() == Flagpole) m_guildBuilding = building;
     if (addToScene) showBuilding(building);
     ApplyBuildingAttri(building->GetID(), true);
     return true;
@@ -79,7 +80,7 @@ void PlayerBase::_initBuilding() {
 void PlayerBase::_initSoldierBuilding() {
     m_soldierBuildings.clear();
     for (auto [id, building] : m_buildings)
-        if (building->is(0, 3)) m_soldierBuildings.push_back(building);
+        if (isA(*building, HouseKind::DrillYard)) m_soldierBuildings.push_back(building);
 }
 
 void PlayerBase::ApplyBuildingAttri(int32_t id, bool apply) {
@@ -87,13 +88,13 @@ void PlayerBase::ApplyBuildingAttri(int32_t id, bool apply) {
     const T_BuildLvlInfo* row = building ? building->GetBuildLvlInfo() : nullptr;
     if (!row) return;
     const int32_t room = apply ? row->Resources_Stored : -row->Resources_Stored;
-    if (building->is(0, 6)) ModifyMaxMoney(room);
-    if (building->is(0, 7)) ModifyMaxCrystal(room);
+    if (isA(*building, HouseKind::CoinCellar)) ModifyMaxMoney(room);
+    if (isA(*building, HouseKind::DewCistern)) ModifyMaxCrystal(room);
 }
 
 bool PlayerBase::CheckBuildMove(int32_t id) const {
     const Building* building = GetBuilding(id);
-    return building && building->GetBuildInfo() && building->GetBuildInfo()->Type != 3;
+    return building && building->GetBuildInfo() && !isA(*building, HouseType::Wild);
 }
 
 void PlayerBase::PickUpGameObject(GameObject* object, bool flag) {
@@ -146,7 +147,7 @@ int PlayerBase::GetBuildingNextLevelByID(uint16_t baseId, int count) const {
 int32_t PlayerBase::GetBuildingStorage(int32_t id) const {
     const Building* building = GetBuilding(id);
     const T_BuildInfo* row = building ? building->GetBuildInfo() : nullptr;
-    if (!row || row->Type != 0 || row->SubType < 4 || row->SubType > 7) return 0;
+    if (!row || kindOf(*row) < HouseKind::PennyMill || kindOf(*row) > HouseKind::DewCistern) return 0;
     return int32_t(float(int32_t(building->GetStored())) * m_plunderScale);
 }
 

@@ -4,13 +4,13 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 
 namespace {
 
 constexpr int CannotBeBought = 999999;
 constexpr uint16_t LastHomeBuilding = 220;  // the guild's follow
-constexpr uint8_t GoblinBuilding = 6;
 
 // Long waits are cheaper by the hour, down to half.
 float discount(float x) { return 1 - 0.5f * x / (x + 500); }
@@ -36,8 +36,7 @@ int Player::SoldierTimeExchange(int32_t seconds) {
 int Player::BuildingTimeExchange(const Building& building) {
     const int seconds = int(std::ceil(building.GetWorkTime()));
     if (seconds < 0) return CannotBeBought;
-    if (building.GetBuildInfo() && building.GetBuildInfo()->Type == GoblinBuilding)
-        return defenceTables().GoblinTimeExchange(seconds);
+    if (isA(building, HouseType::Tent)) return defenceTables().GoblinTimeExchange(seconds);
     return building.GetBaseID() <= LastHomeBuilding ? TimeExchange(seconds) : (seconds + 1) / 2;
 }
 

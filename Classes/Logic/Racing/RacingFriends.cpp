@@ -5,6 +5,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Platform/base/City.h"
+#include "Classes/Platform/base/Signal.h"
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
 
@@ -12,16 +13,10 @@ PerAccount<RacingFriends> racingFriends{PlayerHub::Clear::RacingFriends};
 
 namespace {
 
-std::vector<std::function<void(int64_t)>>& listeners() {
-    static std::vector<std::function<void(int64_t)>> all;
-    return all;
-}
-void tell(int64_t userId) {
-    for (const auto& changed : listeners()) changed(userId);
-}
+Signal<int64_t> changed;
 
 FacePictures& faces() {
-    static FacePictures pictures(tell);
+    static FacePictures pictures([](int64_t userId) { changed(userId); });
     return pictures;
 }
 
@@ -60,9 +55,7 @@ PartnerApp partnerApp() {
     }
 }
 
-void RacingFriends::onChange(std::function<void(int64_t)> changed) {
-    listeners().push_back(std::move(changed));
-}
+void RacingFriends::onChange(std::function<void(int64_t)> listener) { changed.listen(std::move(listener)); }
 
 std::string RacingFriends::faceOf(int64_t userId) {
     for (const char* type : {".jpg", ".png"})
@@ -83,7 +76,7 @@ void RacingFriends::Server_RespVelmoraFriendInfo(const MSG_RESP_VELMORAFRIENDINF
     const auto isThere = [&](const char* type) { return engine::exists(file + type); };
     if (!isThere(".jpg") && !isThere(".png") && !isThere(".bmp") && !isThere(".gif"))
         faces().fetch({m.userId, text(m.picture) + (isMessenger() ? "/40" : "/46"), file, true});
-    if (m.result == 0) tell(m.userId);
+    if (m.result == 0) changed(m.userId);
 }
 
 void RacingFriends::DoRequestAcceptRacingNum(int64_t friendId, uint16_t value) {

@@ -6,6 +6,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/HeroBonuses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -76,10 +77,7 @@ bool Player_SoulArms::IsSoulArmsOpen() const {
                        [](const auto& entry) { return isAwakened(entry.second->GetHeroInfo()); });
 }
 
-bool Player_SoulArms::IsSoulArmsHallBuilding() const {
-    constexpr uint16_t smithy = 78;
-    return GetMainPlayer()->IsBuilt(smithy);
-}
+bool Player_SoulArms::IsSoulArmsHallBuilding() const { return GetMainPlayer()->IsBuilt(Houses::Smithy); }
 
 bool Player_SoulArms::hasReady() const {
     for (const auto& [id, kind] : kinds())

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Signal.h"
 #include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
@@ -32,14 +33,7 @@ struct Milestone {
 constexpr Milestone milestones[] = {{0, 0, 4014},  {0, 1, 4029},  {12, 0, 4020}, {13, 2, 4022}, {18, 0, 4028},
                                     {20, 0, 4033}, {29, 0, 4030}, {43, 0, 4027}, {51, 0, 4023}};
 
-using Listeners = std::vector<std::function<void()>>;
-Listeners& changes() {
-    static Listeners list;
-    return list;
-}
-void tell(const Listeners& listeners) {
-    for (const auto& listener : listeners) listener();
-}
+Signal<> changed;
 
 template <class T>
 const T* find(const std::map<uint8_t, T>& table, uint8_t id) {
@@ -54,7 +48,7 @@ bool hasOwnScreen(uint8_t id) {
 }
 
 void refreshTips(int achievements = -1) {
-    tell(changes());
+    changed();
     City::recount(TipAchievements, achievements);
     City::recount(TipRewards);
 }
@@ -67,7 +61,7 @@ void report(const AchievementTask& task) {
 
 }  // namespace
 
-void Achievements::onChange(std::function<void()> refresh) { changes().push_back(std::move(refresh)); }
+void Achievements::onChange(std::function<void()> refresh) { changed.listen(std::move(refresh)); }
 
 const AchievementTask* Achievements::GetAchievementTask(uint8_t id) const { return find(m_tasks, id); }
 const AchievementTask* Achievements::GetActiveTask(uint8_t id) const { return find(m_active, id); }
@@ -110,7 +104,7 @@ void Achievements::Server_RespUpdateAchievementInfo(const MSG_RESP_UPDATEACHIEVE
     const AchievementTask task = message.task;
     if (task.id >= FirstMainTask) {
         m_mainTask = task;
-        return tell(changes());
+        return changed();
     }
     const AchievementTask before = std::exchange(m_tasks[task.id], task);
     const bool newState = before.finished != task.finished || before.taken != task.taken;
@@ -153,7 +147,7 @@ void Achievements::Server_RespActiveTaskComment(const MSG_RESP_ACTIVETASKCOMMENT
 void Achievements::Server_RespRebateachievementInfo(const MSG_RESP_REBATEACHIEVEMENT_INFO& m) {
     for (const MSG_RESP_REBATEACHIEVEMENT_INFO_TMP& task : Message::entries(m.tasks, m.count))
         m_rebates[task.id] = task;
-    tell(changes());
+    changed();
 }
 
 void Achievements::_updateRebateachievementInfo(float seconds) {

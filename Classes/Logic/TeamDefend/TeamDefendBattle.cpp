@@ -2,11 +2,12 @@
 // has posted.
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/HeroSpec.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/BattleScene.h"
@@ -76,7 +77,7 @@ void ChoosePlayer::CreateTeamDefendBattle() {
             building->SetLvl(levelIn(layout, houses[i].kind));
             building->SetWorkTime(0);
             building->SetStored(0);
-            const bool isPorch = building->is(0, 10);
+            const bool isPorch = isA(*building, HouseKind::HeroPorch);
             if (isPorch && porch < std::size(layout.porches))
                 if (Hero* hero = heroOf(fighter.player, porch++, member)) {
                     AddHero(hero);
@@ -85,8 +86,7 @@ void ChoosePlayer::CreateTeamDefendBattle() {
                     if (fighter.player.userId == GetMainPlayer()->GetUserId()) own.push_back(hero);
                 }
             // Also a tower that finds no place has had its crew.
-            const int kind =
-                building->GetBuildInfo()->Type == 1 ? towerKind(building->GetBuildInfo()->SubType) : -1;
+            const int kind = towerKind(kindOf(*building->GetBuildInfo()));
             const TeamDefendBuilding::Crew* crew =
                 kind >= 0 && tower < std::size(layout.towers) ? &layout.towers[tower++] : nullptr;
             if (!_addBuilding(building, true)) {

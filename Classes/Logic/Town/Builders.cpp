@@ -4,6 +4,7 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/Town.h"
@@ -18,13 +19,9 @@
 using engine::formatText;
 
 namespace {
-constexpr uint8_t WildGrowth = 3;
 constexpr int MostBuilders = 5;
 
 bool isBusy(const Building& building) { return !building.IsIdle() && building.GetWorkTime() > 0; }
-bool isWild(const Building& building) {
-    return building.GetBuildInfo() && building.GetBuildInfo()->Type == WildGrowth;
-}
 
 void RespAddBuildingQueue(const MSG_RESP_ADDBUILDINGQUEUE& message) {
     GetMainPlayer()->SetBuildingQueueMax(message.builders);
@@ -62,14 +59,16 @@ int Player::GetBuildingQueueNum() const {
 
 int Player::GetUpgradeBuildingCount() const {
     int busy = 0;
-    for (auto [id, building] : GetBuildingList()) busy += isBusy(*building) && !isWild(*building);
+    for (auto [id, building] : GetBuildingList())
+        busy += isBusy(*building) && !isA(*building, HouseType::Wild);
     return busy;
 }
 
 int Player::GetMinSpeedTimeExchange() const {
     int least = -1;
     for (auto [id, building] : GetBuildingList()) {
-        if (std::ceil(building->GetWorkTime()) <= 0 || !building->GetBuildInfo() || isWild(*building))
+        if (std::ceil(building->GetWorkTime()) <= 0 || !building->GetBuildInfo() ||
+            isA(*building, HouseType::Wild))
             continue;
         const int credits = BuildingTimeExchange(*building);
         if (least < 0 || credits < least) least = credits;
@@ -90,7 +89,7 @@ PayInfo Player::GetPayInfoBuilding(uint16_t baseId, int level) const {
         pay.remainder = std::max(GetConsortiaMySelf().wealth, 0) - pay.amount;
         return pay;
     }
-    const float factor = level <= 1 || row->Type == WildGrowth ? 1 : _getUpgradeBuildingPayRatio();
+    const float factor = level <= 1 || typeOf(*row) == HouseType::Wild ? 1 : _getUpgradeBuildingPayRatio();
     const auto price = [&](int kind, double amount, int holding) {
         pay.kind = kind;
         pay.amount = int(amount);

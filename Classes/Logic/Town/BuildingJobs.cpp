@@ -8,6 +8,7 @@
 #include "Classes/Logic/GuildDomain/DomainJobs.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/Town.h"
@@ -84,7 +85,7 @@ void RespCreateBuilding(const MSG_RESP_CREATEBUILDING& m) {
         if (changed) {
             player->ApplyBuildingAttri(m.building, true);
             showNewLook(building);
-            if (building->is(0, 13)) player->UpdateConsortiaBuilding();
+            if (isA(*building, HouseKind::ClubHouse)) player->UpdateConsortiaBuilding();
         }
         player->UpdateBuildingInfo(building);
     } else {
@@ -107,20 +108,20 @@ void RespBuildCompleted(const MSG_RESP_BUILDCOMPLETED& message) {
     Building* building = player->GetBuilding(message.building);
     if (!building) return;
     finishLevel(*building);
-    if (building->is(1, 4) && building->GetLvl() == 1) {
+    if (isA(*building, HouseKind::HedgeWall) && building->GetLvl() == 1) {
         if (mayHaveMore(*building))
             home()->ContinuouslyBuild(building->GetBaseID(), building->GetX(), building->GetY());
     } else {
         showNewLook(building);
-        if (building->is(0, 13)) player->UpdateConsortiaBuilding();
+        if (isA(*building, HouseKind::ClubHouse)) player->UpdateConsortiaBuilding();
         StepManager::Instance()->BuildCompleted(building, false);
     }
     player->UpdateBuildingInfo(building);
     buildingsChanged();
     if (building->GetLvl() != 1) return;
-    if (building->is(0, 2)) NC::Notify(4006), NC::Notify(4015);
-    if (building->is(0, 15)) NC::Notify(4016);
-    if (building->is(0, 8)) NC::Notify(4018);
+    if (isA(*building, HouseKind::CallingBell)) NC::Notify(4006), NC::Notify(4015);
+    if (isA(*building, HouseKind::EggLoft)) NC::Notify(4016);
+    if (isA(*building, HouseKind::ContestGreen)) NC::Notify(4018);
 }
 
 void RespCancelBuild(const MSG_RESP_CANCELBUILD& m) {
@@ -170,8 +171,7 @@ void destroyAfter(INode* node, engine::FiniteAction* farewell, int32_t building)
 
 // A pedlar folds his tent before the eyes of the town.
 bool foldsTent(const Building& building) {
-    constexpr int tents = 6;
-    return building.GetBuildInfo() && building.GetBuildInfo()->Type == tents && building.GetNode() &&
+    return isA(building, HouseType::Tent) && building.GetNode() &&
            GameLogic::Instance()->GetState() == StateMainCity;
 }
 
@@ -332,7 +332,6 @@ void Player::MoveNodeByBuilding(Building* building) {
 
 // The price is settled. Traps and the like are laid one after the other.
 bool build(const PaidArgs& args) {
-    constexpr int trap = 4, goblinTent = 6;
     Player* player = GetMainPlayer();
     const int id = args[0], column = args[2], row = args[3];
     if (DomainJobs::isOnHill(id)) {
@@ -342,17 +341,17 @@ bool build(const PaidArgs& args) {
     }
     const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
     if (!kind) return false;
-    if (kind->Type == goblinTent && !Player_Npc::Instance()->HasChosen()) {
+    if (typeOf(*kind) == HouseType::Tent && !Player_Npc::Instance()->HasChosen()) {
         say(Texts::NotNow);
         return false;
     }
-    if (kind->Type == goblinTent)
+    if (typeOf(*kind) == HouseType::Tent)
         Player_Npc::Instance()->RequestGoblinEventTrigger(uint16_t(column), uint16_t(row), args.credits);
     else
         player->RequestCreateBuilding(id, uint16_t(column), uint16_t(row), args.credits);
     AudioManager::Instance()->PlayEffect(OrderedSound);
     const int most = player->GetBuildingMaxNumByID(kind->Id);
-    if (kind->Type == trap && player->GetBuildingNumByID(kind->Id) + 1 < most)
+    if (typeOf(*kind) == HouseType::Trap && player->GetBuildingNumByID(kind->Id) + 1 < most)
         home()->ContinuouslyBuild(id, column, row);
     return true;
 }

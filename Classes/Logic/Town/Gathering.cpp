@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/Buildings.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/NodeTips.h"
@@ -37,8 +38,8 @@ void refresh(Building* building) {
 }  // namespace
 
 Gathering::Resource* Gathering::resourceOf(const Building& building) {
-    if (building.is(0, 4)) return &m_resources[0];
-    if (building.is(0, 5)) return &m_resources[1];
+    if (isA(building, HouseKind::PennyMill)) return &m_resources[0];
+    if (isA(building, HouseKind::DewPress)) return &m_resources[1];
     return nullptr;
 }
 
@@ -56,7 +57,7 @@ bool Gathering::gather(Building* building, bool tapped) {
     const auto stored = int32_t(building->GetStored());
     int64_t shown = 0;
     Resource* resource = resourceOf(*building);
-    const bool crystal = building->is(0, 5);
+    const bool crystal = isA(*building, HouseKind::DewPress);
     if (resource) {
         const int64_t room = roomFor(crystal);
         if (room <= 0) return false;
@@ -88,7 +89,8 @@ void Gathering::tapped(Building* building) {
     resource->tapped = true;
     resource->sinceTap = 0;
     const Player& player = *GetMainPlayer();
-    if (!resource->before) resource->before = building->is(0, 5) ? player.GetCrystal() : player.GetMoney();
+    if (!resource->before)
+        resource->before = isA(*building, HouseKind::DewPress) ? player.GetCrystal() : player.GetMoney();
     gather(building, true);
 }
 
@@ -101,8 +103,8 @@ void Gathering::walk() {
         Building* building = at->second;
         const Resource* resource = resourceOf(*building);
         if (!resource || !resource->before) continue;
-        const int32_t most =
-            building->is(0, 5) ? GetMainPlayer()->GetMaxCrystal() : GetMainPlayer()->GetMaxMoney();
+        const int32_t most = isA(*building, HouseKind::DewPress) ? GetMainPlayer()->GetMaxCrystal()
+                                                                 : GetMainPlayer()->GetMaxMoney();
         if (*resource->before + resource->pending <= most && gather(building, true)) ++gathered;
     }
     if (*m_next < buildings.size()) return;

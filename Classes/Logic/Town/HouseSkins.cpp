@@ -7,6 +7,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -39,8 +40,8 @@ void UseBuildSkinLvlInfo(const T_BuildSkinLvlInfo& level) {
             home->UpdateCapacity(building);
             player()._reFlashBuildingBindHerosNode(building);
         }
-        if (building->is(0, 13)) player().UpdateConsortiaBuilding();
-        if (building->is(0, 1)) home->UpdateCityCenterTip();
+        if (isA(*building, HouseKind::ClubHouse)) player().UpdateConsortiaBuilding();
+        if (isA(*building, HouseKind::GreatLamp)) home->UpdateCityCenterTip();
     }
 }
 

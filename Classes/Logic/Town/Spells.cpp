@@ -4,6 +4,7 @@
 
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/TownNews.h"
@@ -20,14 +21,13 @@ PerAccount<Spells> playerSpells{PlayerHub::Clear::Spells};
 namespace {
 
 constexpr int SpellReady = 1001;  // sound
-constexpr int SpellKitchen = 9;   // sub-type
 constexpr uint32_t TextSold = 34625;
 
 void ask(uint16_t id, int spell) { send(request(id, spell)); }
 
 void pantryChanged() {
     for (auto [id, building] : GetMainPlayer()->GetBuildingList())
-        if (building->is(0, SpellKitchen))
+        if (isA(*building, HouseKind::SpellKitchen))
             SceneManager::GetInstance()->GetSelfScene()->UpdatePropRoomSpace(building);
     TownNews::spellsChanged();
     StepManager::Instance()->checkStep(true);
@@ -96,7 +96,7 @@ bool Spells::use(int spell) {
 
 const Building* kitchen() {
     for (auto [id, building] : GetMainPlayer()->GetBuildingList())
-        if (building->GetBaseID() == Kitchen && building->GetLvl() > 0) return building;
+        if (building->GetBaseID() == Houses::SpellKitchen && building->GetLvl() > 0) return building;
     return nullptr;
 }
 

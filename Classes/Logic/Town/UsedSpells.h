@@ -7,7 +7,6 @@
 
 class Building;
 
-constexpr uint16_t Kitchen = 12;  // kind of building
 // The player's, built. Null without one.
 const Building* kitchen();
 

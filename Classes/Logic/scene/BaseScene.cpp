@@ -3,6 +3,7 @@
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/map/DefenseView.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
@@ -56,10 +57,8 @@ const WallEffects& wallEffects() {
     return all;
 }
 
-bool isWall(const Building& building) { return building.is(1, 4); }
-bool isTrap(const Building& building) {
-    return building.GetBuildInfo() && building.GetBuildInfo()->Type == 4;
-}
+bool isWall(const Building& building) { return isA(building, HouseKind::HedgeWall); }
+bool isTrap(const Building& building) { return isA(building, HouseType::Trap); }
 
 // Some walls have pictures of their own for ends and corners.
 bool hasEnds(INode* piece) {
@@ -116,7 +115,8 @@ std::map<Building*, Point> BaseScene::buildingCells(Point origin) const {
 void BaseScene::UdataBuildingCapacity(Building* building) {
     INode* node = building->GetNode();
     const T_BuildLvlInfo* level = building->GetBuildLvlInfo();
-    const bool showsFill = building->is(0, 5) || building->is(0, 6) || building->is(0, 7);
+    const bool showsFill = isA(*building, HouseKind::DewPress) || isA(*building, HouseKind::CoinCellar) ||
+                           isA(*building, HouseKind::DewCistern);
     if (!node || !level || !showsFill || level->Resources_Stored <= 0) return;
     const int percent = int(int64_t(building->GetStored()) * 100 / level->Resources_Stored);
     const int look = percent < 20 ? 0 : percent < 50 ? 1 : percent < 80 ? 2 : 3;

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/Buildings.h"
 #include "Classes/Logic/Object/GameState.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -68,7 +69,7 @@ bool BattleScene::AddBuilding(Building* building, bool) {
                       ? NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl())
                       : nullptr;
     if (!map() || !node) return false;
-    const bool trap = building->GetBuildInfo()->Type == 4;
+    const bool trap = isA(*building, HouseType::Trap);
     if (!trap) node->Play(0);
     if (map()->AddNodeToCell(0, building->GetX(), building->GetY(), node, building)) {
         if (trap) map()->RemoveNodeShadow(node);

@@ -3,6 +3,8 @@
 #include <array>
 #include <vector>
 
+#include "Classes/Platform/base/Signal.h"
+
 namespace {
 
 NewsRow& rowOf(News news) {
@@ -10,10 +12,7 @@ NewsRow& rowOf(News news) {
     return rows[size_t(news)];
 }
 
-std::vector<std::function<void()>>& signs() {
-    static std::vector<std::function<void()>> all;
-    return all;
-}
+Signal<> refreshed;
 
 }  // namespace
 
@@ -45,8 +44,6 @@ std::vector<std::string> HomeNews::missing() {
     return rows;
 }
 
-void HomeNews::onRefreshSigns(std::function<void()> refresh) { signs().push_back(std::move(refresh)); }
+void HomeNews::onRefreshSigns(std::function<void()> refresh) { refreshed.listen(std::move(refresh)); }
 
-void HomeNews::refreshSigns() {
-    for (const auto& refresh : signs()) refresh();
-}
+void HomeNews::refreshSigns() { refreshed(); }

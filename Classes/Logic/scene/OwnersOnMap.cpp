@@ -1,5 +1,6 @@
 // What the map of its owner shows of a base.
 #include "Classes/Data/Buildings.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/scene/GuildBanner.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -25,13 +26,13 @@ void PlayerBase::showBuilding(Building* building) {
     scene->AddBuilding(building);
     if (building->bindsHero())
         _bindHeroBase(building, GetHeroById(uint32_t(int32_t(building->GetStored()))));
-    else if (building->GetBuildInfo()->Type == 0 && building->GetBuildLvlInfo() && m_kind != OwnerKind::Guild)
+    else if (isA(*building, HouseType::Town) && building->GetBuildLvlInfo() && m_kind != OwnerKind::Guild)
         scene->UpdateCapacity(building);
     _reFlashBuildingBindHerosNode(building);
 }
 
 void PlayerBase::_reFlashBuildingBindHerosNode(Building* building) {
-    if (!building->is(1, 2) && !building->is(1, 3) && !building->is(1, 5)) return;
+    if (!takesCrew(*building)) return;
     if (IScene* scene = baseScene()) scene->SetAdvancedStatus(building, GetBuildingBindHerosValue(*building));
 }
 

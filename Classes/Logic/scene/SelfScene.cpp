@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/SelfScene.h"
 
 #include "Classes/Data/Buildings.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -101,7 +102,7 @@ void SelfScene::ReplaceBuilding(Building* building, INode* old) {
     if (!BaseScene::AddBuilding(building)) return;
     INode* node = building->GetNode();
     if (old) {
-        if (!building->is(1, 4) && old->GetStatus() > 0) node->Play(old->GetStatus());
+        if (!isA(*building, HouseKind::HedgeWall) && old->GetStatus() > 0) node->Play(old->GetStatus());
         for (int tag : TipsThatStay)
             if (const Ptr<engine::Node> tip = old->findChild(tag)) {
                 old->RemoveTip(tip);

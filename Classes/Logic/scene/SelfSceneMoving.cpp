@@ -1,5 +1,6 @@
 // Moving what stands on the home hill: buildings one by one, and whole lines of walls.
 #include "Classes/Logic/Object/GameState.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -35,7 +36,7 @@ void SelfScene::BuildingTouched(INode* node) {
     Building* building = Building::of(node);
     if (building && owner().GainresBuilding(building, true)) return;
     if (building) select(node);
-    if (building && building->is(0, 3)) GameAIManager::Instance()->barrackTouched(building);
+    if (building && isA(*building, HouseKind::DrillYard)) GameAIManager::Instance()->barrackTouched(building);
     owner().PickUpGameObject(building, false);
 }
 
@@ -155,7 +156,7 @@ void SelfScene::PlayMoveEndAction(INode* node) {
 void SelfScene::SelectAllWall() {
     const Ptr<INode> piece(selected());
     const Building* wall = Building::of(piece);
-    if (!wall || !wall->is(1, 4) || !m_fits) return;
+    if (!wall || !isA(*wall, HouseKind::HedgeWall) || !m_fits) return;
     NodeMoveEnd(false);
     SetSelectedStatus(nullptr, false);
 
@@ -166,7 +167,7 @@ void SelfScene::SelectAllWall() {
                 const int column = piece->column + (along ? 0 : i), row = piece->row + (along ? i : 0);
                 INode* next = map()->grid().GetNodeByCell(piece->area, column, row);
                 const Building* building = Building::of(next);
-                if (!building || !building->is(1, 4)) break;
+                if (!building || !isA(*building, HouseKind::HedgeWall)) break;
                 lines[along].emplace_back(next);
             }
     std::vector<Ptr<INode>>& pieces = lines[lines[1].size() < lines[0].size() ? 0 : 1];

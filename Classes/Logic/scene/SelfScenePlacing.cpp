@@ -1,5 +1,6 @@
 // New buildings on the home hill: the player tries them out, and confirms the place and the price.
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SelfScene.h"
@@ -147,9 +148,8 @@ Point SelfScene::FindCellPos(int id) const {
 void SelfScene::ContinuouslyBuild(int id, int column, int row) {
     const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
     if (!kind) return;
-    constexpr int trap = 4, tower = 1, wall = 4, totem = 6;
-    const bool isWall = kind->Type == tower && kind->SubType == wall;
-    if (!isWall && (kind->Type != trap || kind->SubType == totem)) return;
+    const bool isWall = kindOf(*kind) == HouseKind::HedgeWall;
+    if (!isWall && (typeOf(*kind) != HouseType::Trap || kindOf(*kind) == HouseKind::CarvedPost)) return;
 
     constexpr int step = WallNode::Pitch;
     // Left, right, up, down: each beside its opposite.

@@ -7,6 +7,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Object/GameState.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/HomeNews.h"
@@ -32,7 +33,6 @@ constexpr States in(std::initializer_list<int> states) {
     for (int state : states) all |= States(1) << state;
     return all;
 }
-constexpr uint8_t Tent = 6;  // a pedlar's: the type of the building
 constexpr States InCity = in({StateMainCity});
 bool isIn(States states) { return states >> gameState() & 1; }
 
@@ -60,22 +60,24 @@ bool nobodyLearns(const Building&) {
 
 bool isEmpty(const Building& heroPlace) { return heroPlace.GetStored() < 1; }
 
-// A house of the town that bears a mark, by its kind. One that is worked on bears none.
+// A house of the town that bears a mark. One that is worked on bears none.
 struct HouseMark {
-    int subType;
+    HouseKind house;
     Tip tip;
     uint32_t word;
     States states;
     bool (*shown)(const Building&);
 };
 constexpr HouseMark houseMarks[] = {
-    {2, Tip::Upgrade, Texts::Promote, ~in({StateGuildDomain}), waits<News::Promotion>},  // there live others
-    {3, Tip::Mark, 60022, InCity, isFull},
-    {8, Tip::Mark, 60024, InCity, waits<News::Race>},
-    {9, Tip::Mark, 34070, InCity, hasRoomForSpells},
-    {10, Tip::Mark, 34069, in({StateMainCity, StateWorldBossMap, StateGuildDomain}), isEmpty},
-    {11, Tip::Mark, 36188, InCity, nobodyLearns},
-    {20, Tip::SoulArms, Texts::WakeUp, InCity, waits<News::SoulArms>},
+    {HouseKind::CallingBell, Tip::Upgrade, Texts::Promote, ~in({StateGuildDomain}),
+     waits<News::Promotion>},  // there live others
+    {HouseKind::DrillYard, Tip::Mark, 60022, InCity, isFull},
+    {HouseKind::ContestGreen, Tip::Mark, 60024, InCity, waits<News::Race>},
+    {HouseKind::SpellKitchen, Tip::Mark, 34070, InCity, hasRoomForSpells},
+    {HouseKind::HeroPorch, Tip::Mark, 34069, in({StateMainCity, StateWorldBossMap, StateGuildDomain}),
+     isEmpty},
+    {HouseKind::DrillSchool, Tip::Mark, 36188, InCity, nobodyLearns},
+    {HouseKind::Smithy, Tip::SoulArms, Texts::WakeUp, InCity, waits<News::SoulArms>},
 };
 
 // A tap on a mark is one on the house that bears it, whatever lies behind.
@@ -85,9 +87,9 @@ EventHandler tapOn(SelfScene* scene, INode* house) {
 
 void updateMark(SelfScene* scene, Building* building) {
     const T_BuildInfo* row = building ? building->GetBuildInfo() : nullptr;
-    if (!row || row->Type != 0 || !building->GetNode()) return;
+    if (!row || !building->GetNode()) return;
     for (const HouseMark& mark : houseMarks) {
-        if (mark.subType != row->SubType || !isIn(mark.states)) continue;
+        if (mark.house != kindOf(*row) || !isIn(mark.states)) continue;
         if (building->IsIdle() && mark.shown(*building))
             NodeTips::showMark(building->GetNode(), mark.tip, mark.word, tapOn(scene, building->GetNode()));
         else
@@ -161,12 +163,12 @@ void SelfScene::UpdateTraining(Building* school) { updateMark(this, school); }
 
 void SelfScene::UpdateHouseTips(Building* building) {
     SetBuildingGainres(building);
-    if (building->is(0, 2)) return;  // done with the bubble
-    if (building->GetBuildInfo()->Type == Tent) UpdateGoblinBuildingGainres(building, building->IsIdle());
+    if (isA(*building, HouseKind::CallingBell)) return;  // done with the bubble
+    if (isA(*building, HouseType::Tent)) UpdateGoblinBuildingGainres(building, building->IsIdle());
     updateMark(this, building);
-    if (building->is(0, 15)) UpdatePetHouse();
-    if (building->is(0, 20)) UpdateSoulArmsTip();
-    if (building->is(0, 21)) UpdateHeroCampBuilding();
+    if (isA(*building, HouseKind::EggLoft)) UpdatePetHouse();
+    if (isA(*building, HouseKind::Smithy)) UpdateSoulArmsTip();
+    if (isA(*building, HouseKind::FolkMoot)) UpdateHeroCampBuilding();
 }
 
 // The bubble with an offer stands at the same place.
@@ -175,8 +177,7 @@ void SelfScene::UpdateHeroUpgrade(Building* altar) {
 }
 
 void SelfScene::UpdateSoulArmsTip() {
-    constexpr uint16_t smithy = 78;
-    Building* building = GetMainPlayer()->GetBuildingByBaseId(smithy);
+    Building* building = GetMainPlayer()->GetBuildingByBaseId(Houses::Smithy);
     updateMark(this, building);
     if (engine::Node* mark = building ? NodeTips::find(building->GetNode(), Tip::SoulArms) : nullptr)
         mark->setPosition(mark->getPositionX(), SmithyHeight);
@@ -227,7 +228,7 @@ void SelfScene::SetBuildingGainres(Building* building) {
     const Player& player = *GetMainPlayer();
     NodeTips::Icon icon;
     bool shown = false;
-    if (building->is(0, 2)) {
+    if (isA(*building, HouseKind::CallingBell)) {
         const Offer* offer = bestOffer();
         if (offer) {
             icon = {offer->picture, 100, 15};
@@ -236,15 +237,15 @@ void SelfScene::SetBuildingGainres(Building* building) {
             UpdateHeroUpgrade(building);
         }
         shown = offer;
-    } else if (building->is(0, 3)) {
+    } else if (isA(*building, HouseKind::DrillYard)) {
         icon.picture = "ui/res/main/BarrackAll.png";
         shown = HomeNews::waits(News::LostSoldiers);
         SceneHub::get().houses.trains(*building) ? NodeTips::showDrill(node)
                                                  : NodeTips::hide(node, Tip::Drill);
-    } else if (building->is(0, 4)) {
+    } else if (isA(*building, HouseKind::PennyMill)) {
         icon.picture = "ui/res/money.png.pvr.ccz";
         shown = building->IsCollectable() && player.GetMoney() < player.GetMaxMoney();
-    } else if (building->is(0, 5)) {
+    } else if (isA(*building, HouseKind::DewPress)) {
         icon.picture = "ui/res/crystal.png.pvr.ccz";
         shown = building->IsCollectable() && player.GetCrystal() < player.GetMaxCrystal();
     } else {
@@ -260,9 +261,10 @@ void SelfScene::SetBuildingGainres(Building* building) {
 void SelfScene::_onImgCollectClick(D_Control* part) {
     Building* building = GetMainPlayer()->GetBuilding(part->getTag());
     if (!building) return;
-    if (building->is(0, 4) || building->is(0, 5)) return SceneHub::get().houses.gather(building);
-    if (building->is(0, 3)) return HomeNews::open(News::LostSoldiers, building);
-    if (const Offer* offer = building->is(0, 2) ? bestOffer() : nullptr)
+    if (isA(*building, HouseKind::PennyMill) || isA(*building, HouseKind::DewPress))
+        return SceneHub::get().houses.gather(building);
+    if (isA(*building, HouseKind::DrillYard)) return HomeNews::open(News::LostSoldiers, building);
+    if (const Offer* offer = isA(*building, HouseKind::CallingBell) ? bestOffer() : nullptr)
         HomeNews::open(offer->news, building);
 }
 
@@ -288,9 +290,8 @@ void SelfScene::UpdatePetHouse() {
 }
 
 void SelfScene::UpdateHeroCampBuilding() {
-    constexpr uint16_t camp = 80;
-    Building* building = GetMainPlayer()->GetBuildingByBaseId(camp);
-    if (!building || !building->is(0, 21) || !isIn(InCity)) return;
+    Building* building = GetMainPlayer()->GetBuildingByBaseId(Houses::FolkMoot);
+    if (!building || !isA(*building, HouseKind::FolkMoot) || !isIn(InCity)) return;
     showNews(building->GetNode(), Tip::Gather, News::CampRewards, HomeNews::waits(News::CampRewards),
              {HomeNews::picture(News::CampRewards)});
 }
@@ -317,7 +318,7 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
         NodeTips::remove(node, Tip::Scaffold);
         return NodeTips::remove(node, Tip::Progress);
     }
-    if (building->GetBuildInfo()->Type < 2) NodeTips::showScaffold(node);
+    if (isA(*building, HouseType::Town) || isA(*building, HouseType::Defence)) NodeTips::showScaffold(node);
     constexpr int day = 86'400;
     constexpr float longest = 1e9f;  // seconds
     const int left = int(std::min(std::abs(building->GetWorkTime()), longest) + 0.5f);
@@ -389,9 +390,8 @@ void SelfScene::SetFestivalNodeStatus(bool show) {
 }
 
 void SelfScene::SetBuilding78Visible(bool show) {
-    constexpr uint16_t smithy = 78;
     constexpr size_t flame = 4;
-    const Building* building = GetMainPlayer()->GetBuildingByBaseId(smithy);
+    const Building* building = GetMainPlayer()->GetBuildingByBaseId(Houses::Smithy);
     INode* node = building ? building->GetNode() : nullptr;
     if (const auto* parts = node ? node->GetNodeList() : nullptr; parts && parts->size() > flame)
         (*parts)[flame]->setVisible(show);

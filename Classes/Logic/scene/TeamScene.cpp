@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/TeamScene.h"
 
 #include "Classes/Data/Row.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/scene/QuarterTurn.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/map/MapManager.h"
@@ -17,7 +18,7 @@ constexpr int WallPitch = 2;
 
 bool isWall(const INode* node) {
     const Building* building = Building::of(node);
-    return building && building->is(1, 4);
+    return building && isA(*building, HouseKind::HedgeWall);
 }
 
 }  // namespace

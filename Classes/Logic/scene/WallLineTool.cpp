@@ -1,5 +1,6 @@
 #include "Classes/Logic/scene/WallLineTool.h"
 
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
 
@@ -19,7 +20,7 @@ void WallLineTool::ShowWallButton(INode* wall) {
     HideWallButton();
     const Building* building = Building::of(wall);
     const AreaInfo* area = m_scene.map()->grid().GetAreaInfo(0);
-    if (!building || !building->is(1, 4) || !area) return;
+    if (!building || !isA(*building, HouseKind::HedgeWall) || !area) return;
     m_kind = building->GetBaseID();
     m_level = building->GetLvl();
     if (m_store.storedWalls(m_kind, m_level).empty()) return;

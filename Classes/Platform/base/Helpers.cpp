@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/TimeUnits.h"
 #include "engine/base/Random.h"
+#include "engine/base/Thousands.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 
@@ -86,10 +87,7 @@ std::string FormateDateTime(int64_t seconds, bool withDays) {
 
 std::string FormatThousandsSeparator(int64_t value, char separator) {
     if (IsArial() || separator == ' ') separator = thousandsSign();
-    std::string text = std::to_string(value);
-    int first = value < 0 ? 1 : 0;
-    for (int at = int(text.size()) - 3; at > first; at -= 3) text.insert(at, 1, separator);
-    return text;
+    return engine::inThousands(std::to_string(value), {&separator, 1});
 }
 
 int Version_StrToInt(std::string_view version) {

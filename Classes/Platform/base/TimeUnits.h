@@ -4,5 +4,5 @@
 #include "Classes/Platform/base/Helpers.h"
 
 std::string timeUnitText(E_FormateTimeType unit, const std::string& number);  // "5h"
-std::string timeUnitAlone(E_FormateTimeType unit,
-                          int64_t number);  // without others there is room for the word
+// "5 Std.": without others there is room for the word.
+std::string timeUnitAlone(E_FormateTimeType unit, int64_t number);

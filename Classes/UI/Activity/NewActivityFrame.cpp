@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -218,7 +219,6 @@ void NewActivityExFrame::addBlock(const T_ActivityContent& block) {
 
 void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
     enum { Page = 1, Browser, Recruit, Heroes, Dungeons, TeamDungeon, TeamDefend, Defence, Shop };
-    constexpr uint16_t bell = 2;
     constexpr uint32_t enoughPower = 20'000;
     Player* player = GetMainPlayer();
     const auto has = [](GameFeatureType feature) {
@@ -232,9 +232,10 @@ void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
         case Page: return PlatformImpl::getInstance()->OpenGrowserSkip(button.ButtonUrl);
         case Browser: return PlatformImpl::getInstance()->BrowserToJump(button.ButtonUrl);
         case Recruit:
-            return player->IsBuilt(bell) ? Screens::show("HeroFrame_Recruit") : say(Texts::NeedsBell);
+            return player->IsBuilt(Houses::CallingBell) ? Screens::show("HeroFrame_Recruit")
+                                                        : say(Texts::NeedsBell);
         case Heroes:
-            if (!player->IsBuilt(bell)) return say(Texts::NeedsBell);
+            if (!player->IsBuilt(Houses::CallingBell)) return say(Texts::NeedsBell);
             for (const auto& [id, hero] : player->GetHeroList())
                 if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight &&
                     !StepManager::Instance()->IsRunning(Guide::HeroDevour))  // which chooses for itself

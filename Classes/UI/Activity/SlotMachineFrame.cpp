@@ -96,7 +96,6 @@ void SlotMachineFrame::_setText() {
     setText(Main + "FreeLabel", Texts::Free);
     setText(Main + "BuyBtn.Label", TextBuy);
     setText(Main + "TipLabel", Texts::ComesByMail);
-    setText("LeftCanvas.TipLabel", Texts::ClosedNow);
 }
 
 void SlotMachineFrame::_initData() {
@@ -135,6 +134,7 @@ void SlotMachineFrame::updateUI() {
     get(Main + "GoBtn")->SetTouchEnable(info);
     enable(Main + "BuyBtn", isOpen);
     show("LeftCanvas.TipLabel", !isOpen);
+    setText("LeftCanvas.TipLabel", info ? GetTextInfo(Texts::ClosedNow) : "…");  // nobody has answered yet
     m_prizes->setVisible(isOpen);
     show(Main + "ThemeImg", info && info->theme);
     show(Main + "NumCanvas", info);
@@ -345,7 +345,18 @@ void InstallSlotMachine() {
     Messages::on<MSG_RESP_SLOTMACHINE_PULL>([](auto& m) { machine().Server_RespSlotMachinePull(m); });
     Messages::on<MSG_RESP_SLOTMACHINE_REWARD>([](auto& m) { machine().Server_RespSlotMachineReward(m); });
     PlayerHub::onRefreshUI([](float seconds) { SlotMachineFrame::Instance()->Update(seconds); });
-    PaidActions::on(PaySlotCoins, [](const PaidArgs& a) { RequestSlotMachineBuyCoins(uint16_t(a[0])); });
+    PaidAction buyCoins;
+    buyCoins.run = [](const PaidArgs& a) {
+        SlotMachineFrame::Instance()->ShowFrame();
+        RequestSlotMachineBuyCoins(uint16_t(a[0]));
+        return true;
+    };
+    // Who finds them too dear may want fewer.
+    buyCoins.back = [](const PaidArgs&) {
+        SlotMachineFrame::Instance()->ShowFrame();
+        BuyCoinsFrame::Instance()->ShowFrame();
+    };
+    PaidActions::on(PaySlotCoins, buyCoins);
     Alerts::ok(AlertNoReelTokens, [](const AlertArgs&) {
         SlotMachineFrame::Instance()->ShowFrame();
         SlotMachineFrame::Instance()->DoShowBuyCoinsFrame();

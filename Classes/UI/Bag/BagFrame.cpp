@@ -43,7 +43,7 @@ constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };
 
-enum : uint32_t { TextNeedsHeirloom = 117784, TextCompose = 34406 };
+enum : uint32_t { TextNeedsHeirloom = 117784, TextCompose = 34406, TextNothing = 990891 };
 constexpr uint32_t tabTexts[] = {Texts::All, 42023, 42024, Texts::Verses, Texts::Heroes};
 
 // Each kind has sorts of its own.
@@ -94,6 +94,7 @@ void BagFrame::_initUI() {
 
 void BagFrame::_setText() {
     FormBase::_setText();
+    setText("Empty.Label", TextNothing);
     SetTitle(GetTextInfo(Texts::Bag));
     for (int i = 0; i < 5; ++i) m_tabs[i]->Find<D_Label>("Label")->SetTextId(tabTexts[i]);
     m_details->Find<D_Label>("SellBtn.Label")->SetTextId(Texts::Sell);
@@ -245,6 +246,7 @@ void BagFrame::list() {
         const std::string name = formatText("ListRow.CanvasItem_%d", int(i % CellsInRow) + 1);
         fillCell(m_list->Data(int(i / CellsInRow))->Find<D_ItemCanvas>(name), i, m_items, empty, more);
     }
+    show("Empty", rows == 0);
     showDetails();
 }
 

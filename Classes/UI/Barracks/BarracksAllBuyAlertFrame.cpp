@@ -2,6 +2,7 @@
 
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Logic/Town/Training.h"
@@ -49,7 +50,8 @@ bool BarracksAllBuyAlertFrame::isCanShow() {
     m_barracks.clear();
     float total = 0;
     for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
-        const Training::Queue* queue = building->is(0, 3) ? training.GetBuildSoldierList(id) : nullptr;
+        const Training::Queue* queue =
+            isA(*building, HouseKind::DrillYard) ? training.GetBuildSoldierList(id) : nullptr;
         if (!queue) continue;
         // Those for whom there is no room stay in the queue, and nobody pays for them.
         int room = Training::capacity(id) - training.trainedSpace(id);

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -17,15 +18,7 @@
 
 namespace {
 
-enum : uint16_t {
-    Bell = 2,
-    ContestGreen = 11,
-    Kitchen = 12,
-    ClubHouse = 21,
-    EggLoft = 77,
-    Smithy = 78,
-    FolkMoot = 80
-};
+using namespace Houses;
 
 // What a door may ask for beyond its row. Each says what is missing.
 bool monstersCome() {
@@ -79,8 +72,8 @@ constexpr uint32_t NeedsGreen = 31391, NeedsClubHouse = 40090, NeedsLoft = 11305
 
 constexpr Way ways[] = {
     // --- The town's menus
-    {Door::City, MoreHeroInfo, "HeroFrame", {.building = Bell, .without = Texts::NeedsBell}},
-    {Door::City, MoreRecruit, "HeroFrame_Recruit", {.building = Bell, .without = Texts::NeedsBell}},
+    {Door::City, MoreHeroInfo, "HeroFrame", {.building = CallingBell, .without = Texts::NeedsBell}},
+    {Door::City, MoreRecruit, "HeroFrame_Recruit", {.building = CallingBell, .without = Texts::NeedsBell}},
     {Door::City, MoreHeroSkin, "HeroManualFrame", {.tab = 5}},
     {Door::City, MorePet, "PetFrame", {.building = EggLoft, .without = NeedsLoft}},
     {Door::City, MoreSoulArms, "SoulArmsHallFrame", {.building = Smithy, .without = Texts::NeedsSmithy}},
@@ -158,7 +151,7 @@ constexpr Way ways[] = {
     {Door::Bag, 45, "WorldBossActivityTrickFrame", {.feature = FeatureWorldBoss}},
     {Door::Bag, 46, "WorldBossActivityOneFrame", {.feature = FeatureWorldBoss}},
     {Door::Bag, 47, "WorldBossFrame::EnterLeader", {.feature = FeatureWorldBoss}},
-    {Door::Bag, 51, "HeroTalentRefreshFrame", {.building = Bell, .without = Texts::NeedsBell}},
+    {Door::Bag, 51, "HeroTalentRefreshFrame", {.building = CallingBell, .without = Texts::NeedsBell}},
     {Door::Bag, 52, "DungenMainFrame"},
     {Door::Bag, 53, "RewardTaskFrame::UseDoneStamp"},
     {Door::Bag, 54, "RewardTaskFrame::UseNewTaskSlip"},
@@ -166,8 +159,11 @@ constexpr Way ways[] = {
     {Door::Bag, 57, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
     {Door::Bag, 58, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
     {Door::Bag, 64, "TeamDefendFrame", {.closes = true, .power = 20'000}},
-    {Door::Bag, 65, "HeroTalentRefreshFrame", {.tab = 1, .building = Bell, .without = Texts::NeedsBell}},
-    {Door::Bag, 66, "HeroTalentRefreshFrame", {.building = Bell, .without = Texts::NeedsBell}},
+    {Door::Bag,
+     65,
+     "HeroTalentRefreshFrame",
+     {.tab = 1, .building = CallingBell, .without = Texts::NeedsBell}},
+    {Door::Bag, 66, "HeroTalentRefreshFrame", {.building = CallingBell, .without = Texts::NeedsBell}},
     {Door::Bag, 67, "Player::GoToBest3Racing"},
     {Door::Bag, 69, "ConsortiaActivityFrame"},
     {Door::Bag, 72, "SoulArmsSkillFrame::ShowOwn"},
@@ -187,7 +183,7 @@ constexpr Way ways[] = {
 
     // --- The guide
     {Door::Help, 31358, "HeroFrame"},
-    {Door::Help, 31359, "HeroFrame", {.tab = 1, .building = Bell, .without = Texts::NeedsBell}},
+    {Door::Help, 31359, "HeroFrame", {.tab = 1, .building = CallingBell, .without = Texts::NeedsBell}},
     {Door::Help, 31360, "HeroTalentRefreshFrame"},
     {Door::Help, 31361, "TrainingFrame"},
     {Door::Help, 31362, "PropRoomFrame"},
@@ -228,8 +224,8 @@ constexpr Way ways[] = {
     {Door::RewardTask, 103, "GameFrame::ShowAttack", {.closesFirst = true}},
     {Door::RewardTask, 104, "GameFrame::ShowAttack", {.closesFirst = true}},
     {Door::RewardTask, 105, "GameFrame::ShowAttack", {.closesFirst = true}},
-    {Door::RewardTask, 106, "HeroFrame", {.building = Bell, .without = Texts::NeedsBell}},
-    {Door::RewardTask, 107, "PropRoomFrame", {.building = Kitchen, .without = NeedsKitchen}},
+    {Door::RewardTask, 106, "HeroFrame", {.building = CallingBell, .without = Texts::NeedsBell}},
+    {Door::RewardTask, 107, "PropRoomFrame", {.building = SpellKitchen, .without = NeedsKitchen}},
     {Door::RewardTask,
      108,
      "DefensiveBattleFrame",
@@ -247,7 +243,7 @@ constexpr Way ways[] = {
      117,
      "RacingFrame",
      {.closes = true, .building = ContestGreen, .without = NeedsGreen, .name = true, .also = racesRun}},
-    {Door::RewardTask, 118, "HeroFrame_Recruit", {.building = Bell, .without = Texts::NeedsBell}},
+    {Door::RewardTask, 118, "HeroFrame_Recruit", {.building = CallingBell, .without = Texts::NeedsBell}},
     {Door::RewardTask, 119, "PetHatcheryFrame", {.name = true}},
 
     // --- Goals of the first week
@@ -270,7 +266,7 @@ constexpr Way ways[] = {
      10,
      "DefensiveBattleFrame",
      {.name = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {Door::SevenDays, 12, "HeroFrame", {.tab = 1, .building = Bell, .without = Texts::NeedsBell}},
+    {Door::SevenDays, 12, "HeroFrame", {.tab = 1, .building = CallingBell, .without = Texts::NeedsBell}},
     {Door::SevenDays, 13, "SelfScene::ShowCityCenter"},
     {Door::SevenDays, 14, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
     {Door::SevenDays, 15, "MyConsortiaFrame", {.building = ClubHouse, .without = NeedsClubHouse}},
@@ -296,7 +292,7 @@ constexpr Way ways[] = {
     {Door::FreeLottery,
      4,
      "HeroFrame_Recruit",
-     {.closes = true, .building = Bell, .without = Texts::NeedsBell}},
+     {.closes = true, .building = CallingBell, .without = Texts::NeedsBell}},
     {Door::FreeLottery,
      5,
      "RacingFrame",
@@ -317,8 +313,8 @@ constexpr Way ways[] = {
       .without = NeedsGreen,
       .feature = FeatureRacing,
       .also = racesRun}},
-    {Door::Growth, 31358, "HeroFrame", {.building = Bell, .without = Texts::NeedsBell}},
-    {Door::Growth, 31359, "HeroTalentRefreshFrame", {.building = Bell, .without = Texts::NeedsBell}},
+    {Door::Growth, 31358, "HeroFrame", {.building = CallingBell, .without = Texts::NeedsBell}},
+    {Door::Growth, 31359, "HeroTalentRefreshFrame", {.building = CallingBell, .without = Texts::NeedsBell}},
     {Door::Growth, 31361, "TrainingFrame"},
     {Door::Growth, 31362, "PropRoomFrame"},
     {Door::Growth, 31363, "NobilityFrame"},
@@ -327,12 +323,15 @@ constexpr Way ways[] = {
      "DefensiveBattleFrame",
      {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {Door::Growth, 31372, "ShopFrame"},
-    {Door::Growth, 31736, "HeroFrame::ShowHeroPosy, his", {.building = Bell, .without = Texts::NeedsBell}},
+    {Door::Growth,
+     31736,
+     "HeroFrame::ShowHeroPosy, his",
+     {.building = CallingBell, .without = Texts::NeedsBell}},
     {Door::Growth, 31740, "RewardTaskFrame"},
     {Door::Growth, 31744, "Player::GoToPuzzle", {.closes = true}},
     {Door::Growth, 31752, "Player::GoToBest3Racing", {.closes = true}},
     {Door::Growth, 31782, "HeroFrame"},
-    {Door::Growth, 31784, "HeroFrame_Recruit", {.building = Bell, .without = Texts::NeedsBell}},
+    {Door::Growth, 31784, "HeroFrame_Recruit", {.building = CallingBell, .without = Texts::NeedsBell}},
     {Door::Growth, 31786, "SoulArmsHallFrame", {.building = Smithy, .without = Texts::NeedsSmithy}},
     {Door::Growth, 31788, "SoulArmsUpgradeFrame", {.building = Smithy, .without = Texts::NeedsSmithy}},
     {Door::Growth, 31790, "SoulArmsPromotionFrame", {.building = Smithy, .without = Texts::NeedsSmithy}},

@@ -1,4 +1,5 @@
 // To best of three, its line-ups and its season.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -8,7 +9,7 @@ using namespace guide;
 
 namespace {
 
-constexpr uint16_t Green = 11;  // the house of all contests
+using Houses::ContestGreen;
 constexpr const char *Season = "Best3RacingFrame", *Teams = "Best3TeamFrame";
 
 bool hasPlayed() {
@@ -18,7 +19,7 @@ bool hasPlayed() {
 
 GuideBegin onScreen(const char* screen) {
     if (!isMainCity()) return GuideBegin::Later;
-    return hasPlayed() ? GuideBegin::Learned : nowIf(houseOf(Green) && Screens::isShown(screen));
+    return hasPlayed() ? GuideBegin::Learned : nowIf(houseOf(ContestGreen) && Screens::isShown(screen));
 }
 
 }  // namespace
@@ -26,8 +27,8 @@ GuideBegin onScreen(const char* screen) {
 void InstallBestOfThreeGuides() {
     add({.guide = Guide::Best3Start,
          .steps = {{.text = 45312},
-                   {.target = building(Green)},
-                   {.act = choose(Green), .target = control("GameFrame", "ButtomCanvas.Best3Btn")},
+                   {.target = building(ContestGreen)},
+                   {.act = choose(ContestGreen), .target = control("GameFrame", "ButtomCanvas.Best3Btn")},
                    {.act =
                         [] {
                             return BestOfThree::Instance()->GoToBest3Racing() ? GuideTurn::show()
@@ -40,7 +41,7 @@ void InstallBestOfThreeGuides() {
              if (!isMainCity()) return GuideBegin::Later;
              if (isExperienced() || UserLocalData::Instance()->LoadUserLocalData(LocalBestOfThree))
                  return GuideBegin::Learned;
-             return nowIf(isQuietCity() && houseOf(Green) &&
+             return nowIf(isQuietCity() && houseOf(ContestGreen) &&
                           StepManager::Instance()->IsGuideFinish(Guide::HeroChampionship));
          }});
     add({.guide = Guide::Best3Team,

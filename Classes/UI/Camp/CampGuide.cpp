@@ -1,5 +1,6 @@
 #include "Classes/UI/Camp/CampGuide.h"
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Camp/CampTeams.h"
@@ -17,7 +18,7 @@ using namespace guide;
 
 namespace {
 
-constexpr uint16_t FolkMoot = 80;
+using namespace Houses;
 constexpr int LandingColumn = 49, LandingRow = 75;  // where the first one lands
 
 void setOut() {

@@ -233,6 +233,7 @@ void D_ShopItemCanvas::SetItemIndex(int shop, int index, int flags) {
 void D_ShopItemCanvas::showPrice(uint16_t id, bool bought) {
     bool visible = m_flags & Price;
     m_number->setVisible(visible);
+    m_labelBk->SetImage(ImgFile, "ui/res/bag/default_labelbk.png");  // a price has no quality
     m_labelBk->setVisible(visible);
     m_coin->SetImage(ImgFile,
                      m_shop == PropsShop ? "ui/res/itemshop/exploit.png" : "ui/res/best3/best3money.png");

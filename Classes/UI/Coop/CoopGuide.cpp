@@ -1,4 +1,5 @@
 // To battles of two.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -21,11 +22,10 @@ void addPartnerGuide() {
                             return GuideTurn::end();
                         }}},
          .begins = [] {
-             constexpr uint16_t bell = 2;
              if (!isMainCity()) return GuideBegin::Later;
              if (isExperienced() || !UserLocalData::Instance()->_checkHeroIds(LocalCoop).empty())
                  return GuideBegin::Learned;
-             return nowIf(isQuietCity() && houseOf(bell) &&
+             return nowIf(isQuietCity() && houseOf(Houses::CallingBell) &&
                           Player_Power::Instance()->IsFeatureOpen(FeatureMultiPve) &&
                           MultiBattleFrame::Instance()->isOpen());
          }});

@@ -14,8 +14,16 @@
 
 namespace {
 
-constexpr uint32_t texts[] = {Texts::Visit, Texts::Talk, Texts::Befriend, 34649,
-                              36533,        34117,       34703,           34704};  // by PersonChoice
+enum : uint32_t {
+    TextPart = 34117,
+    TextInvite = 34649,
+    TextBlock = 34703,
+    TextUnblock = 34704,
+    TextPractise = 36533
+};
+constexpr uint32_t texts[] = {Texts::Visit, Texts::Talk, Texts::Befriend, TextInvite,
+                              TextPractise, TextPart,    TextBlock,       TextUnblock};
+static_assert(std::size(texts) == PersonUnblock + 1);  // by PersonChoice
 constexpr int Buttons = 6, PerRow = 2;
 constexpr int EntranceFriends = 14;
 constexpr float Edge = 14, Gap = 8, Name = 40;

@@ -1,5 +1,6 @@
 #include "Classes/UI/Guide/FirstGuides.h"
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -15,7 +16,7 @@ using namespace guide;
 
 namespace {
 
-constexpr uint16_t Bell = 2, DrillYard = 3;
+using namespace Houses;
 constexpr uint16_t FirstHero = 211, StrawFellow = 503;
 constexpr uint16_t FirstDungeon = 1;
 constexpr int32_t DewForSoldiers = 2'000;
@@ -55,24 +56,25 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
     : IGuideFrame(Guide::HeroAltar,
                   {{.act = [this] { return chooseNothing()(), whereTheBellIs(); }, .text = 117569},
                    {.target = control("GameFrame", "CanvasShop.ShopCanvs")},
-                   {.act = openShop(), .target = shelfWith(Bell)},
-                   {.act = openShelfWith(Bell), .target = cardOf(Bell)},
-                   {.act = place(Bell, true), .target = placingButton()},
+                   {.act = openShop(), .target = shelfWith(CallingBell)},
+                   {.act = openShelfWith(CallingBell), .target = cardOf(CallingBell)},
+                   {.act = place(CallingBell, true), .target = placingButton()},
                    {.act = confirmPlacing()},
                    {.act =
                         [] {
-                            if (player().IsBuilt(Bell)) return GuideTurn::to(BellStands);
-                            return choose(Bell)();
+                            if (player().IsBuilt(CallingBell)) return GuideTurn::to(BellStands);
+                            return choose(CallingBell)();
                         },
                     .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
                    {.act =
                         [] {
-                            if (const Building* bell = houseOf(Bell)) player().SpeedBuilding(bell->GetID());
+                            if (const Building* bell = houseOf(CallingBell))
+                                player().SpeedBuilding(bell->GetID());
                             return GuideTurn::stay();
                         }},
                    {.act = chooseNothing(), .text = 45242},
-                   {.target = building(Bell)},
-                   {.act = choose(Bell), .target = control("GameFrame", "ButtomCanvas.HeroBookBtn")},
+                   {.target = building(CallingBell)},
+                   {.act = choose(CallingBell), .target = control("GameFrame", "ButtomCanvas.HeroBookBtn")},
                    {.act =
                         [] {
                             HeroFrame_Recruit::Instance()->ShowHeroRecruitMenu(nullptr);
@@ -92,14 +94,14 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
 
 // Past the steps that he has done already.
 GuideTurn GuideFrameHeroAltar::whereTheBellIs() const {
-    const Building* bell = houseOf(Bell);
+    const Building* bell = houseOf(CallingBell);
     if (!bell) return GuideTurn::show();
     return GuideTurn::to(bell->GetWorkTime() > 0 ? HurriesBell : BellStands);
 }
 
 GuideBegin GuideFrameHeroAltar::begins() {
     if (!isQuietCity()) return GuideBegin::Later;
-    if (!houseOf(Bell)) return GuideBegin::Now;
+    if (!houseOf(CallingBell)) return GuideBegin::Now;
     const auto& heroes = player().GetHeroList();
     const bool untrained = std::all_of(heroes.begin(), heroes.end(),
                                        [](const auto& entry) { return entry.second->GetLvl() <= 1; });
@@ -108,10 +110,10 @@ GuideBegin GuideFrameHeroAltar::begins() {
     return newcomer ? GuideBegin::Now : GuideBegin::Learned;
 }
 
-bool GuideFrameHeroAltar::isLearned() { return player().IsBuilt(Bell); }
+bool GuideFrameHeroAltar::isLearned() { return player().IsBuilt(CallingBell); }
 
 void GuideFrameHeroAltar::CheckStep() {
-    const Building* bell = houseOf(Bell);
+    const Building* bell = houseOf(CallingBell);
     if (!bell) return;
     if (bell->GetWorkTime() > 0) {
         if (m_step < HurriesBell) goTo(HurriesBell);

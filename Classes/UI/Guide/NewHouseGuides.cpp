@@ -1,5 +1,6 @@
 // One guide for each house that can be built from a certain moment on: through the shop, onto the hill.
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -22,7 +23,7 @@ bool hasDew(uint16_t house) {
     return first && player().GetCrystal() >= int32_t(first->Upgrade_Crystal);
 }
 
-constexpr uint16_t EggLoft = 77, ClubHouse = 21, CarvedPost = 76, FolkMoot = 80;
+using namespace Houses;
 
 struct NewHouse {
     Guide guide;

@@ -1,6 +1,7 @@
 // A larger lamp and a porch for the first hero; and a name for the player.
 #include <algorithm>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
@@ -13,11 +14,11 @@ using namespace guide;
 
 namespace {
 
-constexpr uint16_t Lamp = 1, Porch = 15;
+using namespace Houses;
 constexpr const char* PorchScreen = "HeroSiteFrame";
 constexpr const char* FirstOnPorchScreen = "ListBoxCanvs.HeroListBox";
 
-int lampLevel() { return houseOf(Lamp) ? houseOf(Lamp)->GetLvl() : 0; }
+int lampLevel() { return houseOf(GreatLamp) ? houseOf(GreatLamp)->GetLvl() : 0; }
 bool isWorkedOn(uint16_t kind) { return houseOf(kind) && !houseOf(kind)->IsIdle(); }
 
 bool isHeroOnPorch() {
@@ -40,20 +41,20 @@ GuideAction hurry(uint16_t kind) {
 }
 
 GuideTurn upgradeLamp() {
-    if (isWorkedOn(Lamp)) return GuideTurn::to(4);
-    if (const Building* lamp = houseOf(Lamp)) player().RequestUpgradeBuilding(lamp->GetID(), true);
+    if (isWorkedOn(GreatLamp)) return GuideTurn::to(4);
+    if (const Building* lamp = houseOf(GreatLamp)) player().RequestUpgradeBuilding(lamp->GetID(), true);
     return GuideTurn::stay();
 }
 
 GuideTurn lookForPorch() {
     chooseNothing()();
-    if (const Building* porch = houseOf(Porch)) return GuideTurn::to(porch->GetLvl() > 0 ? 13 : 11);
+    if (const Building* porch = houseOf(HeroPorch)) return GuideTurn::to(porch->GetLvl() > 0 ? 13 : 11);
     return GuideTurn::show();
 }
 
 // Whoever stands first in the porch's list.
 GuideTurn placeFirstHero() {
-    const Building* porch = houseOf(Porch);
+    const Building* porch = houseOf(HeroPorch);
     D_Control* first = dynamic_cast<D_Control*>(row(PorchScreen, FirstOnPorchScreen, "HeroCanvs")());
     if (!porch || !first) return GuideTurn::end();
     player().SetHeroBase(*porch, player().GetHeroById(uint32_t(first->getTag())));
@@ -87,52 +88,52 @@ protected:
 GuideFrameHeroSite::GuideFrameHeroSite()
     : IGuideFrame(Guide::HeroSite,
                   {{.act = chooseNothing(), .text = 45244},
-                   {.act = whileLampIsSmall([] { return GuideTurn::show(); }), .target = building(Lamp)},
+                   {.act = whileLampIsSmall([] { return GuideTurn::show(); }), .target = building(GreatLamp)},
                    {.act = whileLampIsSmall([] {
-                        choose(Lamp)();
+                        choose(GreatLamp)();
                         SceneManager::GetInstance()->GetSelfScene()->NodeMoveEnd(true);
-                        return isWorkedOn(Lamp) ? GuideTurn::to(4) : GuideTurn::show();
+                        return isWorkedOn(GreatLamp) ? GuideTurn::to(4) : GuideTurn::show();
                     }),
                     .target = control("GameFrame", "ButtomCanvas.UpgradeBtn")},
                    {.act = whileLampIsSmall(upgradeLamp)},
                    {.act = whileLampIsSmall([] {
-                        choose(Lamp)();
-                        return isWorkedOn(Lamp) ? GuideTurn::show() : GuideTurn::stay();
+                        choose(GreatLamp)();
+                        return isWorkedOn(GreatLamp) ? GuideTurn::show() : GuideTurn::stay();
                     }),
                     .text = 45245,
                     .target = control("GameFrame", "ButtomCanvas.SpeedBtn"),
                     .hand = true,
                     .panel = GuidePanel::Left},
-                   {.act = whileLampIsSmall([] { return hurry(Lamp)(); })},
+                   {.act = whileLampIsSmall([] { return hurry(GreatLamp)(); })},
 
                    {.act = lookForPorch,
                     .text = 45246,
                     .target = control("GameFrame", "CanvasShop.ShopCanvs"),
                     .hand = true},
-                   {.act = openShop(), .target = shelfWith(Porch)},
-                   {.act = openShelfWith(Porch), .target = cardOf(Porch)},
-                   {.act = place(Porch, true), .target = placingButton()},
+                   {.act = openShop(), .target = shelfWith(HeroPorch)},
+                   {.act = openShelfWith(HeroPorch), .target = cardOf(HeroPorch)},
+                   {.act = place(HeroPorch, true), .target = placingButton()},
                    {.act = confirmPlacing()},
                    {.act =
                         [] {
-                            const Building* porch = houseOf(Porch);
+                            const Building* porch = houseOf(HeroPorch);
                             if (!porch) return GuideTurn::stay();
                             if (porch->GetLvl() > 0) return GuideTurn::to(13);
-                            return choose(Porch)();
+                            return choose(HeroPorch)();
                         },
                     .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
-                   {.act = hurry(Porch)},
+                   {.act = hurry(HeroPorch)},
 
                    {.act = chooseNothing(),
                     .text = 45247,
-                    .target = building(Porch),
+                    .target = building(HeroPorch),
                     .hand = true,
                     .panel = GuidePanel::Left},
-                   {.act = choose(Porch), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
+                   {.act = choose(HeroPorch), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
                    {.act =
                         [] {
                             Screens::show(PorchScreen,
-                                          {.building = houseOf(Porch) ? houseOf(Porch)->GetID() : 0});
+                                          {.building = houseOf(HeroPorch) ? houseOf(HeroPorch)->GetID() : 0});
                             chooseNothing()();
                         },
                     .target = row(PorchScreen, FirstOnPorchScreen, "HeroCanvs")},
@@ -153,9 +154,9 @@ bool GuideFrameHeroSite::isLearned() { return lampLevel() > 2 || isHeroOnPorch()
 void GuideFrameHeroSite::CheckStep() {
     if (m_step == LeavesPorch && !Screens::isShown(PorchScreen) && isLearned()) return Close(true);
     int step = m_step;
-    if (lampLevel() == 1 && isWorkedOn(Lamp) && step <= 3) step = 4;
+    if (lampLevel() == 1 && isWorkedOn(GreatLamp) && step <= 3) step = 4;
     if (lampLevel() >= 2 && step < PorchSteps) step = PorchSteps;
-    if (const Building* porch = houseOf(Porch); porch && lampLevel() > 1) {
+    if (const Building* porch = houseOf(HeroPorch); porch && lampLevel() > 1) {
         if (porch->GetLvl() > 0 && step <= 12) step = 13;
         if (porch->GetLvl() == 0 && step <= 10) step = 11;
     }

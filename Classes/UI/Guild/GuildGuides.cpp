@@ -1,4 +1,5 @@
 // To clubs: how to find one, what its members do together, and its hill.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
@@ -12,7 +13,7 @@ using namespace guide;
 
 namespace {
 
-constexpr uint16_t ClubHouse = 21;
+using namespace Houses;
 constexpr const char *Club = "MyConsortiaFrame", *Activities = "ConsortiaActivityFrame";
 
 bool knowsClubs() { return isExperienced() || (Guild::isMember() && Guild::record().job > 0); }

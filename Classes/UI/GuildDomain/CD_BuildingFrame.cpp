@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -105,8 +106,9 @@ void CD_BuildingFrame::_updateDetailInfo(const Building& building) {
     };
     add(Texts::HitPoints, &T_BuildLvlInfo::Defense_Hp);
     add(Texts::Damage, &T_BuildLvlInfo::Defense_Attack);
-    const bool porch = building.is(0, 10), reaches = porch || building.is(0, 3);
-    const bool tower = building.is(1, 1) || building.is(1, 2) || building.is(1, 3) || building.is(1, 5);
+    const bool porch = isA(building, HouseKind::HeroPorch),
+               reaches = porch || isA(building, HouseKind::DrillYard);
+    const bool tower = isA(building, HouseKind::SlingerTower) || takesCrew(building);
     if (reaches || tower) add(reaches ? TextReach : Texts::Range, &T_BuildLvlInfo::Defense_Range);
     if (porch) add(TextHeroBonus, &T_BuildLvlInfo::HeroAddin, "+%d%%", "+%d%%");
 }
@@ -127,7 +129,7 @@ void CD_BuildingFrame::_updateUpgradeButton(const Building& building) {
 
 // Of the hall: how many of each kind there may be, or how many more.
 void CD_BuildingFrame::_updateBottomBuildingList(const Building& building) {
-    const bool hall = building.is(0, 16);
+    const bool hall = isA(building, HouseKind::ClubHall);
     const T_BuildLvlInfo *now = levelRowOf(building), *next = m_upgrade ? levelRowOf(building, 1) : now;
     auto* list = get<D_ListBox>("ButtomCanvas.ListBoxBuilding");
     list->RemoveAll();

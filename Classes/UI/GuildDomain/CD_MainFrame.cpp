@@ -8,6 +8,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/ConsortiaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -230,7 +231,7 @@ std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::choose(const Building&
     const bool wholeRow = hill().IsPickedRow();
     std::vector<E_CD_BtnFuncType> kinds;
     if (!wholeRow) kinds.push_back(BtnInfo);
-    if (building.is(1, 4) && Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings))
+    if (isA(building, HouseKind::HedgeWall) && Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings))
         kinds.push_back(wholeRow ? BtnRotateRow : BtnSelectRow);
     const std::string name = GetTextInfo(uint32_t(row.NameId));
     show("ButtomCanvas.ButtomTitleLabel");
@@ -238,15 +239,14 @@ std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::choose(const Building&
         "ButtomCanvas.ButtomTitleLabel",
         row.Levels.size() > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, building.GetLvl()) : name);
     if (Guild::HaveConsortiaAuthority(ConsortiaOpt::UpgradeBuildings)) chooseUpgrade(building, kinds);
-    if (row.Type != 0) return kinds;
-    switch (row.SubType) {
-        case 2: kinds.insert(kinds.end(), {BtnHeroRoom, BtnHeroGet}); break;
-        case 10: kinds.push_back(BtnHeroSite); break;
-        case 14: kinds.push_back(BtnShop); break;
-        case 16: kinds.push_back(BtnHall); break;
-        case 17: kinds.push_back(BtnMagicLab); break;
-        case 18: kinds.push_back(BtnActivity); break;
-        case 19: kinds.push_back(BtnWelfare); break;
+    switch (kindOf(row)) {
+        case HouseKind::CallingBell: kinds.insert(kinds.end(), {BtnHeroRoom, BtnHeroGet}); break;
+        case HouseKind::HeroPorch: kinds.push_back(BtnHeroSite); break;
+        case HouseKind::LuggageRoom: kinds.push_back(BtnShop); break;
+        case HouseKind::ClubHall: kinds.push_back(BtnHall); break;
+        case HouseKind::TinkerRoom: kinds.push_back(BtnMagicLab); break;
+        case HouseKind::GameRoom: kinds.push_back(BtnActivity); break;
+        case HouseKind::ChestHouse: kinds.push_back(BtnWelfare); break;
         default: break;
     }
     return kinds;

@@ -1,5 +1,7 @@
 #include "Classes/UI/HeroBattle/HeroBattleShowHeroFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
@@ -12,20 +14,22 @@
 namespace {
 
 constexpr int OnTop = 101;
+constexpr size_t InRow = 6;
+constexpr const char* SecondRow = "HeroCanvs6";
 enum : uint32_t { TextInvaders = 36524, TextHard = 36527, TextNormal = 60101 };
 const std::string List = "CanvasMain.ListBoxBattleHero";
 
 }  // namespace
 
 void HeroBattleShowHeroFrame::Show(FormBase* caller, bool hard) {
-    constexpr float hardPart = 0.45f;
     m_caller = caller;
     Show();
     auto* list = get<D_ListBox>(List);
     list->AdjustViewAtIndex(0);
-    if (!hard || !list->Count()) return;
+    if (!hard) return;
+    // The end of the list, if there is more than the window shows.
     engine::Point offset = list->GetViewOffset();
-    offset.y += float(list->Data(0)->Height()) * hardPart;
+    offset.y = std::max(offset.y, 0.f);
     list->AdjustViewOffset(offset);
 }
 
@@ -47,7 +51,8 @@ void HeroBattleShowHeroFrame::_setText() {
 void HeroBattleShowHeroFrame::_initData() {
     FormBase::_initData();
     auto* item = get<D_ListBox>(List)->Data(0)->Find<D_Canvas>("CanvasItem");
-    for (bool hard : {false, true}) {
+    float below = 0;  // from the list's end upwards: each group is as high as its heroes
+    for (bool hard : {true, false}) {
         auto* group = item->Find<D_Canvas>(hard ? "HardHeroCanvs" : "NormalHeroCanvs");
         group->SetText("TitleLabel", hard ? TextHard : TextNormal);
         const std::vector<uint16_t> heroes = HeroBattle::roster(hard);
@@ -62,5 +67,11 @@ void HeroBattleShowHeroFrame::_initData() {
                 cell->Show(part, false);
             showHeroKind(cell, heroTables().GetHeroInfo(heroes[i]), false);
         }
+        const float row = group->Find("HeroCanvs0")->getPositionY() - group->Find(SecondRow)->getPositionY();
+        const float empty = heroes.size() > InRow ? 0 : row;
+        group->setPositionY(below - empty);
+        below += group->getContentSize().height - empty;
     }
+    auto* list = get<D_ListBox>(List);
+    list->SetViewSize({list->Data(0)->getContentSize().width, below});
 }

@@ -1,4 +1,5 @@
 // To the Folk Moot, where each folk has a guardian.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -9,7 +10,7 @@ using namespace guide;
 
 namespace {
 
-constexpr uint16_t FolkMoot = 80;
+using namespace Houses;
 
 void addGuardianGuide() {
     constexpr const char *moot = "HeroCampFrame", *first = "MainCanvs.ItemCanvs_1",

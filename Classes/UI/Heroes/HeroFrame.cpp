@@ -1,6 +1,7 @@
 #include "Classes/UI/Heroes/HeroFrame.h"
 
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
@@ -26,7 +27,6 @@
 namespace {
 
 enum : uint32_t { TextTitle = 990104, TextNoGoodHero = 34329, TextNoFate = 123098 };
-constexpr uint16_t Bell = 2;
 constexpr uint32_t InscriptionPower = 10'000;
 
 // The pages about one hero, and the names of the tabs that lead to them.
@@ -42,7 +42,7 @@ constexpr uint32_t lessonNames[] = {Texts::Learn, Texts::Practice};
 
 void HeroFrame::Show() {
     if (IsShow()) return;
-    if (!GetMainPlayer()->IsBuilt(Bell)) return say(Texts::NeedsBell);
+    if (!GetMainPlayer()->IsBuilt(Houses::CallingBell)) return say(Texts::NeedsBell);
     FormBase::Show();
 }
 
@@ -244,7 +244,7 @@ void HeroFrame::showPage(const Hero* hero, Page page) {
 bool HeroFrame::ShowHeroPosy() {
     constexpr int neededStars = 3;
     Player* player = GetMainPlayer();
-    if (!player->IsBuilt(Bell)) return say(Texts::NeedsBell), false;
+    if (!player->IsBuilt(Houses::CallingBell)) return say(Texts::NeedsBell), false;
     if (!player->CheckBattlePower(InscriptionPower)) return false;
     const Hero* best = nullptr;
     for (auto [id, hero] : player->GetHeroList())

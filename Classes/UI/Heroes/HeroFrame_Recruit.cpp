@@ -2,6 +2,7 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/RewardKinds.h"
@@ -43,7 +44,6 @@ using namespace engine;
 namespace {
 
 constexpr int Receipts = 9;
-constexpr uint16_t Bell = 2;
 enum : uint32_t {
     TextClosesIn = 34976,
     TextAsItems = 34466,
@@ -87,7 +87,7 @@ std::string remaining(uint32_t text, float seconds) {
 
 void HeroFrame_Recruit::Show() {
     if (IsShow()) return;
-    if (!player().IsBuilt(Bell)) return say(Texts::NeedsBell);
+    if (!player().IsBuilt(Houses::CallingBell)) return say(Texts::NeedsBell);
     FormBase::Show();
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/UI/Heroes/HeroPetPanel.h"
 
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
@@ -16,7 +17,6 @@ using namespace engine;
 
 namespace {
 
-constexpr uint16_t EggLoft = 77;
 enum : uint32_t { TextNoPet = 113057, TextChoose = 113058, TextPet = 113033, TextNeedsLoft = 113050 };
 
 }  // namespace
@@ -50,7 +50,7 @@ void HeroPetPanel::show(const Hero& hero) {
     m_text.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
     m_panel->Show("InfoCanvs.NoPetTip", !pet);
     m_panel->Find<D_Image>("ChangeCanvs.Img")
-        ->SetGray(!pet && !GetMainPlayer()->GetBuildingByBaseId(EggLoft));
+        ->SetGray(!pet && !GetMainPlayer()->GetBuildingByBaseId(Houses::EggLoft));
     _setPetListVisible(!pet);
 }
 
@@ -69,7 +69,7 @@ uint32_t HeroPetPanel::title() const { return m_pets->isVisible() ? TextChoose :
 
 void HeroPetPanel::change() {
     if (!m_panel->Find("InfoCanvs")->isVisible()) return _setPetListVisible(false);
-    if (!GetMainPlayer()->GetBuildingByBaseId(EggLoft)) return say(TextNeedsLoft);
+    if (!GetMainPlayer()->GetBuildingByBaseId(Houses::EggLoft)) return say(TextNeedsLoft);
     if (m_pets->Count()) return _setPetListVisible(true);
     Screens::show("PetHatcheryFrame");
 }

@@ -5,6 +5,7 @@
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/Heroes.h"
@@ -20,7 +21,6 @@ namespace {
 
 using Card = HeroSourceCard;
 enum : uint32_t { TextNothingYet = 2044, TextLevelOf = 123 };
-constexpr uint8_t FolkMoot = 80;
 constexpr int Purple = 2;
 
 Card closed(uint32_t text) { return {.hint = GetTextInfo(text)}; }
@@ -65,7 +65,7 @@ Card peak(const Hero& hero, const T_HeroInfo& kind) {
 Card guardian(const Hero& hero, const T_HeroInfo& kind) {
     const T_HeroCamp* camp = kind.Race ? heroCampTables().GetHeroCampInfo(kind.Race) : nullptr;
     if (!camp) return closed(2052);
-    if (!player().IsBuilt(FolkMoot)) return closed(Texts::NeedsMoot);
+    if (!player().IsBuilt(Houses::FolkMoot)) return closed(Texts::NeedsMoot);
     if (!isProtectorActive()) return closed(125668);
     const int level = player().GetProtectorLvl(kind.Race), last = int(camp->Levels.size());
     Card card{.level = levelOf(level, last), .canRaise = level < last};

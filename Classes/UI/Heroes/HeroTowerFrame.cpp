@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Platform/base/Say.h"
@@ -61,12 +61,8 @@ void HeroTowerFrame::_initUI() {
     m_balls.onAsked([this](int quality) { callFor(quality); });
     onClick(
         "HeroCanvas", [this] { m_balls.hideHint(); }, Silent);
-    onClick("NextCanvs", [this] {
-        Show(walkToNext(m_tower, [](const Building& next) {
-            return next.GetBuildInfo() && next.GetBuildInfo()->Type == 1 &&
-                   towerKind(next.GetBuildInfo()->SubType) >= 0;
-        }));
-    });
+    onClick("NextCanvs",
+            [this] { Show(walkToNext(m_tower, [](const Building& next) { return takesCrew(next); })); });
 }
 
 void HeroTowerFrame::_setText() {

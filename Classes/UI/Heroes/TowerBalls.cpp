@@ -4,8 +4,8 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -34,7 +34,7 @@ void TowerBalls::setText() { m_hint->SetText("LabelTipNext", TextNext); }
 void TowerBalls::hideHint() { m_hint->setVisible(false); }
 
 void TowerBalls::show(PlayerBase& owner, const Building& tower, bool animated) {
-    const int kind = std::max(towerKind(tower.GetBuildInfo()->SubType), 0);
+    const int kind = std::max(towerKind(kindOf(*tower.GetBuildInfo())), 0);
     const auto& levels = owner.GetBuildingBindHeroLevelInfo(tower.GetID());
     for (size_t i = 0; i < m_balls.size(); ++i) {
         Ball& ball = m_balls[i];

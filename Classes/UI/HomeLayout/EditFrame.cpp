@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -136,7 +137,7 @@ void EditFrame::RefreshTipBtn(bool animated) {
     for (const Tip& tip : tips)
         layout()->GetRoot()->Find(std::string("ButtomCanvas.") + tip.control)->setVisible(false);
     const std::string name = GetTextInfo(uint32_t(building->GetBuildInfo()->NameId));
-    const bool wild = building->GetBuildInfo()->Type == 3;
+    const bool wild = isA(*building, HouseType::Wild);
     title->SetText(building->IsIdle() && !wild
                        ? formatText(GetTextInfo(Texts::NameAndLevel), name, int(building->GetLvl()))
                        : name);
@@ -147,7 +148,7 @@ void EditFrame::RefreshTipBtn(bool animated) {
 
 std::vector<D_Control*> EditFrame::tipButtonsFor(const Building& building) {
     auto* bar = layout()->GetRoot()->Find<D_Canvas>("ButtomCanvas");
-    if (building.GetBuildInfo()->Type == 3) {
+    if (isA(building, HouseType::Wild)) {
         const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
         auto* number = bar->Find<D_Label>("DeleteBtn.NumLabel");
         number->SetText(FormatThousandsSeparator(price.amount, ' '));
@@ -157,7 +158,7 @@ std::vector<D_Control*> EditFrame::tipButtonsFor(const Building& building) {
         return {bar->Find("DeleteBtn")};
     }
     std::vector<D_Control*> buttons{bar->Find("ClearBtn")};
-    if (building.is(1, 4))
+    if (isA(building, HouseKind::HedgeWall))
         buttons.push_back(bar->Find(GetEditPlayer()->IsPickedRow() ? "RotateRowBtn" : "SelectRowBtn"));
     return buttons;
 }

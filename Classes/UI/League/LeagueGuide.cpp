@@ -1,4 +1,5 @@
 // The first way into the league: its road of flags, and who goes along.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
@@ -35,10 +36,9 @@ void InstallLeagueGuide() {
                     .panel = GuidePanel::Left}},
          .begins =
              [=] {
-                 constexpr uint16_t contestGreen = 11;
                  if (!isQuietCity() || !Screens::get(league) ||
                      !StepManager::Instance()->IsGuideFinish(Guide::WorldBoss) ||
-                     !GetMainPlayer()->IsBuilt(contestGreen))
+                     !GetMainPlayer()->IsBuilt(Houses::ContestGreen))
                      return GuideBegin::Later;
                  const Player& player = *GetMainPlayer();
                  bool knows = isExperienced() || player.leagueWins > 0 ||

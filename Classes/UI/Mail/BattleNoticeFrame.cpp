@@ -66,7 +66,7 @@ void BattleNoticeFrame::_initData() {
     constexpr int glow = 6;
     if (IsVelmoraVersion()) m_effects.play(glow, get<D_Canvas>("CanvasMain.OkBtn"));
     showLosses();
-    playerMail->RequestEmail();
+    playerMail->RequestEmail(false);
 }
 
 // What they have taken stands in the reports, which come a moment later.
@@ -74,7 +74,7 @@ void BattleNoticeFrame::showLosses() {
     if (!IsShow()) return;
     const auto& notice = playerMail->attacks();
     const auto attacks = Message::entries(notice.attacks, notice.count);
-    for (int i = 0; i < m_attacks->Count(); ++i) {
+    for (int i = 0; i < std::min(m_attacks->Count(), int(attacks.size())); ++i) {
         const MSG_RESP_EMAILINFO_TEMP* report =
             playerMail->reportOf(text(attacks[size_t(i)].name), attacks[size_t(i)].age);
         auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");

@@ -76,7 +76,8 @@ void ConsortiaPetListFrame::showOwn() {
     auto* own = get<D_Canvas>("CanvasRankMain.ConsortiaInfoCanvs");
     const int type = eggs().GetHatchingType();
     const bool inGuild = GetMainPlayer()->GetConsortiaMySelf().guildId >= 1;
-    own->Show("EggImg", type);
+    for (const char* part : {"EggImg", "ProCreate", "PowerLabel", "TimeLeftTitle", "TimeLeft"})
+        own->Show(part, type);
     own->SetPicture("EggImg", Player_Pet::GetPetEggResourse(type));
     own->Find<D_Image>("HelpCanvs.BkgImg")->SetGray(!inGuild || eggs().GetHatchInfo().helpAsked || !type);
     showHelps(own, m_own.helps, Player_Pet::GetEggHelps(type));

@@ -1,4 +1,5 @@
 // The first egg, from the hatch into a nest; and the first pet, for a hero.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
@@ -12,7 +13,7 @@ using namespace guide;
 
 namespace {
 
-constexpr uint16_t EggLoft = 77;
+using namespace Houses;
 constexpr const char *Door = "Pet_GashaponFrame", *Nests = "PetHatcheryFrame", *Pets = "PetFrame";
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }

@@ -1,4 +1,5 @@
 // Pets: eggs are drawn and hatch in the Egg Loft, and what comes out of them follows a hero.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Owners.h"
@@ -69,10 +70,7 @@ const Hero* petToRaise() {
 
 // What the growth page and the marks on the home hill say about them.
 void installNews() {
-    const auto hasLoft = [] {
-        constexpr uint16_t loft = 77;
-        return GetMainPlayer()->IsBuilt(loft);
-    };
+    const auto hasLoft = [] { return GetMainPlayer()->IsBuilt(Houses::EggLoft); };
     const auto canDraw = [] { return pets().GetPetGashaponInfo().draws > 0; };
     GrowthPage::readyWhen(GrowthPage::FreePet, [=] { return hasLoft() && canDraw(); });
     GrowthPage::readyWhen(GrowthPage::PetLevel, [=] { return hasLoft() && petToRaise(); });

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -90,11 +91,11 @@ bool isHeld(int spell) { return std::ranges::count(spells().held(), spell); }
 
 int kitchenLevel() { return kitchen() ? kitchen()->GetLvl() : 0; }
 int bottlesAt(int level) {
-    const T_BuildLvlInfo* row = buildingTables().GetBuildLvlInfo(Kitchen, uint8_t(level));
+    const T_BuildLvlInfo* row = buildingTables().GetBuildLvlInfo(Houses::SpellKitchen, uint8_t(level));
     return row ? row->MaxBuyMagicKind : 0;
 }
 int allBottles() {
-    const T_BuildInfo* row = buildingTables().GetBuildInfo(Kitchen);
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(Houses::SpellKitchen);
     return row && !row->Levels.empty() ? row->Levels.back().MaxBuyMagicKind : 0;
 }
 // The kitchen's level from which there is an n-th bottle; 0 for one that is there.

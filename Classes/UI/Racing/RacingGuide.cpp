@@ -1,4 +1,5 @@
 // The first way to the Contest Green: a squad that runs, one that stays there, where they stand, and whom to race.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -12,7 +13,7 @@ using namespace guide;
 
 namespace {
 
-constexpr uint16_t ContestGreen = 11;
+using namespace Houses;
 constexpr const char *Races = "RacingFrame", *Squads = "RacingSetting", *Green = "ArenaFrame";
 
 GuideTarget hero(const char* page) { return row(Squads, std::string(page) + ".CanvsBottom.HeroListBox", "HeroCanvs"); }

@@ -56,8 +56,9 @@ int mostUses() { return rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::Q
 
 std::string progressOf(uint32_t progress, int needed) {
     constexpr int thousands = 100'000;
-    return needed >= thousands ? formatText("%dk/%dk", progress / 1000, needed / 1000)
-                               : formatText("%u/%d", progress, needed);
+    return needed >= thousands
+               ? formatText("%dk/%dk", progress / 1000, needed / 1000)
+               : FormatThousandsSeparator(progress, ' ') + "/" + FormatThousandsSeparator(needed, ' ');
 }
 
 }  // namespace

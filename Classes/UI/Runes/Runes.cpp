@@ -16,6 +16,8 @@
 #include "Classes/UI/Runes/RunesFrame.h"
 
 namespace {
+constexpr uint32_t TextMade = 34977, TextFailed = 34979, TextTooLittle = 34336;
+
 ComposeHeroPosyFrame& workshop() { return *ComposeHeroPosyFrame::Instance(); }
 
 void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
@@ -60,16 +62,16 @@ void RespMeltingHeroPosy(const MSG_RESP_MELTINGHEROPOSY& m) {
 }
 
 void RespExchangeRunes(const MSG_RESP_RUNES& message) {
-    const bool made = !message.result;
-    say(made ? 34977 : 34979);
-    if (made) workshop().itemsChanged();
+    say(message.result ? TextFailed : TextMade);
+    if (!message.result) workshop().itemsChanged();
 }
 
 void RespUpgradeRunes(const MSG_RESP_RUNES& message) {
+    enum : uint8_t { Done = 0, TooLittle = 1, Failed = 4 };
     switch (message.result) {
-        case 0: say(Texts::Done); return workshop().itemsChanged();
-        case 1: return say(34336);
-        case 4: return say(34979);
+        case Done: say(Texts::Done); return workshop().itemsChanged();
+        case TooLittle: return say(TextTooLittle);
+        case Failed: return say(TextFailed);
         default: return;
     }
 }

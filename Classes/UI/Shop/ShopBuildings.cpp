@@ -1,6 +1,7 @@
 // What the shop has to build: how many copies there may be, and what is missing for the next.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -22,8 +23,6 @@ using engine::formatText;
 namespace {
 
 constexpr engine::Color3 TooDear{255, 0, 0}, Affordable{230, 230, 230};
-// What a building of type 0 is for.
-enum { ContestGreen = 8, HeroPorch = 10, ClubHouse = 13, Smithy = 20, Moot = 21 };
 
 enum : uint32_t {
     TextFirstYouNeed = 1609,
@@ -78,11 +77,10 @@ bool ShopFrame::CheckBuildingNumLimit(const T_BuildInfo& row, int copy) const {
 std::string ShopFrame::whyNotYet(int building) const {
     const T_BuildInfo& row = *buildingTables().GetBuildInfo(uint16_t(building));
     Player* player = GetMainPlayer();
-    if (row.Type) return {};
     // Heirlooms are for those who have awakened.
-    if (row.SubType == Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen())
+    if (kindOf(row) == HouseKind::Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen())
         return GetTextInfo(TextNeedsArms);
-    if (row.SubType == Moot && !player->IsHeroCampOpen())
+    if (kindOf(row) == HouseKind::FolkMoot && !player->IsHeroCampOpen())
         return formatText(GetTextInfo(Texts::NeedsPower), heroCampTables().campPower());
     return {};
 }
@@ -97,8 +95,8 @@ std::string ShopFrame::whyNot(int building, bool aloud) const {
         return needs(city->GetBaseID(), level, aloud);
     const int count = player->GetBuildingNumByID(uint16_t(building));
     if (!CheckBuildingNumLimit(*row, count + 1))
-        return GetTextInfo(row->Type == 0 && row->SubType == HeroPorch && count == 5 ? TextSixthPorch
-                                                                                     : TextMoreLater);
+        return GetTextInfo(kindOf(*row) == HouseKind::HeroPorch && count == 5 ? TextSixthPorch
+                                                                              : TextMoreLater);
     if (copiesLeft(building) != Copies::Buildable) {
         const int level = player->GetBuildingNextLevelByID(uint16_t(building), count);
         return level > city->GetLvl() ? needs(city->GetBaseID(), level, aloud) : GetTextInfo(TextAllThere);
@@ -186,7 +184,7 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
 void ShopFrame::build(int building) {
     if (const std::string reason = whyNot(building, true); !reason.empty()) return say(reason);
     const T_BuildInfo& row = *buildingTables().GetBuildInfo(uint16_t(building));
-    const bool needsName = row.Type == 0 && (row.SubType == ContestGreen || row.SubType == ClubHouse);
+    const bool needsName = kindOf(row) == HouseKind::ContestGreen || kindOf(row) == HouseKind::ClubHouse;
     Close(true);
     if (!needsName || GetMainPlayer()->CheckName()) GetMainPlayer()->CreateBuilding(building);
 }

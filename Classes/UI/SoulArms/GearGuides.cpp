@@ -1,4 +1,5 @@
 // Where heirlooms come from, and what can be written on heroes.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
@@ -12,7 +13,7 @@ using namespace guide;
 
 namespace {
 
-constexpr uint16_t Smithy = 78;
+using namespace Houses;
 constexpr const char *Heroes = "HeroFrame", *Workshop = "ComposeHeroPosyFrame";
 
 // The house has to be found, not built.

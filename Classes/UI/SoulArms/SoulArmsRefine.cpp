@@ -169,14 +169,15 @@ void SoulArmsInfoFrame::refineClick(int kind) {
 }
 
 void SoulArmsInfoFrame::RequestRefreshAttributeByAlert(int kind) {
+    const int thanks = soulArmsTables().soulArmsRules().FeatsRefresh;
     const int price = soulArmsTables().soulArmsRules().CashRefresh, extra = lockPrice();
     const auto pay = [this](int amount, int action, std::vector<int64_t> values) {
         PayAlertFrame::Instance()->DoPay(PayCredits, amount, action, values, this);
     };
     if (kind == RefineForMerit) {
-        if (player().GetMeritWealth() < soulArmsTables().soulArmsRules().FeatsRefresh)
-            return say(TextNoThanks);
-        return locks().empty() ? RequestRefreshAttribute(kind) : pay(extra, PaySoulArmAttribute, {m_id});
+        if (player().GetMeritWealth() < thanks) return say(TextNoThanks);
+        return locks().empty() ? RequestRefreshAttribute(kind)
+                               : pay(extra, PaySoulArmAttribute, {m_id, thanks, extra});
     }
     if (locks().empty())
         pay(price, PaySoulArmAttributeFull, {m_id});

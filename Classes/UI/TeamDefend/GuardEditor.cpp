@@ -4,6 +4,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Platform/base/Say.h"
@@ -48,8 +49,8 @@ GuardTown& town() { return *GuardTown::Instance(); }
 
 bool has(Tip tip, const Building& building) {
     switch (tip) {
-        case Crew: return building.is(1, 2) || building.is(1, 3) || building.is(1, 5);
-        case Porch: return building.is(0, 10);
+        case Crew: return takesCrew(building);
+        case Porch: return isA(building, HouseKind::HeroPorch);
         default: return true;
     }
 }

@@ -2,13 +2,14 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Object/HeroSpec.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -127,7 +128,7 @@ void TeamDefendFrame::DrawMember(int64_t userId) {
         building->SetWorkTime(0);
         const bool fits = scene->AddBuilding(member->area, building);
         if (fits) drawn.objects.push_back(building);
-        if (building->is(0, 10) && porch < std::size(layout.porches)) {
+        if (isA(*building, HouseKind::HeroPorch) && porch < std::size(layout.porches)) {
             const TeamDefendBuilding::PorchHero& entry = layout.porches[porch];
             const TeamDefendPet& pet = member->helpers.pets[porch++];
             HeroSpec spec{.kind = entry.kind, .id = int32_t(porch), .level = entry.level};
@@ -142,8 +143,7 @@ void TeamDefendFrame::DrawMember(int64_t userId) {
                     post(*scene, member->area, hero->companion, *building);
                 }
             }
-        } else if (building->GetBuildInfo()->Type == 1 && towerKind(building->GetBuildInfo()->SubType) >= 0 &&
-                   tower < std::size(layout.towers)) {
+        } else if (takesCrew(*building) && tower < std::size(layout.towers)) {
             const TeamDefendBuilding::Crew& crew = layout.towers[tower++];
             if (fits) scene->SetAdvancedStatus(building, {crew.levels[0], crew.levels[1], crew.levels[2]});
         }

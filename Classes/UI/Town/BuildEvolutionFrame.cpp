@@ -3,6 +3,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
@@ -53,7 +54,7 @@ void BuildEvolutionFrame::_initData() {
     if (!building || !building->GetBuildLvlInfo()) return;
     for (const BuildingDepend& target : building->GetBuildLvlInfo()->Evolution)
         m_levels[target.First] = target.Second;
-    if (building->GetBuildInfo()->SubType != 1) m_levels[building->GetBaseID()] = building->GetLvl();
+    if (!isA(*building, HouseKind::SlingerTower)) m_levels[building->GetBaseID()] = building->GetLvl();
     for (auto [kind, level] : m_levels) _appendItem(kind, level, kind != building->GetBaseID());
     while (m_items->Count() < LeastItems) m_items->Append()->Find("CanvasItem")->setVisible(false);
 }

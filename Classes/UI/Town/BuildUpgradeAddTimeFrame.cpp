@@ -4,6 +4,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -156,9 +157,8 @@ void BuildUpgradeAddTimeFrame::_finishClick(D_Control*) {
 Building* BuildUpgradeAddTimeFrame::nextAtWork() const {
     Building* first = nullptr;
     for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
-        const int type = building->GetBuildInfo()->Type;
-        if (id == m_building || type == 3 || type == 6 || building->IsIdle() || building->GetWorkTime() <= 0)
-            continue;
+        const bool ofTheTown = !isA(*building, HouseType::Wild) && !isA(*building, HouseType::Tent);
+        if (id == m_building || !ofTheTown || building->IsIdle() || building->GetWorkTime() <= 0) continue;
         if (id > m_building) return building;
         if (!first) first = building;
     }

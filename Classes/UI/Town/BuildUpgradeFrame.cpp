@@ -4,13 +4,14 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HomeTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Data/TowerKinds.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
@@ -39,8 +40,6 @@ using namespace engine;
 namespace {
 
 constexpr int OrderedSound = 159;
-
-constexpr int PedlarTent = 6;  // type of building
 
 enum : uint32_t {
     TextNextLevel = 64,
@@ -307,27 +306,28 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
             addValueRow(m_values, value.caption, spaced(now.*value.field),
                         next ? difference(next->*value.field, now.*value.field) : difference(more, 0));
     }
-    if (building.is(0, 3)) {
+    if (isA(building, HouseKind::DrillYard)) {
         showSoldiers(building, now, next);
         if (now.Shorten_Time)
             addValueRow(m_values, TextFaster, formatText("%d%%", now.Shorten_Time),
                         next ? percentMore(next->Shorten_Time, now.Shorten_Time) : "");
     }
-    const bool tower = building.GetBuildInfo()->Type == 1 && !building.is(1, 4);
-    if ((tower || building.is(0, 10) || building.is(0, 3)) && now.Defense_Range > 0)
+    const bool tower = isA(building, HouseType::Defence) && !isA(building, HouseKind::HedgeWall);
+    if ((tower || isA(building, HouseKind::HeroPorch) || isA(building, HouseKind::DrillYard)) &&
+        now.Defense_Range > 0)
         addValueRow(m_values, tower ? Texts::Range : TextReach, std::to_string(now.Defense_Range),
                     next ? difference(next->Defense_Range, now.Defense_Range) : difference(bonus.range, 0));
-    if (building.is(0, 10))
+    if (isA(building, HouseKind::HeroPorch))
         addValueRow(m_values, TextHeroBonus, formatText("+%d%%", now.HeroAddin),
                     next ? percentMore(next->HeroAddin, now.HeroAddin) : "");
-    if (building.is(4, 6)) {
+    if (isA(building, HouseKind::CarvedPost)) {
         addValueRow(m_values, TextPostSkill, std::to_string(building.GetLvl()), next ? "+1" : "");
         addValueRow(m_values, TextPostReach, std::to_string(now.Defense_Range),
                     next ? difference(next->Defense_Range, now.Defense_Range) : "");
         addValueRow(m_values, TextPostTimes, std::to_string(now.Trigger_count),
                     next ? difference(next->Trigger_count, now.Trigger_count) : "");
     }
-    if (building.is(0, 1)) showAllowed(now, next);
+    if (isA(building, HouseKind::GreatLamp)) showAllowed(now, next);
     if (!next) return;
     const int sooner = std::min(Player_Pet::Instance()->percent(PetsBuildTime), 100);
     const float time = float(next->Upgrade_Time) * float(100 - sooner) / 100;
@@ -371,12 +371,12 @@ void BuildUpgradeFrame::showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlI
 
 // Who lives in a tower, and whom a post looks like.
 void BuildUpgradeFrame::showHeroes(const Building& building) {
-    const bool tower =
-        building.GetBuildInfo()->Type == 1 && towerKind(building.GetBuildInfo()->SubType) >= 0 && isHome();
+    const bool tower = takesCrew(building) && isHome();
     show("ButtomCanvas.CanvasHeroBind", tower);
     if (tower) m_balls.show(*GetMainPlayer(), building, false);
-    const Hero* model =
-        building.is(4, 6) ? GetMainPlayer()->GetHeroById(uint32_t(int32_t(building.GetStored()))) : nullptr;
+    const Hero* model = isA(building, HouseKind::CarvedPost)
+                            ? GetMainPlayer()->GetHeroById(uint32_t(int32_t(building.GetStored())))
+                            : nullptr;
     show("ButtomCanvas.HeroTotemCanvs", model);
     if (!model) return;
     auto* cell = get<D_Canvas>("ButtomCanvas.HeroTotemCanvs");
@@ -387,7 +387,7 @@ void BuildUpgradeFrame::showHeroes(const Building& building) {
 
 // What a pedlar makes in his tent.
 void BuildUpgradeFrame::showPedlar(const Building& building) {
-    const Goblin* pedlar = building.GetBuildInfo()->Type == PedlarTent
+    const Goblin* pedlar = isA(building, HouseType::Tent)
                                ? Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID())
                                : nullptr;
     const T_GoblinEvent* event = pedlar ? pedlar->GetEventInfo() : nullptr;

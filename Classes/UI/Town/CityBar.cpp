@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Globals.h"
@@ -28,7 +29,6 @@ using namespace engine;
 namespace {
 
 constexpr int GlowEffect = 1;
-constexpr int PedlarsTent = 6;  // building type
 constexpr Color3 TooDear{255, 0, 0}, Affordable{255, 255, 255};
 
 struct Button {
@@ -77,32 +77,35 @@ constexpr Button buttons[] = {
     {BtnBarracksAll, "BarracksAllBtn", 60531},
 };
 
-// What a building of type 0 is for, and what else can be done there.
+// What a house of the town is for, and what else can be done there.
 struct Function {
-    int subType;
+    HouseKind house;
     std::vector<int> buttons;
     const char* icon = nullptr;  // of the button for its main purpose
     uint32_t caption = 0;
 };
 const Function functions[] = {
-    {1, {BtnMoney, BtnAchievements}},
-    {2, {BtnFunction, BtnHeroBook, BtnHeroPosy}, "ui/res/main/arena.png", Texts::Enter},
-    {3, {BtnFunction, BtnBarracksAll}, "ui/res/main/sword.png", 53},
-    {4, {BtnCollect}},
-    {5, {BtnCollect}},
-    {8, {BtnFunction, BtnLeague, BtnBest3, BtnChampionship}, "ui/res/main/arena.png", Texts::Races},
-    {9, {BtnFunction, BtnMagicSupply}, "ui/res/main/potion.png", 57},
-    {10, {BtnFunction, BtnHeroHotKey}, "ui/res/main/arena.png", Texts::PostHero},
-    {11, {BtnFunction}, "ui/res/main/soldier_up.png", 58},
-    {13, {BtnGuild}},
-    {14, {BtnFunction, BtnRunes, BtnItemShop}, "ui/res/main/bag.png", 42387},
-    {15, {BtnFunction, BtnPetOpenEgg, BtnPetNewEgg}, "ui/res/main/pet.png", Texts::Enter},
-    {20, {BtnSoulArmsDevour, BtnSoulArmsHall}},
-    {21, {BtnCampMap, BtnCampDungeon, BtnHeroCamp}},
+    {HouseKind::GreatLamp, {BtnMoney, BtnAchievements}},
+    {HouseKind::CallingBell, {BtnFunction, BtnHeroBook, BtnHeroPosy}, "ui/res/main/arena.png", Texts::Enter},
+    {HouseKind::DrillYard, {BtnFunction, BtnBarracksAll}, "ui/res/main/sword.png", 53},
+    {HouseKind::PennyMill, {BtnCollect}},
+    {HouseKind::DewPress, {BtnCollect}},
+    {HouseKind::ContestGreen,
+     {BtnFunction, BtnLeague, BtnBest3, BtnChampionship},
+     "ui/res/main/arena.png",
+     Texts::Races},
+    {HouseKind::SpellKitchen, {BtnFunction, BtnMagicSupply}, "ui/res/main/potion.png", 57},
+    {HouseKind::HeroPorch, {BtnFunction, BtnHeroHotKey}, "ui/res/main/arena.png", Texts::PostHero},
+    {HouseKind::DrillSchool, {BtnFunction}, "ui/res/main/soldier_up.png", 58},
+    {HouseKind::ClubHouse, {BtnGuild}},
+    {HouseKind::LuggageRoom, {BtnFunction, BtnRunes, BtnItemShop}, "ui/res/main/bag.png", 42387},
+    {HouseKind::EggLoft, {BtnFunction, BtnPetOpenEgg, BtnPetNewEgg}, "ui/res/main/pet.png", Texts::Enter},
+    {HouseKind::Smithy, {BtnSoulArmsDevour, BtnSoulArmsHall}},
+    {HouseKind::FolkMoot, {BtnCampMap, BtnCampDungeon, BtnHeroCamp}},
 };
-const Function* functionOf(int subType) {
+const Function* functionOf(HouseKind house) {
     for (const Function& function : functions)
-        if (function.subType == subType) return &function;
+        if (function.house == house) return &function;
     return nullptr;
 }
 
@@ -190,15 +193,15 @@ std::vector<int> CityBar::choose(Building& building) {
     const T_BuildInfo& row = *building.GetBuildInfo();
     std::vector<int> kinds;
     std::string title = nameOf(building);
-    const bool totem = building.is(4, 6);
-    if (!wholeRow() && (row.Type == 0 || row.Type == 1 || row.Type == 4)) kinds.push_back(BtnInfo);
-    if (building.is(1, 4)) kinds.push_back(wholeRow() ? BtnRotateRow : BtnSelectRow);
-    if (row.Type == 0 || row.Type == 1 || totem) {
+    const bool ofTown = isA(building, HouseType::Town) || isA(building, HouseType::Defence);
+    if (!wholeRow() && (ofTown || isA(building, HouseType::Trap))) kinds.push_back(BtnInfo);
+    if (isA(building, HouseKind::HedgeWall)) kinds.push_back(wholeRow() ? BtnRotateRow : BtnSelectRow);
+    if (ofTown || isA(building, HouseKind::CarvedPost)) {
         if (row.Levels.size() > 1)
             title = formatText(GetTextInfo(Texts::NameAndLevel), title, building.GetLvl());
         chooseWork(building, kinds);
         chooseFunctions(building, kinds);
-    } else if (row.Type == PedlarsTent) {
+    } else if (isA(building, HouseType::Tent)) {
         const Goblin* pedlar = Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID());
         // He may have packed up already.
         pedlar ? kinds.push_back(BtnInfo) : title.clear();
@@ -211,10 +214,11 @@ std::vector<int> CityBar::choose(Building& building) {
             fillPrice(BtnSpeed, Player::BuildingTimeExchange(building));
             kinds.push_back(BtnSpeed);
         }
-    } else if (building.IsIdle() && (row.Type == 2 || row.Type == 3 || row.Type == 4)) {
+    } else if (building.IsIdle() && (isA(building, HouseType::Ornament) || isA(building, HouseType::Wild) ||
+                                     isA(building, HouseType::Trap))) {
         D_Control* button = m_buttons[BtnDelete];
         const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
-        const bool wild = row.Type == 3;
+        const bool wild = isA(building, HouseType::Wild);
         setLabel(button, "NumLabel", wild ? FormatThousandsSeparator(price.amount, ' ') : "",
                  price.remainder < 0 ? TooDear : Affordable);
         setLabel(button, "NameLabel", GetTextInfo(wild ? 56 : 15), {255, 244, 214});
@@ -275,33 +279,33 @@ void CityBar::chooseWork(Building& building, std::vector<int>& kinds) {
 
 void CityBar::chooseFunctions(const Building& building, std::vector<int>& kinds) {
     const bool usable = building.GetWorkTime() >= 0 && building.GetLvl() != 0;
-    if (usable && (building.is(1, 2) || building.is(1, 3) || building.is(1, 5))) kinds.push_back(BtnHeroIn);
-    if (usable && building.is(4, 6)) kinds.push_back(BtnHeroTotemIn);
-    const int subType = building.GetBuildInfo()->SubType;
-    const Function* function = building.GetBuildInfo()->Type == 0 ? functionOf(subType) : nullptr;
+    if (usable && takesCrew(building)) kinds.push_back(BtnHeroIn);
+    if (usable && isA(building, HouseKind::CarvedPost)) kinds.push_back(BtnHeroTotemIn);
+    const HouseKind house = kindOf(*building.GetBuildInfo());
+    const Function* function = functionOf(house);
     if (usable && function) {
-        if (function->icon) fillFunction(subType);
+        if (function->icon) fillFunction(function->icon, function->caption);
         kinds.insert(kinds.end(), function->buttons.begin(), function->buttons.end());
-        if (subType == 4 || subType == 5)
+        if (house == HouseKind::PennyMill || house == HouseKind::DewPress)
             setPicture(m_buttons[BtnCollect], "BtnImage",
-                       moneyOrCrystal(subType == 4 ? PayMoney : PayCrystal));
-        if (subType == 13 && GetMainPlayer()->GetConsortiaMySelf().guildId > 0)
+                       moneyOrCrystal(house == HouseKind::PennyMill ? PayMoney : PayCrystal));
+        if (house == HouseKind::ClubHouse && GetMainPlayer()->GetConsortiaMySelf().guildId > 0)
             kinds.insert(kinds.end(), {BtnGuildDomain, BtnGuildActivity});
         const auto awakens = [](const auto& hero) {
             return hero.second->GetHeroInfo() && hero.second->GetHeroInfo()->Awake;
         };
         const auto& heroes = GetMainPlayer()->GetHeroList();
-        if (subType == 9 && std::any_of(heroes.begin(), heroes.end(), awakens)) kinds.push_back(BtnHallow);
+        if (house == HouseKind::SpellKitchen && std::any_of(heroes.begin(), heroes.end(), awakens))
+            kinds.push_back(BtnHallow);
     }
-    if (building.is(0, 10) && boundHero(building) && boundHero(building)->reviveTime > 0)
+    if (isA(building, HouseKind::HeroPorch) && boundHero(building) && boundHero(building)->reviveTime > 0)
         kinds.push_back(BtnHeroRevive);
 }
 
-void CityBar::fillFunction(int subType) {
-    const Function* function = functionOf(subType);
+void CityBar::fillFunction(const char* icon, uint32_t caption) {
     D_Control* button = m_buttons[BtnFunction];
-    setPicture(button, "BtnImage", function->icon);
-    setLabel(button, "NameLabel", GetTextInfo(function->caption), {255, 244, 214});
+    setPicture(button, "BtnImage", icon);
+    setLabel(button, "NameLabel", GetTextInfo(caption), {255, 244, 214});
     button->SetTouchEnable(true);
 }
 
@@ -404,7 +408,7 @@ void CityBar::click(int kind) {
         case BtnSelectRow: return home()->SelectAllWall();
         case BtnRotateRow: home()->RotateSelected(); return;
         case BtnCollect:
-            if (building->GetBuildInfo()->Type == PedlarsTent)
+            if (isA(*building, HouseType::Tent))
                 return NpcAlertFrame::Instance()->Show(
                     NpcAlertFrame::Receive, Player_Npc::Instance()->GetGoblinFromBuilding(building->GetID()));
             GetMainPlayer()->GainresBuilding(building, false);
@@ -420,7 +424,7 @@ void CityBar::click(int kind) {
 
 void CityBar::askDelete(const Building& building) {
     const int id = building.GetID();
-    if (building.GetBuildInfo()->Type != 3)
+    if (!isA(building, HouseType::Wild))
         return AlertFrame::Instance()->Show(AlertTakeDown, std::vector<int64_t>{id, building.GetBaseID()});
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
     const T_BuildLvlInfo* level = building.GetBuildLvlInfo();

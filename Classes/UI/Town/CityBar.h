@@ -37,7 +37,7 @@ private:
     std::vector<int> choose(Building& building);
     void chooseWork(Building& building, std::vector<int>& kinds);
     void chooseFunctions(const Building& building, std::vector<int>& kinds);
-    void fillFunction(int subType);
+    void fillFunction(const char* icon, uint32_t caption);
     void fillPrice(int button, int credits);
     Upgrade rowUpgrade() const;
     bool wholeRow() const;  // a line of walls is selected

@@ -1,5 +1,6 @@
 #include "Classes/UI/Town/GameFrame.h"
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -54,7 +55,6 @@ constexpr uint8_t LayoutEditorLevel = 6;  // of the city centre
 constexpr float PanelSeconds = 0.2f, PanelRise = 28;
 constexpr int FirstBuilderLimit = 5;
 
-constexpr uint16_t Bell = 2;
 enum : uint32_t { TextNeedsLamp = 34272 };
 
 // Captions that never change while the screen lives.
@@ -142,7 +142,7 @@ void GameFrame::_initUI() {
         const bool opens = !m_panelOpen;
         chooseNothing();
         HiddienMoreBtn();
-        ShowControl("HiddenBtnCanvas.HeroManualCanvas", GetMainPlayer()->IsBuilt(Bell));
+        ShowControl("HiddenBtnCanvas.HeroManualCanvas", GetMainPlayer()->IsBuilt(Houses::CallingBell));
         opens ? showPanel() : foldPanel();
     });
 

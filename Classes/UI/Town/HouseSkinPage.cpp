@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "Classes/Data/HomeTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -140,7 +141,7 @@ void HouseSkinPage::showValues(const UI_BuildSkinInfo& info) {
         m_top->Show(part, !info.isPlain());
     m_top->Show("InfoCanvs.TipLabel_1", info.isPlain());
     m_top->Show("InfoCanvs.TipLabel_2",
-                !info.isPlain() && info.skin->building->Type == 1 && info.skin->building->SubType == 1);
+                !info.isPlain() && kindOf(*info.skin->building) == HouseKind::SlingerTower);
     if (info.isPlain()) return;
     m_top->SetPicture("ItemCanvs.Icon", pictureOf(info.price()).icon);
     m_top->SetText("ItemCanvs.NumLabel",

@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -74,12 +75,12 @@ bool has(Tip tip, const Building& building) {
     switch (tip) {
         case Info:
         case PutBack: return true;
-        case Porch: return building.is(0, 10);
-        case Post: return building.is(4, 6);
-        case Tower: return building.is(1, 2) || building.is(1, 3) || building.is(1, 5);
-        case Barracks: return building.is(0, 3);
-        case SelectRow: return building.is(1, 4) && !town().IsPickedRow();
-        case RotateRow: return building.is(1, 4) && town().IsPickedRow();
+        case Porch: return isA(building, HouseKind::HeroPorch);
+        case Post: return isA(building, HouseKind::CarvedPost);
+        case Tower: return takesCrew(building);
+        case Barracks: return isA(building, HouseKind::DrillYard);
+        case SelectRow: return isA(building, HouseKind::HedgeWall) && !town().IsPickedRow();
+        case RotateRow: return isA(building, HouseKind::HedgeWall) && town().IsPickedRow();
     }
     return false;
 }

@@ -16,7 +16,9 @@ constexpr float MostBonus = 4;
 constexpr float JumpHeight = 50, JumpPace = 3;
 constexpr int ReturnList = 2065;  // shown where somebody comes back to the map
 
-bool isWalker(const INode* node) { return node->GetNodeInfo() && node->GetNodeInfo()->Type == 3; }
+constexpr int Walker = 3, TurningWalker = 21;  // types of nodes
+int typeOf(const INode* node) { return node->GetNodeInfo() ? node->GetNodeInfo()->Type : 0; }
+bool isWalker(const INode* node) { return typeOf(node) == Walker; }
 bool isInTheAir(const INode* node) { return node->GetMoveState() && node->GetMoveState()->jumpHeight > 0; }
 int facingOf(const INode* node) { return std::max<int>(node->facing, 0); }
 
@@ -33,9 +35,7 @@ float orNone(float bonus) { return std::abs(bonus) < 1e-4f ? 0 : bonus; }
 // --- The way
 
 void UnitMoves::RegisterRole(INode* node) {
-    constexpr int walker = 3, turningWalker = 21;
-    const int type = node && node->GetNodeInfo() ? node->GetNodeInfo()->Type : 0;
-    if (type != walker && type != turningWalker) return;
+    if (!node || (!isWalker(node) && typeOf(node) != TurningWalker)) return;
     node->SetMoveEndEvent(bind(this, &UnitMoves::OnRoleMoveEnd));
     node->needMoveState().path.clear();
 }

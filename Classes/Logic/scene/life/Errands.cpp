@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/life/Errands.h"
 
 #include "Classes/Data/Buildings.h"
+#include "Classes/Logic/Object/Houses.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/scene/BaseScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -24,7 +25,7 @@ void Errands::settle(PlayerBase* owner, BaseScene* scene) {
     m_buildings = owner->GetBuildingCount();
     m_places.clear();
     for (auto [id, building] : owner->GetBuildingList())
-        if (building->GetBuildInfo()->Type != 4 && !building->is(1, 4)) m_places.push_back(id);
+        if (!isA(*building, HouseType::Trap) && !isA(*building, HouseKind::HedgeWall)) m_places.push_back(id);
 }
 
 // Nobody goes where somebody else is going.

@@ -99,8 +99,9 @@ void ShadowBase::AddShadow(INode* node) {
     node->SetShadow(sprite);
 }
 
+// Who has been lifted since may have left it on the other ground.
 void ShadowBase::RemoveShadow(INode* node) {
-    if (!node->GetShadow() || node->GetShadow()->getParent() != this) return;
+    if (!node->GetShadow()) return;
     node->GetShadow()->remove();
     node->SetShadow(nullptr);
 }

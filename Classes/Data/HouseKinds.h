@@ -1,0 +1,78 @@
+// What houses are for, and the houses themselves, by their names.
+#pragma once
+
+#include "Classes/Data/Buildings.h"
+
+enum class HouseType : uint8_t { Town = 0, Defence = 1, Ornament = 2, Wild = 3, Trap = 4, Tent = 6 };
+
+// A hundred times the type, and the subtype. Grumbles and clubs have such houses under ids of their own; a club's
+// guides live where a town has its bell, and its shop is a luggage room.
+enum class HouseKind : uint16_t {
+    GreatLamp = 1,
+    CallingBell = 2,
+    DrillYard = 3,
+    PennyMill = 4,
+    DewPress = 5,
+    CoinCellar = 6,
+    DewCistern = 7,
+    ContestGreen = 8,
+    SpellKitchen = 9,
+    HeroPorch = 10,
+    DrillSchool = 11,
+    ClubHouse = 13,
+    LuggageRoom = 14,
+    EggLoft = 15,
+    ClubHall = 16,
+    TinkerRoom = 17,
+    GameRoom = 18,
+    ChestHouse = 19,
+    Smithy = 20,
+    FolkMoot = 21,
+    SlingerTower = 101,
+    BoltTower = 102,
+    SoupTower = 103,
+    HedgeWall = 104,
+    ChimeTower = 105,
+    Mousetrap = 401,
+    CarvedPost = 406,
+};
+
+// The ids of those in a player's town: assets/tables/buildings.xml.
+namespace Houses {
+enum : uint16_t {
+    GreatLamp = 1,
+    CallingBell = 2,
+    DrillYard = 3,
+    CoinCellar = 6,
+    SlingerTower = 8,
+    ContestGreen = 11,
+    SpellKitchen = 12,
+    HeroPorch = 15,
+    ClubHouse = 21,
+    CarvedPost = 76,
+    EggLoft = 77,
+    Smithy = 78,
+    FolkMoot = 80,
+};
+}
+
+inline HouseType typeOf(const T_BuildInfo& row) { return HouseType(row.Type); }
+inline HouseKind kindOf(const T_BuildInfo& row) { return HouseKind(row.Type * 100 + row.SubType); }
+
+// Whatever else stands in a town is only seen in a battle.
+constexpr bool takesPart(HouseType house) {
+    return house == HouseType::Town || house == HouseType::Defence || house == HouseType::Trap;
+}
+// Those inside come out when an enemy is near.
+constexpr bool raisesAlarm(HouseKind house) {
+    return house == HouseKind::DrillYard || house == HouseKind::HeroPorch;
+}
+// How heroes who live in a tower strengthen it depends on the way in which it fights. -1: nobody lives there.
+constexpr int towerKind(HouseKind house) {
+    switch (house) {
+        case HouseKind::BoltTower: return 0;
+        case HouseKind::ChimeTower: return 1;
+        case HouseKind::SoupTower: return 2;
+        default: return -1;
+    }
+}
