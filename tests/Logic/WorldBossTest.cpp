@@ -187,6 +187,20 @@ TEST_F(WorldBossTest, a_reward_is_taken_once_and_only_by_who_has_a_share) {
     receive(self);
     EXPECT_EQ(boss->MyRequestWorldGainReward(WBTrick), WorldBossMgr::RewardReady);
     EXPECT_EQ(boss->MyRequestWorldGainReward(WBTrick), WorldBossMgr::RewardTaken);
+
+    // His bag was full: the servers tell what still waits for him.
+    server.answer(3300, [&](const auto&) {
+        server.send({reinterpret_cast<const char*>(&over), sizeof over});
+        server.send({reinterpret_cast<const char*>(&self), sizeof self});
+    });
+    constexpr uint8_t noRoom = 5;
+    MSG_RESP_WORLDBOSS_GAINREWARD refused{};
+    refused.result = noRoom;
+    receive(refused);
+    EXPECT_TRUE(until([this] {
+        boss->Update(1);
+        return boss->GetRewardStatus(WBTrick) == WorldBossMgr::RewardReady;
+    }));
 }
 
 TEST_F(WorldBossTest, whoever_beat_the_leader_still_finds_his_reward) {

@@ -186,6 +186,24 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
     chat->DoExpand(false);
 }
 
+TEST_F(TeamDungeonTest, what_lies_behind_a_question_isnt_tapped) {
+    openRoom();
+    const auto tapBehind = [this] {
+        tap(part("CloseImg"));
+        EXPECT_NE(rooms->room(), 0) << "he has left his team";
+        EXPECT_TRUE(isShown("RoomCanvas"));
+    };
+    tap(screen, bottom + "FriendInviteCanvs");
+    EXPECT_TRUE(Screens::isShown("InviteFriendFrame"));
+    tapBehind();
+    Screens::close("InviteFriendFrame", false);
+    Alerts::ask(AlertNoTeamLineup);
+    tapBehind();
+    Alerts::close();
+    tap(screen, "CloseImg");
+    EXPECT_EQ(rooms->room(), 0);
+}
+
 TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     const std::string back = lobby + "BtnLastDungeonGroup";
     if (isShown(back)) tap(screen, back);

@@ -25,6 +25,8 @@ constexpr int OwnField = 20312, SurpriseSign = 20338, ChestPile = 20337;  // the
 constexpr uint16_t ResourceSound = 168, EventSound = 171, SharedSound = 150, GrownSound = 151;
 constexpr uint16_t OwnBuilding = 1, SharedBuilding = 2;
 constexpr double GivesEvery = 5, Worthwhile = 0.05;
+// Above a flat field lies the next one: what hangs over it comes down to its own.
+constexpr float BubbleOnField = -130, BarOnField = -180;
 
 PuzzleScene* map() {
     if (GameLogic::Instance()->GetState() != StateSandTable) return nullptr;
@@ -366,6 +368,8 @@ void SandTableField::UpdateBubble() {
                              if (SandTableField* field = player->GetField(bubble->getTag()))
                                  player->GainResource(field, true);
                          }));
+    NodeTips::find(GetNode(), Tip::Gather)
+        ->setPositionY(GetNode()->GetTipPoint().y + BubbleOnField / GetNode()->getScale());
     NodeTips::hide(GetNode(), Tip::Progress);
 }
 
@@ -384,9 +388,8 @@ void SandTableField::UpdateProgress() {
     if (ofOthers) bar.sign = m_remaining < 0 ? "ui/res/flame_defend.png" : "ui/res/flame_grab.png";
     NodeTips::showBar(GetNode(), Tip::Progress, bar);
     if (!m_whole) return;
-    // Above this flat field lies the next one: the bar stays on its own.
-    constexpr float onField = -180, height = 24;
+    constexpr float height = 24;
     auto* tip = static_cast<D_Canvas*>(NodeTips::find(GetNode(), Tip::Progress));
     for (auto [part, above] : {std::pair("Progress", 0.f), {"Time", height}, {"Sign", 0.f}})
-        if (D_Control* control = tip->GetControl(part)) control->setPositionY(onField + above);
+        if (D_Control* control = tip->GetControl(part)) control->setPositionY(BarOnField + above);
 }

@@ -299,6 +299,7 @@ void WorldBossMgr::Server_RespWorldGainReward(const MSG_RESP_WORLDBOSS_GAINREWAR
     constexpr WB_ERROR errors[] = {StillRuns, StillCounted, AlreadyTaken, Failed, NoRoom};
     if (!m.result) return say(Texts::PlaceHasPaid);
     if (m.result <= std::size(errors)) handleError(errors[m.result - 1], 0);
+    MyRequestWorldBossInfo();  // what he couldn't take still waits for him
 }
 
 // --- The front door

@@ -4,7 +4,9 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 
 using namespace engine;
@@ -15,6 +17,38 @@ constexpr float openScale = 1.06f, closeScale = 0.95f, scaleSeconds = 0.1f;
 FiniteAction* pulse(float scale) {
     auto* there = ScaleBy::create(scaleSeconds, scale);
     return Sequence::create({there, there->reverse()});
+}
+
+// The shade lies beneath the windows that stay open behind this one. So it brings its own, and takes every
+// touch before them: the rows of a list come before whatever else lies as deep.
+void coverOthers(BaseFrame& window) {
+    if (window.IsPopFrame() || !window.layout()) return;
+    D_Frame* layout = window.layout();
+    const auto& shown = FrameManager::Instance()->GetShownFrames();
+    const bool covers =
+        window.IsShade() && !window.IsMutex() && std::ranges::any_of(shown, [&](BaseFrame* frame) {
+            return frame != &window && frame->IsShow() && dynamic_cast<FormBase*>(frame);
+        });
+    constexpr int asAllWindows = -1, before = -11, asItsButtons = -2;
+    layout->SetEvtPriority(covers ? before : asAllWindows);
+    D_Control* shade = layout->GetControl("Cover");
+    if (!shade && covers) {
+        constexpr float beyondItsEdges = 1.2f;  // the window jumps when it opens and closes
+        const Size screen = D_UI::Instance()->GetScreenSize();
+        const float width = screen.width * beyondItsEdges, height = screen.height * beyondItsEdges;
+        auto* image = makeControl<D_Image>(width, height);
+        image->SetSizeMode(SizeStretch);
+        image->SetImage("ui/base/shade.png");
+        image->SetTouchEnable(true);
+        image->SetZoomEnable(false);
+        image->SetClipToAncestors(false);
+        image->setPosition((float(layout->Width()) - width) / 2, (float(layout->Height()) - height) / 2);
+        image->setZ(-1);
+        layout->Append(image, "Cover");
+        image->SetEvtPriority(asItsButtons);
+        shade = image;
+    }
+    if (shade) shade->setVisible(covers);
 }
 }  // namespace
 
@@ -51,6 +85,7 @@ void FormBase::Show() {
         ShadeFrame::Instance()->Close();
         BaseFrame::Close(false);
     }
+    coverOthers(*this);
     BaseFrame::Show();
     bounce();
 }
