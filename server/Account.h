@@ -53,7 +53,7 @@ public:
     // --- For the server
     bool online = false;
     uint32_t language = 2;  // of the game's list; he says it when he comes
-    bool returns = false;  // the link is lost, and he may take it up again: what is said waits for him
+    bool returns = false;   // the link is lost, and he may take it up again: what is said waits for him
     std::vector<std::string> outbox;
     // Each struct as bytes, by its name.
     std::map<std::string, std::string> memory() const;

@@ -247,7 +247,8 @@ void end(Account& me) {
     const bool won = m.won[0] + m.won[1] + m.won[2] >= 2;
     m.score = won ? 30 : 5;
     m.receipts = won ? 20 : 5;
-    const T_Best3_Level* level = tables().GetBest3LvlInfo(uint8_t(tables().GetBest3Level(me.get<Best3Season>().score)));
+    const T_Best3_Level* level =
+        tables().GetBest3LvlInfo(uint8_t(tables().GetBest3Level(me.get<Best3Season>().score)));
     if (level) m.receipts += m.receipts * level->Addition / 100;
     me.send(m);
     match.opponent = 0;

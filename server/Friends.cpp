@@ -16,7 +16,7 @@ namespace sample {
 namespace {
 
 constexpr size_t MostFriends = 30;
-constexpr double AnswersAfter = 4, HeartComesAfter = 15;  // seconds
+constexpr double AnswersAfter = 4, HeartComesAfter = 15;           // seconds
 enum : int32_t { done, noRoom, theirListIsFull, friendsAlready };  // what came of asking somebody
 constexpr uint8_t PointsPerTurn = 5, MostPoints = 100, HeartsADay = 10;
 

@@ -28,7 +28,7 @@ struct ClubSeason {  // in World::commons()
         uint32_t points = 0;
     };
     std::vector<Score> scores;
-    struct Called {                      // on whom, by whom, how it went
+    struct Called {  // on whom, by whom, how it went
         int32_t club;
         int64_t guest;
         double when;
@@ -290,8 +290,8 @@ void raidEachOther(World& world, ClubSeason& now) {
     if (&guests == &hosts || !isNeighbour(guest.userId)) return;
     const auto destroyed = uint8_t(30 + turn * 37 % 71);
     const int stars = Player::GetWinFlag(destroyed) >> 8;
-    call(world, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, when,
-         destroyed, pointsFor(600, stars));
+    call(world, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, when, destroyed,
+         pointsFor(600, stars));
 }
 
 void endPeriod(World& world) {

@@ -15,9 +15,17 @@ struct Present {
     HolidayReward rewards[2];
 };
 constexpr Present presents[] = {
-    {3, 1, 2 * 86'400.0, "From the Mayor", "He knitted the ribbon himself. Please say it's a nice ribbon.",
+    {3,
+     1,
+     2 * 86'400.0,
+     "From the Mayor",
+     "He knitted the ribbon himself. Please say it's a nice ribbon.",
      {{3, 16, RewardItem, 0}, {5'000, 0, RewardMoney, 0}}},
-    {5, 2, 86'400.0, "From the Mossfolk", "It's a little damp, as all good things are.",
+    {5,
+     2,
+     86'400.0,
+     "From the Mossfolk",
+     "It's a little damp, as all good things are.",
      {{5'000, 0, RewardCrystal, 0}, {1, 51, RewardItem, 0}}},
 };
 
@@ -54,7 +62,8 @@ void givePresent(Account& me, const MSG_REQUEST_HOLIDAYGIFT_GET& request) {  // 
         if (result == Reply::MailFull) break;
         state.taken |= 1u << present.id;
         std::vector<Goods> goods;
-        for (const HolidayReward& reward : present.rewards) goods.push_back({reward.kind, reward.id, reward.amount});
+        for (const HolidayReward& reward : present.rewards)
+            goods.push_back({reward.kind, reward.id, reward.amount});
         sendParcels(me, present.title, goods);
     }
     me.send(Reply{{}, {}, result, request.gift});

@@ -12,10 +12,10 @@ struct Priced {
     uint16_t item;
     int price;
 };
-constexpr Priced forThanks[] = {{16, 20},  {17, 50},  {25, 40},  {52, 30},
-                                {18, 150}, {51, 300}, {54, 120}, {53, 250}, {2232, 200}};
-constexpr Priced forReceipts[] = {{51, 200}, {103, 100}, {201, 150}, {202, 120}, {203, 400}, {2029, 250},
-                                   {41, 60},  {49, 60},   {92, 60}};
+constexpr Priced forThanks[] = {{16, 20},  {17, 50},  {25, 40},  {52, 30},   {18, 150},
+                                {51, 300}, {54, 120}, {53, 250}, {2232, 200}};
+constexpr Priced forReceipts[] = {{51, 200},   {103, 100}, {201, 150}, {202, 120}, {203, 400},
+                                  {2029, 250}, {41, 60},   {49, 60},   {92, 60}};
 constexpr Priced megaphone{34, 20};
 constexpr int MegaphonesADay = 10, RefreshesADay = 10;
 

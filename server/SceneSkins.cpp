@@ -54,7 +54,8 @@ void choose(Account& me, const MSG_REQUEST_VALUE& m) {  // 3705
 
 void washOff(Account& me) {
     auto& paint = me.get<HillPaint>();
-    const size_t gone = std::erase_if(paint.until, [](const auto& p) { return p.second && p.second <= now(); });
+    const size_t gone =
+        std::erase_if(paint.until, [](const auto& p) { return p.second && p.second <= now(); });
     if (gone && paint.current != HomeHill && !paint.until.contains(paint.current)) wear(me, HomeHill);
 }
 

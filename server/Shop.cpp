@@ -46,7 +46,8 @@ std::string buy(World& world, std::map<std::string, std::string>& query) {
         countBoughtSparks(*buyer, product.sparks);
         return "sold";
     }
-    return sellGift(*buyer, wanted) || sellLimitedPack(*buyer, wanted) || sellTinPig(*buyer, wanted) ? "sold" : "";
+    return sellGift(*buyer, wanted) || sellLimitedPack(*buyer, wanted) || sellTinPig(*buyer, wanted) ? "sold"
+                                                                                                     : "";
 }
 
 // The award of those who have paid: nobody here is one of them.

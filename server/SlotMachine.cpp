@@ -13,9 +13,9 @@ namespace {
 
 constexpr int CoinPrice = 10, PullsForBox = 20, FreePulls = 2, MostCoins = 999, Symbols = 6;
 constexpr double TwoDays = 2 * 86'400;
-constexpr MSG_RESP_SLOTMACHINE_INFO::Prize prizes[] = {
-    {{301, 1}, {6, 6, 6}, 0}, {{18, 2}, {5, 5, 5}, 0}, {{203, 2}, {4, 4, 4}, 0}, {{51, 2}, {3, 3, 3}, 0},
-    {{17, 3}, {2, 2, 2}, 0},  {{16, 5}, {1, 1, 1}, 0}};
+constexpr MSG_RESP_SLOTMACHINE_INFO::Prize prizes[] = {{{301, 1}, {6, 6, 6}, 0}, {{18, 2}, {5, 5, 5}, 0},
+                                                       {{203, 2}, {4, 4, 4}, 0}, {{51, 2}, {3, 3, 3}, 0},
+                                                       {{17, 3}, {2, 2, 2}, 0},  {{16, 5}, {1, 1, 1}, 0}};
 constexpr ItemInfo others[] = {{101, 1}, {102, 1}, {16, 1}};
 constexpr ItemInfo boxItems[] = {{42, 2}, {51, 2}, {301, 1}};
 
@@ -65,7 +65,9 @@ void sendMachine(Account& me, const Message&) {  // 3850
 
 void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3852
     Machine& state = machine(me);
-    if (!request.first || state.coins + request.first > MostCoins || !pay(me, Sparks, CoinPrice * request.first)) return;
+    if (!request.first || state.coins + request.first > MostCoins ||
+        !pay(me, Sparks, CoinPrice * request.first))
+        return;
     state.coins = uint16_t(state.coins + request.first);
     MSG_RESP_SLOTMACHINE_BUYCOINS m{};
     m.coins = state.coins;

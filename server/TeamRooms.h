@@ -64,7 +64,7 @@ struct TeamGameRules {
     uint16_t leaves, counts, begins, entries, queue, invitation, result, reward;  // messages
     const TeamStage* (*stage)(uint16_t id);
     bool (*firstRewardWaits)(uint32_t taken, uint16_t stage);
-    int most, secondsEach;                                         // tries
+    int most, secondsEach;                                          // tries
     void (*arrived)(World& world, TeamRoom& room, int64_t userId);  // tells everybody
     void (*begun)(World& world, const TeamRoom& room) = nullptr;
 };

@@ -21,7 +21,8 @@ std::string pageInWords(std::string_view page);
 template <size_t N>
 void setText(char (&field)[N], std::string_view english) {
     const std::string_view words = inWords(english);
-    if (words.size() >= N && words != english) engine::log("cut to %zu bytes: %s", N - 1, std::string(words).c_str());
+    if (words.size() >= N && words != english)
+        engine::log("cut to %zu bytes: %s", N - 1, std::string(words).c_str());
     ::setText(field, words);
 }
 

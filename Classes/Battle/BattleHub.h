@@ -42,7 +42,7 @@ public:
     virtual void FinishingAttack() {}
     // The server has said how it ended: the screen gives way to its report.
     virtual void BattleResult(const MSG_RESP_FINISHBATTLE& /*result*/) {}
-    virtual void HeroDead(uint32_t /*hero*/) {}  // of the player's own
+    virtual void HeroDead(uint32_t /*hero*/) {}     // of the player's own
     virtual void BattleBegin(int /*attackers*/) {}  // whom the server has sent are there
     // The legion of the world boss: which wave has come, and how long until the next one or the end.
     virtual void ShowLegionWave(uint16_t /*battle*/) {}

@@ -10,7 +10,7 @@
 using battle::Point;
 
 namespace {
-constexpr int FogRoad = 5;     // the cells of all these rounds
+constexpr int FogRoad = 5;        // the cells of all these rounds
 constexpr int TeamRecord = 1800;  // frames that the fallen are remembered
 constexpr int PetIds = 1000;
 constexpr uint8_t SpellLevel = 1;
@@ -78,8 +78,7 @@ void CoopField::add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave) {
         build(info, {0, tower.id, tower.x, tower.y, tower.level, tower.kind});
         const bool helped = tower.bonus[0] || tower.bonus[1] || tower.bonus[2];
         if (helped && bonuses.count < std::size(bonuses.towers))
-            bonuses.towers[bonuses.count++] = {
-                tower.id, {tower.bonus[0], tower.bonus[1], tower.bonus[2]}, 0};
+            bonuses.towers[bonuses.count++] = {tower.id, {tower.bonus[0], tower.bonus[1], tower.bonus[2]}, 0};
     }
     m_stage.strengthen(bonuses);
     m_battle.region.AddBuildingBindHeroLevel({reinterpret_cast<const uint8_t*>(&bonuses), sizeof bonuses});
@@ -106,7 +105,8 @@ void CoopField::add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave) {
 void CoopField::guard(const CoopTeams& teams) {
     std::vector<int64_t> owners;
     for (const RoomPlayerHero& hero : teams.heroes)
-        if (const int64_t owner = hero.owner; owner && std::find(owners.begin(), owners.end(), owner) == owners.end())
+        if (const int64_t owner = hero.owner;
+            owner && std::find(owners.begin(), owners.end(), owner) == owners.end())
             owners.push_back(owner);
     for (int64_t owner : owners) {
         std::vector<const Hero*> heroes;
@@ -155,8 +155,8 @@ void CoopField::look() {
 uint64_t CoopField::digest() const {
     uint64_t sum = 14695981039346656037u;
     const auto add = [&sum](const CBaseObject& unit) {
-        for (int64_t value : {int64_t(unit.primaryId), int64_t(unit.objectId), int64_t(unit.camp), int64_t(unit.hp),
-                              int64_t(unit.x), int64_t(unit.y)})
+        for (int64_t value : {int64_t(unit.primaryId), int64_t(unit.objectId), int64_t(unit.camp),
+                              int64_t(unit.hp), int64_t(unit.x), int64_t(unit.y)})
             sum = (sum ^ uint64_t(value)) * 1099511628211u;
     };
     for (const CBaseBuilding* unit : m_battle.region.buildings) add(*unit);

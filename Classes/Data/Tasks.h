@@ -11,7 +11,7 @@ struct TaskTitle {
 };
 
 struct TaskLevelInfo {
-    int16_t ItemID = 0, ItemNum = 0;  // reward
+    int16_t ItemID = 0, ItemNum = 0;        // reward
     int32_t RewardNum = 0, RewardType = 4;  // ribbons, where nothing else is said
     // What has to be reached.
     int32_t BuildLevel = 0, BuildID = 0, Fighting_Power = 0, Num = 0, SkillID = 0;

@@ -87,8 +87,7 @@ Callback<Signature> bindFunction(Ref* owner, std::function<Signature> f) {
 }  // namespace detail
 
 template <class F>
-    requires(!std::is_member_function_pointer_v<F>)
-auto bind(Ref* owner, F&& f) {
+requires(!std::is_member_function_pointer_v<F>) auto bind(Ref* owner, F&& f) {
     return detail::bindFunction(owner, std::function(std::forward<F>(f)));
 }
 

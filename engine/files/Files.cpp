@@ -149,9 +149,7 @@ std::optional<std::string> readPath(const std::string& path) {
     return bytes;
 }
 
-std::optional<std::string> readFile(const std::string& name) {
-    return readPath(fullPath(name));
-}
+std::optional<std::string> readFile(const std::string& name) { return readPath(fullPath(name)); }
 
 std::optional<std::string> readShipped(const std::string& name) { return readPath(shipped + name); }
 

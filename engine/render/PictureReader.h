@@ -43,7 +43,7 @@ private:
     std::string m_current;
     std::unordered_map<std::string, ReadPicture> m_ready;
     std::deque<std::string> m_read;  // oldest first; some have been taken
-    size_t m_bytes = 0;  // that they fill
+    size_t m_bytes = 0;              // that they fill
     bool m_ends = false;
     std::thread m_thread;  // begins with the first wish
 };

@@ -79,9 +79,9 @@ bool RenderTexture::saveJpg(const std::string& path) {
     if (!ready()) return false;
     constexpr int quality = 88;
     const Image* image = readPicture(m_frameBuffer, m_texture->getWidth(), m_texture->getHeight());
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
-        const_cast<uint8_t*>(image->pixels()), image->getWidth(), image->getHeight(), 24, int(image->rowBytes()),
-        SDL_PIXELFORMAT_RGB24);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(image->pixels()),
+                                                              image->getWidth(), image->getHeight(), 24,
+                                                              int(image->rowBytes()), SDL_PIXELFORMAT_RGB24);
     const bool saved = surface && IMG_SaveJPG(surface, path.c_str(), quality) == 0;
     if (!saved) log("picture not written: %s", path.c_str());
     SDL_FreeSurface(surface);

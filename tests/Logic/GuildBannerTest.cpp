@@ -22,7 +22,8 @@ struct GuildBannerTest : GameTest {
     GuildBannerTest() { enterMainCity(); }
     D_Canvas* flagOf(const PlayerBase* owner) {
         const Building* house = owner->GetConsortiaBuilding();
-        return house && house->GetNode() ? dynamic_cast<D_Canvas*>(house->GetNode()->findChild(10005)) : nullptr;
+        return house && house->GetNode() ? dynamic_cast<D_Canvas*>(house->GetNode()->findChild(10005))
+                                         : nullptr;
     }
     D_Canvas* flag() { return flagOf(player); }
     std::string picture() { return flag()->Find<D_Image>("CanvasItem.CorpsBanner")->GetImage().name; }

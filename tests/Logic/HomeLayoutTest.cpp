@@ -1,8 +1,8 @@
 // The layout editor: a copy of the town, three plans, and what of them reaches the server and the real town.
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"

@@ -109,9 +109,7 @@ TEST_F(RaidTest, a_raid_begins_in_the_city_and_ends_there_with_what_was_won) {
 
 TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
     raid();
-    const auto text = [](BaseFrame* screen, const char* path) {
-        return textOf(screen, path);
-    };
+    const auto text = [](BaseFrame* screen, const char* path) { return textOf(screen, path); };
     const std::string stake = text(battle, "CanvasRightTop.DefeatHonorCanvas.LabelNum");
     EXPECT_TRUE(control<D_Control>(battle, "CanvasRightTop.DefeatHonorCanvas")->isVisible());
     EXPECT_LT(std::stoi(stake), 0);
@@ -259,9 +257,7 @@ TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
 
 TEST_F(RaidTest, the_clock_leads_through_the_battle) {
     raid();
-    const auto time = [this] {
-        return textOf(battle, "CanvasCenter.CanvasTime.LabelTime");
-    };
+    const auto time = [this] { return textOf(battle, "CanvasCenter.CanvasTime.LabelTime"); };
     battle->Update(20);
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
     battle->Update(20);

@@ -3,8 +3,8 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Logic/scene/NodeTips.h"
@@ -339,7 +339,8 @@ TEST_F(LegionTest, each_plan_keeps_its_buildings_and_whoever_guards_them) {
 
     // One that doesn't fit stays in the box; on free ground it brings its guard along.
     town->choose(town->store().groups().front().key());
-    const Building* other = find(HouseKind::HeroPorch) == porch ? find(HouseKind::SlingerTower) : find(HouseKind::HeroPorch);
+    const Building* other =
+        find(HouseKind::HeroPorch) == porch ? find(HouseKind::SlingerTower) : find(HouseKind::HeroPorch);
     const int column = porch->GetX(), row = porch->GetY();
     town->placeChosen(other->GetX(), other->GetY());
     EXPECT_EQ(town->store().count(), 1);
@@ -366,7 +367,9 @@ TEST_F(LegionTest, a_porch_says_that_nobody_guards_it) {
 }
 
 TEST_F(LegionTest, who_has_left_the_player_doesnt_guard_a_tower) {
-    Building* tower = find(HouseKind::BoltTower) ? find(HouseKind::BoltTower) : find(HouseKind::SoupTower) ? find(HouseKind::SoupTower) : find(HouseKind::ChimeTower);
+    Building* tower = find(HouseKind::BoltTower)   ? find(HouseKind::BoltTower)
+                      : find(HouseKind::SoupTower) ? find(HouseKind::SoupTower)
+                                                   : find(HouseKind::ChimeTower);
     ASSERT_TRUE(tower);
     std::vector<uint8_t> free;
     for (auto [id, hero] : town->GetHeroList())

@@ -46,9 +46,7 @@ struct BagTest : GameTest {
             frame();
         }
     }
-    std::string label(BaseFrame* screen, const char* path) {
-        return textOf(screen, path);
-    }
+    std::string label(BaseFrame* screen, const char* path) { return textOf(screen, path); }
 };
 
 TEST_F(BagTest, lists_one_kind_or_all_with_the_places_that_are_left) {

@@ -19,7 +19,8 @@ namespace {
 struct BestOfThreeTest : GameTest {
     BestOfThreeTest() { enterMainCity(); }
     ~BestOfThreeTest() override {
-        for (BaseFrame* screen : std::initializer_list<BaseFrame*>{report, battle, season, teams}) screen->Close();
+        for (BaseFrame* screen : std::initializer_list<BaseFrame*>{report, battle, season, teams})
+            screen->Close();
         if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
     }
 

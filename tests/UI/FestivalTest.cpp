@@ -15,8 +15,8 @@
 namespace {
 
 constexpr uint16_t Token = 80;
-constexpr int Apples = 1;                // festivals of the sample servers
-constexpr int Fair = 150;                // node of the map
+constexpr int Apples = 1;  // festivals of the sample servers
+constexpr int Fair = 150;  // node of the map
 
 using Festival = MSG_RESP_FESTIVAL_INFO;
 

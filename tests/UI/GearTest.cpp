@@ -90,8 +90,7 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     for (int i : {0, 2, 5}) tap(values->Data(i)->Find("ItemCanvas.ImgLock"));
     const auto before = std::to_array(player->soulArms.GetSoulArm(1)->refines);
     const int price = soulArmsTables().soulArmsRules().CashRefresh + soulArmsTables().GetSoulArmsLockCash(3);
-    EXPECT_EQ(textOf(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs.NumLabel"),
-              std::to_string(price));
+    EXPECT_EQ(textOf(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs.NumLabel"), std::to_string(price));
     const int64_t sparks = player->GetCredit();
     tap(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs");
     if (alert()) pressOk();  // a fine one is at stake
@@ -149,8 +148,7 @@ TEST_F(GearTest, letters_are_made_as_long_as_ink_and_letters_last) {
         ASSERT_EQ(control<D_Control>(workshop, "PopCanvs_Upgrade")->IsVisibleEx(), c.most > 1) << c.lines;
         if (!c.most) continue;
         tap(workshop, "PopCanvs_Upgrade.CanvasMore.tomaxBtn");
-        EXPECT_EQ(textOf(workshop, "PopCanvs_Upgrade.CanvasMore.CountLabel"),
-                  std::to_string(c.most));
+        EXPECT_EQ(textOf(workshop, "PopCanvs_Upgrade.CanvasMore.CountLabel"), std::to_string(c.most));
         tap(workshop, "PopCanvs_Upgrade.CloseImg");
     }
 }

@@ -78,9 +78,8 @@ TEST_F(GrowthPageTest, who_can_rise_now_stands_first) {
     EXPECT_NE(first->Find<D_Label>("TipLabel")->GetText(), "");
     tap(first->Find("GoBtn"));
     EXPECT_TRUE(HeroFrame::Instance()->IsShow());
-    EXPECT_EQ(
-        textOf(HeroFrame::Instance(), "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"),
-        GetTextInfo(uint32_t(hero->GetHeroInfo()->NameID)));
+    EXPECT_EQ(textOf(HeroFrame::Instance(), "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"),
+              GetTextInfo(uint32_t(hero->GetHeroInfo()->NameID)));
     HeroFrame::Instance()->Close();
 }
 

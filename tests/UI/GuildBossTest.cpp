@@ -107,8 +107,7 @@ TEST_F(GuildBossTest, whoever_strikes_last_has_won) {
     BattleFrame::Instance()->RequestFinishBattle();
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
-    EXPECT_EQ(textOf(report, "CanvasCenter.CanvasTitle_3.LabelContent"),
-              GetTextInfo(31480));
+    EXPECT_EQ(textOf(report, "CanvasCenter.CanvasTitle_3.LabelContent"), GetTextInfo(31480));
 }
 
 TEST_F(GuildBossTest, the_report_names_him_once_he_has_fallen) {

@@ -251,8 +251,7 @@ TEST_F(GuildScreensTest, a_new_office_is_called_by_its_name) {
         news.userId = player->GetUserId();
         news.job = now;
         receive(news);
-        EXPECT_EQ(textOf(AlertFrame::Instance(), "CanvasMain.TipLabel"),
-                  GetTextInfo(text));
+        EXPECT_EQ(textOf(AlertFrame::Instance(), "CanvasMain.TipLabel"), GetTextInfo(text));
         AlertFrame::Instance()->Close();
     }
 }

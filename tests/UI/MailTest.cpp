@@ -331,7 +331,8 @@ TEST_F(MailTest, announcements_come_one_after_the_other) {
     receive(m);
     ASSERT_TRUE(notice->IsShow());
     for (int i = 0; i < 3; ++i) {
-        EXPECT_EQ(textOf(notice, "CanvasMain.CanvsTop.InfoCanvs.ContentLabel"), "Notice " + std::to_string(i));
+        EXPECT_EQ(textOf(notice, "CanvasMain.CanvsTop.InfoCanvs.ContentLabel"),
+                  "Notice " + std::to_string(i));
         EXPECT_EQ(textOf(notice, "CanvasMain.OkBtn.Label"), i < 2 ? "Next" : "OK");
         EXPECT_TRUE(until([&] { return server.count(1104) == i + 1; }));
         tap(notice, "CanvasMain.OkBtn");

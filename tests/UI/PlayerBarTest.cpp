@@ -27,9 +27,7 @@ protected:
         for (int type : {MoneyChanged, MaxMoneyChanged, CrystalChanged})
             display.UpdatePlayerInfoData(type, false);
     }
-    std::string money() {
-        return textOf(&display, "PlayerBaseInfo.AttrCanvs.MoneyCanvs.Label");
-    }
+    std::string money() { return textOf(&display, "PlayerBaseInfo.AttrCanvs.MoneyCanvs.Label"); }
 };
 
 }  // namespace
@@ -82,8 +80,7 @@ TEST_F(PlayerBarTest, the_panel_of_all_resources_unfolds) {
     frames(10);
     EXPECT_TRUE(panel->isVisible());
     EXPECT_FLOAT_EQ(panel->getScaleY(), 1);
-    EXPECT_EQ(textOf(&display, "PlayerBaseInfo.CanvasResInfo.MeritCanvs.Label"),
-              "2 500 000");
+    EXPECT_EQ(textOf(&display, "PlayerBaseInfo.CanvasResInfo.MeritCanvs.Label"), "2 500 000");
     tap(&display, "PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
     frames(10);
     EXPECT_FALSE(panel->isVisible());

@@ -24,7 +24,6 @@ namespace {
 class PopupsTest : public ScreenTest {
 protected:
     AlertFrame* alert = AlertFrame::Instance();
-
 };
 
 }  // namespace

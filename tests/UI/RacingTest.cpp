@@ -223,8 +223,7 @@ TEST_F(RacingTest, at_night_every_door_to_the_races_says_when_they_begin) {
                                 {Door::Help, 10011}}) {
         EXPECT_FALSE(Ways::go(door, number)) << number;
         EXPECT_EQ(alert(), 103) << number;
-        EXPECT_NE(textOf(AlertFrame::Instance(), "CanvasMain.TipLabel").find("2h"),
-                  std::string::npos)
+        EXPECT_NE(textOf(AlertFrame::Instance(), "CanvasMain.TipLabel").find("2h"), std::string::npos)
             << textOf(AlertFrame::Instance(), "CanvasMain.TipLabel");
         pressOk();
     }

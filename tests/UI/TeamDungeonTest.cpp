@@ -32,7 +32,8 @@ struct TeamDungeonTest : GameTest {
         HeroLineups teams{};
         int cell = 0;
         for (auto [id, hero] : player->GetHeroList())
-            if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight && cell < 3) teams[0][size_t(cell++)] = int32_t(id);
+            if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight && cell < 3)
+                teams[0][size_t(cell++)] = int32_t(id);
         CHeroTeamMgr::Instance()->UpdateTeam(TeamInDungeon, teams, false);
         CHeroTeamMgr::Instance()->SetTeamDungeonTeam(1);
         Screens::show("TeamDungeonFrame");
@@ -53,7 +54,8 @@ struct TeamDungeonTest : GameTest {
         m.room = 7;
         m.dungeon = 1001;
         m.master = members[0].first;
-        for (auto [user, hero] : members) m.members[m.count++] = {user, 1, uint8_t(m.count), {}, hero, 5, 0, 100, 0};
+        for (auto [user, hero] : members)
+            m.members[m.count++] = {user, 1, uint8_t(m.count), {}, hero, 5, 0, 100, 0};
         return m;
     }
 
@@ -240,7 +242,9 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     BattleFrame::Instance()->RequestFinishBattle();
     TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
-    const auto shown = [=](const std::string& path) { return report->layout()->GetControl(path)->IsVisibleEx(); };
+    const auto shown = [=](const std::string& path) {
+        return report->layout()->GetControl(path)->IsVisibleEx();
+    };
     // The first victory is paid first; its answer brings the boxes.
     EXPECT_TRUE(shown("RewardCanvas.FirstRewardCanvas"));
     tap(report, "ButtonCa.ExitBtn");

@@ -122,8 +122,8 @@ struct TerritoryTest : GameTest {
 
 TEST_F(TerritoryTest, whom_he_has_called_can_be_called_again_when_he_has_left) {
     const auto& friends = playerFriends->list();
-    const auto awake = std::ranges::find_if(
-        friends, [](const auto& user) { return playerFriends->IsOnline(user.userId); });
+    const auto awake =
+        std::ranges::find_if(friends, [](const auto& user) { return playerFriends->IsOnline(user.userId); });
     ASSERT_NE(awake, friends.end());
     auto* friendsHere = InviteFriendFrame::Instance();
     friendsHere->Show();
@@ -169,8 +169,7 @@ TEST_F(TerritoryTest, who_comes_too_late_hears_it) {
         toasts->ShowMsg("Hm.");
         come();
         frame(2);
-        return textOf(toasts, "MsgInfoCanvas2.Label") ==
-               GetTextInfo(War::TextOthersFight);
+        return textOf(toasts, "MsgInfoCanvas2.Label") == GetTextInfo(War::TextOthersFight);
     };
     for (uint8_t fort : {1, 5}) hold(fort, own);
     EXPECT_FALSE(isTold([this] { stand(5); }));

@@ -167,8 +167,7 @@ TEST_F(TownScreensTest, a_post_takes_after_a_hero) {
     }
     tap(control<D_ListBox>(screen, "ListBoxCanvs.HeroListBox")->Data(0)->Find("HeroCanvs"));
     ASSERT_TRUE(until([&] { return model(); }));
-    EXPECT_EQ(textOf(screen, "HeroCanvas.BuildingSkillLvl"),
-              "/" + std::to_string(post->GetLvl()));
+    EXPECT_EQ(textOf(screen, "HeroCanvas.BuildingSkillLvl"), "/" + std::to_string(post->GetLvl()));
 }
 
 TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
@@ -267,8 +266,7 @@ TEST_F(TownScreensTest, without_a_free_builder_whoever_is_nearly_done_has_his_pr
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     const int least = Player::BuildingTimeExchange(*busy[0]);
     EXPECT_LT(least, Player::BuildingTimeExchange(*busy[1]));
-    EXPECT_EQ(textOf(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas.NumLabel"),
-              std::to_string(least));
+    EXPECT_EQ(textOf(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas.NumLabel"), std::to_string(least));
 }
 
 TEST_F(TownScreensTest, what_is_missing_for_a_level_is_a_tap_away) {

@@ -81,7 +81,8 @@ TEST_F(CityTest, each_building_has_its_own_buttons) {
     Building* mill = first(HouseKind::PennyMill);
     EXPECT_EQ(buttonsOf(mill), (Kinds{BtnInfo, BtnUpgrade, BtnCollect}));
     EXPECT_EQ(textOf("ButtomTitleLabel"), "Penny Mill, level 4");
-    EXPECT_EQ(buttonsOf(first(HouseKind::DrillYard)), (Kinds{BtnInfo, BtnUpgrade, BtnFunction, BtnBarracksAll}));
+    EXPECT_EQ(buttonsOf(first(HouseKind::DrillYard)),
+              (Kinds{BtnInfo, BtnUpgrade, BtnFunction, BtnBarracksAll}));
     EXPECT_EQ(buttonsOf(first(HouseKind::HedgeWall)), (Kinds{BtnInfo, BtnSelectRow, BtnUpgrade}));
     EXPECT_EQ(buttonsOf(first(HouseType::Wild)), Kinds{BtnDelete});
 

@@ -122,7 +122,8 @@ TEST_F(WishingWellTest, on_some_days_a_catalogue_has_the_wishes) {
     ASSERT_TRUE(catalogue->IsShow());
     EXPECT_FALSE(control<D_Control>(catalogue, "InfoCanvas.PosyCanvas")->isVisible());
     auto* list = control<D_ListBox>(catalogue, "ListBoxItem");
-    EXPECT_GT(list->Data(0)->toWorld({}).y, list->toWorld({}).y + float(list->Height()) / 2);  // from the top on
+    EXPECT_GT(list->Data(0)->toWorld({}).y,
+              list->toWorld({}).y + float(list->Height()) / 2);  // from the top on
     tap(list->Data(0)->Find("CanvasItem_2"));
     EXPECT_TRUE(
         control<D_Control>(catalogue, "InfoCanvas.PosyCanvas")->isVisible());  // what gear is good for

@@ -22,7 +22,7 @@ namespace {
 
 // What a copy was doing when it fell.
 struct Diary {
-    uint64_t spoilt = 0;  // messages, of all copies
+    uint64_t spoilt = 0;     // messages, of all copies
     uint32_t told[64] = {};  // by game state
     uint32_t frames = 0, count = 0;
     char last[6][80] = {};
@@ -208,7 +208,7 @@ struct HostileWalk : CopiedGame {
     const std::string copy = folder.string() + "-copy";  // what the copy may write
     Diary* diary;
     Dice dice;
-    size_t rage = 0;  // 0 to 3
+    size_t rage = 0;                                    // 0 to 3
     std::map<uint16_t, std::vector<std::string>> real;  // what the servers have sent, by its number
     std::vector<std::string> late;
     std::set<const Mode*> visited;

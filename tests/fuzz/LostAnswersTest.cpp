@@ -41,11 +41,11 @@ constexpr int Anywhere = -1;
 struct Way {
     std::string name;
     std::vector<Mode::Step> steps;
-    int state = Anywhere;       // where it ends
-    int seconds = 0;            // of play there
-    bool asksAgain = false;     // whenever he goes there
-    bool opensOnce = false;     // also when every answer comes
-    bool evening = false;       // open in the evening only
+    int state = Anywhere;    // where it ends
+    int seconds = 0;         // of play there
+    bool asksAgain = false;  // whenever he goes there
+    bool opensOnce = false;  // also when every answer comes
+    bool evening = false;    // open in the evening only
 };
 
 // What a copy has to tell.

@@ -21,6 +21,8 @@ struct Frame {
         bytes.replace(at, strlen(text), text);
         return *this;
     }
-    Message message() const { return Message({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}); }
+    Message message() const {
+        return Message({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+    }
     void arrive() const { Messages::dispatch(message()); }
 };

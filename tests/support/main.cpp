@@ -55,7 +55,7 @@ struct OwnFolder {
 // hunts a fault that one test leaves to the next finds it with test-Logic A.leaves_it B.stumbles.
 int main(int argc, char** argv) {
     engine::Time::setCalendar(testMoment());
-    setenv("SDL_AUDIODRIVER", "none", 0);  // whoever wants to be heard says so
+    setenv("SDL_AUDIODRIVER", "none", 0);      // whoever wants to be heard says so
     std::setvbuf(stdout, nullptr, _IOLBF, 0);  // a crash loses nothing that was said before it
     const OwnFolder folder;
     testing::InitGoogleMock(&argc, argv);

@@ -35,7 +35,7 @@ namespace {
 constexpr uint8_t Lamp = 1, DrillYard = 3, Porch = 15, Hedge = 20, Mousetrap = 51;
 constexpr uint16_t BagOfCoins = 101, BottleOfDew = 102;
 constexpr uint8_t FairLetter = 2;
-constexpr int Won = 50;  // percent
+constexpr int Won = 50;                  // percent
 constexpr uint16_t RaidersPart = 2'500;  // of what a neighbour keeps, in 1/10000
 constexpr double Hour = 3'600;
 

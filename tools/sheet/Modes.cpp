@@ -311,8 +311,7 @@ void prepare() {
     races.first = races.second = fighters(5);
     choices->heroGroups(LocalCampDungeon) = {heroes, {}, {}};
     for (int32_t id : heroes)
-        if (CampTeams::mayFaceBoss(*ownHero(uint32_t(id))))
-            choices->heroes(LocalCampBoss).push_back(id);
+        if (CampTeams::mayFaceBoss(*ownHero(uint32_t(id)))) choices->heroes(LocalCampBoss).push_back(id);
     choices->heroGroups(LocalUnchartedBoss) = {heroes, {}, {}};
     choices->heroes(LocalLeague) = heroes;
     choices->heroes(LocalGuildBoss) = heroes;

@@ -32,13 +32,15 @@ constexpr float Distorted = 1.25f;  // wider or higher than the picture by more
 
 // What a button does, as its name tells: fights begin in orange, and red only ends or throws away.
 bool tells(const std::string& name, std::initializer_list<const char*> words) {
-    return std::any_of(words.begin(), words.end(), [&](const char* word) { return name.find(word) != name.npos; });
+    return std::any_of(words.begin(), words.end(),
+                       [&](const char* word) { return name.find(word) != name.npos; });
 }
 bool beginsFight(const std::string& name) {
     return tells(name, {"Attack", "Atk", "Fight", "Challenge"}) && !tells(name, {"End", "Info", "Tab"});
 }
 bool endsSomething(const std::string& name) {
-    return tells(name, {"End", "Exit", "Leave", "Out", "Cancel", "Refuse", "Remove", "Dismiss", "Delete", "Wrong"});
+    return tells(name,
+                 {"End", "Exit", "Leave", "Out", "Cancel", "Refuse", "Remove", "Dismiss", "Delete", "Wrong"});
 }
 
 // What things are paid with, by the names of its pictures.
@@ -191,9 +193,9 @@ private:
     static std::string groundOf(const D_Control* control) {
         if (!control->GetBackgroundFile().empty()) return control->GetBackgroundFile();
         for (Node* child : control->children())
-            if (auto* ground = dynamic_cast<D_Control*>(child);
-                ground && ground->isVisible() && ground->Width() > control->Width() * 0.9f &&
-                !ground->GetBackgroundFile().empty())
+            if (auto* ground = dynamic_cast<D_Control*>(child); ground && ground->isVisible() &&
+                                                                ground->Width() > control->Width() * 0.9f &&
+                                                                !ground->GetBackgroundFile().empty())
                 return ground->GetBackgroundFile();
         return {};
     }
@@ -248,7 +250,8 @@ private:
         if (g_Lang != 1 && g_Lang != 15) return false;
         constexpr size_t aWord = 3;
         const std::string &text = label->GetText(), &name = label->GetName();
-        if (name == "FirstName" || name == "LastName" || name == "SecondName") return false;  // friends from other networks
+        if (name == "FirstName" || name == "LastName" || name == "SecondName")
+            return false;  // friends from other networks
         if (pathOf(label).find("ListBoxChat") != std::string::npos) return false;
         const auto isLatin = [](char c) { return uint8_t(c) < 0x80; };
         for (auto at = text.begin(); at != text.end();) {
@@ -274,8 +277,7 @@ private:
             say(label, formatText("text is %d high in %d", int(size.height), int(room.height)) + text);
         else if (size.width > room.width + uiScaled(Slack))
             say(label, formatText("text is %d wide in %d", int(size.width), int(room.width)) + text);
-        else if (!label->IsMultline() &&
-                 size.height < uiScaled(SmallestText) - 1)
+        else if (!label->IsMultline() && size.height < uiScaled(SmallestText) - 1)
             say(label, "text is only " + std::to_string(int(size.height / uiScaled(1))) + " high" + text);
         const float left[] = {0, (room.width - size.width) / 2, room.width - size.width};
         m_texts.push_back({label,
@@ -411,7 +413,8 @@ private:
             for (size_t j = i + 1; j < m_targets.size(); ++j) {
                 const Target &a = m_targets[i], &b = m_targets[j];
                 if (contains(a.control, b.control) || contains(b.control, a.control)) continue;
-                if (areaOf(a.place) > 0.95f * areaOf(m_screen)) continue;  // The shade behind a window closes it.
+                if (areaOf(a.place) > 0.95f * areaOf(m_screen))
+                    continue;  // The shade behind a window closes it.
                 const float shared = areaOf(common(a.place, b.place));
                 const float smaller = std::min(areaOf(a.place), areaOf(b.place));
                 const float larger = std::max(areaOf(a.place), areaOf(b.place));

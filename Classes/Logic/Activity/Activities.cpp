@@ -18,8 +18,8 @@ const AC_Outline_Info* Activities::find(int type, int mark) const {
 }
 
 void Activities::SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen) {
-    const auto entry =
-        std::ranges::find_if(entries, [=](const AC_Outline_Info& e) { return e.type == type && e.mark == mark; });
+    const auto entry = std::ranges::find_if(
+        entries, [=](const AC_Outline_Info& e) { return e.type == type && e.mark == mark; });
     if (entry != entries.end()) entry->seen = seen;
 }
 

@@ -22,7 +22,9 @@ public:
     // What the page of events shows; it may have gone meanwhile.
     int selectedType = -1, selectedMark = -1;
     const AC_Outline_Info* selected() const { return find(selectedType, selectedMark); }
-    bool isSelected(uint8_t type, uint8_t mark) const { return selected() && selectedType == type && selectedMark == mark; }
+    bool isSelected(uint8_t type, uint8_t mark) const {
+        return selected() && selectedType == type && selectedMark == mark;
+    }
 
     // --- Notices, by their marks
     std::string document;  // where they are written

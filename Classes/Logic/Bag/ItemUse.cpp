@@ -30,7 +30,7 @@
 namespace {
 
 constexpr uint16_t HeroAltar = 2;  // building
-constexpr int FollowUp = 10'000;  // above this, an item's number also says what follows its use
+constexpr int FollowUp = 10'000;   // above this, an item's number also says what follows its use
 
 // Kinds of items.
 enum {

@@ -6,8 +6,9 @@
 namespace {
 
 // Of each kind, the last entry for a hero counts. Without a place he stays away.
-std::vector<HeroSpec> fighters(const Best3Lineup& lineup, const Best3Pets& pets, const Best3SoulArmsLineup& arms,
-                               const Best3HeroBonuses& bonuses, int firstPlace) {
+std::vector<HeroSpec> fighters(const Best3Lineup& lineup, const Best3Pets& pets,
+                               const Best3SoulArmsLineup& arms, const Best3HeroBonuses& bonuses,
+                               int firstPlace) {
     std::vector<HeroSpec> heroes;
     for (const Best3Hero& entry : Message::entries(lineup.heroes, lineup.count)) {
         const T_Positon* place = arenaTables().GetBest3BattlePos(uint8_t(entry.position + firstPlace));
@@ -43,11 +44,10 @@ void BestOfThree::showRound(int round) {
     if (round < 1 || round > int(m_lineups.size())) return;
     const auto i = size_t(round - 1);
     DungePlayer* enemy = DungePlayer::Instance();
-    enemy->ShowBest3Round(
-        round,
-        fighters(match.others.lineups[i], match.others.pets[i], match.otherArms.arms[i],
-                 match.otherSkins.heroes[i], otherPlaces),
-        fighters(match.own.lineups[i], match.own.pets[i], match.ownArms.arms[i], match.ownSkins.heroes[i],
-                 ownPlaces));
+    enemy->ShowBest3Round(round,
+                          fighters(match.others.lineups[i], match.others.pets[i], match.otherArms.arms[i],
+                                   match.otherSkins.heroes[i], otherPlaces),
+                          fighters(match.own.lineups[i], match.own.pets[i], match.ownArms.arms[i],
+                                   match.ownSkins.heroes[i], ownPlaces));
     enemy->SetUserId(match.own.opponent);
 }

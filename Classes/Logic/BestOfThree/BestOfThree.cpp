@@ -49,7 +49,8 @@ BestOfThree* BestOfThree::Instance() {
 // --- The season
 
 bool BestOfThree::GoToBest3Racing() {
-    if (!Player_Power::Instance()->CheckFeatureOpen(FeatureBestOfThree)) return _handleBest3Error(NotOpen), false;
+    if (!Player_Power::Instance()->CheckFeatureOpen(FeatureBestOfThree))
+        return _handleBest3Error(NotOpen), false;
     m_offered = false;
     if (!info.key) {
         RequestBest3RemainTime();

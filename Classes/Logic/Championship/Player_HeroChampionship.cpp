@@ -69,7 +69,8 @@ void Player_HeroChampionship::Server_RespHeroChampionshipInfo(
         ReturnHome();
         say(TextLineupsFixed);
     }
-    if (m_status == Fights && wantsNews()) StepManager::Instance()->PushGuideDelayCheck(Guide::HeroChampionship);
+    if (m_status == Fights && wantsNews())
+        StepManager::Instance()->PushGuideDelayCheck(Guide::HeroChampionship);
 }
 
 bool Player_HeroChampionship::isEditing() { return Screens::isShown("HeroChampionshipEditFrame"); }
@@ -184,6 +185,8 @@ void InstallChampionship() {
     };
     modes.editChampionship = [] { playerChampionship->GotoEdit(); };
 
-    PaidActions::on(PayChampionshipAttempts, [](const PaidArgs&) { RequestHeroChampionshipBuyNum(BuyAttempt); });
-    PaidActions::on(PayChampionshipEdits, [](const PaidArgs& a) { RequestHeroChampionshipBuyNum(uint8_t(a[0])); });
+    PaidActions::on(PayChampionshipAttempts,
+                    [](const PaidArgs&) { RequestHeroChampionshipBuyNum(BuyAttempt); });
+    PaidActions::on(PayChampionshipEdits,
+                    [](const PaidArgs& a) { RequestHeroChampionshipBuyNum(uint8_t(a[0])); });
 }

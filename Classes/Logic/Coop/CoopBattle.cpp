@@ -125,7 +125,8 @@ void CoopBattle::Server_MultiBattle_RespBattleHeroAddAttr(const MSG_RESP_MPVE_HE
 
 void CoopBattle::Server_MultiBattle_RespBattleHeroState(const MSG_RESP_MPVE_HERO_STATE& m) {
     m_states.clear();
-    for (size_t i = 0; i < std::min<size_t>(m.count, std::size(m.heroes)); ++i) m_states[m.heroes[i]] = m.states[i];
+    for (size_t i = 0; i < std::min<size_t>(m.count, std::size(m.heroes)); ++i)
+        m_states[m.heroes[i]] = m.states[i];
 }
 
 // --- A round
@@ -272,9 +273,7 @@ bool CoopBattle::waiting() {
     return Screens::isShown("MultiPveReportFrame") || Screens::isShown("PayAlertFrame");
 }
 
-void CoopBattle::endLocalLogic() {
-    m_localEnded = true;
-}
+void CoopBattle::endLocalLogic() { m_localEnded = true; }
 
 void CoopBattle::MultiPve_RespBattleEnd(const MSG_RESP_MPVE_BATTLE_END& m) {
     m_roundEnded = true;

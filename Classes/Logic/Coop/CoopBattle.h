@@ -57,9 +57,9 @@ public:
     // --- The player
     bool mayPlace() const { return m_released > 0 && !m_roundEnded; }
     void place(uint16_t object, BattleOperationPlace::Kind kind, battle::Point at);
-    void leave();      // he doesn't want to go on
-    void left();       // and the server knows
-    void lose();       // ended without a reward list
+    void leave();       // he doesn't want to go on
+    void left();        // and the server knows
+    void lose();        // ended without a reward list
     bool takeResult();  // true once: everything has come to its end, and the report can be shown
 
     // --- How it stands

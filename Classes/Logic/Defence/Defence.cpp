@@ -43,8 +43,8 @@ const std::vector<Goods>& Defence::rewards(uint16_t firstNight) {
         for (Row night : Row(document)) {
             std::vector<Goods>& level = levels[levelOf(night.u16("ID"))];
             for (const char* list : {"Reward", "Prize"})
-                for (const Goods& reward :
-                     groups<3>(night.text(list), Count::AtLeast, [](const auto& n) { return Goods::of(n); })) {
+                for (const Goods& reward : groups<3>(night.text(list), Count::AtLeast,
+                                                     [](const auto& n) { return Goods::of(n); })) {
                     const auto same = std::find_if(level.begin(), level.end(), [&](const Goods& other) {
                         return other.type == reward.type && (other.type != Things || other.id == reward.id);
                     });

@@ -13,8 +13,8 @@ struct MSG_RESP_INSTANCE_INFO;
 
 class Defence {
 public:
-    uint16_t cleared = 1;  // the highest night that was won; 1 also for none
-    uint16_t battle = 0;   // that is fought, or was swept last
+    uint16_t cleared = 1;   // the highest night that was won; 1 also for none
+    uint16_t battle = 0;    // that is fought, or was swept last
     float nextAttempt = 0;  // seconds
 
     // Those beyond are drawn, but not open yet.

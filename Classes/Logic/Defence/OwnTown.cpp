@@ -149,10 +149,8 @@ void DefendsiveBattleRespRoleInfo(E_Game_State mode) {
     owner.SetBattlePower(me.GetBattlePower());
     owner.SetPlunderSacle(0);  // nobody robs anything
 
-    Battles::Arrival arrival{.state = mode,
-                             .enemy = &owner,
-                             .defenderPower = int32_t(me.GetBattlePower()),
-                             .plunderScale = 0};
+    Battles::Arrival arrival{
+        .state = mode, .enemy = &owner, .defenderPower = int32_t(me.GetBattlePower()), .plunderScale = 0};
     for (const auto& [id, hero] : owner.GetHeroList())
         if (hero->site) arrival.defenders.push_back(hero);
     if (!Battles::begin(arrival)) return;

@@ -141,10 +141,8 @@ void DungePlayer::unchartedMonsters() {
         spec.skillLevel = entry.skillLevel;
         spec.soulArms = entry.arms;
         spec.x = uint16_t(at->x), spec.y = uint16_t(at->y);
-        spec.pet = {.kind = entry.pet,
-                    .id = entry.pet,
-                    .level = entry.petLevel,
-                    .skillLevel = entry.petSkillLevel};
+        spec.pet = {
+            .kind = entry.pet, .id = entry.pet, .level = entry.petLevel, .skillLevel = entry.petSkillLevel};
         join(m_others, spec);
     }
     for (size_t i = 0; i < uncharted.team.size(); ++i) {

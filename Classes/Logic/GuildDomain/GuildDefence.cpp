@@ -137,7 +137,9 @@ void GuildDefence::install() {
     videos->ReplayBack[VideoOfGuildDefence] = [this](int result) {
         if (result) replayFailed();
     };
-    BattleHub::get().waves[StateGuildDefend] = [this]() -> const std::vector<DefenceWave>& { return m_waves; };
+    BattleHub::get().waves[StateGuildDefend] = [this]() -> const std::vector<DefenceWave>& {
+        return m_waves;
+    };
 }
 
 // --- The battle. The guild's hill is the enemy's side; its own are the defenders all the same.

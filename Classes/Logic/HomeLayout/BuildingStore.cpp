@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Data/BuildingTables.h"
-#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
 
 int BuildingNode::keyOf(const Building& building) {
     return building.GetBaseID() * 1000 + std::max<int>(building.GetLvl(), 1) % 1000;

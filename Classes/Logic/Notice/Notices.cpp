@@ -73,9 +73,9 @@ bool showPartnerPage() {
     static bool seen = false;
     if (!IsVelmoraVersion() || std::exchange(seen, true)) return false;
     constexpr uint32_t day = 86'400;
-    PlatformImpl::getInstance()->OpenGrowserSkip(
-        formatText("%s/cp/act/a20140221ingame/index.html?rnd_t=%d", buildText("partnerActivities"),
-                   GetMainPlayer()->GetServerTime() % day));
+    PlatformImpl::getInstance()->OpenGrowserSkip(formatText("%s/cp/act/a20140221ingame/index.html?rnd_t=%d",
+                                                            buildText("partnerActivities"),
+                                                            GetMainPlayer()->GetServerTime() % day));
     return true;
 }
 

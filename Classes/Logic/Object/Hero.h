@@ -132,7 +132,7 @@ public:
     bool locked = false;  // by the player, against use as material
     bool fallenInLeague = false;
     uint8_t hallow = 0;
-    Hero* companion = nullptr;      // the pet beside him
+    Hero* companion = nullptr;  // the pet beside him
     uint32_t peakExp = 0;
     int32_t guildStar = 0;
 

@@ -60,7 +60,7 @@ public:
     int GetHatchTime() const;     // seconds left for it
     int GetEggHatchTime(int type) const;
     static int GetEggPets(int type);
-    static int GetEggHelps(int type);         // that it can take
+    static int GetEggHelps(int type);        // that it can take
     static int GetHatchGemNum(int seconds);  // sparks that save the time
     void MyRequestPetEggHatch(int type) const;
     void MyRequestPetOpenEgg(int slot, int type, bool paid) const;

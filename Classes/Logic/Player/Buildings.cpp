@@ -5,8 +5,8 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/VipLevels.h"
-#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 
 namespace {

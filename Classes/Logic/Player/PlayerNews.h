@@ -6,10 +6,10 @@
 
 namespace PlayerNews {
 
-inline Signal<> leaving;  // another one signs in, or the game ends: the last chance to keep his things
-inline Signal<> arrived;              // his snapshot has come; the features read theirs next
-inline Signal<> named;                // for the first time, or anew
-inline Signal<> heroClips;            // the keepsakes that he holds
+inline Signal<> leaving;    // another one signs in, or the game ends: the last chance to keep his things
+inline Signal<> arrived;    // his snapshot has come; the features read theirs next
+inline Signal<> named;      // for the first time, or anew
+inline Signal<> heroClips;  // the keepsakes that he holds
 inline Signal<int> battlePowerAdded;  // by the server, after something that he has done
 inline Signal<bool> rank;             // his title or its daily gift; true: the title has risen
 inline Signal<> paid;                 // his VIP level may have risen

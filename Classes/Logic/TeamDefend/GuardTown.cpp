@@ -45,10 +45,10 @@ int GuardTown::left(uint16_t kind) const {
     const T_TeamDefendBuilding* row = teamTables().teamDefendBuildings().find(kind);
     if (!row) return 0;
     const int most = row->LimitNumber ? row->LimitNumber : asManyAsHeLikes;
-    return std::max(most - int(std::ranges::count_if(GetBuildingList(), [=](const auto& entry) {
-                        return entry.second->GetBaseID() == kind;
-                    })),
-                    0);
+    return std::max(
+        most - int(std::ranges::count_if(
+                   GetBuildingList(), [=](const auto& entry) { return entry.second->GetBaseID() == kind; })),
+        0);
 }
 
 bool GuardTown::lay(uint16_t kind, bool select, int column, int row) {
@@ -157,9 +157,7 @@ bool GuardTown::SaveMap() {
     return true;
 }
 
-bool GuardTown::isDefault() const {
-    return UserLocalData::Instance()->GetIndex(LocalTeamDefend) == m_slot;
-}
+bool GuardTown::isDefault() const { return UserLocalData::Instance()->GetIndex(LocalTeamDefend) == m_slot; }
 
 bool GuardTown::makeDefault() {
     if (isDefault() || !SaveMap()) return false;

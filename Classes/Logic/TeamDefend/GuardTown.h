@@ -19,9 +19,9 @@ public:
     void load(int slot);  // in a ring
     bool isDefault() const;
     bool makeDefault();
-    bool differs();  // from what is saved
+    bool differs();          // from what is saved
     bool isCleared() const;  // nothing is left of what is saved, which stays
-    bool SaveMap();  // false with nothing on the map
+    bool SaveMap();          // false with nothing on the map
 
     // --- On the map
     int left(uint16_t kind) const;  // how many more may stand there

@@ -5,9 +5,9 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/HeroSpec.h"
-#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/BattleScene.h"
@@ -105,7 +105,8 @@ void ChoosePlayer::CreateTeamDefendBattle() {
             }
             _reFlashBuildingBindHerosNode(building);
         }
-        battles->PushProtector(GameInstanceManager::GetProtectorData(heroes), CampDefender, fighter.player.userId);
+        battles->PushProtector(GameInstanceManager::GetProtectorData(heroes), CampDefender,
+                               fighter.player.userId);
         ++member;
     }
     if (crews.count)

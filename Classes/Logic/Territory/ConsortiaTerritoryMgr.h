@@ -17,7 +17,7 @@
 class ConsortiaTerritoryMgr : public engine::Ref {
 public:
     static constexpr int Lineups = 3, Rounds = 3, RoundSeconds = 1'200;
-    static constexpr int MarchSeconds = 10;  // from one fort to the next
+    static constexpr int MarchSeconds = 10;              // from one fort to the next
     static constexpr uint32_t TextOthersFight = 101023;  // where the player wants to go
     enum Phase : uint8_t { Waits = 0, Enrols = 1, Closed = 2, Fights = 3 };
     enum World { Outside = 0, Loading = 1, OnMap = 2, Behind = 3, Over = 4 };

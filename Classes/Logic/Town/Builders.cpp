@@ -138,20 +138,19 @@ void Player::FillStorageCredit(int kind, int amount) {
 void InstallBuilders() {
     PaidActions::on(PayBuilder, [](const PaidArgs&) { GetMainPlayer()->RequestAddBuildingQueue(); });
     constexpr int dew = 1, basket = 2;
-    PaidActions::on(
-        PayFillStore,
-        {.run =
-             [](const PaidArgs& a) {
-                 if (a[0] == basket && a.size() < 3) return false;
-                 GetMainPlayer()->FillStorageCredit(a[0], a[a[0] == basket ? 2 : 1]);
-                 return true;
-             },
-         .question = [](const PaidArgs& a) -> PaidQuestion {
-             if (a[0] == basket) return {GetTextInfo(10304), GetTextInfo(10304)};
-             const std::string& what = GetTextInfo(a[0] == dew ? Texts::Dew : Texts::Coins);
-             return {formatText(GetTextInfo(1641), a[1], what),
-                     formatText(GetTextInfo(Texts::OnlyName), what)};
-         }});
+    PaidActions::on(PayFillStore,
+                    {.run =
+                         [](const PaidArgs& a) {
+                             if (a[0] == basket && a.size() < 3) return false;
+                             GetMainPlayer()->FillStorageCredit(a[0], a[a[0] == basket ? 2 : 1]);
+                             return true;
+                         },
+                     .question = [](const PaidArgs& a) -> PaidQuestion {
+                         if (a[0] == basket) return {GetTextInfo(10304), GetTextInfo(10304)};
+                         const std::string& what = GetTextInfo(a[0] == dew ? Texts::Dew : Texts::Coins);
+                         return {formatText(GetTextInfo(1641), a[1], what),
+                                 formatText(GetTextInfo(Texts::OnlyName), what)};
+                     }});
     Messages::on<MSG_RESP_FILLSTORAGECREDIT>(RespFillStorageCredit);
     Messages::on<MSG_RESP_ADDBUILDINGQUEUE>(RespAddBuildingQueue);
     Messages::on<MSG_RESP_SPEEDBUILDITEM>(RespSpeedBuildItem);

@@ -104,7 +104,7 @@ void Gathering::walk() {
         const Resource* resource = resourceOf(*building);
         if (!resource || !resource->before) continue;
         const int32_t most = building->isA(HouseKind::DewPress) ? GetMainPlayer()->GetMaxCrystal()
-                                                                 : GetMainPlayer()->GetMaxMoney();
+                                                                : GetMainPlayer()->GetMaxMoney();
         if (*resource->before + resource->pending <= most && gather(building, true)) ++gathered;
     }
     if (*m_next < buildings.size()) return;

@@ -12,6 +12,6 @@ inline Signal<> housesCounted;        // there is one more, or one less
 inline Signal<int32_t> hourglassRun;  // at this house
 inline Signal<> paintChanged;         // on houses, or what comes with it
 inline Signal<> spellsChanged;
-inline Signal<float> spellsTicked;    // seconds
+inline Signal<float> spellsTicked;  // seconds
 
 }  // namespace TownNews

@@ -18,12 +18,15 @@ Goods goodsOf(const WISHING_WELL_REWARDS_ITEM& reward) {
 
 std::vector<Goods> WishingWell::rewards() const {
     std::vector<Goods> goods;
-    for (const auto& reward : Message::entries(m_theme.rewards, m_theme.rewardCount)) goods.push_back(goodsOf(reward));
+    for (const auto& reward : Message::entries(m_theme.rewards, m_theme.rewardCount))
+        goods.push_back(goodsOf(reward));
     return goods;
 }
 
 int WishingWell::mostWishes() { return wishingWellTable().wishesPerTheme; }
-int WishingWell::GetCanWishingNum() const { return isOpen() ? std::max(0, mostWishes() - m_theme.wishes) : 0; }
+int WishingWell::GetCanWishingNum() const {
+    return isOpen() ? std::max(0, mostWishes() - m_theme.wishes) : 0;
+}
 int WishingWell::props() const { return wishingWellTable().GetWishingPropNum(m_theme.wishes); }
 
 bool WishingWell::hasNews() const {

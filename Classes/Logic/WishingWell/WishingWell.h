@@ -10,7 +10,7 @@
 class WishingWell {
 public:
     using Theme = MSG_RESP_WISHING_WELL_THEME;
-    static constexpr uint16_t Prop = 42;  // what a wish costs
+    static constexpr uint16_t Prop = 42;       // what a wish costs
     static constexpr uint8_t ChosenTheme = 3;  // the player looks for his wish in a catalogue
 
     const Theme& theme() const { return m_theme; }

@@ -237,8 +237,7 @@ void WorldBossMgr::Server_RespDonateRes(const MSG_RESP_WORLDBOSS_DONATERES& m) {
 
 std::string WorldBossMgr::FormatThousandsSeparator(int64_t value) {
     constexpr int64_t small = 9999;
-    return value <= small ? std::to_string(std::max<int64_t>(value, 0))
-                          : amountText(value);
+    return value <= small ? std::to_string(std::max<int64_t>(value, 0)) : amountText(value);
 }
 
 // --- Rewards

@@ -1,8 +1,8 @@
 #include "Classes/Logic/scene/BattleScene.h"
 
 #include "Classes/Data/Buildings.h"
-#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"

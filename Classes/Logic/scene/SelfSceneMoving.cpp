@@ -1,6 +1,6 @@
 // Moving what stands on the home hill: buildings one by one, and whole lines of walls.
-#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"

@@ -27,7 +27,7 @@ public:
     std::map<Building*, engine::Point> GetAllBuildin() const;
 
     // --- Marks
-    void SetSelectedArea(int place);  // none for a place that isn't there
+    void SetSelectedArea(int place);               // none for a place that isn't there
     void SetAreaEnabled(int place, bool enabled);  // those where somebody may stand have a floor
 
 private:

@@ -78,11 +78,11 @@ struct MSG_RESP_BEST3_INFO {
     Head<MSG_RESP_BEST3_INFO, 2804> head;
     uint8_t refused;
     uint8_t spare[3];
-    uint64_t key;     // 0: nothing is known
-    uint32_t rank;    // 0: none
+    uint64_t key;   // 0: nothing is known
+    uint32_t rank;  // 0: none
     uint32_t score;
-    uint32_t reward;  // credits that wait
-    uint8_t level;    // of the ranking
+    uint32_t reward;             // credits that wait
+    uint8_t level;               // of the ranking
     uint8_t battles, refreshes;  // used today
     uint8_t count;
     Best3Opponent opponents[5];

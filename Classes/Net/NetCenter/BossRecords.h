@@ -149,5 +149,4 @@ struct MSG_RESP_CAMP_BOSS_BATTLE {
     uint32_t heroBonus;  // percent, of families that the season favours
 };
 static_assert(offsetof(MSG_RESP_CAMP_BOSS_BATTLE, hp) == 32 &&
-              offsetof(MSG_RESP_CAMP_BOSS_BATTLE, talent) == 44 &&
-              sizeof(MSG_RESP_CAMP_BOSS_BATTLE) == 52);
+              offsetof(MSG_RESP_CAMP_BOSS_BATTLE, talent) == 44 && sizeof(MSG_RESP_CAMP_BOSS_BATTLE) == 52);

@@ -276,7 +276,8 @@ static_assert(sizeof(BattleOperationPlace) == 32 && sizeof(MSG_REQUEST_MPVE_PLAC
 static_assert(offsetof(MSG_RESP_MPVE_OTHER_JOIN, name) == 28 && offsetof(MSG_RESP_MPVE_MEMBER, result) == 24);
 static_assert(sizeof(RoomPlayerHero) == 48 && offsetof(RoomPlayerHero, peakLevel) == 44);
 static_assert(sizeof(MSG_RESP_MPVE_HERO) == 976 && offsetof(MSG_RESP_MPVE_SOULARMS, entries) == 32);
-static_assert(offsetof(MSG_RESP_MPVE_REWARD_LIST, rewards) == 18 && offsetof(MSG_RESP_MPVE_STEP_NEXT, frame) == 18);
+static_assert(offsetof(MSG_RESP_MPVE_REWARD_LIST, rewards) == 18 &&
+              offsetof(MSG_RESP_MPVE_STEP_NEXT, frame) == 18);
 static_assert(sizeof(PveTeamHero) == 52 && offsetof(MSG_RESP_MPVE_DUNGEON_HEROS, entries) == 20);
 static_assert(sizeof(MSG_RESP_MPVE_INFO) == 32 && offsetof(MSG_RESP_MPVE_HERO_STATE, states) == 38);
 

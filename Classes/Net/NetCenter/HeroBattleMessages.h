@@ -39,8 +39,8 @@ struct MSG_RESP_HERO_INVADE_INFO {
     uint16_t attempts, spare;
     uint32_t seconds;  // until the next attempt
     uint16_t cleared;
-    uint16_t refreshes;       // free ones left
-    uint32_t refreshSeconds;  // until the next free one
+    uint16_t refreshes;        // free ones left
+    uint32_t refreshSeconds;   // until the next free one
     HeroInvadeData offers[2];  // the normal one, the hard one
 };
 static_assert(sizeof(MSG_RESP_HERO_INVADE_INFO) == 40);

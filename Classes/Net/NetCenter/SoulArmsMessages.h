@@ -20,7 +20,12 @@ struct MSG_RESP_SOULARMS_INFO {
 static_assert(sizeof(MSG_RESP_SOULARMS_INFO) == 936);
 
 // What a change is about: 0 and 2 leave the soul arms as they are.
-enum E_SoulArmsUpdate : uint8_t { SoulArmsPoints = 0, SoulArmsNew = 1, SoulArmsCandidate = 2, SoulArmsChanged = 3 };
+enum E_SoulArmsUpdate : uint8_t {
+    SoulArmsPoints = 0,
+    SoulArmsNew = 1,
+    SoulArmsCandidate = 2,
+    SoulArmsChanged = 3
+};
 
 struct MSG_UPDATE_SOULARMS_INFO {
     Head<MSG_UPDATE_SOULARMS_INFO, 3752> head;

@@ -131,7 +131,8 @@ struct MSG_RESP_TEAMDEFEND_OTHER {  // 2704
     TeamDefendBuilding layout;
     TeamDefendHelpers helpers;
 };
-static_assert(sizeof(MSG_RESP_TEAMDEFEND_OTHER) <= 1008 && offsetof(MSG_RESP_TEAMDEFEND_OTHER, helpers) == 752);
+static_assert(sizeof(MSG_RESP_TEAMDEFEND_OTHER) <= 1008 &&
+              offsetof(MSG_RESP_TEAMDEFEND_OTHER, helpers) == 752);
 
 struct MSG_RESP_TEAMDEFEND_CHANGE {
     Head<MSG_RESP_TEAMDEFEND_CHANGE, 2706> head;
@@ -180,7 +181,8 @@ struct MSG_RESP_TEAMDEFEND_HEROES {
     } waves[10];
 };
 #pragma pack(pop)
-static_assert(sizeof(MSG_RESP_TEAMDEFEND_SOLDIERS::Wave) == 44 && sizeof(MSG_RESP_TEAMDEFEND_HEROES::Wave) == 94);
+static_assert(sizeof(MSG_RESP_TEAMDEFEND_SOLDIERS::Wave) == 44 &&
+              sizeof(MSG_RESP_TEAMDEFEND_HEROES::Wave) == 94);
 
 struct MSG_RESP_TEAMDEFEND_LEVELUP {
     Head<MSG_RESP_TEAMDEFEND_LEVELUP, 2735> head;

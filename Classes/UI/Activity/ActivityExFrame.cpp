@@ -44,7 +44,8 @@ ActivityExFrame::ActivityExFrame()
           if (const auto* entry = activities->selected(); IsShow() && entry && entry->type == NoticeEntry)
               reflashNotice();
       }) {
-    for (int kind = 0; kind < ActivityKinds; ++kind) m_panels[kind] = ActivityPanel::create(ActivityKind(kind));
+    for (int kind = 0; kind < ActivityKinds; ++kind)
+        m_panels[kind] = ActivityPanel::create(ActivityKind(kind));
 }
 ActivityExFrame::~ActivityExFrame() = default;
 
@@ -61,9 +62,8 @@ void ActivityExFrame::_initUI() {
             if (const int kind = kindOfActivity(entry->mark); kind < ActivityKinds) m_panels[kind]->back();
     });
     for (const char* button : {"BottomCanvs.Canvs_1.Btn", "BottomCanvs.Canvs_2.Btn"})
-        onClick(Content + button, [this] {
-            get(Content + "InfoCanvas")->isVisible() ? showInfo(false) : noticeClick();
-        });
+        onClick(Content + button,
+                [this] { get(Content + "InfoCanvas")->isVisible() ? showInfo(false) : noticeClick(); });
     for (int kind = 0; kind < ActivityKinds; ++kind) {
         auto* canvas = get<D_Canvas>(Content + ActivityPanel::canvasName(ActivityKind(kind)));
         m_panels[kind]->attach(*this, canvas);
@@ -165,7 +165,8 @@ void ActivityExFrame::selectType(int type) {
 void ActivityExFrame::selectMark(int mark) {
     activities->selectedMark = mark;
     if (!activities->selected()) {
-        const auto first = std::ranges::find(activities->entries, activities->selectedType, &AC_Outline_Info::type);
+        const auto first =
+            std::ranges::find(activities->entries, activities->selectedType, &AC_Outline_Info::type);
         activities->selectedMark = first == activities->entries.end() ? -1 : first->mark;
     }
     const AC_Outline_Info* entry = activities->selected();
@@ -332,7 +333,8 @@ void ActivityExFrame::readDocument(const std::string& document) {
 }
 
 void ActivityExFrame::Server_RespAcOutline(const MSG_RESP_AC_OUTLINE& m) {
-    for (const AC_Outline_Info& entry : Message::entries(m.entries, m.count)) activities->entries.push_back(entry);
+    for (const AC_Outline_Info& entry : Message::entries(m.entries, m.count))
+        activities->entries.push_back(entry);
     if (m.isLast == 1 && IsShow()) _initData();
 }
 
@@ -438,7 +440,8 @@ void ActivityExFrame::noticeClick() {
             if (info.screen == 2) Ways::go(Door::City, MoreRecruit);
             if (info.screen == 3) Screens::show("HeroFrame");
             return;
-        case AC_Notice_Detail_Info::OpenPage: return PlatformImpl::getInstance()->OpenGrowserSkip(text(info.address));
+        case AC_Notice_Detail_Info::OpenPage:
+            return PlatformImpl::getInstance()->OpenGrowserSkip(text(info.address));
         case AC_Notice_Detail_Info::OpenBrowser:
             return PlatformImpl::getInstance()->BrowserToJump(text(info.address));
     }

@@ -43,7 +43,7 @@ protected:
     // All of the game, at every opening; and what coins and records change meanwhile.
     virtual void begin() = 0;
     virtual void refresh() = 0;
-    virtual void tick() {}  // every second
+    virtual void tick() {}               // every second
     virtual bool isRunning() const = 0;  // so that the time is shown
 
     // An answer with the result of all games: the game may be over, or its mail box full…

@@ -176,8 +176,9 @@ void HeroPanel::gained(const MSG_RESP_AC_HERO_GAIN& m) {
     if (row >= list->Count()) return;
     std::vector<RewardFlights::Flight> flights;
     for (const AC_Reward_Info& reward : Message::entries(won, count))
-        flights.push_back({list->Data(row)->Find(formatText("ItemCanvas.Rewards.Reward_%d", int(flights.size()) + 1)),
-                           goodsOf(reward)});
+        flights.push_back(
+            {list->Data(row)->Find(formatText("ItemCanvas.Rewards.Reward_%d", int(flights.size()) + 1)),
+             goodsOf(reward)});
     page().fly(flights);
 }
 
@@ -347,7 +348,8 @@ private:
 void FreeLotteryPanel::attach(ActivityExFrame& screen, D_Canvas* canvas) {
     TwoPages::attach(screen, canvas);
     for (int card = 1; card <= Cards; ++card)
-        onTap(canvas->Find(formatText("MainCanvas.Item_%d", card)), &screen, [this, card] { turnCard(card); });
+        onTap(canvas->Find(formatText("MainCanvas.Item_%d", card)), &screen,
+              [this, card] { turnCard(card); });
     onTap(canvas->Find("MainCanvas.BtnCanvas.Btn_1"), &screen,
           [] { AlertFrame::Instance()->Show(AlertTakePrize, {activities->selectedMark}, &page()); });
     onTap(canvas->Find("MainCanvas.BtnCanvas.Btn_2"), &screen, [this] { goOn(); });
@@ -376,9 +378,10 @@ void FreeLotteryPanel::show(int mark, const Caption& caption, bool reset) {
     main->Show("CDCanvas", !info.card && activities->GetAcTime(-mark) > 0);
     main->SetText("BtnCanvas.Btn_2.Label", info.progress < info.target ? Texts::LetsGo : Texts::Take);
     const bool known = info.errand >= 1 && info.errand <= Errands;
-    main->SetText("BtnCanvas.Tip_2", known ? formatText(GetTextInfo(uint32_t(TextNow + info.errand)), info.target,
-                                                        std::min(info.progress, info.target), info.target)
-                                           : "");
+    main->SetText("BtnCanvas.Tip_2",
+                  known ? formatText(GetTextInfo(uint32_t(TextNow + info.errand)), info.target,
+                                     std::min(info.progress, info.target), info.target)
+                        : "");
     for (int card = 1; card <= Cards; ++card) {
         auto* canvas = main->Find<D_Canvas>(formatText("Item_%d", card));
         const bool isOpen = card == info.card;
@@ -439,7 +442,8 @@ void FreeLotteryPanel::goOn() {
 
 void FreeLotteryPanel::turned(const MSG_RESP_AC_FREELOTTERY_GET& m) {
     using Reply = MSG_RESP_AC_FREELOTTERY_GET;
-    if (m.result == ActivityOver || m.result == ActivityGone || m.result == Reply::Vanished) return page().Close();
+    if (m.result == ActivityOver || m.result == ActivityGone || m.result == Reply::Vanished)
+        return page().Close();
     if (m.result != ActivityDone || !activities->get<Info>(m.mark)) return;
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
     activities->SetAcTime(-int(m.mark), m.nextDraws);

@@ -25,7 +25,7 @@ public:
     // Chosen anew, it begins with its first page.
     virtual void show(int mark, const Caption& caption, bool reset) = 0;
     virtual void tick(int) {}
-    virtual void back() {}               // from its second page
+    virtual void back() {}                    // from its second page
     virtual bool open(int) { return false; }  // the game's own screen
 
     D_Canvas* canvas() const { return m_canvas; }

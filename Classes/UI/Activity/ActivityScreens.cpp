@@ -143,8 +143,10 @@ void InstallActivities() {
         page().Update();
         for (ActivityGameFrame* game : games()) game->Update();
     });
-    PaidActions::on(PayTreasure, [](const PaidArgs& a) { RequestAcTreasureBegin(uint8_t(a[0]), uint8_t(a[1])); });
-    PaidActions::on(PayLuckyMall, [](const PaidArgs& a) { RequestAcLuckMallBuy(uint8_t(a[1]), uint8_t(a[2])); });
+    PaidActions::on(PayTreasure,
+                    [](const PaidArgs& a) { RequestAcTreasureBegin(uint8_t(a[0]), uint8_t(a[1])); });
+    PaidActions::on(PayLuckyMall,
+                    [](const PaidArgs& a) { RequestAcLuckMallBuy(uint8_t(a[1]), uint8_t(a[2])); });
     Alerts::ok(AlertNewGoods, [](const AlertArgs&) {
         LuckMallFrame::Instance()->ShowFrame();
         LuckMallFrame::Instance()->DoRequestAcLuckMallReflash();

@@ -26,7 +26,8 @@ enum : uint32_t { TextTitle = 993753, TextPrice = 1905, TextEach = 1907, TextAll
 BingoPrize* prizeOf(Info& info, int number) {
     const int count = std::min<int>(info.prizeCount, Prizes);
     BingoPrize* end = info.prizes + count;
-    BingoPrize* found = std::find_if(info.prizes, end, [=](const BingoPrize& p) { return p.number == number; });
+    BingoPrize* found =
+        std::find_if(info.prizes, end, [=](const BingoPrize& p) { return p.number == number; });
     return found == end ? nullptr : found;
 }
 
@@ -37,18 +38,18 @@ bool isSigned(const Info& info, int square) {
 // It wants to be taken.
 void swing(Node* node) {
     node->setAnchor({0.5f, 0.4f});
-    node->run(RepeatForever::create(Sequence::create(
-        {Delay::create(0.4f), RotateBy::create(0.12f, -20), RotateBy::create(0.08f, 35),
-         RotateBy::create(0.06f, -30), RotateBy::create(0.03f, 15), Delay::create(1.2f)})));
+    node->run(RepeatForever::create(
+        Sequence::create({Delay::create(0.4f), RotateBy::create(0.12f, -20), RotateBy::create(0.08f, 35),
+                          RotateBy::create(0.06f, -30), RotateBy::create(0.03f, 15), Delay::create(1.2f)})));
 }
 
 // Each in its own time.
 void breathe(Node* node) {
     const auto between = [](int low, int high) { return float(randomBetweenInt(low, high)) / 100; };
-    node->run(RepeatForever::create(Sequence::create(
-        {Delay::create(between(10, 60)), ScaleTo::create(between(6, 10), 1.15f, 0.9f),
-         ScaleTo::create(between(3, 5), 0.9f, 1.15f), ScaleTo::create(between(3, 5), 1),
-         Delay::create(between(100, 160))})));
+    node->run(RepeatForever::create(
+        Sequence::create({Delay::create(between(10, 60)), ScaleTo::create(between(6, 10), 1.15f, 0.9f),
+                          ScaleTo::create(between(3, 5), 0.9f, 1.15f), ScaleTo::create(between(3, 5), 1),
+                          Delay::create(between(100, 160))})));
 }
 
 std::string square(int number) { return formatText("FormCanvas.Sign_%d", number); }

@@ -295,7 +295,8 @@ void CashRewardList::take(int kind, CashRewards::Status status) {
     // The servers may not have heard of it.
     if (isDoneAnyway(kind) && cashRewards->GetRewardStatus(kind) == CashRewards::Open)
         cashRewards->CompletedCashReward(kind);
-    if (status == CashRewards::Done && !paysElsewhere(kind) && kind != VideoOffers && kind != BringBackFriends)
+    if (status == CashRewards::Done && !paysElsewhere(kind) && kind != VideoOffers &&
+        kind != BringBackFriends)
         return cashRewards->GainCashReward(kind);
     leadOut(kind);
 }

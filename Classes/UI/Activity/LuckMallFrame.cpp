@@ -30,7 +30,9 @@ enum : uint32_t {
     TextFree = 36529
 };
 
-std::span<const AC_LuckMallGoods> goodsOf(const Info& info) { return Message::entries(info.goods, info.count); }
+std::span<const AC_LuckMallGoods> goodsOf(const Info& info) {
+    return Message::entries(info.goods, info.count);
+}
 
 // In its own currency; red when it is too much.
 bool showGoodPrice(D_Canvas* canvas, const AC_LuckMallGoods& good, int price) {
@@ -62,8 +64,7 @@ void LuckMallFrame::_initUI() {
         const auto pool = activities->list<MSG_RESP_AC_TAG_LUCKMALL_REWARD>();
         SmashEggRewardFrame::Instance()->Show(Message::entries(pool.rewards, pool.count), this, PoolOfGoods);
     });
-    for (int i = 0; i < Goods; ++i)
-        onClick(formatText("LeftCanvas.Item_%d", i + 1), [this, i] { offer(i); });
+    for (int i = 0; i < Goods; ++i) onClick(formatText("LeftCanvas.Item_%d", i + 1), [this, i] { offer(i); });
 }
 
 void LuckMallFrame::_setText() {
@@ -209,7 +210,8 @@ void LuckMallFrame::buy() {
         } else if (!IsPlayerResEnough(PayCredits, price)) {
             AlertFrame::Instance()->Show(AlertNoSparks, {}, this);
         } else {
-            PayAlertFrame::Instance()->DoPay(PayCredits, price, PayLuckyMall, {price, record.mark, number}, this);
+            PayAlertFrame::Instance()->DoPay(PayCredits, price, PayLuckyMall, {price, record.mark, number},
+                                             this);
         }
         return;
     }

@@ -25,10 +25,12 @@ std::string pictureOf(int kind, bool cracked) {
 }
 
 void wobble(Node* node) {
-    const auto wait = [](int low, int high) { return Delay::create(float(randomBetweenInt(low, high)) / 10); };
-    node->run(RepeatForever::create(Sequence::create({wait(3, 10), RotateBy::create(0.12f, -20),
-                                                      RotateBy::create(0.08f, 35), RotateBy::create(0.06f, -30),
-                                                      RotateBy::create(0.03f, 15), wait(5, 12)})));
+    const auto wait = [](int low, int high) {
+        return Delay::create(float(randomBetweenInt(low, high)) / 10);
+    };
+    node->run(RepeatForever::create(
+        Sequence::create({wait(3, 10), RotateBy::create(0.12f, -20), RotateBy::create(0.08f, 35),
+                          RotateBy::create(0.06f, -30), RotateBy::create(0.03f, 15), wait(5, 12)})));
 }
 
 }  // namespace
@@ -116,16 +118,17 @@ void SmashEggFrame::crack(int kind, const std::vector<Goods>& won) {
     auto* canvas = get<D_Canvas>(canvasOf(egg));
     m_shine.play(kind == Info::Special ? SpecialEffect : EggEffect, canvas);
     canvas->stopActions();
-    canvas->run(Sequence::create(
-        {Delay::create(burstSeconds), Call::create(bind(this, [=] {
-             canvas->SetPicture("Img_1", pictureOf(kind, true));
-             canvas->Show("Img_1");
-             canvas->Show("Img", false);
-         })),
-         Delay::create(restSeconds), Call::create(bind(this, [=, this] {
-             if (!IsShow()) return;
-             std::vector<RewardFlights::Flight> flights;
-             for (const Goods& reward : won) flights.push_back({canvas, reward});
-             m_flights.start(this, flights, [this] { layEggs(); });
-         }))}));
+    canvas->run(Sequence::create({Delay::create(burstSeconds),
+                                  Call::create(bind(this,
+                                                    [=] {
+                                                        canvas->SetPicture("Img_1", pictureOf(kind, true));
+                                                        canvas->Show("Img_1");
+                                                        canvas->Show("Img", false);
+                                                    })),
+                                  Delay::create(restSeconds), Call::create(bind(this, [=, this] {
+                                      if (!IsShow()) return;
+                                      std::vector<RewardFlights::Flight> flights;
+                                      for (const Goods& reward : won) flights.push_back({canvas, reward});
+                                      m_flights.start(this, flights, [this] { layEggs(); });
+                                  }))}));
 }

@@ -51,4 +51,3 @@ void SmashEggRewardFrame::_closeClickEvt(D_Control*) {
     g_bDoShowFrame = false;
     if (m_caller) m_caller->ShowFrame();
 }
-

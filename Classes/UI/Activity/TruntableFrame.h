@@ -35,9 +35,9 @@ private:
     void showBoxes();
     void boxClick(int box);
 
-    std::map<int, int> m_hits;  // still to come: by cell, how often
-    std::map<int, int> m_won;   // already shown
-    int m_index = -1;           // of the light; -1: it rests
+    std::map<int, int> m_hits;            // still to come: by cell, how often
+    std::map<int, int> m_won;             // already shown
+    int m_index = -1;                     // of the light; -1: it rests
     double m_interval = 1, m_growth = 0;  // in frames
     int m_frames = -1, m_laps = 0;
     bool m_stops = false;

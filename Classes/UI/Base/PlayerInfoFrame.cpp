@@ -17,7 +17,6 @@ constexpr float pulseScale = 1.3f, pulseSeconds = 0.2f, restSeconds = 0.1f;
 constexpr float openSeconds = 0.15f, foldSeconds = 0.1f;
 constexpr int goldTab = 8;
 
-
 }  // namespace
 
 void PlayerInfoFrame::bindStore(Store& store, const std::string& canvas, int resource) {

@@ -50,10 +50,10 @@ bool isFreeForTeams() {
 struct Terms {
     int tab = 0;  // where the door doesn't know better
     int kind = 0;
-    bool closes = false;    // what it stands on
+    bool closes = false;       // what it stands on
     bool closesFirst = false;  // for a menu of the town, which folds whenever a window closes
-    uint16_t building = 0;  // of the player's, at least of level 1
-    uint32_t without = 0;   // toast when it is missing
+    uint16_t building = 0;     // of the player's, at least of level 1
+    uint32_t without = 0;      // toast when it is missing
     bool guild = false;
     bool name = false;           // the player has one already
     bool (*goesOn)() = nullptr;  // at this hour; at a closed door nobody is told to come back stronger

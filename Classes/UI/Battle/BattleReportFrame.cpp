@@ -283,8 +283,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     const int stars = flag >> 8, percent = flag & 0xff;
     showAmount("CanvasMoney", amountText(result.money));
     showAmount("CanvasCrystal", amountText(result.crystal));
-    showAmount("CanvasExp",
-               formatText(GetTextInfo(Texts::Experience), amountText(result.experience)));
+    showAmount("CanvasExp", formatText(GetTextInfo(Texts::Experience), amountText(result.experience)));
     showAmount("CanvasHonor", amountText(result.honor));
     showHeroClips(result.heroClips);
     showAmount("CanvasIntegra", amountText(result.leaguePoints));
@@ -398,8 +397,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     showBonus("CanvasHeroClip", "(+%d)", Player_Pet::Instance()->extra(PetsFragments));
     showAmount("CanvasMoney", amountText(dungeon.Gold));
     showAmount("CanvasCrystal", amountText(dungeon.Crystal));
-    showAmount("CanvasExp",
-               formatText(GetTextInfo(Texts::Experience), amountText(experience)));
+    showAmount("CanvasExp", formatText(GetTextInfo(Texts::Experience), amountText(experience)));
     showAmount("CanvasHonor", amountText(dungeon.Honor));
     showHeroClips(heroClips);
     arrangeResources();

@@ -42,7 +42,8 @@ void HeroGains::attach(BaseFrame* frame, Controls controls) {
     m_controls = std::move(controls);
     m_list = frame->get<D_ListBox>(m_controls.list);
     onTap(frame->get(m_controls.button), frame, [this] { open(); });
-    onTap(frame->get(m_controls.shade), frame, [this] { close(); }, Silent);
+    onTap(
+        frame->get(m_controls.shade), frame, [this] { close(); }, Silent);
     close();
 }
 
@@ -67,7 +68,8 @@ void HeroGains::show(int experience, int bonus) {
 
 void HeroGains::close() {
     m_glow.stop();
-    for (const std::string& part : {m_controls.panel, m_controls.shade}) m_frame->get(part)->setVisible(false);
+    for (const std::string& part : {m_controls.panel, m_controls.shade})
+        m_frame->get(part)->setVisible(false);
 }
 
 void HeroGains::open() {

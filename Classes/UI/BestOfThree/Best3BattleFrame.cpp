@@ -111,7 +111,8 @@ void Best3BattleFrame::callNext() {
     DungePlayer* heroes = DungePlayer::Instance();
     if (!heroes->GetWaitingEnterHeroCount(m_side)) return enter(Prepares);
     heroes->DoBest3HeroEnter(m_side++);
-    clock->run(Sequence::create(Delay::create(BetweenSides), Call::create(bind(this, &Best3BattleFrame::callNext))));
+    clock->run(
+        Sequence::create(Delay::create(BetweenSides), Call::create(bind(this, &Best3BattleFrame::callNext))));
 }
 
 void Best3BattleFrame::begin() {
@@ -192,7 +193,9 @@ void Best3BattleFrame::giveUp() {
     SceneBattleProcessor::Instance()->EndBattle();
 }
 
-void Best3BattleFrame::showResult() { Best3BattleReportFrame::Instance()->Show(m_receipts, m_score, m_result); }
+void Best3BattleFrame::showResult() {
+    Best3BattleReportFrame::Instance()->Show(m_receipts, m_score, m_result);
+}
 
 // --- The cup
 

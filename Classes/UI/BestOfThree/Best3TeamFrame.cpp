@@ -48,7 +48,8 @@ void Best3TeamFrame::Show(E_Best3TeamFrameTab tab, FormBase* parent, int64_t opp
 void Best3TeamFrame::_initUI() {
     FormBase::_initUI();
     auto* place = get("HeroTeamListCanvas");
-    m_ring = Ptr<RoundMoveCanvas>::adopt(new RoundMoveCanvas(float(place->Width()), float(place->Height()), FrontAngle));
+    m_ring = Ptr<RoundMoveCanvas>::adopt(
+        new RoundMoveCanvas(float(place->Width()), float(place->Height()), FrontAngle));
     get<D_Canvas>("HeroTeamListCanvas")->Append(m_ring.get(), "TeamRound");
     m_ring->SetTouchEnable(true);
     m_ring->SetRoundCanvas(get("HeroTeamListCanvas.RingCanvas"));
@@ -122,8 +123,10 @@ void Best3TeamFrame::lineupsChanged() {
 void Best3TeamFrame::_formatTeamLineUp() {
     m_teams = {};
     for (size_t i = 0; i < m_teams.size(); ++i)
-        for (const Best3Hero& hero : Message::entries(model().lineups()[i].heroes, model().lineups()[i].count))
-            if (hero.position >= 1 && hero.position <= m_teams[i].size()) m_teams[i][hero.position - 1u] = hero.id;
+        for (const Best3Hero& hero :
+             Message::entries(model().lineups()[i].heroes, model().lineups()[i].count))
+            if (hero.position >= 1 && hero.position <= m_teams[i].size())
+                m_teams[i][hero.position - 1u] = hero.id;
     m_saved = m_teams;
 }
 
@@ -169,7 +172,8 @@ void Best3TeamFrame::_refreshListBoxHero() {
     const bool full = isFull();
     for (D_Canvas* cell : m_heroes.cells()) {
         const Hero* hero = ownHero(uint32_t(cell->getTag()));
-        const bool free = hero && hero->GetHeroInfo() && !full && !families.contains(hero->GetHeroInfo()->Mark);
+        const bool free =
+            hero && hero->GetHeroInfo() && !full && !families.contains(hero->GetHeroInfo()->Mark);
         const bool chosen = free && m_chosen == uint32_t(cell->getTag());
         cell->SetTouchEnable(free);
         cell->SetGray(!free);
@@ -225,7 +229,8 @@ void Best3TeamFrame::_commitLineup() {
 // --- Leaving
 
 void Best3TeamFrame::_closeClickEvt(D_Control*) {
-    if (!IsHeroNull() && m_teams != m_saved) return FormationAlertFrame::Instance()->Show(FormationBestOfThree);
+    if (!IsHeroNull() && m_teams != m_saved)
+        return FormationAlertFrame::Instance()->Show(FormationBestOfThree);
     BackFrame();
 }
 
@@ -282,7 +287,8 @@ void Best3TeamFrame::animateOrder(size_t card, float delay, std::function<void()
     constexpr float jump = 0.12f, land = 0.08f, cheers = 1;
     D_Control* button = get(orderCard(card));
     const auto begin = [this, card] {
-        m_cards[card]->run(Sequence::create(MoveBy::create(jump, {0, uiScaled(20)}), MoveBy::create(land, {0, -uiScaled(20)})));
+        m_cards[card]->run(Sequence::create(MoveBy::create(jump, {0, uiScaled(20)}),
+                                            MoveBy::create(land, {0, -uiScaled(20)})));
         m_grids[card].play(ReadyAction);
         for (int effect : NumberEffects) m_numbers.add(effect, get(orderCard(card) + ".LabelOrder"));
     };

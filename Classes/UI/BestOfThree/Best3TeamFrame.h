@@ -70,7 +70,7 @@ private:
     engine::Ptr<RoundMoveCanvas> m_ring;
     HeroChoice m_heroes;
     GuardianPanel m_guardian;
-    uint32_t m_chosen = 0;  // the hero who is about to be placed
+    uint32_t m_chosen = 0;         // the hero who is about to be placed
     std::array<int, 3> m_order{};  // the round of each card
     int m_given = 0;
     Effects m_light, m_numbers;

@@ -161,7 +161,9 @@ void CampBossFrame::showHeroes() {
 
 void CampBossFrame::showButtons() {
     const bool open = playerCamp->IsBossOpen();
-    const auto grey = [this](const std::string& button, bool on) { get<D_Image>(button + ".bkg")->SetGray(on); };
+    const auto grey = [this](const std::string& button, bool on) {
+        get<D_Image>(button + ".bkg")->SetGray(on);
+    };
 
     const CampBuff held(season().buff);
     setPicture(bottom + "Buff.bkg", held ? held.picture() : "ui/res/button/btn_120_107.png");
@@ -170,7 +172,8 @@ void CampBossFrame::showButtons() {
 
     constexpr uint32_t lastNamed = 4000;
     const uint32_t rank = season().rank;
-    setText(bottom + "Rank.Num", rank && rank <= lastNamed ? std::to_string(rank) : formatText("%d+", lastNamed));
+    setText(bottom + "Rank.Num",
+            rank && rank <= lastNamed ? std::to_string(rank) : formatText("%d+", lastNamed));
     grey(bottom + "Team", !open);
 
     const bool free = season().attempts > 0;
@@ -240,8 +243,7 @@ void CampBossFrame::showPodium() {
         }
         const auto& entry = best->entries[place];
         canvas->SetText("Name", text(entry.name));
-        canvas->SetText("ValueLabel", formatText(GetTextInfo(Texts::DamageDone),
-                                                 amountText(entry.value)));
+        canvas->SetText("ValueLabel", formatText(GetTextInfo(Texts::DamageDone), amountText(entry.value)));
         canvas->SetPicture("BossImg", floorSilhouette(season().folk));
         canvas->SetText("BossLabel", formatText("X%d", entry.number));
     }

@@ -19,7 +19,8 @@ const std::string page = "CanvasPage_Hero.", right = page + "CanvsTop.CanvasRigh
 void CampBossTeamFrame::_initUI() {
     FormBase::_initUI();
     auto* slots = get<D_ListBox>(page + "CanvsTop.SelectedListBox");
-    m_picker.attach(this, {.list = page + "CanvsBottom.HeroListBox", .filter = page + "FilterCanvs.FilterBtn"},
+    m_picker.attach(this,
+                    {.list = page + "CanvsBottom.HeroListBox", .filter = page + "FilterCanvs.FilterBtn"},
                     HeroPicker::slotsOf(slots, int(CampTeams::MostForBoss)),
                     {.limit = CampTeams::MostForBoss, .offered = CampTeams::mayFaceBoss});
     m_picker.onChanged([this] { showTeam(); });

@@ -26,7 +26,8 @@ void CampDungeonDailyFrame::_initUI() {
     FormBase::_initUI();
     for (size_t i = 0; i < std::size(m_cells); ++i) m_cells[i] = get(cellName(i));
     for (size_t i = 0; i < std::size(m_buttons); ++i) m_buttons[i] = get(buttons[i]);
-    onClick("CanvasFrame", [this] { Close(); }, Silent);
+    onClick(
+        "CanvasFrame", [this] { Close(); }, Silent);
     onClick(buttons[0], [this] { collect(Player_Camp::NoCard); });
     onClick(buttons[1], [this] {
         Close();

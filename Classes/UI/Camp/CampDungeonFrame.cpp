@@ -124,9 +124,11 @@ void CampDungeonFrame::RefreshHeroTeamNum() {
         const bool selected = team == chosen;
         button->Show("ImgSelect", selected);
         button->Show("ImgNormal", !selected);
-        button->Find<D_Label>("LabelText")->SetColor(selected ? Color3{255, 255, 255} : Color3{219, 215, 178});
+        button->Find<D_Label>("LabelText")
+            ->SetColor(selected ? Color3{255, 255, 255} : Color3{219, 215, 178});
         if (selected)
-            button->SetPicture("ImgSelect", formatText("ui/res/button/team_select%d.png", CampTeams::guardian(team)));
+            button->SetPicture("ImgSelect",
+                               formatText("ui/res/button/team_select%d.png", CampTeams::guardian(team)));
     }
 }
 
@@ -135,8 +137,8 @@ void CampDungeonFrame::RefreshHeroTeamNum() {
 void CampDungeonFrame::updateInfo() {
     setPicture("BossBtn.ImgBg", playerCamp->GetStatusIcon());
     const auto season = playerCamp->season();
-    show("BossBtn", playerCamp->hasRankReward() ||
-                        (season != Player_Camp::Unknown && season != Player_Camp::Shut));
+    show("BossBtn",
+         playerCamp->hasRankReward() || (season != Player_Camp::Unknown && season != Player_Camp::Shut));
     updateBossTime();
 }
 

@@ -18,7 +18,8 @@ CampDungeonRewardPopFrame::CampDungeonRewardPopFrame() : BaseFrame("CampDungeonR
 void CampDungeonRewardPopFrame::_initUI() {
     BaseFrame::_initUI();
     layout()->SetEvtPriority(AboveScreens);
-    onClick("ImgBkg", [this] { Close(); }, Silent);
+    onClick(
+        "ImgBkg", [this] { Close(); }, Silent);
 }
 
 void CampDungeonRewardPopFrame::_setText() {

@@ -28,7 +28,8 @@ std::string button(int team) { return formatText("TeamSetCanvas.CanvasNum%d", te
 void CampDungeonTeamFrame::_initUI() {
     FormBase::_initUI();
     auto* slots = get<D_ListBox>("CanvasPage_Hero.CanvsTop.SelectedListBox");
-    m_picker.attach(this, {.list = "CanvasPage_Hero.CanvsBottom.HeroListBox", .filter = "FilterCanvs.FilterBtn"},
+    m_picker.attach(this,
+                    {.list = "CanvasPage_Hero.CanvsBottom.HeroListBox", .filter = "FilterCanvs.FilterBtn"},
                     HeroPicker::slotsOf(slots, int(Most)), {.limit = Most});
     m_picker.onChanged([this] { showTeam(); });
     for (int team = 0; team < Teams; ++team)

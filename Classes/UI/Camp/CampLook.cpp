@@ -7,7 +7,9 @@
 #include "engine/base/FormatText.h"
 
 const char* floorSilhouette(int folk) {
-    return folk == 2 ? "ui/res/Protector/s2.png" : folk == 3 ? "ui/res/Protector/s3.png" : "ui/res/Protector/s1.png";
+    return folk == 2   ? "ui/res/Protector/s2.png"
+           : folk == 3 ? "ui/res/Protector/s3.png"
+                       : "ui/res/Protector/s1.png";
 }
 
 std::string CampBuff::picture() const {

@@ -35,7 +35,8 @@ void CampPopFrame::Show(E_CampPopFrameTab tab, int buff) {
 }
 
 void CampPopFrame::ShowFor(const ScreenTarget& target) {
-    Show(target.tab >= BuyBuff && target.tab <= RankReward ? E_CampPopFrameTab(target.tab) : BuyBuff, target.kind);
+    Show(target.tab >= BuyBuff && target.tab <= RankReward ? E_CampPopFrameTab(target.tab) : BuyBuff,
+         target.kind);
 }
 
 void CampPopFrame::_initUI() {

@@ -87,8 +87,7 @@ void HeroChampionshipBattleFrame::showSide(const char* canvas, const HeroChampio
     constexpr int64_t Nobody = -1;
     const std::string name = text(user.name);
     auto* side = get<D_Canvas>(canvas);
-    side->SetText("NameLabel",
-                  user.userId == Nobody ? GetTextInfo(uint32_t(std::atoi(name.c_str()))) : name);
+    side->SetText("NameLabel", user.userId == Nobody ? GetTextInfo(uint32_t(std::atoi(name.c_str()))) : name);
     const ChampionshipSegment* segment = arenaTables().GetChampionshipSegmentItem(user.segment);
     side->SetText("LvlLabel", segment ? uint32_t(segment->SegmentText) : TextNoSegment);
 }

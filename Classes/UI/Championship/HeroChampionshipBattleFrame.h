@@ -15,7 +15,13 @@ public:
     HeroChampionshipBattleFrame();
     static HeroChampionshipBattleFrame* Instance() { return single<HeroChampionshipBattleFrame>(); }
 
-    enum E_HeroChampionshipBattleStatus { HeroesCome = 0, Prepare = 1, Fight = 2, WaitForResult = 3, Ended = 4 };
+    enum E_HeroChampionshipBattleStatus {
+        HeroesCome = 0,
+        Prepare = 1,
+        Fight = 2,
+        WaitForResult = 3,
+        Ended = 4
+    };
     int status() const { return m_course.phase(); }
     void Update(float seconds);
     void FinishAttack();

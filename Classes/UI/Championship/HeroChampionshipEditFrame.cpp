@@ -502,6 +502,7 @@ void HeroChampionshipEditFrame::showGearTip(const Gear& gear, D_Control* over) {
     const float middle =
         in->toLocal(over->toWorld({float(over->Width()) / 2, 0})).x - float(tip->Width()) / 2;
     const float left = float(D_UI::Instance()->GetScreenOffsetL()),
-                right = in->getContentSize().width - float(D_UI::Instance()->GetScreenOffsetR() + tip->Width());
+                right =
+                    in->getContentSize().width - float(D_UI::Instance()->GetScreenOffsetR() + tip->Width());
     tip->setPositionX(std::clamp(middle, left, std::max(right, left)));
 }

@@ -68,7 +68,8 @@ void HeroChampionshipFrame::_initUI() {
     onClick(Main + "BtnFormation", [this] { editLineup(); });
     onClick(Attack, [this] { attack(); });
     onClick(Main + "BtnReward", [] { RequestHeroChampionshipReward(); });
-    for (int point = 1; point <= Points; ++point) show(Main + formatText("MapCanvas.ImgMapPoint%d", point), false);
+    for (int point = 1; point <= Points; ++point)
+        show(Main + formatText("MapCanvas.ImgMapPoint%d", point), false);
     const std::pair<const char*, int> tips[] = {{"HonorImg", 9}, {"GoldImg", 5}};
     for (auto [icon, resource] : tips) {
         get(Main + "RewardCanvas." + icon)->setTag(resource);
@@ -147,7 +148,9 @@ void HeroChampionshipFrame::showReward(int32_t waiting) {
     const ChampionshipSegment* segment = arenaTables().GetChampionshipSegmentItem(model().info().segment);
     show(Attack, !waiting);
     show(Main + "BtnReward", waiting);
-    setText(Main + "RewardCanvas.LastDamage", std::to_string(waiting ? waiting : segment ? segment->Value : 0));
+    setText(Main + "RewardCanvas.LastDamage", std::to_string(waiting   ? waiting
+                                                             : segment ? segment->Value
+                                                                       : 0));
 }
 
 void HeroChampionshipFrame::RespHeroChampionshipReward() {

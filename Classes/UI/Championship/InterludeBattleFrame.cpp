@@ -87,8 +87,8 @@ void InterludeBattleFrame::PlayEnd() {
     show("CanvasBack", false);
     Scheduler::unschedule(bind(this, &InterludeBattleFrame::update));
     layout()->GetRoot()->run(Sequence::create(Delay::create(FadeSeconds), Call::create(bind(this, [this] {
-                                       if (m_ends) Close();
-                                   }))));
+                                                  if (m_ends) Close();
+                                              }))));
 }
 
 void InterludeBattleFrame::Close(bool animated) {

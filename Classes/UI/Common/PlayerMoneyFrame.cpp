@@ -17,7 +17,6 @@ namespace {
 constexpr int SoulArmsPoints = 11;
 constexpr float aloneY = 15;  // of a number without a bar below it
 
-
 PlayerResource amountOf(int resource) {
     if (resource != SoulArmsPoints) return GetPlayerRes(resource);
     return {true, GetMainPlayer()->soulArms.points, soulArmsTables().GetSoulArmsMax()};

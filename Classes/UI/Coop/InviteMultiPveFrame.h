@@ -5,9 +5,9 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/Pager.h"
 #include "Classes/UI/Base/TabStrip.h"
-#include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/TeamRooms/InviteList.h"
 
 class Message;

@@ -65,7 +65,7 @@ private:
     int m_next = Empty;                   // who takes the place of the first to fall
     std::vector<int> m_waiting;           // who isn't to be seen yet
     int m_chosen = Empty;
-    int m_frame = 0;  // the last one of this round
+    int m_frame = 0;        // the last one of this round
     bool m_isOver = false;  // the report stands over it
     bool m_friendLeft = false;
     BattleCourse m_course;

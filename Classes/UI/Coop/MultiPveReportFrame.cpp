@@ -93,7 +93,8 @@ void MultiPveReportFrame::ShowResult() {
         return;
     }
     MultiBattleFrame::Instance()->addChest();
-    setPicture("BoxCanvas.ImgBox", rewards().size() > 1 ? "ui/res/domain/box3.png" : "ui/res/domain/box1.png");
+    setPicture("BoxCanvas.ImgBox",
+               rewards().size() > 1 ? "ui/res/domain/box3.png" : "ui/res/domain/box1.png");
     if (m_effects.add(Chest, get("EffectCanvas"), [this](int) { openChest(); }) < 0) openChest();
 }
 
@@ -142,7 +143,8 @@ void MultiPveReportFrame::showCard(int i, const CoopReward& reward) {
     canvas->Show("Cover", false);
     canvas->Show("CanvasCoin", false);
     canvas->Show("Face");
-    canvas->SetPicture("Face.bg", reward.rarity == 1 ? "ui/res/mpve/reward_orange.png" : "ui/res/mpve/reward_green.png");
+    canvas->SetPicture("Face.bg",
+                       reward.rarity == 1 ? "ui/res/mpve/reward_orange.png" : "ui/res/mpve/reward_green.png");
     showReward(canvas->Find<D_Canvas>("Face.Item"), {reward.kind, reward.id, reward.amount}, this);
 }
 

@@ -19,7 +19,8 @@ std::vector<std::array<int32_t, 4>> rows(bool golden) {
     std::vector<std::array<int32_t, 4>> shown;
     for (const T_MultiPveReward& row : teamTables().multiPveRewards(!golden)) {
         const int kind = row.values[0];
-        if (kind < RewardMoney || kind == RewardHero || kind > (golden ? RewardPet : RewardHeroSoul)) continue;
+        if (kind < RewardMoney || kind == RewardHero || kind > (golden ? RewardPet : RewardHeroSoul))
+            continue;
         shown.push_back({kind, row.values[1], row.values[2], row.values[3]});
     }
     return shown;
@@ -34,7 +35,8 @@ void MultiPveRewardFrame::_setText() {
 
 std::vector<Goods> MultiPveRewardFrame::rewards(bool golden) {
     std::vector<Goods> goods;
-    for (const auto& [kind, id, amount, rarity] : rows(golden)) goods.push_back({kind, id, golden ? 0 : amount});
+    for (const auto& [kind, id, amount, rarity] : rows(golden))
+        goods.push_back({kind, id, golden ? 0 : amount});
     return goods;
 }
 
@@ -49,8 +51,9 @@ void MultiPveRewardFrame::_initData() {
         showRewards(list->Data(i), {from, std::min(from + InARow, goods.end())}, this);
         for (int j = 0; j < InARow && size_t(i * InARow + j) < offers.size(); ++j)
             list->Data(i)->SetPicture(engine::formatText("Reward_%d.Ground", j + 1),
-                                      offers[size_t(i * InARow + j)][3] == 1 ? "ui/res/SmashEgg/egg_1_bk.png"
-                                                                             : "ui/res/SmashEgg/egg_2_bk.png");
+                                      offers[size_t(i * InARow + j)][3] == 1
+                                          ? "ui/res/SmashEgg/egg_1_bk.png"
+                                          : "ui/res/SmashEgg/egg_2_bk.png");
     }
 }
 

@@ -34,8 +34,8 @@ private:
     void flip(const std::string& side, const std::string& other);
 
     static constexpr int Nothing = -1;
-    bool m_continued = false;  // the first night of the run is won
-    int m_pace = 1;            // at which the player watched the last night
+    bool m_continued = false;            // the first night of the run is won
+    int m_pace = 1;                      // at which the player watched the last night
     int m_kind = Nothing, m_amount = 0;  // in the last box
     std::map<int, int> m_totals;         // of the run, by kind
 };

@@ -22,7 +22,7 @@ public:
 
     void ShowFriend();
     void PrivateChat(int64_t userId, const std::string& name);
-    void Reflash();  // whatever has changed: the page that is open shows it
+    void Reflash();     // whatever has changed: the page that is open shows it
     void forgetTalk();  // after another login
     void LoadFrame() override;
     void ShowFrame() override;

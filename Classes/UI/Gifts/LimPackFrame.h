@@ -13,7 +13,7 @@ public:
     static LimPackFrame* Instance() { return single<LimPackFrame>(); }
 
     void Refresh() override;  // packs have come, changed or gone
-    void RefreshBtn();  // the player has paid, or thought better of it
+    void RefreshBtn();        // the player has paid, or thought better of it
     void Update();
 
 protected:

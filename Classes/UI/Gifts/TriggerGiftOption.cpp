@@ -48,12 +48,12 @@ void buyTriggerGiftOption(uint16_t gift, const TriggerGiftSubInfo& option, E_Pay
     if (playerMail->goodsCount() > Mail::MostGoods - option.rewardCount) return say(Texts::ParcelsPileUp);
     for (const char* button : {"Btn", "Btn_1"}) canvas->Enable(button, false);
     if (!option.isForMoney())
-        return PayAlertFrame::Instance()->DoPay(PayCredits, option.credits, action, {gift, option.index}, screen);
+        return PayAlertFrame::Instance()->DoPay(PayCredits, option.credits, action, {gift, option.index},
+                                                screen);
     PlatformImpl::getInstance()->BuyItem(int(option.product), user);
     // The store covers the game by then, and doesn't tell when the player thinks better of it.
     constexpr float seconds = 3;
     canvas->Find("Btn")->run(engine::Sequence::create(
-        {engine::Delay::create(seconds), engine::Call::create(engine::bind(canvas, [canvas](engine::Node*) {
-             canvas->Enable("Btn");
-         }))}));
+        {engine::Delay::create(seconds),
+         engine::Call::create(engine::bind(canvas, [canvas](engine::Node*) { canvas->Enable("Btn"); }))}));
 }

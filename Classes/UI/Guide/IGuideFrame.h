@@ -70,8 +70,8 @@ struct GuideStep {
     int text = 0;
     GuideTarget target = {};
     std::function<engine::Point()> spot = {};  // in the window: a hand there, and a touch anywhere goes on
-    bool hand = false;    // on the target of a text: only a touch there goes on. Without a text always
-    bool circle = false;  // the bright spot of a target without a text
+    bool hand = false;      // on the target of a text: only a touch there goes on. Without a text always
+    bool circle = false;    // the bright spot of a target without a text
     bool anywhere = false;  // a touch beside the target goes on, too
     GuidePanel panel = GuidePanel::Main;
     GUIDE_NPC_TYPE npc = GuideNpcAunt;

@@ -28,8 +28,9 @@ void BossHeroSetting::Show(E_UserLocalDataType choice, FormBase* caller) {
 void BossHeroSetting::_initUI() {
     FormBase::_initUI();
     auto* slots = get<D_ListBox>("CanvsMain.CanvsTop.SelectedListBox");
-    m_picker.attach(this, {.list = "CanvsMain.CanvsBottom.HeroListBox", .filter = "CanvsMain.FilterCanvs.FilterBtn"},
-                    HeroPicker::slotsOf(slots, int(Most)), {.limit = Most, .inOrder = true});
+    m_picker.attach(
+        this, {.list = "CanvsMain.CanvsBottom.HeroListBox", .filter = "CanvsMain.FilterCanvs.FilterBtn"},
+        HeroPicker::slotsOf(slots, int(Most)), {.limit = Most, .inOrder = true});
     m_picker.onChanged([this] { showTeam(); });
     onClick("BackImg", [this] { leave(); });
     onClick("CanvsMain.CanvasSave", [this] { UpdateData(); });

@@ -97,7 +97,8 @@ void CD_GuildDefendBattleFrame::RequestFinishBattle() {
 }
 
 void CD_GuildDefendBattleFrame::_showBattleResult() {
-    for (const char* part : {"CanvasCenter", "CanvasTime", "CanvasRightTop", "CanvasSoldier"}) show(part, false);
+    for (const char* part : {"CanvasCenter", "CanvasTime", "CanvasRightTop", "CanvasSoldier"})
+        show(part, false);
     show("CanvasWin");
     const bool won = fight().isWon();
     setText("CanvasWin.Said.Label", won ? TextHeld : TextGotThrough);

@@ -105,9 +105,8 @@ void CD_MainFrame::_initUI() {
     });
     for (const Button& button : buttons)
         onClick(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { click(kind); });
-    m_ownWealth.attach(get<D_Label>("AttrCanvs.SelfWealthCanvs.Label"), [this](int value) {
-        setText("AttrCanvs.SelfWealthCanvs.Label", amountText(value));
-    });
+    m_ownWealth.attach(get<D_Label>("AttrCanvs.SelfWealthCanvs.Label"),
+                       [this](int value) { setText("AttrCanvs.SelfWealthCanvs.Label", amountText(value)); });
     NC::AddListener(OwnWealthEvent, [this] { UpdateConSelfWealth(GetMainPlayer()->GetConsortiaWealth()); });
     for (int invited = 3009; invited <= 3014; ++invited)
         NC::AddListener(invited, [this] {

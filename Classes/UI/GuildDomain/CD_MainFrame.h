@@ -21,7 +21,7 @@ public:
     void Show() override;
     void Close(bool animated = false) override;
     void Refresh() override;  // the guild's record
-    void Update();   // once a second
+    void Update();            // once a second
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;
     void SetShopNum(int count);

@@ -57,13 +57,15 @@ void HeroBattleShowHeroFrame::_initData() {
         group->SetText("TitleLabel", hard ? TextHard : TextNormal);
         const std::vector<uint16_t> heroes = HeroBattle::roster(hard);
         for (size_t i = 0;; ++i) {
-            auto* cell = dynamic_cast<D_Canvas*>(group->GetControl(engine::formatText("HeroCanvs%d", int(i))));
+            auto* cell =
+                dynamic_cast<D_Canvas*>(group->GetControl(engine::formatText("HeroCanvs%d", int(i))));
             if (!cell) break;
             cell->setVisible(i < heroes.size());
             if (i >= heroes.size()) continue;
             cell->setTag(heroes[i]);
-            for (const char* part : {"BkImg", "LvlLabel", "Foot", "AwakeImg", "StarImg", "StarNumLabel", "TopLevelImg",
-                                     "talentIconBg", "CareerImg", "PosyIcon", "PetCanvs", "HeroLockImg", "LockImg"})
+            for (const char* part :
+                 {"BkImg", "LvlLabel", "Foot", "AwakeImg", "StarImg", "StarNumLabel", "TopLevelImg",
+                  "talentIconBg", "CareerImg", "PosyIcon", "PetCanvs", "HeroLockImg", "LockImg"})
                 cell->Show(part, false);
             showHeroKind(cell, heroTables().GetHeroInfo(heroes[i]), false);
         }

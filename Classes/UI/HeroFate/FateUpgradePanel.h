@@ -86,8 +86,9 @@ private:
     std::vector<ChooseObj> m_choices;
     E_HFUpgradeFrameTab m_tab = AttributesTab;
     RequestLock m_asked{[this] {
-        if (m_bottom && fate() && family()) _refreshBottomCanvas();
-    }, RequestLock::Pays};
+                            if (m_bottom && fate() && family()) _refreshBottomCanvas();
+                        },
+                        RequestLock::Pays};
     // Where names, present and next values stand in the layout.
     std::array<std::array<RestingPlace, 3>, 8> m_places;
 };

@@ -43,7 +43,7 @@ public:
     void ShowFrame() override;
     // --- News
     void refresh();  // the view that is shown
-    void Update();  // once a second
+    void Update();   // once a second
 
 protected:
     void _initUI() override;

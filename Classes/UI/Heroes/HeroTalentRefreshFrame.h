@@ -29,8 +29,8 @@ public:
     void SetRefreshOption(int option);
     void UpdateRefreshBtn();  // the price
     void Refresh() override { UpdateRefreshBtn(); }
-    void Update();            // once a second
-    void InitFirstData();     // before every login
+    void Update();                                          // once a second
+    void InitFirstData();                                   // before every login
     void Remember(uint16_t talent) { m_pending = talent; }  // which was drawn and not kept before
     bool hasDrawnGood() const;                              // and neither kept nor thrown away
 

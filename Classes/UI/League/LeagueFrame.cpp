@@ -45,7 +45,8 @@ void LeagueFrame::_initUI() {
     });
     // They line up one beside the other, though the list holds them by columns.
     constexpr int lines = 3;
-    auto slots = HeroPicker::slotsOf(get<D_ListBox>(Heroes + "CanvsTop.SelectedListBox"), League::MostHeroes, lines);
+    auto slots =
+        HeroPicker::slotsOf(get<D_ListBox>(Heroes + "CanvsTop.SelectedListBox"), League::MostHeroes, lines);
     std::ranges::stable_sort(slots, std::less{}, &D_Canvas::GetName);
     m_heroes.attach(
         this, {.list = Heroes + "CanvsBottom.HeroListBox", .filter = Heroes + "FilterCanvs.FilterBtn"}, slots,

@@ -24,7 +24,7 @@ public:
     void ResetAll();  // for a new login
     // 0: the replay has ended, and its report opens again; 1: there was nothing to see.
     void ReplayBack(int result);
-    void Update(float seconds);  // once a second
+    void Update(float seconds);                       // once a second
     void ReflashVelmoraFriendInfo(int64_t friendId);  // his name or picture has come
 
 protected:

@@ -11,7 +11,8 @@ void PetAddHelpFrame::Show(FormBase* caller) {
 
 void PetAddHelpFrame::_initUI() {
     FormBase::_initUI();
-    m_text.attach(get<D_Canvas>("MainCanvas"), "LabelContent", "ScrollLabContent", "UpSignImg", "DownSignImg");
+    m_text.attach(get<D_Canvas>("MainCanvas"), "LabelContent", "ScrollLabContent", "UpSignImg",
+                  "DownSignImg");
 }
 
 void PetAddHelpFrame::_setText() {

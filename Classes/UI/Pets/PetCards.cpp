@@ -37,7 +37,8 @@ int PetCardCount::percent() const {
 int showPetCards(D_Canvas* canvas, const Hero& pet) {
     const PetCardCount cards = petCards(pet);
     const int percent = cards.percent();
-    canvas->SetText("Num", cards.needed < 0 ? std::to_string(cards.held) : formatText("%d/%d", cards.held, cards.needed));
+    canvas->SetText(
+        "Num", cards.needed < 0 ? std::to_string(cards.held) : formatText("%d/%d", cards.held, cards.needed));
     auto* bar = canvas->Find<D_Progress>("ProgressExp");
     bar->SetMaximum(100);
     bar->SetContentValue(percent);

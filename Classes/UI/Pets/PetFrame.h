@@ -21,7 +21,13 @@ struct T_HeroInfo;
 struct T_PetAddInfo;
 struct T_PetInfo;
 
-enum E_PetFrameTab { PetTabList = 1, PetTabHabits = 2, PetTabInfo = 3, PetTabPossession = 4, PetTabLessons = 5 };
+enum E_PetFrameTab {
+    PetTabList = 1,
+    PetTabHabits = 2,
+    PetTabInfo = 3,
+    PetTabPossession = 4,
+    PetTabLessons = 5
+};
 enum E_PetDevourType { PetLearnsFromHeroes = 1, PetLearnsFromBooks = 2 };
 
 class PetFrame : public FormBase, public HasNews {

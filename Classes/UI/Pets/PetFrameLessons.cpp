@@ -108,7 +108,9 @@ void PetFrame::chooseKind(E_PetDevourType kind) {
     std::vector<const T_ItemInfo*> books;
     GetDBItemsByType(PetBooks, books);
     std::stable_sort(books.begin(), books.end(), [](const T_ItemInfo* a, const T_ItemInfo* b) {
-        const auto order = [](const T_ItemInfo& book) { return std::tuple(book.ItemType != 1, book.Quality, book.Id); };
+        const auto order = [](const T_ItemInfo& book) {
+            return std::tuple(book.ItemType != 1, book.Quality, book.Id);
+        };
         return order(*a) < order(*b);
     });
     m_books.open(m_bookTable, int(m_chosen.size()), books);
@@ -278,7 +280,8 @@ void PetFrame::DoPetSkillUpGrade() {
     if (!pet()) return;
     if (m_from == PetLearnsFromBooks) return RequestUseItem(m_pet, TeachPet, m_books.take());
     std::vector<uint32_t> teachers;
-    std::copy_if(m_chosen.begin(), m_chosen.end(), std::back_inserter(teachers), [](uint32_t id) { return id; });
+    std::copy_if(m_chosen.begin(), m_chosen.end(), std::back_inserter(teachers),
+                 [](uint32_t id) { return id; });
     m_chosen = {};
     if (!teachers.empty()) RequestPetSkillUpGrade(m_pet, teachers);
     showLesson();

@@ -54,7 +54,8 @@ void PetGetFrame::_initUI() {
     m_exitAt = get("BottomCanvas.ExitBtn");
     onClick("BottomCanvas.ContinueBtn", [this] { continueClick(); });
     onClick("BottomCanvas.ExitBtn", [this] {
-        for (const char* button : {"ContinueBtn", "ExitBtn"}) enable(std::string("BottomCanvas.") + button, false);
+        for (const char* button : {"ContinueBtn", "ExitBtn"})
+            enable(std::string("BottomCanvas.") + button, false);
         _tryExit();
     });
 }
@@ -129,10 +130,11 @@ void PetGetFrame::_initBox() {
     box->setScale(0.3f);
     m_effects.add(BoxEffect, box);
     const float up = uiScaled(100);
-    box->run(Sequence::create({ScaleTo::create(0.12f, 1.15f), ScaleTo::create(0.1f, 0.9f), ScaleTo::create(0.1f, 1),
-                               Delay::create(0.68f),
-                               Together::create({MoveBy::create(0.28f, {0, up}), ScaleTo::create(0.28f, 0.8f)}),
-                               Call::create(bind(this, &PetGetFrame::_boxFlyEnd))}));
+    box->run(
+        Sequence::create({ScaleTo::create(0.12f, 1.15f), ScaleTo::create(0.1f, 0.9f),
+                          ScaleTo::create(0.1f, 1), Delay::create(0.68f),
+                          Together::create({MoveBy::create(0.28f, {0, up}), ScaleTo::create(0.28f, 0.8f)}),
+                          Call::create(bind(this, &PetGetFrame::_boxFlyEnd))}));
     AudioManager::Instance()->PlayEffect(OpenSound);
 }
 
@@ -153,8 +155,10 @@ std::vector<Point> PetGetFrame::places(size_t count) const {
     for (size_t i = 0; i < count; ++i) {
         const bool second = i >= first;
         const size_t inRow = second ? count - first : first, at = second ? i - first : i;
-        places.push_back({middle + (float(at) - float(inRow - 1) / 2) * step,
-                          first == count ? (upper + lower) / 2 : second ? lower : upper});
+        places.push_back({middle + (float(at) - float(inRow - 1) / 2) * step, first == count
+                                                                                  ? (upper + lower) / 2
+                                                                              : second ? lower
+                                                                                       : upper});
     }
     return places;
 }
@@ -179,9 +183,9 @@ void PetGetFrame::_showNextItem(float) {
     card->setPosition(room.width / 2, room.height + uiScaled(10));
     card->setScale(0.3f);
     card->setRotation(-180);
-    card->run(Sequence::create(
-        {Together::create({MoveTo::create(Flight, places(count)[at]), RotateTo::create(Flight, 0), ScaleTo::create(Flight, 1)}),
-         Call::create(bind(this, [this, at] { _itemFlyEnd(at); }))}));
+    card->run(Sequence::create({Together::create({MoveTo::create(Flight, places(count)[at]),
+                                                  RotateTo::create(Flight, 0), ScaleTo::create(Flight, 1)}),
+                                Call::create(bind(this, [this, at] { _itemFlyEnd(at); }))}));
 }
 
 void PetGetFrame::_itemFlyEnd(size_t at) {

@@ -16,7 +16,9 @@ namespace {
 using namespace Houses;
 constexpr const char *Races = "RacingFrame", *Squads = "RacingSetting", *Green = "ArenaFrame";
 
-GuideTarget hero(const char* page) { return row(Squads, std::string(page) + ".CanvsBottom.HeroListBox", "HeroCanvs"); }
+GuideTarget hero(const char* page) {
+    return row(Squads, std::string(page) + ".CanvsBottom.HeroListBox", "HeroCanvs");
+}
 const GuideTarget runner = hero("CanvsMain.CanvasPage_1"), guard = hero("CanvsMain.CanvasPage_2"),
                   waiting = row(Green, "CanvasHero.ListBoxHero", "CanvasItem");
 
@@ -54,8 +56,8 @@ GuideStep tell(int text, const char* screen, const char* about, bool hand = fals
 }  // namespace
 
 void InstallRacingGuide() {
-    constexpr const char *save = "CanvsMain.CanvasPage_1.CanvasSave", *place = "CanvsMain.CanvasPage_2.CanvasStart",
-                         *news = "CanvasMain.CanvsTop.Tab_2";
+    constexpr const char *save = "CanvsMain.CanvasPage_1.CanvasSave",
+                         *place = "CanvsMain.CanvasPage_2.CanvasStart", *news = "CanvasMain.CanvsTop.Tab_2";
     add({.guide = Guide::Racing,
          .steps = {{.text = 45278},
                    {.target = building(ContestGreen)},

@@ -52,7 +52,8 @@ void RacingSetting::_initUI() {
     m_tabs.onChoose([this](int tab) { choose(tab); });
     for (int tab : {Attack, Defence}) {
         m_squads[size_t(tab)].attach(
-            this, {.list = page(tab) + "CanvsBottom.HeroListBox", .filter = page(tab) + "FilterCanvs.FilterBtn"},
+            this,
+            {.list = page(tab) + "CanvsBottom.HeroListBox", .filter = page(tab) + "FilterCanvs.FilterBtn"},
             HeroPicker::slotsOf(get<D_ListBox>(page(tab) + "CanvsTop.SelectedListBox"), int(Most)),
             {.limit = Most});
         m_squads[size_t(tab)].onChanged([this, tab] { showCount(tab); });

@@ -28,8 +28,8 @@ protected:
 private:
     using FormBase::Show;
     int trained(uint16_t soldier) const;  // without those who are leaving
-    int worth(uint16_t soldier) const;  // of one
-    int picked() const;                 // what all of them are worth
+    int worth(uint16_t soldier) const;    // of one
+    int picked() const;                   // what all of them are worth
     int32_t roomiestBarracks() const;
     void confirmDraughSoldier(uint16_t soldier);
     void confirmCancelSoldier(uint16_t soldier);

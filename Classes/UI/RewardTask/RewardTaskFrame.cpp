@@ -56,9 +56,8 @@ int mostUses() { return rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::Q
 
 std::string progressOf(uint32_t progress, int needed) {
     constexpr int thousands = 100'000;
-    return needed >= thousands
-               ? formatText("%dk/%dk", progress / 1000, needed / 1000)
-               : amountText(progress) + "/" + amountText(needed);
+    return needed >= thousands ? formatText("%dk/%dk", progress / 1000, needed / 1000)
+                               : amountText(progress) + "/" + amountText(needed);
 }
 
 }  // namespace

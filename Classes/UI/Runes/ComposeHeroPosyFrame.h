@@ -109,7 +109,7 @@ private:
     int m_each = 0;
     std::function<void(int)> m_make;
 
-    uint16_t m_line = 0;  // of which four are needed
+    uint16_t m_line = 0;                                                         // of which four are needed
     int m_lineLevel = 0, m_meltLevel = 0, m_runeLevel = 0, m_exchangeLevel = 0;  // 0: all
     std::array<uint16_t, 2> m_melt{}, m_asked{};
     std::set<int> m_fullLevels;  // of which no more lines fit

@@ -31,7 +31,8 @@ void ComposeHeroPosyFrame::initExchange() {
     m_exchangePop.attach(this, "PopCanvs_Exchange", "ShadeBg");
     m_exchangeCount.init(this, get<D_Canvas>(pop + "CanvasMore"), [] {});
     m_exchangeCount.holdBy(10, 5);
-    onClick(pop + "OkCanvs", [this] { exchange(); }, Silent);
+    onClick(
+        pop + "OkCanvs", [this] { exchange(); }, Silent);
 }
 
 // The first rune in whose formula the line stands.
@@ -108,8 +109,10 @@ void ComposeHeroPosyFrame::_ShowExchangeInfoPop() {
     const bool further = first && lines && runes && lines->Levels.size() < runes->Levels.size();
     show(pop + "CanvasLvl", further);
     if (further) {
-        setText(pop + "CanvasLvl.OldLvl", formatText(GetTextInfo(TextLevels), int(first->Lvl), int(lines->Levels.size())));
-        setText(pop + "CanvasLvl.NewLvl", formatText(GetTextInfo(TextLevels), int(row.Lvl), int(runes->Levels.size())));
+        setText(pop + "CanvasLvl.OldLvl",
+                formatText(GetTextInfo(TextLevels), int(first->Lvl), int(lines->Levels.size())));
+        setText(pop + "CanvasLvl.NewLvl",
+                formatText(GetTextInfo(TextLevels), int(row.Lvl), int(runes->Levels.size())));
     }
     m_exchangePop.show();
     m_exchangeCount.start(_ReflashMaxNum_Exchange());

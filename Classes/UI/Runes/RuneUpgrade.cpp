@@ -51,7 +51,8 @@ void showRune(D_Canvas* cell, const T_EquipmentLvlInfo* row, bool gray) {
 
 void ComposeHeroPosyFrame::initRunes() {
     filterBy(list, Levels, m_runeLevel, &ComposeHeroPosyFrame::_InitRuneUpgradeItemList);
-    onClick(top + "UpgradeBtn", [this] { upgradeClick(); }, Silent);
+    onClick(
+        top + "UpgradeBtn", [this] { upgradeClick(); }, Silent);
     onClick(top + "Top_2.ItemCanvas_2", [this] {
         const T_EquipmentLvlInfo* row = rune(m_rune);
         if (!row || !row->ItemId) return;
@@ -96,7 +97,8 @@ void ComposeHeroPosyFrame::_RunesInitInfo() {
         auto* cells = get<D_Canvas>(top + "Top_2");
         showRune(cells->Find<D_Canvas>("ItemCanvas_1"), row, has < row->RuneNum);
         showNeed(cells->Find<D_Canvas>("ItemCanvas_1"), has, row->RuneNum);
-        cells->Find<D_ItemCanvas>("ItemCanvas_2.CanvasItem")->SetItem(uint16_t(row->ItemId), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+        cells->Find<D_ItemCanvas>("ItemCanvas_2.CanvasItem")
+            ->SetItem(uint16_t(row->ItemId), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
         showNeed(cells->Find<D_Canvas>("ItemCanvas_2"), itemsHeld(row->ItemId), row->ItemCount);
         showRune(cells->Find<D_Canvas>("ItemCanvas_3"), next, false);
     } else {
@@ -132,11 +134,12 @@ void ComposeHeroPosyFrame::upgradeClick() {
     if (!row) return;
     AudioManager::Instance()->PlayEffect(WorkSound);
     const int most = _ReflashMaxNum_RunesUpgrade(true);
-    const auto make = [this, result = top + (row->ItemId ? "Top_2.ItemCanvas_3" : "Top_1.ItemCanvas_5")](int count) {
-        RequestUpgradeRunes(m_rune, count);
-        coolDown(top + "UpgradeBtn", &ComposeHeroPosyFrame::_RunesInitInfo);
-        m_made.play(MadeEffect, get(result));
-    };
+    const auto make =
+        [this, result = top + (row->ItemId ? "Top_2.ItemCanvas_3" : "Top_1.ItemCanvas_5")](int count) {
+            RequestUpgradeRunes(m_rune, count);
+            coolDown(top + "UpgradeBtn", &ComposeHeroPosyFrame::_RunesInitInfo);
+            m_made.play(MadeEffect, get(result));
+        };
     if (most == 1) return make(1);
     if (most > 1) askHowMany(most, row->Essence, make);
 }

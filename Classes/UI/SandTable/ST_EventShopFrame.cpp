@@ -71,8 +71,7 @@ void ST_EventShopFrame::showPurse() {
     if (!IsShow()) return;
     const Player* player = GetMainPlayer();
     setText("MainCanvas.ButtomCanvas.MoneyCanvas.Label", amountText(player->GetMoney()));
-    setText("MainCanvas.ButtomCanvas.CrystalCanvas.Label",
-            amountText(player->GetCrystal()));
+    setText("MainCanvas.ButtomCanvas.CrystalCanvas.Label", amountText(player->GetCrystal()));
     setText("MainCanvas.ButtomCanvas.CashCanvas.Label", amountText(player->GetCredit()));
     constexpr int rows = 3;
     auto* list = get<D_ListBox>("MainCanvas.SubListBox");

@@ -68,8 +68,7 @@ void ST_StreasureChestFrame::Refresh() {
 
 void ST_StreasureChestFrame::showInk() {
     if (!IsShow()) return;
-    setText("ButtomCanvas.EssenceCanvas.Label",
-            amountText(GetMainPlayer()->GetBlueEssence()));
+    setText("ButtomCanvas.EssenceCanvas.Label", amountText(GetMainPlayer()->GetBlueEssence()));
     showPrices(false);
 }
 

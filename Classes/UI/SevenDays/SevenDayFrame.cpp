@@ -41,7 +41,8 @@ constexpr float ChosenSize = 1.2f, GrowSeconds = 0.3f;
 
 // Goals for the strong, by the battle power that they need.
 int32_t powerFor(uint16_t kind) {
-    constexpr std::pair<uint16_t, int32_t> needs[] = {{10, 1500}, {14, 2500}, {18, 3000}, {19, 5000}, {24, 4000}};
+    constexpr std::pair<uint16_t, int32_t> needs[] = {
+        {10, 1500}, {14, 2500}, {18, 3000}, {19, 5000}, {24, 4000}};
     for (auto [task, power] : needs)
         if (task == kind && int64_t(GetMainPlayer()->GetBattlePower()) < power) return power;
     return 0;

@@ -15,8 +15,8 @@ public:
     static SevenDayFrame* Instance() { return single<SevenDayFrame>(); }
 
     void Refresh() override;  // the server has news
-    void RefreshDay();   // another day has begun
-    void Update(float);  // once a second
+    void RefreshDay();        // another day has begun
+    void Update(float);       // once a second
     void Close(bool animated = false) override;
 
 protected:

@@ -195,9 +195,7 @@ void PayAlertFrame::_initData() {
     const Question general = generalQuestion();
     const PaidQuestion own = ownQuestion();
     SetTitle(own.title.empty() ? GetTextInfo(general.title) : own.title);
-    SetTip(own.text.empty()
-               ? formatText(GetTextInfo(general.text), amountText(general.value))
-               : own.text);
+    SetTip(own.text.empty() ? formatText(GetTextInfo(general.text), amountText(general.value)) : own.text);
 
     const std::optional<bool> ticked = action.ticked ? action.ticked(args) : std::nullopt;
     m_check->setVisible(ticked.has_value());

@@ -165,8 +165,7 @@ void ShopFrame::showHoldings() {
 }
 
 void ShopFrame::showCredits() {
-    setText("ButtomCanvas.Canvas_1.CashCanvas.Label",
-            amountText(GetMainPlayer()->GetCredit()));
+    setText("ButtomCanvas.Canvas_1.CashCanvas.Label", amountText(GetMainPlayer()->GetCredit()));
 }
 
 void ShopFrame::showOffers() {

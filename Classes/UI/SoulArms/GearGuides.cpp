@@ -27,7 +27,8 @@ void addSmithyGuide() {
          .begins = [] {
              if (!isMainCity()) return GuideBegin::Later;
              if (houseOf(Smithy)) return GuideBegin::Learned;
-             return isQuietCity() && Player_SoulArms::Instance()->IsSoulArmsOpen() ? GuideBegin::Now : GuideBegin::Later;
+             return isQuietCity() && Player_SoulArms::Instance()->IsSoulArmsOpen() ? GuideBegin::Now
+                                                                                   : GuideBegin::Later;
          }});
 }
 

@@ -17,7 +17,13 @@ using namespace engine;
 namespace {
 
 constexpr int Books = 0, Kinds = 4, FeedSoulArms = 9, FedEffect = 145, FedSound = 903;
-enum : uint32_t { TextTitle = 117711, TextMost = 117712, TextToday = 117713, TextTips = 117714, TextFull = 117760 };
+enum : uint32_t {
+    TextTitle = 117711,
+    TextMost = 117712,
+    TextToday = 117713,
+    TextTips = 117714,
+    TextFull = 117760
+};
 
 const SoulArmsRules& rules() {
     soulArmsTables().GetSoulArmsLVInfo(0);  // loads the table
@@ -42,19 +48,18 @@ void SoulArmsDevourFrame::_initUI() {
     onClick("CanvasMain.InfoCanvs.BottomCanvs.CanvasBtnDevour", [this] { _changeTab(DevourTabBooks); });
     onClick("CanvasMain.DevourCanvs.CanvasBack", [this] { _changeTab(DevourTabInfo); });
     onClick("CanvasMain.DevourCanvs.CanvasConfirm", [this] { _devourItem(); });
-    for (int i = 1; i <= 3; ++i) onClick(formatText("CanvasMain.LeftCanvs.img%d", i), [this, i] { explain(i); });
+    for (int i = 1; i <= 3; ++i)
+        onClick(formatText("CanvasMain.LeftCanvs.img%d", i), [this, i] { explain(i); });
     m_tip.attach(this, "CanvasTip", "TipShade");
     onClick(
         "CanvasTip", [this] { m_tip.hide(); }, Silent);
-    m_books.attach(this, get<D_ListBox>("CanvasMain.DevourCanvs.DevourListBox"),
-                   {.value = valueOf,
-                    .room =
-                        [] {
-                            return (int64_t(rules().MAX) - GetMainPlayer()->soulArms.points) * rules().Book;
-                        },
-                    .shown = inPoints,
-                    .enough = TextFull},
-                   [this] { showPoints(); });
+    m_books.attach(
+        this, get<D_ListBox>("CanvasMain.DevourCanvs.DevourListBox"),
+        {.value = valueOf,
+         .room = [] { return (int64_t(rules().MAX) - GetMainPlayer()->soulArms.points) * rules().Book; },
+         .shown = inPoints,
+         .enough = TextFull},
+        [this] { showPoints(); });
 }
 
 void SoulArmsDevourFrame::_setText() {
@@ -69,7 +74,8 @@ void SoulArmsDevourFrame::_setText() {
         {"DevourCanvs.CanvasBack.Label", Texts::Back},
         {"DevourCanvs.TipLabel", 117717}};
     for (auto [label, text] : texts) setText(std::string("CanvasMain.") + label, text);
-    setText("CanvasMain.InfoCanvs.IntroCanvs.Label", formatText(GetTextInfo(TextMost), amountText(rules().MAX).c_str()));
+    setText("CanvasMain.InfoCanvs.IntroCanvs.Label",
+            formatText(GetTextInfo(TextMost), amountText(rules().MAX).c_str()));
 }
 
 void SoulArmsDevourFrame::Show() {

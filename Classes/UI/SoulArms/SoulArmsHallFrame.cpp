@@ -47,7 +47,8 @@ void SoulArmsHallFrame::_initUI() {
     });
     show("CanvasMain.TickCanvs.TickImg", false);
     m_info.attach(this, "HallInfoCanvs", "ShadeBg");
-    m_story.attach(get<D_Canvas>("HallInfoCanvs.CanvasMain"), "TipLabel", "ScrollTipLabel", "UpSignImg", "DownSignImg");
+    m_story.attach(get<D_Canvas>("HallInfoCanvs.CanvasMain"), "TipLabel", "ScrollTipLabel", "UpSignImg",
+                   "DownSignImg");
 }
 
 void SoulArmsHallFrame::_setText() {
@@ -87,7 +88,8 @@ void SoulArmsHallFrame::_InitListBox() {
     m_list->Build((int(m_kinds.size()) + InARow - 1) / InARow);
     int shown = 0;
     for (int i = 0; i < m_list->Count() * InARow; ++i) {
-        auto* cell = m_list->Data(i / InARow)->Find<D_Canvas>(formatText("ItemCanvas.CanvasInfo%d", i % InARow));
+        auto* cell =
+            m_list->Data(i / InARow)->Find<D_Canvas>(formatText("ItemCanvas.CanvasInfo%d", i % InARow));
         cell->setVisible(size_t(i) < m_kinds.size());
         if (size_t(i) >= m_kinds.size()) continue;
         _AddItem(cell, *m_kinds[size_t(i)]);
@@ -108,7 +110,8 @@ void SoulArmsHallFrame::_AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind) {
     cell->SetText("CanvasConfirm.Label", Texts::WakeUp);
     cell->SetZoomEnable(own);
     ShowHeroGray(cell->Find<D_Canvas>("HeroCanvs"), kind);
-    for (D_Control* control : {static_cast<D_Control*>(cell), cell->Find("InfoImg"), cell->Find("CanvasConfirm")})
+    for (D_Control* control :
+         {static_cast<D_Control*>(cell), cell->Find("InfoImg"), cell->Find("CanvasConfirm")})
         control->RemoveAllEvent();
     onTap(cell, this, [this, &kind] {
         if (!m_asked.isTaken() && ownSoulArms(kind.ID))

@@ -42,12 +42,17 @@ void SoulArmsInfoFrame::_initUI() {
     });
     onClick(part + "PreImg", [this] { turn(-1); });
     onClick(part + "NextImg", [this] { turn(1); });
-    m_skillText.attach(get<D_Canvas>(part + "RigthCanvs"), "ContentLabel", "ScrollLabContent", "UpSignImg", "DownSignImg");
-    onClick(part + "RigthCanvs.SkillHelpImg", [this] { SoulArmsSkillFrame::Instance()->ShowType(true, kind()); });
-    onClick(part + "RigthCanvs.ChangeBtnCanvs", [this] { SoulArmsSkillFrame::Instance()->ShowType(false, kind()); });
+    m_skillText.attach(get<D_Canvas>(part + "RigthCanvs"), "ContentLabel", "ScrollLabContent", "UpSignImg",
+                       "DownSignImg");
+    onClick(part + "RigthCanvs.SkillHelpImg",
+            [this] { SoulArmsSkillFrame::Instance()->ShowType(true, kind()); });
+    onClick(part + "RigthCanvs.ChangeBtnCanvs",
+            [this] { SoulArmsSkillFrame::Instance()->ShowType(false, kind()); });
     onClick(part + "UpgradeCanvs.UpgradeBtnCanvs", [this] { upgradeClick(); });
-    onClick(part + "UpgradeCanvs.AdvancedBtnCanvs", [this] { SoulArmsPromotionFrame::Instance()->Show(kind()); });
-    onClick(part + "UpgradeCanvs.UpResCanvs.BtnUse", [this] { SoulArmsDevourFrame::Instance()->ShowDevour(this); });
+    onClick(part + "UpgradeCanvs.AdvancedBtnCanvs",
+            [this] { SoulArmsPromotionFrame::Instance()->Show(kind()); });
+    onClick(part + "UpgradeCanvs.UpResCanvs.BtnUse",
+            [this] { SoulArmsDevourFrame::Instance()->ShowDevour(this); });
     initRefining();
 }
 

@@ -58,8 +58,9 @@ void SoulArmsPromotionFrame::_initUI() {
         Close();
         SoulArmsInfoFrame::Instance()->ShowSoulArmsUpdateInfo(kind(), SoulArmsTabUpgrade);
     });
-    onClick("CanvasMain.BottomCanvs.HeroCanvs",
-            [this] { _changeTab(m_tab == PromotionTabMaterial ? PromotionTabOverview : PromotionTabMaterial); });
+    onClick("CanvasMain.BottomCanvs.HeroCanvs", [this] {
+        _changeTab(m_tab == PromotionTabMaterial ? PromotionTabOverview : PromotionTabMaterial);
+    });
     onClick("CanvasMain.BottomCanvs.PromotionCanvs", [this] { promoteClick(); });
     onClick("CanvasMain.BottomCanvs.ItemCanvs", [this] {
         if (kind() && !kind()->BaseItem.empty()) buy(kind()->BaseItem.front().id);
@@ -184,7 +185,8 @@ void SoulArmsPromotionFrame::_refreshBottomCanvas() {
     auto* count = bottom->Find<D_Label>("ItemLabel");
     count->SetText(std::to_string(item.count));
     count->SetColor(hasItem ? White : Red);
-    bottom->Find<D_ItemCanvas>("ItemCanvs.CanvasItem")->SetItem(item.id, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    bottom->Find<D_ItemCanvas>("ItemCanvs.CanvasItem")
+        ->SetItem(item.id, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
 
     const bool hasHeroes = selected() >= kind()->Num;
     auto* heroes = bottom->Find<D_Label>("HeroCanvs.Label");
@@ -215,7 +217,8 @@ void SoulArmsPromotionFrame::showChoices() {
 
 void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const ChooseObj& choice) {
     const Hero* hero = choice.source == Person ? ownHero(uint32_t(choice.id)) : nullptr;
-    for (const char* part : {"HeadBkImg", "HeroImg", "LvlLabel", "AwakeImg", "StarImg", "StarNumLabel", "TopLevelImg"})
+    for (const char* part :
+         {"HeadBkImg", "HeroImg", "LvlLabel", "AwakeImg", "StarImg", "StarNumLabel", "TopLevelImg"})
         cell->Show(part, hero);
     for (const char* part : {"CanvasItem", "ItemNum"}) cell->Show(part, !hero);
     cell->Show("ChoiceImg", choice.count);
@@ -223,7 +226,8 @@ void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const Cho
         showHeroHead(cell, *hero, {.icon = "HeroImg"});
         return cell->SetText("LvlLabel", formatText(GetTextInfo(Texts::ShortLevel), int(hero->GetLvl())));
     }
-    cell->Find<D_ItemCanvas>("CanvasItem")->SetItem(uint16_t(choice.id), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    cell->Find<D_ItemCanvas>("CanvasItem")
+        ->SetItem(uint16_t(choice.id), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     const int each = choice.source == Substitute ? kind()->ItemNeed.count : 1, has = itemsHeld(choice.id);
     if (choice.count)
         showCount(cell, std::to_string(choice.count * each), true);
@@ -294,13 +298,14 @@ void SoulArmsPromotionEffectFrame::_initData() {
     ribbon->setOpacity(0);
     show("CanvasSuccess.CanvasMain", false);
     m_effect.play(PromotionEffect, get("CanvasSuccess.CanvasPlay"));
-    ribbon->run(Sequence::create(
-        {Together::create({MoveBy::create(seconds, {way, 0}), FadeIn::create(seconds)}), Call::create(bind(this, [this] {
-             const SoulArmsBaseInfo* kind = soulArmsKind(m_id);
-             show("CanvasSuccess.CanvasMain", true);
-             if (!kind) return;
-             for (const char* icon : {"IconImg", "IconImg2"})
-                 setPicture(std::string("CanvasSuccess.CanvasMain.") + icon, kind->Image);
-             setText("CanvasSuccess.CanvasMain.NameLabel", uint32_t(kind->NameId));
-         }))}));
+    ribbon->run(
+        Sequence::create({Together::create({MoveBy::create(seconds, {way, 0}), FadeIn::create(seconds)}),
+                          Call::create(bind(this, [this] {
+                              const SoulArmsBaseInfo* kind = soulArmsKind(m_id);
+                              show("CanvasSuccess.CanvasMain", true);
+                              if (!kind) return;
+                              for (const char* icon : {"IconImg", "IconImg2"})
+                                  setPicture(std::string("CanvasSuccess.CanvasMain.") + icon, kind->Image);
+                              setText("CanvasSuccess.CanvasMain.NameLabel", uint32_t(kind->NameId));
+                          }))}));
 }

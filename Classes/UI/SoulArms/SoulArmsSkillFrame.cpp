@@ -72,7 +72,8 @@ void SoulArmsSkillFrame::_initUI() {
     m_text.attach(get<D_Canvas>("CanvasSkilDesc"), "Label", "ScrollLabContent", "UpSignImg", "DownSignImg");
     auto* info = get<D_Canvas>("CanvasMain.SkillInfoCanvs.InfoCanvs");
     m_oldText.attach(info, "ContentLabel", "ScrollLabOldContent", "UpSignImg", "DownSignImg");
-    m_newText.attach(info, "ContentChangeLabel", "ScrollLabChangeContent", "UpSignChangeImg", "DownSignChangeImg");
+    m_newText.attach(info, "ContentChangeLabel", "ScrollLabChangeContent", "UpSignChangeImg",
+                     "DownSignChangeImg");
 }
 
 void SoulArmsSkillFrame::_setText() {
@@ -91,7 +92,9 @@ void SoulArmsSkillFrame::_setText() {
 }
 
 const SoulArmsBaseInfo* SoulArmsSkillFrame::kind() const { return soulArmsKind(m_id); }
-const SoulArmsSkillInfo* SoulArmsSkillFrame::candidate() const { return soulArmsSkill(player().soulArms.candidate); }
+const SoulArmsSkillInfo* SoulArmsSkillFrame::candidate() const {
+    return soulArmsSkill(player().soulArms.candidate);
+}
 
 void SoulArmsSkillFrame::InitFirstData() {
     m_option = SkillForCredits;
@@ -230,7 +233,8 @@ void SoulArmsSkillFrame::_initSoulArmsChangeInfo() {
     info->stopActions();
     SetRefreshEnable(!good);
     if (good)
-        info->run(Sequence::create({Delay::create(ReadSeconds), Call::create(bind(this, [this] { SetRefreshEnable(true); }))}));
+        info->run(Sequence::create(
+            {Delay::create(ReadSeconds), Call::create(bind(this, [this] { SetRefreshEnable(true); }))}));
     UpdateRefreshBtn();
 }
 
@@ -295,8 +299,8 @@ void SoulArmsSkillFrame::DoReqRefreshSkill(int cost) {
     if (player().GetCredit() < price()) return say(Texts::NeedSparks);
     const bool full = IsPlayerResFull(Receipts, 0), warns = full && m_warnFull.asks;
     if (warns || (!full && cost == AskCredits))
-        return PayAlertFrame::Instance()->DoPay(PayCredits, price(), full ? PaySoulArmSkillFull : PaySoulArmSkill,
-                                                {target}, this);
+        return PayAlertFrame::Instance()->DoPay(PayCredits, price(),
+                                                full ? PaySoulArmSkillFull : PaySoulArmSkill, {target}, this);
     RequestResetSkill(target, DrawSoulArmsSkill);
     PayAlertFrame::StatisticPayCredit(PaySoulArmSkill, price());
 }

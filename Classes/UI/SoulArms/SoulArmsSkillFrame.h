@@ -66,8 +66,9 @@ private:
     bool m_optionsFirst = true, m_askPolish = true;
     LastQuestion m_askCredits, m_warnFull;
     RequestLock m_asked{[this] {
-        if (layout() && !m_catalogue) _initSoulArmsChangeInfo();
-    }, RequestLock::Pays};
+                            if (layout() && !m_catalogue) _initSoulArmsChangeInfo();
+                        },
+                        RequestLock::Pays};
 
     D_ListBox *m_skills = nullptr, *m_own = nullptr;
     int m_type = 0, m_level = 1;

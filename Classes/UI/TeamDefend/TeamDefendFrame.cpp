@@ -32,28 +32,29 @@ namespace {
 TeamDefend& rooms() { return *playerTeamDefend; }
 
 StageLobby::Mode lobby() {
-    return {.help = EventHelpTeamDefend,
-            .ticket = TeamDefend::Ticket,
-            .lastOpen = TeamDefend::LastOpen,
-            .teamStays = false,
-            .groups = [=] { return teamTables().GetTeamDefendGroupNum(); },
-            .stages =
-                [=](int group) {
-                    std::vector<const TeamStage*> stages;
-                    if (const T_TeamDefendGroup* row = teamTables().GetTeamDefendGroupInfo(group))
-                        for (const T_TeamDefendInfo& stage : row->stages) stages.push_back(&stage);
-                    return stages;
-                },
-            .name = [](const TeamStage& stage) { return GetTextInfo(uint32_t(stage.NameID)); },
-            .firstRewardWaits = [](uint16_t stage) { return rooms().firstRewardWaits(stage); },
-            .entries =
-                [=] {
-                    const TeamTables::Limits& limits = teamTables().teamDefendLimits();
-                    return TeamEntries{rooms().entries(), limits.number, rooms().nextEntry(), limits.cooldown};
-                },
-            .hasTeam = [] { return TeamDefend::plan() != nullptr; },
-            .create = {},
-            .automatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Defend); }};
+    return {
+        .help = EventHelpTeamDefend,
+        .ticket = TeamDefend::Ticket,
+        .lastOpen = TeamDefend::LastOpen,
+        .teamStays = false,
+        .groups = [=] { return teamTables().GetTeamDefendGroupNum(); },
+        .stages =
+            [=](int group) {
+                std::vector<const TeamStage*> stages;
+                if (const T_TeamDefendGroup* row = teamTables().GetTeamDefendGroupInfo(group))
+                    for (const T_TeamDefendInfo& stage : row->stages) stages.push_back(&stage);
+                return stages;
+            },
+        .name = [](const TeamStage& stage) { return GetTextInfo(uint32_t(stage.NameID)); },
+        .firstRewardWaits = [](uint16_t stage) { return rooms().firstRewardWaits(stage); },
+        .entries =
+            [=] {
+                const TeamTables::Limits& limits = teamTables().teamDefendLimits();
+                return TeamEntries{rooms().entries(), limits.number, rooms().nextEntry(), limits.cooldown};
+            },
+        .hasTeam = [] { return TeamDefend::plan() != nullptr; },
+        .create = {},
+        .automatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Defend); }};
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ public:
     void ChangeTab(E_TeamDefendFrameTab tab);
     bool IsNoNeedToStore(int state) const override;
     void Update(float seconds) override;
-    void leave();        // the close button of the editor, once everything is saved or given up
+    void leave();  // the close button of the editor, once everything is saved or given up
     void DoCloseClick();
 
     // --- The lobby

@@ -39,7 +39,9 @@ std::string box(int index) { return formatText("RewardCanvas.CanvasItem_%d", ind
 
 void TeamDungeonBattleReportFrame::_initUI() {
     BaseFrame::_initUI();
-    for (int i = 0; i < Boxes; ++i) onClick(box(i), [=, this] { open(i); }, Silent);
+    for (int i = 0; i < Boxes; ++i)
+        onClick(
+            box(i), [=, this] { open(i); }, Silent);
     onClick("ButtonCa.ExitBtn", [this] { exit(); });
     onClick("ButtonCa.DoubleBtn", [this] { buySecond(); });
 }

@@ -31,9 +31,9 @@ class StageLobby : public engine::Ref {
 public:
     struct Mode {
         E_EventHelpType help;
-        uint16_t ticket;      // the item for one more try
-        uint16_t lastOpen;    // stages beyond it can't be entered yet
-        bool teamStays;       // its button is seen, though grey, while he waits
+        uint16_t ticket;    // the item for one more try
+        uint16_t lastOpen;  // stages beyond it can't be entered yet
+        bool teamStays;     // its button is seen, though grey, while he waits
         std::function<int()> groups;
         std::function<std::vector<const TeamStage*>(int group)> stages;  // groups count from 1
         std::function<std::string(const TeamStage& stage)> name;

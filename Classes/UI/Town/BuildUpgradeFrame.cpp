@@ -60,7 +60,6 @@ enum : uint32_t {
     TextLearn = 992900
 };
 
-
 std::string heldOf(const Building& building, const T_BuildLvlInfo& now) {
     return amountText(std::max(int(building.GetStored()), 0)) + "/" + amountText(now.Resources_Stored);
 }

@@ -404,6 +404,7 @@ void GameFrame::GuideBtnTip(int kind) {
 }
 
 void GameFrame::ClearTip(int kind) {
-    if (auto* holder = optional<D_Canvas>("CanvasTip"); holder && (kind == AllTips || holder->getTag() == kind))
+    if (auto* holder = optional<D_Canvas>("CanvasTip");
+        holder && (kind == AllTips || holder->getTag() == kind))
         holder->removeChildren();
 }

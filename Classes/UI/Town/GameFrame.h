@@ -118,7 +118,7 @@ private:
     Effects m_news;   // on the button of the folded panel
     Effects m_award;  // on the rank whose gift waits
     Effects m_cheer;
-    Effects m_boss;            // on the way to the battles, while the world boss wants to be fought
+    Effects m_boss;  // on the way to the battles, while the world boss wants to be fought
     // They shine for their first seconds only.
     bool m_newsWait = false, m_awardWaits = false, m_bossWaits = false;
     std::deque<int> m_spells;  // unlocked, and not yet looked at

@@ -92,8 +92,7 @@ void UNC_MonsterFrame::Refresh() {
              Message::entries(monsters->monsters, std::min<int>(monsters->count, Places))) {
             power += powerOf(monster);
             if (monster.position < 1 || monster.position > Places) continue;
-            auto* cell =
-                get<D_Canvas>(formatText("HeroTeamCanvas.CellCanvas.Cell%d", monster.position - 1));
+            auto* cell = get<D_Canvas>(formatText("HeroTeamCanvas.CellCanvas.Cell%d", monster.position - 1));
             showGuard(cell, monster.kind, monster.level);
             constexpr float companionSize = 0.4f;
             if (monster.pet) showFigure(cell->Find("ImgHero"), monster.pet, companionSize, {60, 40});

@@ -9,10 +9,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
 
-namespace {
-
-
-}  // namespace
+namespace {}  // namespace
 
 void UNC_RankFrame::_initUI() {
     FormBase::_initUI();

@@ -354,12 +354,14 @@ void WishingWellFrame::fallIn(const Goods& wish) {
     item->setScale(0.2f);
     m_shine.add(WishEffect, item);
     item->run(Sequence::create({ScaleTo::create(growSeconds, 1), Delay::create(growSeconds),
-                                Call::create(bind(this, [this, item] {
-                                    m_shine.add(SplashEffect, get(Ani));
-                                    item->SetText("Num", "");
-                                    for (D_Control* part : item->controls())
-                                        if (dynamic_cast<D_Image*>(part)) part->run(FadeOut::create(fadeSeconds));
-                                })),
+                                Call::create(bind(this,
+                                                  [this, item] {
+                                                      m_shine.add(SplashEffect, get(Ani));
+                                                      item->SetText("Num", "");
+                                                      for (D_Control* part : item->controls())
+                                                          if (dynamic_cast<D_Image*>(part))
+                                                              part->run(FadeOut::create(fadeSeconds));
+                                                  })),
                                 Delay::create(fadeSeconds), Call::create(bind(this, [this, item] {
                                     item->setVisible(false);
                                     m_playing = false;
@@ -373,19 +375,23 @@ void WishingWellFrame::flyOut(const WISHING_WELL_REWARDS& reward) {
     const Point from = get(Ani + ".DisappearItem")->getPosition();
     const auto middle = [this](int a, int b) { return (m_places[a].at() + m_places[b]) * 0.5f; };
     show(Ani + ".DisappearItem", false);
-    setPicture(Ani + ".ImgMultpleNum", reward.times == 2 ? "ui/res/wishing/two.png" : "ui/res/wishing/three.png");
+    setPicture(Ani + ".ImgMultpleNum",
+               reward.times == 2 ? "ui/res/wishing/two.png" : "ui/res/wishing/three.png");
     m_shine.add(RiseEffect, get(Ani));
     for (int i = 0; i < count; ++i) {
         auto* card = get<D_Canvas>(cardOf(i));
         const Point to = count == 1 ? middle(0, 2) : count == 2 ? middle(i, i + 1) : m_places[i].at();
         card->run(Sequence::create(
-            {Delay::create(between * float(i)), Call::create(bind(this, [=] {
-                 const bool isSoul = reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;
-                 showReward(card, {isSoul ? RewardHeroSoul : RewardItem, int32_t(reward.id), 0});
-                 card->setPosition(from);
-                 card->setRotation(-180);
-                 card->setScale(0.3f);
-             })),
+            {Delay::create(between * float(i)),
+             Call::create(
+                 bind(this,
+                      [=] {
+                          const bool isSoul = reward.kind == WISHING_WELL_REWARDS_ITEM::HeroSoul;
+                          showReward(card, {isSoul ? RewardHeroSoul : RewardItem, int32_t(reward.id), 0});
+                          card->setPosition(from);
+                          card->setRotation(-180);
+                          card->setScale(0.3f);
+                      })),
              Together::create({RotateTo::create(flightSeconds, 0), MoveTo::create(flightSeconds, to),
                                ScaleTo::create(flightSeconds, 1)}),
              Call::create(bind(this, [=, this] { landed(i, reward); }))}));
@@ -408,7 +414,8 @@ void WishingWellFrame::toBox() {
     const Point box = {from.x, from.y - uiScaled(240)};
     for (int i = 0; i < Cards; ++i)
         if (D_Control* card = get(cardOf(i)); card->isVisible())
-            card->run(Together::create({MoveTo::create(flightSeconds, box), ScaleTo::create(flightSeconds, 0.1f)}));
+            card->run(
+                Together::create({MoveTo::create(flightSeconds, box), ScaleTo::create(flightSeconds, 0.1f)}));
     get(Ani)->run(Sequence::create(Delay::create(flightSeconds), Call::create(bind(this, [this] {
                                        auto* pulse = ScaleBy::create(pulseSeconds, 1.25f);
                                        D_Control* image = get("CanvasMain.BoxCanvas");

@@ -13,8 +13,8 @@ namespace {
 // Shadows tell how large somebody is: a soldier, a hero, a boss.
 constexpr int HeroShadow = 80, BossShadow = 160;
 constexpr float RoomOfShadow = 0.62f, RoomOfHero = 0.8f;  // in map units; heroes stand in rings
-constexpr float Flat = 2;              // the ground is seen from above: half as deep as wide
-constexpr float Pace = 360;            // map units a second, so that nobody jumps
+constexpr float Flat = 2;    // the ground is seen from above: half as deep as wide
+constexpr float Pace = 360;  // map units a second, so that nobody jumps
 // Around a boss, from before him to both sides; behind him nobody would be seen.
 constexpr float Side = 1.8f, RowDepth = 70;
 

@@ -85,7 +85,7 @@ private:
     std::map<int, std::string> m_files;
     std::set<int> m_read;                                        // effects whose scripts have been
     std::map<int, std::unique_ptr<EP_SettingsList>> m_settings;  // by effect and settings
-    std::vector<std::shared_ptr<Playing>> m_playing;  // in order of their beginning
+    std::vector<std::shared_ptr<Playing>> m_playing;             // in order of their beginning
 };
 
 // Ties an effect's life to a node's: pauses it when it leaves the scene, stops it when it goes.

@@ -40,8 +40,7 @@ void ModifyableMap::showTools() {
     if (!area) return;
     const NodeBaseInfo base = footprintOf(m_node);
     const float scale = 1 / m_node->getScale();
-    const Point corner{-base.offsetX * scale,
-                       float(base.roadRows * area->CellHeight - base.offsetY) * scale};
+    const Point corner{-base.offsetX * scale, float(base.roadRows * area->CellHeight - base.offsetY) * scale};
     m_plate->SetBaseInfo(*area, base.fullWidth, base.fullHeight, m_fits);
     m_plate->setVisible(false);
     if (m_arrows) m_arrows->remove();
@@ -149,7 +148,8 @@ void ModifyableMap::showFits(bool fits) {
     // What lies flat on the ground is behind everybody, but not while it is held.
     const NodeBaseInfo base = footprintOf(m_node);
     if (base.baseWidth == 0)
-        m_node->drawOrder += GetMapWidth() * grid().GetAreaInfo(m_node->area)->CellHeight * (base.fullWidth / 2);
+        m_node->drawOrder +=
+            GetMapWidth() * grid().GetAreaInfo(m_node->area)->CellHeight * (base.fullWidth / 2);
     ResetNodeLayer(m_node, LayerAsIs);
 }
 
@@ -281,8 +281,7 @@ void ModifyableMap::SetAdditionalBase(INode* node, Node* plate) {
 void ModifyableMap::placeAdditionalBase() {
     const AreaInfo* area = m_additionalOf ? grid().GetAreaInfo(m_additionalOf->area) : nullptr;
     if (!m_additional || !area) return;
-    Point middle =
-        grid().GetMapPositionByCell(area->Id, m_additionalOf->column, m_additionalOf->row, false);
+    Point middle = grid().GetMapPositionByCell(area->Id, m_additionalOf->column, m_additionalOf->row, false);
     middle.y -= footprintOf(m_additionalOf).baseWidth * area->CellHeight / 2.f;
     m_additional->setPosition(middle);
 }
