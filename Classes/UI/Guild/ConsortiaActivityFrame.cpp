@@ -130,6 +130,7 @@ void ConsortiaActivityFrame::showState() {
     centerRewards(rewards);
     show("DetailCanvas.CanvasEnter", state.isKnown && state.mayEnter && activity.enter);
     m_buttons = state.buttons;
+    show("DetailCanvas.Sleeper", state.isAsleep);
     // However few there are, they stand in the middle.
     const float pitch = m_secondButton.x() - m_firstButton.x();
     const float firstX = m_firstButton.x() + pitch * float(MostButtons - int(m_buttons.size())) / 2;

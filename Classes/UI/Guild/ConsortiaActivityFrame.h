@@ -34,6 +34,7 @@ struct GuildActivity {
         std::vector<Goods> rewards = {};  // that wait for the player
         std::vector<Button> buttons = {};
         bool mayEnter = true;
+        bool isAsleep = false;  // until somebody in the club wakes it
     };
     std::function<State()> state;
     std::function<void()> ask;  // the server, when the list opens

@@ -60,7 +60,8 @@ void InstallGuildBossScreens() {
                                              .tip = state == GuildBoss::Nobody ? nobody
                                                     : Guild::record().bossOpen ? fights
                                                                                : done,
-                                             .seconds = state == GuildBoss::Fights ? boss->fightLeft() : 0};
+                                             .seconds = state == GuildBoss::Fights ? boss->fightLeft() : 0,
+                                             .isAsleep = state == GuildBoss::Nobody};
              },
          .ask = RequestConsortiaBossInfo,
          .enter = [](FormBase* list) { ConsortiaBossFrame::Instance()->Show(list); },

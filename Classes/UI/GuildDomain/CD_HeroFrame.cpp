@@ -81,10 +81,10 @@ void CD_HeroFrame::_setText() {
     FormBase::_setText();
     m_tabs.setText(0, Texts::Learn);
     m_tabs.setText(1, Texts::Practice);
+    setText("HeroInfoCanvs.BaseInfoCanvs.ExpCanvs.UpgradeCanvs.Label", Texts::Learn);
+    setText("HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs.Label", Texts::Practice);
     for (const char* button :
-         {"HeroInfoCanvs.BaseInfoCanvs.ExpCanvs.UpgradeCanvs",
-          "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs",
-          "HeroDonateCanvs.StarCanvs.Item.DonateCanvs", "HeroDonateCanvs.ChoiceCanvs.Item1.DonateCanvs",
+         {"HeroDonateCanvs.StarCanvs.Item.DonateCanvs", "HeroDonateCanvs.ChoiceCanvs.Item1.DonateCanvs",
           "HeroDonateCanvs.ChoiceCanvs.Item2.DonateCanvs", "HeroDonateCanvs.ChoiceCanvs.Item3.DonateCanvs"})
         setText(std::string(button) + ".Label", Texts::Give);
     setText("HeroDonateCanvs.StarCanvs.RewardCanvs.Tips", TextStarBrings);

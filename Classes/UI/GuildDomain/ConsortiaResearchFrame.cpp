@@ -29,6 +29,7 @@ namespace {
 
 enum : uint32_t {
     TextLocked = 34016,
+    TextEmpty = 34069,
     TextOwnTooPoor = 34274,
     TextMoreResources = 36116,
     TextLessHurt = 36117,
@@ -131,6 +132,8 @@ void ConsortiaResearchFrame::showBought() {
         const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
         item->Show("IconImg", buff);
         item->Show("ImgCancel", buff);
+        item->Show("LabelEmpty", !buff);
+        item->SetText("LabelEmpty", TextEmpty);
         auto* away = item->Find("ImgCancel");
         away->RemoveAllEvent();
         if (!buff) continue;
@@ -171,7 +174,9 @@ void ConsortiaResearchFrame::fill(D_Canvas* item, const T_BuffInfo& buff) {
     item->SetText("InfoCanvas.LevelLabel", Texts::Level);
     item->SetText("InfoCanvas.LevelNumLabel", std::to_string(buff.Level));
     item->SetText("InfoCanvas.PayNumLabel", std::to_string(buff.CostMoney));
-    item->Find<D_Label>("InfoCanvas.PayNumLabel")->SetColor(ownWealth() < buff.CostMoney ? Red : White);
+    const bool enough = ownWealth() >= buff.CostMoney;
+    item->Find<D_Label>("InfoCanvas.PayNumLabel")->SetColor(enoughColor(enough));
+    item->Show("InfoCanvas.TooMuch", !enough);
     for (const char* part : {"IconImg", "InfoImg", "BkgImg"}) item->Find<D_Image>(part)->SetGray(locked);
     item->RemoveAllEvent();
     onTap(item, this, [this, id = buff.ID] { buy(id); });

@@ -133,7 +133,9 @@ void NobilityFrame::showRank(D_Canvas* row, const T_NobilityInfo& rank) {
     showTitle(row, rank);
     auto* power = row->Find<D_Label>("LabelPower");
     power->SetText(std::to_string(rank.Might));
-    power->SetColor(int64_t(GetMainPlayer()->GetBattlePower()) < rank.Might ? Red : Green);
+    const bool tooMuch = int64_t(GetMainPlayer()->GetBattlePower()) < rank.Might;
+    power->SetColor(tooMuch ? Red : Green);
+    row->Show("TooMuch", tooMuch);
     row->SetText("PressPowerCanvas.Num", formatText("%d%%", rank.Num));
     row->SetText("GobinCanvas.Num", formatText("%d%%", rank.GoblinAdd));
     for (auto [icon, kind] :
