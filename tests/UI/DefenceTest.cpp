@@ -153,16 +153,12 @@ TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
 }
 
 TEST_F(DefenceTest, a_refused_start_leaves_a_window_that_can_be_used) {
-    struct {
-        MsgHead head;
-        uint8_t refused;
-    } no{{5, 1853}, 1};
     server.answer(1852, [](const auto&) {});
     entry->Show();
     tap(entry, Page1 + "ButtonStart");
     tap(entry, "CloseImg");
     EXPECT_TRUE(entry->IsShow());
-    receive(no);
+    receive(MSG_RESP_INSTANCE_START{{}, 1});
     EXPECT_FALSE(player->GetBattleRequest());
     tap(entry, "CloseImg");
     EXPECT_FALSE(entry->IsShow());
@@ -184,38 +180,30 @@ TEST_F(DefenceTest, who_has_left_a_replay_still_defends_his_town) {
 }
 
 TEST_F(DefenceTest, who_leaves_a_replay_keeps_the_night_that_he_has_asked_for) {
-    struct {
-        MsgHead head;
-        uint8_t refused;
-    } yes{{5, 1853}, 0};
     server.answer(1852, [](const auto&) {});
     playerDefence->AttackDefensiveBattle(1);
     leaveReplay();
     EXPECT_EQ(server.count(1019), 0);
-    receive(yes);
+    receive(MSG_RESP_INSTANCE_START{{}, 0});
     EXPECT_EQ(game->GetState(), StateDefence);
 }
 
 TEST_F(DefenceTest, an_answer_begins_what_the_player_still_waits_for) {
-    struct {
-        MsgHead head;
-        uint8_t refused;
-    } yes{{5, 1853}, 0};
     server.answer(1852, [](const auto&) {});
     // Late: he is in somebody else's town by now.
     playerDefence->AttackDefensiveBattle(1);
     frame(600);
     player->AttackPlayer(2001, 0, false);
     ASSERT_TRUE(until([&] { return game->GetState() == StateRaid; }));
-    receive(yes);
+    receive(MSG_RESP_INSTANCE_START{{}, 0});
     EXPECT_EQ(game->GetState(), StateRaid);
     game->SetGameState(StateMainCity);
     // Twice: the second one finds him at home again.
     playerDefence->AttackDefensiveBattle(1);
-    receive(yes);
+    receive(MSG_RESP_INSTANCE_START{{}, 0});
     ASSERT_EQ(game->GetState(), StateDefence);
     game->SetGameState(StateMainCity);
-    receive(yes);
+    receive(MSG_RESP_INSTANCE_START{{}, 0});
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
