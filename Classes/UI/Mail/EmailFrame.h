@@ -6,10 +6,11 @@
 #include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Mail/ParcelPage.h"
+#include "Classes/UI/Mail/RaceGiftsPage.h"
 
 class D_ListBox;
 struct MSG_RESP_EMAILINFO_TEMP;
-struct MSG_RESP_GOODSEMAILINFO_TEMP;
 
 class EmailFrame : public FormBase, public HasNews {
 public:
@@ -38,7 +39,6 @@ private:
 
     void choose(int tab);
     void leadToParcels();
-    void prepareGoods();
 
     void _listClick(D_Control*);
     void _itemClick(D_Control* row);
@@ -48,21 +48,12 @@ private:
     void _attackRevive(bool revive);
     void hideMenu();
 
-    void rebuildSocial();
-    void _reflashSocialNum();
-    void fillFriend(D_Canvas* item, int64_t friendId);
-    void _socialClick(int64_t friendId);
-
-    void _appendGoodsItem(const MSG_RESP_GOODSEMAILINFO_TEMP& mail);
-    void _goodsItemClick(D_Control* button);
-    void _GetGoodsAllCanvsClick(D_Control*);
-
     TabStrip m_tabs;
-    D_ListBox *m_battles = nullptr, *m_social = nullptr, *m_goods = nullptr;
+    RaceGiftsPage m_races;
+    ParcelPage m_parcels;
+    D_ListBox* m_battles = nullptr;
     InnerPop m_menu;       // of a report
     int32_t m_letter = 0;  // which one
     int32_t m_replay = 0;  // the letter whose battle is played
-    float m_daily = 0;     // seconds until the server's next day
-    bool m_goodsLoaded = false;
     bool m_leads = false;  // until he has chosen a page
 };

@@ -1,0 +1,114 @@
+#include "Classes/UI/Mail/ParcelPage.h"
+
+#include <utility>
+
+#include "Classes/Data/DateText.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Net/NetCenter/MailMessages.h"
+#include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Mail/EmailFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int KeptFor = 7 * 86'400;
+
+enum : uint32_t {
+    TextKeptUntil = 34242,
+    TextNoParcels = 34746,
+    TextTakeAllHint = 34914,
+    TextTakeAll = 34916
+};
+
+// What is in a parcel. Of resources the first positive amount stands for all of them.
+Goods contentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
+    using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
+    constexpr int32_t resources[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes, RewardCredits};
+    switch (mail.kind) {
+        case Parcel::Item: return {RewardItem, mail.goods(), mail.count()};
+        case Parcel::HeroItself: return {RewardHero, mail.goods(), 1};
+        case Parcel::HeroChips: return {RewardHeroSoul, mail.goods(), mail.count()};
+        case Parcel::Pet: return {RewardPet, mail.goods(), mail.count()};
+        case Parcel::Resources:
+            for (size_t i = 0; i < std::size(resources); ++i)
+                if (mail.values[i] > 0) return {resources[i], 0, mail.values[i]};
+            return {RewardMoney, 0, 0};
+        default: return {};
+    }
+}
+
+std::string commentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
+    constexpr uint32_t reasons[] = {34258, 34561, 40020};
+    const auto code = uint8_t(mail.comment[0]);
+    if (mail.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item && code >= 1 && code <= std::size(reasons))
+        return GetTextInfo(reasons[code - 1]);
+    return text(mail.comment);
+}
+
+}  // namespace
+
+void ParcelPage::attach(EmailFrame* frame) {
+    m_frame = frame;
+    m_tab = frame->get<D_Canvas>("CanvasTab_3");
+    m_page = frame->get<D_Canvas>("GoodsCanvas.CanvasMain");
+    m_parcels = m_page->Find<D_ListBox>("GoodsListBox");
+    onTap(m_page->Find("GetGoodsAllCanvs.GetGoodsAllBtn"), frame, [] { RequestAuto_EmailGoods(); });
+}
+
+void ParcelPage::setText() {
+    m_page->SetText("TipLabel", TextNoParcels);
+    m_page->SetText("GetGoodsAllCanvs.GetAllTipLabel", TextTakeAllHint);
+    m_page->SetText("GetGoodsAllCanvs.GetGoodsAllBtn.Label", TextTakeAll);
+    rebuild();
+}
+
+bool ParcelPage::load() {
+    if (std::exchange(m_loaded, true)) return false;
+    if (playerMail->goodsCount() > 0) RequestGoodsEmailInfo();
+    return true;
+}
+
+void ParcelPage::reset() {
+    if (std::exchange(m_loaded, false)) m_parcels->RemoveAll();
+}
+
+void ParcelPage::showCount() {
+    const int count = playerMail->goodsCount();
+    m_tab->SetText("Label_1", formatText("%d/%d", count, Mail::MostGoods));
+    m_page->Show("TipLabel", count < 1);
+    m_page->Show("GetGoodsAllCanvs", count > 0);
+}
+
+void ParcelPage::rebuild() {
+    m_parcels->RemoveAll();
+    for (const auto& [id, mail] : playerMail->goods()) add(mail);
+    showCount();
+}
+
+void ParcelPage::remove(int32_t mail) {
+    for (int i = 0; i < m_parcels->Count(); ++i) {
+        if (m_parcels->Data(i)->getTag() != mail) continue;
+        m_parcels->Remove(i);
+        break;
+    }
+    showCount();
+}
+
+void ParcelPage::add(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
+    const Goods content = contentOf(mail);
+    D_Canvas* row = content.type ? m_parcels->Append() : nullptr;
+    if (!row) return;
+    row->setTag(mail.id);
+    auto* item = row->Find<D_Canvas>("ItemCanvas");
+    item->SetText("RewardCanvs.Label", Texts::Take);
+    onTap(item->Find("RewardCanvs"), m_frame, [id = mail.id] { RequestEmailGoods(id); });
+    item->SetText("LabelComment", commentOf(mail));
+    item->SetText("TimeLabel", formatText(GetTextInfo(TextKeptUntil), dateText(time_t(mail.time) + KeptFor)));
+    showReward(item->Find<D_Canvas>("Reward"), content, m_frame);
+}

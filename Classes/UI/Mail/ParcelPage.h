@@ -1,0 +1,30 @@
+// The mail box's page of parcels that wait to be unpacked.
+#pragma once
+
+#include <cstdint>
+
+class D_Canvas;
+class D_ListBox;
+class EmailFrame;
+struct MSG_RESP_GOODSEMAILINFO_TEMP;
+
+class ParcelPage {
+public:
+    void attach(EmailFrame* frame);
+    void setText();
+    // Asks for the parcels, once a login. False: it has done so already.
+    bool load();
+    void reset();  // for a new login
+
+    void rebuild();
+    void remove(int32_t mail);
+    void showCount();
+
+private:
+    void add(const MSG_RESP_GOODSEMAILINFO_TEMP& mail);
+
+    EmailFrame* m_frame = nullptr;
+    D_Canvas *m_tab = nullptr, *m_page = nullptr;
+    D_ListBox* m_parcels = nullptr;
+    bool m_loaded = false;
+};

@@ -1,0 +1,28 @@
+// The mail box's page of races that friends of the partner's network give, and the time until the next day.
+#pragma once
+
+#include <cstdint>
+
+class D_Canvas;
+class D_ListBox;
+class EmailFrame;
+
+class RaceGiftsPage {
+public:
+    void attach(EmailFrame* frame);
+    void setText();
+    void open();  // with the server's time
+    void rebuild();
+    void showCount();
+    void showFriend(int64_t friendId);  // his name or picture has come
+    void update(float seconds);
+
+private:
+    void fill(D_Canvas* item, int64_t friendId);
+    void accept(int64_t friendId);
+
+    EmailFrame* m_frame = nullptr;
+    D_Canvas *m_tab = nullptr, *m_page = nullptr;
+    D_ListBox* m_gifts = nullptr;
+    float m_daily = 0;  // seconds until the server's next day
+};
