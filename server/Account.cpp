@@ -34,7 +34,7 @@ void rename(Account& me, const Request& m) {
     me.send(reply);
 }
 
-void tellTime(Account& me, const MsgHead&) {
+void tellTime(Account& me) {
     const auto clock = uint32_t(engine::Time::calendar());
     me.send(MSG_RESP_ACTIVE{{}, 0, clock, 0, clock});
 }

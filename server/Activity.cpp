@@ -42,7 +42,7 @@ extern const Entry entries[10];
 
 uint8_t bitOf(const Entry& entry) { return uint8_t(&entry - entries); }
 
-void sendFair(Account& me, const Message&) {  // 6050
+void sendFair(Account& me) {  // 6050
     MSG_RESP_AC_INFO info{{}, uint32_t(fair(me).buttons), me.userId, {}, 1, {}};
     setText(info.address, me.world.address + "/fair-news");
     me.send(info);

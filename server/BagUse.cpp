@@ -153,7 +153,7 @@ void sell(Account& me, const MSG_REQUEST_SELLITEM& m) {
     said(me, item, sold);
 }
 
-void grow(Account& me, const MSG_REQUEST_PLAIN&) {
+void grow(Account& me) {
     uint16_t& bought = me.get<BagSize>().bought;
     constexpr int more = 20;
     if (!pay(me, Sparks, more * (bought / FirstCells + 1))) return;

@@ -251,7 +251,7 @@ void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 1411
     me.send(MSG_RESP_UPGRADESOLDIER{{1412}, m.value, secondsUntil(barracks.learned)});
 }
 
-void hurryUpgrade(Account& me, const MsgHead&) {  // 1415
+void hurryUpgrade(Account& me) {  // 1415
     Barracks& barracks = me.get<Barracks>();
     if (barracks.learner > 0 && pay(me, Sparks, Player::TimeExchange(secondsUntil(barracks.learned))))
         barracks.learned = 0;

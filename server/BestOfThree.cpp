@@ -165,7 +165,7 @@ void setLineups(Account& me, const MSG_REQUEST_BEST3_SET_LINEUP& request) {  // 
     me.send(m);
 }
 
-void sendLineups(Account& me, const MsgHead&) {  // 2805
+void sendLineups(Account& me) {  // 2805
     MSG_RESP_BEST3_GET_LINEUP m{};
     m.userId = me.userId;
     const Best3Lineups now = lineupsOf(me);
@@ -277,7 +277,7 @@ bool finish(Account& me, const SiegeEnd& how) {
 
 // --- The rest
 
-void refresh(Account& me, const MsgHead&) {  // 2811
+void refresh(Account& me) {  // 2811
     enum : uint8_t { done = 0, enough = 2 };
     Best3Season& mine = today(me);
     MSG_RESP_BEST3_REFRESH m{};
@@ -290,7 +290,7 @@ void refresh(Account& me, const MsgHead&) {  // 2811
     me.send(m);
 }
 
-void payReward(Account& me, const MsgHead&) {  // 2823
+void payReward(Account& me) {  // 2823
     MSG_RESP_BEST3_REWARD m{};
     m.credits = std::exchange(today(me).reward, 0u);
     m.refused = !m.credits;
@@ -311,12 +311,10 @@ void playBestOfThreeAgain(Account& me, int times) {
 
 void InstallBestOfThree() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.bestOfThree = today(me).battles; });
-    on(
-        2801, +[](Account& me, const MsgHead&) {
-            me.send(MSG_RESP_BEST3_REMAIN_TIME{{}, uint32_t(Week - engine::Time::calendar() % Week)});
-        });
-    on(
-        2803, +[](Account& me, const MsgHead&) { sendInfo(me); });
+    on(2801, [](Account& me) {
+        me.send(MSG_RESP_BEST3_REMAIN_TIME{{}, uint32_t(Week - engine::Time::calendar() % Week)});
+    });
+    on(2803, sendInfo);
     on(2805, sendLineups);
     on(setLineups);
     on(sendOpponentLineups);

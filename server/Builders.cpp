@@ -241,7 +241,7 @@ void upgradeHedges(Account& me, const MSG_REQUEST_UPGRADEWALL& m) {
     me.send(reply, reply.walls, reply.count);
 }
 
-void hireBuilder(Account& me, const MsgHead&) {  // 1328
+void hireBuilder(Account& me) {  // 1328
     Town& town = me.get<Town>();
     const int32_t price = tables().GetAddQueueCredit(uint8_t(town.builders - 2));
     if (town.builders >= MostBuilders || !pay(me, Sparks, price)) return;

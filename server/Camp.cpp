@@ -274,7 +274,7 @@ void sendChanges(Account& me) {
     me.send(MSG_RESP_CAMP_BOSS_SYN_INFO{{}, hunt.buff, hunt.attempts, hunt.bought, hunt.level});
 }
 
-void payPlace(Account& me, const Message&) {  // 1865
+void payPlace(Account& me) {  // 1865
     enum : uint8_t { paid = 0, nothing = 1 };
     Hunt& hunt = huntOf(me);
     const std::vector<Goods>* reward =
@@ -306,7 +306,7 @@ void buy(Account& me, const MSG_REQUEST_CAMPBOSSBUYINFO& m) {
     sendChanges(me);
 }
 
-void fightBoss(Account& me, const Message&) {  // 1870
+void fightBoss(Account& me) {  // 1870
     Hunt& hunt = huntOf(me);
     const Season now = season();
     MSG_RESP_CAMP_BOSS_BATTLE m{};
@@ -399,8 +399,8 @@ void InstallCamp() {
     });
     on(1816, climb);
     on(1823, takeGifts);
-    on(1826, [](Account& me, const Message&) { sendSteps(me); });
-    on(1863, [](Account& me, const Message&) { sendSeason(me); });
+    on(1826, sendSteps);
+    on(1863, sendSeason);
     on(1865, payPlace);
     on(buy);
     on(1870, fightBoss);

@@ -341,7 +341,7 @@ void fightInChampionshipAgain(Account& me, int times) {
 
 void InstallChampionship() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.championship = contestOf(me).attempts; });
-    on(3650, Handler([](Account& me, const Message&) { sendSeason(me); }));
+    on(3650, sendSeason);
     on(search);
     on(sell);
     on(3656, payReward);

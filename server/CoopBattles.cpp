@@ -165,8 +165,8 @@ CoopWave waveOf(int round) {
 }
 
 template <class Record, class Entries>
-void sendWave(World& world, const CoopRoom& room, uint16_t id, const Entries& entries) {
-    auto m = blank<Record>(id);
+void sendWave(World& world, const CoopRoom& room, const Entries& entries) {
+    Record m{};
     for (const auto& entry : entries) m.entries[m.count++] = entry;
     m.head.length = uint16_t(offsetof(Record, entries) + m.count * sizeof m.entries[0]);
     tellRoom(world, room, m);
@@ -181,9 +181,9 @@ void announceRound(World& world, CoopRoom& room) {
     m.heroHP = m.heroAttack = m.buildingHP = m.buildingAttack = 100;
     room.info = m;
     tellRoom(world, room, m);
-    sendWave<MSG_RESP_MPVE_DUNGEON_TOWERS>(world, room, 4133, wave.towers);
-    sendWave<MSG_RESP_MPVE_DUNGEON_BASES>(world, room, 4134, wave.bases);
-    sendWave<MSG_RESP_MPVE_DUNGEON_HEROS>(world, room, 4135, wave.heroes);
+    sendWave<MSG_RESP_MPVE_DUNGEON_TOWERS>(world, room, wave.towers);
+    sendWave<MSG_RESP_MPVE_DUNGEON_BASES>(world, room, wave.bases);
+    sendWave<MSG_RESP_MPVE_DUNGEON_HEROS>(world, room, wave.heroes);
     tellRoom(world, room, notice(4132));
 }
 

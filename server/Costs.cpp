@@ -1,5 +1,8 @@
 #include "server/Costs.h"
 
+#include <optional>
+
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "server/Bag.h"
@@ -9,11 +12,19 @@ namespace sample {
 
 namespace {
 
-constexpr int NoResource = -1;
-int moneyOf(const Goods& cost) {
-    constexpr int money[] = {NoResource, Coins,  Dew,     Sparks, Ribbons,
-                             Keepsakes,  Thanks, BlueInk, RedInk, Receipts};
-    return money[resourceOfCost(cost)];
+std::optional<Money> moneyOf(const Goods& cost) {
+    switch (resourceOfCost(cost.type)) {
+        case Resource::Coins: return Coins;
+        case Resource::Dew: return Dew;
+        case Resource::Sparks: return Sparks;
+        case Resource::Ribbons: return Ribbons;
+        case Resource::Keepsakes: return Keepsakes;
+        case Resource::Thanks: return Thanks;
+        case Resource::BlueInk: return BlueInk;
+        case Resource::RedInk: return RedInk;
+        case Resource::Receipts: return Receipts;
+        default: return {};
+    }
 }
 
 }  // namespace
@@ -24,13 +35,13 @@ bool payAll(Account& me, std::span<const Goods> costs) {
     for (const Goods& cost : costs) {
         if (cost.type == CostItem)
             items[uint16_t(cost.id)] += cost.amount;
-        else if (moneyOf(cost) == NoResource)
-            return false;
+        else if (const auto money = moneyOf(cost))
+            due[*money] += cost.amount;
         else
-            due[Money(moneyOf(cost))] += cost.amount;
+            return false;
     }
     Purse& purse = me.get<Purse>();
-    for (const auto& [money, kind] : {std::pair(Coins, 1), {Dew, 2}})
+    for (const auto& [money, kind] : {std::pair(Coins, Resource::Coins), {Dew, Resource::Dew}})
         if (const int64_t missing = due[money] - purse[money]; missing > 0) {
             due[money] -= missing;
             due[Sparks] += Player::ProduceExchange(int32_t(missing), kind);

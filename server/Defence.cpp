@@ -155,7 +155,7 @@ void payThings(Account& me, int night) {
 }
 
 // Dew and lessons night after night; the rest when the level is held.
-void openBox(Account& me, const Message&) {  // 1835
+void openBox(Account& me) {  // 1835
     const int night = std::exchange(me.get<Hedge>().box, uint16_t(0));
     if (!night) return;
     const bool held = night % NightsALevel == 0;

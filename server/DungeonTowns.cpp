@@ -93,12 +93,11 @@ uint16_t DungeonTown::next(char letter, size_t place) const {
     return 0;
 }
 
-void sendSoldiers(Account& me, const DungeonTown& town, uint16_t id) {
-    MSG_RESP_ECTYPESOLDIER record{};
+void sendSoldiers(Account& me, const DungeonTown& town, Number<MSG_RESP_ECTYPESOLDIER> id) {
+    auto record = blank<MSG_RESP_ECTYPESOLDIER>(id);
     for (const DungeonTown::Soldiers& group : town.soldiers)
         record.soldiers[record.count++] = {group.building, group.kind, group.count, group.level, 0};
-    record.head = {uint16_t(8 + 8 * record.count), id};
-    me.send(record);
+    me.send(record, record.soldiers, record.count);
 }
 
 }  // namespace sample

@@ -67,7 +67,7 @@ void sendHouses(Account& me, const DungeonTown& town, Number<Record> id = {}) {
         record.count = 0;
     }
 }
-void sendSoldiers(Account& me, const DungeonTown& town, uint16_t id);
+void sendSoldiers(Account& me, const DungeonTown& town, Number<MSG_RESP_ECTYPESOLDIER> id);
 
 void walkRoadAgain(Account& me, int times);
 int roadStars(Account& me, int difficulty = 0);  // of this one and harder ones

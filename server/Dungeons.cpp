@@ -210,13 +210,12 @@ void tellAll(Account& me) {
 void InstallDungeons() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.dungeons = me.get<FogRoad>().attempts; });
     on(setOut);
-    on(
-        1807, +[](Account& me, const MsgHead&) {
-            // A whole round of them.
-            uint8_t& attempts = me.get<FogRoad>().attempts;
-            if (attempts < mostAttempts(me) && pay(me, Sparks, AttemptPrice)) attempts = mostAttempts(me);
-            tellAttempts(me);
-        });
+    on(1807, [](Account& me) {
+        // A whole round of them.
+        uint8_t& attempts = me.get<FogRoad>().attempts;
+        if (attempts < mostAttempts(me) && pay(me, Sparks, AttemptPrice)) attempts = mostAttempts(me);
+        tellAttempts(me);
+    });
     on(sweep);
     on(1813, giveGifts);
     atLogin(tellAll);

@@ -48,6 +48,9 @@ void on(uint16_t id, Handler handler) {
     if (!handlers.emplace(id, std::move(handler)).second)
         throw std::logic_error("two features answer request " + std::to_string(id));
 }
+void on(uint16_t id, void (*handler)(Account&)) {
+    on(id, Handler([=](Account& me, const Message&) { handler(me); }));
+}
 void onPage(const std::string& path, Page page) { pages[path] = std::move(page); }
 void whileAway(void (*happen)(Account&)) { absences.push_back(happen); }
 void atLogin(void (*send)(Account&)) { greetings.push_back(send); }

@@ -46,9 +46,10 @@ StaticDB& tables();
 
 // --- A feature's front door installs:
 
-// Who answers a request: a function that takes the record, or the message itself, which is padded with zeros.
+// Who answers a request: a function that takes its record, or none where the number says it all.
 using Handler = std::function<void(Account& me, const Message& message)>;
 void on(uint16_t id, Handler handler);
+void on(uint16_t id, void (*handler)(Account& me));
 template <MessageRecord Record>
 void on(std::type_identity_t<Number<Record>> id, void (*handler)(Account& me, const Record& record)) {
     on(uint16_t(id), Handler([=](Account& me, const Message& m) { handler(me, m.as<Record>()); }));

@@ -158,7 +158,7 @@ void dropFestivalItem(Account& winner) {
 
 void InstallFestivals() {
     atLogin(sendFestivals);
-    on(1660, [](Account& me, const Message&) { sendFestivals(me); });
+    on(1660, sendFestivals);
     on(swap);
 }
 

@@ -108,7 +108,7 @@ void askStatus(Account& me, const MSG_REQUEST_USERS& request) {  // 1208
 }
 
 template <class Users>
-void tellPeople(Account& me, uint16_t id, const Users& users) {
+void tellPeople(Account& me, Number<MSG_RESP_RECENTCONTACT> id, const Users& users) {
     auto m = blank<MSG_RESP_RECENTCONTACT>(id);
     for (int64_t userId : users) {
         Account* user = me.world.find(userId);
@@ -254,7 +254,7 @@ void askDial(Account& me, const MSG_REQUEST_DIAL& m) {  // 1234
     tellDial(me);
 }
 
-void turnDial(Account& me, const MsgHead&) {  // 1238
+void turnDial(Account& me) {  // 1238
     MSG_RESP_FRIEND_LOVE_TURN_DIAL m{};
     Friends& mine = today(me);
     m.result = mine.points < PointsPerTurn;
@@ -364,15 +364,13 @@ void InstallFriends() {
     on(1208, askStatus);
     on(1221, change);
     on(1223, answerApplicant);
-    on(
-        1225, +[](Account& me, const MsgHead&) { tellApplications(me); });
+    on(1225, tellApplications);
     on(
         1227, +[](Account& me, const MSG_REQUEST_USERS& request) {
             tellPeople(me, 1228, Message::entries(request.users, request.first));
         });
     on(1229, block);
-    on(
-        1231, +[](Account& me, const MsgHead&) { tellPeople(me, 1232, me.get<Friends>().blocked); });
+    on(1231, [](Account& me) { tellPeople(me, 1232, me.get<Friends>().blocked); });
     on(1234, askDial);
     on(operate);
     on(1238, turnDial);

@@ -102,8 +102,7 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // 1346
 void InstallGoblin() {
     on(settle);
     on(receive);
-    on(
-        1349, +[](Account& me, const MsgHead&) { comeAndGo(me); });
+    on(1349, comeAndGo);
     atLogin(comeAndGo);
 }
 

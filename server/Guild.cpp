@@ -272,7 +272,7 @@ void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
 void InstallGuild() {
     on(2202, sendNotice);
     on(found);
-    on(2206, [](Account& me, const Message&) { sendOwn(me); });
+    on(2206, sendOwn);
     on(edit);
     on(sendList);
     on(rename);

@@ -190,7 +190,7 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request)
     me.send(m);
 }
 
-void sendReports(Account& me, const MSG_REQUEST_PLAIN&) {  // 3119
+void sendReports(Account& me) {  // 3119
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REPORT>(me);
     const Club* club = clubOf(me);
     const ClubSeason& now = season(me.world);
@@ -375,14 +375,12 @@ void attackClubsAgain(Account& me, int) { attacksOf(me).used = 0; }
 
 void InstallGuildBattle() {
     on(3100, sendTime);
-    on(
-        3102, +[](Account& me, const Message&) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(me); });
+    on(3102, [](Account& me) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(me); });
     on(3104, sendRanks<3105>);
     on(3106, sendMembers);
     on(attack);
     on(3112, payReward);
-    on(
-        3115, +[](Account& me, const Message&) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE>(me); });
+    on(3115, [](Account& me) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE>(me); });
     on(3117, sendRanks<3118>);
     on(3119, sendReports);
     eachStep(work);

@@ -93,7 +93,7 @@ void leave(World& world, const Club& club) {
     tell(world, club, News::BossOver);
 }
 
-void sendInfo(Account& me, const MsgHead&) {  // 2302
+void sendInfo(Account& me) {  // 2302
     const Club* club = clubOf(me);
     if (!club) return;
     const ClubBoss& boss = bossOf(me.world, *club);
@@ -162,11 +162,11 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 23
     else
         boss.planned[type] = request.set ? row->ID : 0, boss.slot[type] = uint8_t(request.slot % 48);
     me.send(m);
-    sendInfo(me, {});
+    sendInfo(me);
 }
 
 template <bool Paid>
-void enter(Account& me, const MsgHead&) {  // 2286, 2296
+void enter(Account& me) {  // 2286, 2296
     const Club* club = clubOf(me);
     if (!club) return;
     const ClubBoss& boss = bossOf(me.world, *club);

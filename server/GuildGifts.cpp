@@ -15,7 +15,7 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr int MostRenameItems = 200;
 constexpr uint16_t NamePlate = 44;
 
-void checkIn(Account& me, const MsgHead&) {  // 2309
+void checkIn(Account& me) {  // 2309
     Club* club = clubOf(me);
     ClubDay& today = ClubDay::of(me);
     if (!club || std::exchange(today.checkedIn, true)) return;

@@ -83,7 +83,7 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
     tell(me);
 }
 
-void sendInvaders(Account& me, const MsgHead&) {  // 1846
+void sendInvaders(Account& me) {  // 1846
     const Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_HERO m{};
     m.refused = !waiting.hero;
@@ -121,7 +121,7 @@ bool finish(Account& me, const SiegeEnd& how) {
 }
 
 // One of the things that he may have had with him.
-void reward(Account& me, const MsgHead&) {  // 1849
+void reward(Account& me) {  // 1849
     enum : uint8_t { coins = 0, ribbons = 5, thing = 7 };
     enum { Kind, Amount = 2, Chance = 3 };
     Invaders& waiting = me.get<Invaders>();
@@ -195,8 +195,7 @@ void letInvadeAgain(Account& me, int times) {
 
 void InstallHeroBattle() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.heroBattles = me.get<Invaders>().attempts; });
-    on(
-        1840, +[](Account& me, const MsgHead&) { tell(me); });
+    on(1840, tell);
     on(begin);
     on(sendRanks);
     on(1846, sendInvaders);

@@ -32,7 +32,7 @@ void InstallHeroCamps() {
         std::ranges::copy(owner.get<HeroCamps>().levels, m.levels);
         reader.send(m);
     });
-    on(4202, [](Account& me, const Message&) {
+    on(4202, [](Account& me) {
         me.get<HeroCamps>().levels = {1, 1, 1};
         me.send(MSG_RESP_PROTECTOR_UPGRADE{{4203}, 0, 0});
     });

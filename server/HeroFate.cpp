@@ -148,7 +148,7 @@ void InstallHeroFates() {
     });
     atLogin(greet);
     eachStep(meet);
-    on(3620, [](Account& me, const Message&) { greet(me); });
+    on(3620, greet);
     on(raise);
     on(3626, openChest);
 }

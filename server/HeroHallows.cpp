@@ -82,7 +82,7 @@ int32_t worth(Account& me) {
     return thanks;
 }
 
-void recycle(Account& me, const MSG_REQUEST_PLAIN&) {  // 2910
+void recycle(Account& me) {  // 2910
     const int32_t thanks = worth(me);
     if (thanks) {
         earn(me, Thanks, thanks);
@@ -110,7 +110,7 @@ void InstallHeroHallows() {
         tellOwned(me);
         tellCarriers(me);
     });
-    on(2900, [](Account& me, const Message&) { tellOwned(me); });
+    on(2900, tellOwned);
     on(equip);
     on(2904, raise);
     on(2906, unlock);

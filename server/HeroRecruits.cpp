@@ -54,7 +54,7 @@ void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // 1502, 153
     me.send(m);
 }
 
-void showOffers(Account& me, const MsgHead&) {  // 6094
+void showOffers(Account& me) {  // 6094
     MSG_RESP_HEROLOTTERY_INFO lottery{};
     lottery.seconds = TwoDays / 4;
     lottery.price = SparksForTen;
@@ -81,9 +81,8 @@ void showOffers(Account& me, const MsgHead&) {  // 6094
 void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // 6096
     const auto way = uint8_t(request.value);
     const bool asItems = way % 2, ten = way >= 2;
-    const auto fill = [&](auto m, uint16_t id, int count, bool paid) {
+    const auto fill = [&](auto m, int count, bool paid) {
         constexpr uint8_t tooPoor = 2;
-        m.head = {sizeof m, id};
         m.seconds = ten ? TwoDays / 4 : TwoDays;
         m.result = paid ? 0 : tooPoor;
         for (int i = 0; paid && i < count; ++i) {
@@ -98,10 +97,10 @@ void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // 6096
         }
         me.send(m);
     };
-    if (!ten) return fill(MSG_RESP_HEROAC_GET{}, 6097, 3, take(me, CallingCard, CardsEach));
+    if (!ten) return fill(MSG_RESP_HEROAC_GET{}, 3, take(me, CallingCard, CardsEach));
     const bool paid = pay(me, Sparks, SparksForTen);
     if (paid) earn(me, Receipts, ReceiptsForTen);
-    fill(MSG_RESP_HEROLOTTERY_GET{}, 6110, 10, paid);
+    fill(MSG_RESP_HEROLOTTERY_GET{}, 10, paid);
 }
 
 }  // namespace

@@ -37,7 +37,7 @@ void stand(Account& me, const Request& m) {
     me.send(answer(uint16_t(m.head.id + 1), m.building, m.hero));
 }
 
-void addPlace(Account& me, const MsgHead&) {  // 1512
+void addPlace(Account& me) {  // 1512
     if (pay(me, Sparks, tables().heroHeader().TakeHeroCash)) addPlaces(me, 1);
 }
 

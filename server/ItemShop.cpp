@@ -49,7 +49,7 @@ void sendGoods(Account& me) {
     me.send(m, m.best3Goods, m.best3Count);
 }
 
-void fetchNewGoods(Account& me, const MSG_REQUEST_PLAIN&) {
+void fetchNewGoods(Account& me) {
     ItemShop& shop = today(me);
     constexpr int more = 20;  // each costs so much more than the last
     if (shop.refreshes >= RefreshesADay || !pay(me, Sparks, more * (shop.refreshes + 1))) return;

@@ -72,7 +72,7 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 10
     showTown(me, *enemy);
 }
 
-void reset(Account& me, const MsgHead&) {  // 1675
+void reset(Account& me) {  // 1675
     constexpr uint16_t eraser = 2232;
     const bool may = take(me, eraser);
     if (may) beginAnew(today(me));

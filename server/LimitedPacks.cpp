@@ -144,7 +144,7 @@ bool sellLimitedPack(Account& buyer, int product) {
 
 void InstallLimitedPacks() {
     atLogin(sendPacks);
-    on(1950, [](Account& me, const Message&) { sendPacks(me); });
+    on(1950, sendPacks);
     on(+[](Account& me, const MSG_REQUEST_TRIGGERGIFT_BUY& m) {
         for (const Pack& pack : packs)
             if (pack.id == m.gift) answer(me, m.gift, m.option, sell(me, pack, m.option, false));

@@ -72,7 +72,7 @@ Parcel asRead(Parcel parcel) {
     return parcel;
 }
 
-void sendParcels(Account& me, const MsgHead&) {  // 1117
+void sendParcels(Account& me) {  // 1117
     const auto& parcels = parcelsOf(me);
     for (size_t i = 0; i < parcels.size();) {
         MSG_RESP_GOODSEMAILINFO m{{}, 0, 0, uint16_t(parcels.size()), {}};
@@ -94,7 +94,7 @@ void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // 1107
     me.send(MSG_RESP_EMAILGOODS{{}, there ? taken : gone, request.value});
 }
 
-void takeAll(Account& me, const MsgHead&) {  // 1132
+void takeAll(Account& me) {  // 1132
     auto& parcels = parcelsOf(me);
     MSG_RESP_AUTO_EMAILGOODS m{};
     for (const Parcel& parcel : parcels) {

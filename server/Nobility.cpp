@@ -18,7 +18,7 @@ const T_NobilityInfo& rankOf(Account& me) {
     return *tables().GetNobilityInfoByBattlePower(int32_t(me.get<Profile>().battlePower()));
 }
 
-void openBox(Account& me, const MsgHead&) {  // 1037
+void openBox(Account& me) {  // 1037
     Rank& rank = me.get<Rank>();
     if (now() >= rank.nextBox) {
         const T_NobilityInfo& row = rankOf(me);

@@ -178,7 +178,7 @@ void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
     if (inNest) tellNests(me);
 }
 
-void drawEgg(Account& me, const Message&) {  // 3402
+void drawEgg(Account& me) {  // 3402
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_GASHAPON m{{}, 1, 0, {}};
     bool room = loft.draws > 0;
@@ -328,7 +328,7 @@ void beWarmed(Account& me) {
         if (player != &me && clubOf(*player) == clubOf(me)) tellColdEggs(*player);
 }
 
-void askForHelp(Account& me, const Message&) {  // 3418
+void askForHelp(Account& me) {  // 3418
     EggLoft& loft = me.get<EggLoft>();
     MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
     m.userId = m.asking = me.userId;
@@ -422,17 +422,17 @@ void InstallPets() {
         callForHelp(me, Anybody);
     });
     eachStep(hatch);
-    on(3400, [](Account& me, const Message&) { tellEggs(me); });
+    on(3400, tellEggs);
     on(3402, drawEgg);
     on(openEgg);
     on(grow);
     on(learnFromHeroes);
-    on(3413, [](Account& me, const Message&) { tellNests(me); });
+    on(3413, tellNests);
     on(3414, layIn);
     on(follow);
     on(3418, askForHelp);
     on(warmOthers);
-    on(3424, [](Account& me, const Message&) { tellColdEggs(me); });
+    on(3424, tellColdEggs);
 }
 
 }  // namespace sample

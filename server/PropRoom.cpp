@@ -71,7 +71,7 @@ void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // 1600
     me.send(MSG_RESP_MAGIC{{1601}, m.value, secondsUntil(spells.refined)});
 }
 
-void hurry(Account& me, const MsgHead&) {  // 1607
+void hurry(Account& me) {  // 1607
     Spells& spells = me.get<Spells>();
     if (spells.refining != NoSpell && pay(me, Sparks, Player::TimeExchange(secondsUntil(spells.refined))))
         spells.refined = 0;
@@ -101,8 +101,7 @@ bool Spells::use(int32_t spell) {
 
 void InstallPropRoom() {
     on(1600, refine);
-    on(
-        1603, +[](Account& me, const MsgHead&) { tellAll(me); });
+    on(1603, tellAll);
     on(1605, cook);
     on(1607, hurry);
     on(1608, sell);

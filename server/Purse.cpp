@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "server/Feature.h"
@@ -41,7 +42,8 @@ bool pay(Account& me, Money kind, int64_t amount) {
 bool payWithHelp(Account& me, Money kind, int64_t amount, bool sparksHelp) {
     const int64_t missing = amount - me.get<Purse>()[kind];
     if (missing <= 0 || !sparksHelp || (kind != Coins && kind != Dew)) return pay(me, kind, amount);
-    return pay(me, Sparks, Player::ProduceExchange(int32_t(missing), kind == Coins ? 1 : 2)) &&
+    return pay(me, Sparks,
+               Player::ProduceExchange(int32_t(missing), kind == Coins ? Resource::Coins : Resource::Dew)) &&
            pay(me, kind, amount - missing);
 }
 

@@ -259,7 +259,7 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
     me.send(m);
 }
 
-void begin(Account& me, const MSG_REQUEST_PLAIN&) {  // 1762
+void begin(Account& me) {  // 1762
     Races& races = me.get<Races>();
     if (!races.against || !races.left) return;
     if (races.left-- == Tries) races.recovers = now() + seconds(Recovers);
@@ -422,7 +422,7 @@ void InstallRacing() {
     on(1762, begin);
     on(finish);
     on(1766, showFriend);
-    on(1727, [](Account&, const Message&) {});  // among friends nothing is counted
+    on(1727, [](Account&) {});  // among friends nothing is counted
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.racingUsed = uint8_t(Tries - owner.get<Races>().left);
     });

@@ -189,7 +189,7 @@ void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     if (m.percent >= 0) raid.percent = std::max<int>(raid.percent, m.percent);
 }
 
-void begin(Account& me, const MsgHead&) {  // 2009
+void begin(Account& me) {  // 2009
     Raid& raid = me.get<Raid>();
     if (!std::exchange(raid.begun, true) && raid.ofClubs) beginClubBattle(me);
 }

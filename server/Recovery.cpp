@@ -30,7 +30,7 @@ ResourcesBackReward offerOf(uint8_t activity, uint8_t times) {
     return offer;
 }
 
-void sendOffers(Account& me, const MSG_REQUEST_PLAIN&) {
+void sendOffers(Account& me) {
     MSG_RESP_RESOURCEBACK_INFO m{};
     const Missed& missed = me.get<Missed>();
     for (uint8_t activity = 0; activity < 5; ++activity)
@@ -93,13 +93,12 @@ void InstallRecovery() {
         if (away >= longTime) me.get<Welcome>().waits = true;
     });
     atLogin([](Account& me) {
-        sendOffers(me, {});
+        sendOffers(me);
         if (std::exchange(me.get<Welcome>().waits, false)) greet(me);
     });
     on(1670, sendOffers);
     on(give);
-    on(
-        6004, +[](Account& me, const MsgHead&) { greet(me); });
+    on(6004, greet);
 }
 
 }  // namespace sample

@@ -163,7 +163,7 @@ void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
     advance(me, *task, uint32_t(worth));
 }
 
-void pinUpNew(Account& me, const MSG_REQUEST_PLAIN&) {
+void pinUpNew(Account& me) {
     Board& board = me.get<Board>();
     if (board.state == Pausing && !pay(me, Sparks, 10 * ++board.refreshes)) return;
     pinUp(me);
@@ -238,7 +238,7 @@ void InstallRewardTask() {
     on(1923, donate);
     on(sendSoldiers);
     on(1926, pinUpNew);
-    on(1927, [](Account& me, const Message&) { sendBoard(me); });
+    on(1927, sendBoard);
 }
 
 }  // namespace sample

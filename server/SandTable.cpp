@@ -103,12 +103,12 @@ void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {  // 2127
     if (wasRested) tellSandTable(me);  // he sees from now on when there will be more
 }
 
-void goBack(Account& me, const MsgHead&) {  // 2115
+void goBack(Account& me) {  // 2115
     me.get<SandTable>().cell = 0;
     tellSandTable(me);
 }
 
-void buyStamina(Account& me, const MsgHead&) {  // 2114
+void buyStamina(Account& me) {  // 2114
     SandTable& table = me.get<SandTable>();
     const T_STL_LevelExp* level = sandTables().GetSTLvlInfo(table.level());
     int& purchases = purchasesToday(table);
@@ -119,7 +119,7 @@ void buyStamina(Account& me, const MsgHead&) {  // 2114
     tellSandTable(me);
 }
 
-void openFind(Account& me, const MsgHead&) {  // 2125
+void openFind(Account& me) {  // 2125
     SandTable& table = me.get<SandTable>();
     SandTable::Meeting& find = table.meetings[table.cell];
     const T_STL_Event* event =

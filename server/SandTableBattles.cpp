@@ -69,7 +69,7 @@ TableBattle& begin(Account& me, decltype(TableBattle::None) kind, int cell) {
     return battle;
 }
 
-void fightGuards(Account& me, const MsgHead&) {  // 2120
+void fightGuards(Account& me) {  // 2120
     SandTable& table = me.get<SandTable>();
     const SandTable::Meeting& guards = table.meetings[table.cell];
     MSG_RESP_SAND_TABLE_BATTLE m{};
@@ -154,7 +154,7 @@ void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // 2145
     table.bossHP = std::clamp(m.value, 0, table.bossHP);
 }
 
-void sendHelpers(Account& me, const MsgHead&) {  // 2148
+void sendHelpers(Account& me) {  // 2148
     MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO m{};
     // Friends first.
     std::vector<int64_t> helpers = me.get<Friends>().friends;
@@ -244,7 +244,7 @@ void winBoss(Account& me, Result& m) {
     table.boss = 0;
 }
 
-void snatch(Account& me, const MsgHead&) {  // 2123: lightning helps
+void snatch(Account& me) {  // 2123: lightning helps
     TableBattle& battle = me.get<TableBattle>();
     SandTable& table = me.get<SandTable>();
     MSG_RESP_SAND_TABLE_BATTLE_SNATCH m{};

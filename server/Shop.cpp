@@ -51,7 +51,7 @@ std::string buy(World& world, std::map<std::string, std::string>& query) {
 }
 
 // The award of those who have paid: nobody here is one of them.
-void refuseAward(Account& me, const MsgHead&) {  // 1035
+void refuseAward(Account& me) {  // 1035
     constexpr uint8_t notOneOfThem = 2;
     me.send(MSG_RESP_GAINVIPAWARD{.head = {}, .refused = notOneOfThem, .hero = -1});
 }

@@ -56,7 +56,7 @@ void sign(Account& me, const MSG_REQUEST_SIGN& m) {  // 1653
     sendUpdate(me);
 }
 
-void giveExtra(Account& me, const Message&) {
+void giveExtra(Account& me) {
     SignIn& state = me.get<SignIn>();
     if (state.extraTaken || state.signedDays() < NeededDays) return;
     state.extraTaken = 1;
@@ -88,7 +88,7 @@ void InstallSignIn() {
         state.nextDay = midnight();
         sendCycle(me);
     });
-    on(1650, [](Account& me, const Message&) { sendCycle(me); });
+    on(1650, sendCycle);
     on(1653, sign);
     on(1655, giveExtra);
 }

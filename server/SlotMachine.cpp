@@ -40,7 +40,7 @@ Machine& machine(Account& me) {
     return state;
 }
 
-void sendMachine(Account& me, const Message&) {  // 3850
+void sendMachine(Account& me) {  // 3850
     const Machine& state = machine(me);
     MSG_RESP_SLOTMACHINE_INFO m{};
     m.seconds = uint32_t(secondsUntil(state.closes));

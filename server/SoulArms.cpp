@@ -78,8 +78,11 @@ void tellAll(Account& owner, Account& reader) {
     reader.send(m);
 }
 
-void answered(Account& me, uint16_t id, bool done, uint8_t taken = 0) {
-    me.send(MSG_RESP_SOULARMS_RESULT{{sizeof(MSG_RESP_SOULARMS_RESULT), id}, {}, uint8_t(!done), taken});
+void answered(Account& me, Number<MSG_RESP_SOULARMS_RESULT> id, bool done, uint8_t taken = 0) {
+    auto m = blank<MSG_RESP_SOULARMS_RESULT>(id);
+    m.result = !done;
+    m.taken = taken;
+    me.send(m);
 }
 
 void wake(Account& me, const MSG_REQUEST_PAIR& m) {  // 3753
@@ -290,7 +293,7 @@ void InstallSoulArms() {
     });
     ofTown(tellAll);
     eachStep(greet);
-    on(3750, [](Account& me, const Message&) { tellAll(me, me); });
+    on(3750, [](Account& me) { tellAll(me, me); });
     on(3753, wake);
     on(3755, equip);
     on(3757, raise);

@@ -100,12 +100,11 @@ bool recount(Account& me, const Goal& goal) {
     return std::memcmp(&before, &task, sizeof task) != 0;
 }
 
-void sendList(Account& me, uint16_t message, const std::map<uint8_t, AchievementTask>& tasks) {
-    MSG_RESP_ACHIEVEMENTINFO m{};
+void sendList(Account& me, Number<MSG_RESP_ACHIEVEMENTINFO> id,
+              const std::map<uint8_t, AchievementTask>& tasks) {
+    auto m = blank<MSG_RESP_ACHIEVEMENTINFO>(id);
     for (const auto& [id, task] : tasks) m.tasks[m.count++] = task;
-    m.head = {uint16_t(offsetof(MSG_RESP_ACHIEVEMENTINFO, tasks) + size_t(m.count) * sizeof(AchievementTask)),
-              message};
-    me.send(m);
+    me.send(m, m.tasks, m.count);
 }
 
 void tell(Account& me, uint8_t id) {
@@ -213,7 +212,7 @@ void payChore(Account& me, const MSG_REQUEST_VALUE& m) {  // 1908
 
 std::vector<void (*)(Account&, TriesLeft&)> tries;
 
-void tellTries(Account& me, const MsgHead&) {
+void tellTries(Account& me) {
     TriesLeft m{};
     for (auto fill : tries) fill(me, m);
     me.send(m);

@@ -103,9 +103,9 @@ uint8_t rankOf(Account& owner) {
 
 // --- Rooms
 
-MSG_RESP_TEAMDEFEND_OTHER introduce(World& world, const TeamRoom::Seat& seat, uint16_t id) {
-    MSG_RESP_TEAMDEFEND_OTHER m{};
-    m.head = {sizeof m, id};
+MSG_RESP_TEAMDEFEND_OTHER introduce(World& world, const TeamRoom::Seat& seat,
+                                    Number<MSG_RESP_TEAMDEFEND_OTHER> id) {
+    auto m = blank<MSG_RESP_TEAMDEFEND_OTHER>(id);
     m.userId = seat.userId;
     if (Account* member = world.find(seat.userId)) {
         setText(m.name, member->get<Profile>().name);
@@ -187,7 +187,7 @@ void join(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // 2700
     bring(me, request.layout);
     const uint8_t result = refusal(me, request.stage);
     if (!result) return queueForRoom(me, TeamDefences, request.stage);
-    me.send(MSG_RESP_TEAM_QUEUE{{sizeof(MSG_RESP_TEAM_QUEUE), 2701}, result, 0, {}, me.userId, 0});
+    me.send(MSG_RESP_TEAM_QUEUE{{2701}, result, 0, {}, me.userId, 0});
 }
 
 void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // 2718
@@ -215,8 +215,11 @@ void changePlan(Account& me, const MSG_REQUEST_TEAMDEFEND_CHANGE& request) {  //
     tellRoom(me.world, *room, m);
 }
 
-void tellValue(Account& me, const TeamRoom& room, uint16_t id, uint8_t value) {
-    tellRoom(me.world, room, MSG_RESP_ROOM_VALUE{{sizeof(MSG_RESP_ROOM_VALUE), id}, {}, me.userId, value});
+void tellValue(Account& me, const TeamRoom& room, Number<MSG_RESP_ROOM_VALUE> id, uint8_t value) {
+    auto m = blank<MSG_RESP_ROOM_VALUE>(id);
+    m.userId = me.userId;
+    m.value = value;
+    tellRoom(me.world, room, m);
 }
 
 void move(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2707
@@ -314,10 +317,6 @@ void fight(World& world, const TeamRoom& room) {
 
 // --- What the houses learn
 
-void tellLevel(Account& me, uint16_t id, uint8_t first, uint8_t second, uint8_t third = 0) {
-    me.send(MSG_RESP_TEAMDEFEND_LEVEL{{sizeof(MSG_RESP_TEAMDEFEND_LEVEL), id}, first, second, third});
-}
-
 uint8_t finishLearning(DefenceHouses& houses) {
     const uint8_t kind = std::exchange(houses.learns, uint8_t(0));
     houses.levels[kind] = uint8_t(houses.levelOf(kind) + 1);
@@ -341,19 +340,20 @@ void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2734
     me.send(m);
 }
 
-void learnNow(Account& me, const MsgHead&) {  // 2736
+void learnNow(Account& me) {  // 2736
+    enum : uint8_t { done = 0, refused = 1 };
     DefenceHouses& houses = me.get<DefenceHouses>();
     if (!houses.learns || !pay(me, Sparks, Player::TimeExchange(secondsUntil(houses.ends))))
-        return tellLevel(me, 2737, 1, 0);
+        return me.send(MSG_RESP_TEAMDEFEND_LEVEL{{2737}, refused, 0, 0});
     const uint8_t kind = finishLearning(houses);
-    tellLevel(me, 2737, 0, kind, houses.levelOf(kind));
+    me.send(MSG_RESP_TEAMDEFEND_LEVEL{{2737}, done, kind, houses.levelOf(kind)});
 }
 
 void learned(Account& me) {
     DefenceHouses& houses = me.get<DefenceHouses>();
     if (!houses.learns || now() < houses.ends) return;
     const uint8_t kind = finishLearning(houses);
-    tellLevel(me, 2738, kind, houses.levelOf(kind));
+    me.send(MSG_RESP_TEAMDEFEND_LEVEL{{2738}, kind, houses.levelOf(kind), 0});
 }
 
 // They run when all who came have fallen, or when the night is over and something still stands.
@@ -394,20 +394,16 @@ void InstallTeamDefend() {
                  .arrived = welcome,
                  .begun = fight});
     on(2700, join);
-    on(
-        2702, +[](Account& me, const MsgHead&) { leaveQueue(me); });
+    on(2702, leaveQueue);
     on(changePlan);
     on(2707, move);
     on(2709, turn);
-    on(
-        2711, +[](Account& me, const MsgHead&) { leaveRoom(me, TeamDefences); });
+    on(2711, [](Account& me) { leaveRoom(me, TeamDefences); });
     on(2713, create);
-    on(
-        2715, +[](Account& me, const MsgHead&) { inviteClub(me, TeamDefences); });
+    on(2715, [](Account& me) { inviteClub(me, TeamDefences); });
     on(agree);
     on(2720, kick);
-    on(
-        2722, +[](Account& me, const MsgHead&) { countDown(me, TeamDefences); });
+    on(2722, [](Account& me) { countDown(me, TeamDefences); });
     on(2734, learn);
     on(2736, learnNow);
     on(

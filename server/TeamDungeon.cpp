@@ -110,7 +110,7 @@ void join(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // 2600
     bring(me, request);
     const uint8_t result = refusal(me, request.dungeon, 4, 5);
     if (!result) return queueForRoom(me, TeamDungeons, request.dungeon);
-    me.send(MSG_RESP_TEAM_QUEUE{{sizeof(MSG_RESP_TEAM_QUEUE), 2601}, result, 0, {}, me.userId, 0});
+    me.send(MSG_RESP_TEAM_QUEUE{{2601}, result, 0, {}, me.userId, 0});
 }
 
 void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // 2617
@@ -135,8 +135,7 @@ void move(Account& me, const MSG_REQUEST_ROOM_POSITION& request) {  // 2608
     for (const TeamRoom::Seat& seat : room->seats)
         if (seat.area == request.cell) return;
     room->find(me.userId)->area = request.cell;
-    tellRoom(me.world, *room,
-             MSG_RESP_ROOM_VALUE{{sizeof(MSG_RESP_ROOM_VALUE), 2609}, {}, me.userId, request.cell});
+    tellRoom(me.world, *room, MSG_RESP_ROOM_VALUE{{2609}, {}, me.userId, request.cell});
 }
 
 void showTeam(Account& me, const MSG_REQUEST_ROOM_USER& request) {  // 2604
@@ -196,7 +195,7 @@ void sendTown(Account& me, const DungeonTown& town) {
     me.send(heroes);
 }
 
-void fight(Account& me, const MsgHead&) {  // 2636
+void fight(Account& me) {  // 2636
     TeamRoom* room = roomOf(me, TeamDungeons);
     if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
     addTries(me, TeamDungeons, -1);
@@ -269,19 +268,15 @@ void InstallTeamDungeon() {
                  .secondsEach = limits.cooldown,
                  .arrived = sendRoom});
     on(2600, join);
-    on(
-        2602, +[](Account& me, const MsgHead&) { leaveQueue(me); });
+    on(2602, leaveQueue);
     on(2604, showTeam);
     on(move);
-    on(
-        2610, +[](Account& me, const MsgHead&) { leaveRoom(me, TeamDungeons); });
+    on(2610, [](Account& me) { leaveRoom(me, TeamDungeons); });
     on(2612, create);
-    on(
-        2614, +[](Account& me, const MsgHead&) { inviteClub(me, TeamDungeons); });
+    on(2614, [](Account& me) { inviteClub(me, TeamDungeons); });
     on(agree);
     on(2619, kick);
-    on(
-        2621, +[](Account& me, const MsgHead&) { countDown(me, TeamDungeons); });
+    on(2621, [](Account& me) { countDown(me, TeamDungeons); });
     on(
         2634,
         +[](Account& me, const MSG_REQUEST_ROOM_INVITE& m) { inviteFriend(me, TeamDungeons, m.userId); });

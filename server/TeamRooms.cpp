@@ -141,7 +141,8 @@ void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
     const TeamStage* stage = rules.stage(won.stage);
     auto& tries = me.get<TeamTries>().of[won.game];
     const bool first = !m.ordinary;
-    MSG_RESP_ROOM_REWARD answer{{sizeof answer, rules.reward}, tries.firstRewards, 1, 1};
+    MSG_RESP_ROOM_REWARD answer{{}, tries.firstRewards, 1, 1};
+    answer.head.id = rules.reward;
     if (!stage || !won.open || first != bool(won.first)) return me.send(answer);
     answer.result = 0;
     if (first) {
@@ -213,7 +214,8 @@ void joinRoom(World& world, TeamRoom& room, int64_t userId) {
 
 void removeFrom(World& world, TeamRoom& room, int64_t userId) {
     if (!room.find(userId)) return;
-    MSG_RESP_ROOM_USER left{{sizeof left, rulesOf(room).leaves}, 0, {}, userId};
+    MSG_RESP_ROOM_USER left{{}, 0, {}, userId};
+    left.head.id = rulesOf(room).leaves;
     tellRoom(world, room, left);
     std::erase_if(room.seats, [=](const TeamRoom::Seat& seat) { return seat.userId == userId; });
     std::erase_if(room.prizes, [=](const TeamRoom::Prize& prize) { return prize.userId == userId; });
@@ -237,7 +239,7 @@ void queueForRoom(Account& me, TeamGame game, uint16_t stage) {
     leaveRoom(me, game);
     me.get<TeamQueue>() = {game, stage, now() + seconds(QueueLasts)};
     MSG_RESP_TEAM_QUEUE m{};
-    m.head = {sizeof m, games()[game].queue};
+    m.head.id = games()[game].queue;
     m.places = TeamRoom::Most;
     m.userId = me.userId;
     m.persons = 1;
@@ -248,7 +250,7 @@ void leaveQueue(Account& me) { me.get<TeamQueue>().ends = 0; }
 
 static void sendInvitation(Account& me, const TeamRoom& room, Account& to) {
     RoomInvitation m{};
-    m.head = {sizeof m, games()[room.game].invitation};
+    m.head.id = games()[room.game].invitation;
     setText(m.name, me.get<Profile>().name);
     m.id = room.id;
     m.stage = room.stage;
@@ -278,7 +280,8 @@ void countDown(Account& me, TeamGame game) {
     TeamRoom* room = roomOf(me, game);
     if (!room || room->master != me.userId || room->begins) return;
     room->begins = now() + seconds(ReadyLasts);
-    MSG_RESP_ROOM_READY m{{sizeof m, games()[game].counts}, {}, uint8_t(ReadyLasts)};
+    MSG_RESP_ROOM_READY m{{}, {}, uint8_t(ReadyLasts)};
+    m.head.id = games()[game].counts;
     tellRoom(me.world, *room, m);
 }
 
@@ -293,10 +296,9 @@ uint16_t triesUsed(Account& me, TeamGame game) {
 void tellTries(Account& me, TeamGame game) {
     const auto& tries = me.get<TeamTries>().of[game];
     const bool waits = tries.left < games()[game].most && tries.next;
-    me.send(MSG_RESP_ROOM_ENTRIES{{sizeof(MSG_RESP_ROOM_ENTRIES), games()[game].entries},
-                                  tries.left,
-                                  {},
-                                  waits ? uint32_t(secondsUntil(tries.next)) : 0});
+    MSG_RESP_ROOM_ENTRIES m{{}, tries.left, {}, waits ? uint32_t(secondsUntil(tries.next)) : 0};
+    m.head.id = games()[game].entries;
+    me.send(m);
 }
 
 bool hasTry(Account& me, TeamGame game) { return me.get<TeamTries>().of[game].left > 0; }
@@ -318,7 +320,7 @@ void finishTogether(Account& me, TeamGame game, bool won) {
     if (!room) return;
     const TeamGameRules& rules = games()[game];
     MSG_RESP_ROOM_RESULT m{};
-    m.head = {sizeof m, rules.result};
+    m.head.id = rules.result;
     m.won = won;
     m.stage = room->stage;
     m.isFirst = won && rules.firstRewardWaits(me.get<TeamTries>().of[game].firstRewards, room->stage);

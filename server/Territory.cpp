@@ -213,7 +213,7 @@ Army& armyOf(Account& player) {
     return army;
 }
 
-void refuse(Account& me, uint16_t id, uint8_t result, uint8_t first, uint8_t second) {
+void refuse(Account& me, Number<TerritoryAnswer> id, uint8_t result, uint8_t first, uint8_t second) {
     auto m = reply<TerritoryAnswer>(me, id);
     m.result = result;
     m.first = first;

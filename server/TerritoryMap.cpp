@@ -133,9 +133,7 @@ void InstallTerritoryMap() {
         });
     on(3214, gather);
     on(3232, scout);
-    for (uint16_t heard : {3123, 3237})
-        on(
-            heard, +[](Account&, const MsgHead&) {});
+    for (uint16_t heard : {3123, 3237}) on(heard, [](Account&) {});
     // Whoever comes home stands in his town, wherever his game was stopped.
     whileAway([](Account& me) { armyOf(me).isThere = false; });
 }

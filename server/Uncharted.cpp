@@ -249,7 +249,7 @@ Result win(Account& me, int cell, bool boss) {
     return m;
 }
 
-void pass(Account& me, const MsgHead&) {  // 3811
+void pass(Account& me) {  // 3811
     Moor& moor = me.get<Moor>();
     const int cell = me.get<MoorBattle>().cell;
     MSG_RESP_UNCHARTED_BATTLE_FORCE m{{}, 2, 0, 0, 0};

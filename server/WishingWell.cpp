@@ -85,7 +85,7 @@ void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // 3602
     me.send(m);
 }
 
-void openBox(Account& me, const MSG_REQUEST_PLAIN&) {  // 3604
+void openBox(Account& me) {  // 3604
     Well& state = well(me);
     MSG_RESP_WISHING_WELL_REWARDS m{{}, MSG_RESP_WISHING_WELL_REWARDS::Failed};
     if (state.rewardCount && now() >= state.boxOpens) {
@@ -104,7 +104,7 @@ void openBox(Account& me, const MSG_REQUEST_PLAIN&) {  // 3604
 
 void InstallWishingWell() {
     atLogin(sendTheme);
-    on(3600, [](Account& me, const Message&) { sendTheme(me); });
+    on(3600, sendTheme);
     on(grantWish);
     on(3604, openBox);
 }

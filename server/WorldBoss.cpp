@@ -207,7 +207,7 @@ uint8_t challenge(Account& me, int activity) {
     return begins;
 }
 
-void beginTricks(Account& me, const MSG_REQUEST_PLAIN&) {  // 3304
+void beginTricks(Account& me) {  // 3304
     constexpr uint8_t games = 3;
     MSG_RESP_WORLDBOSS_CHALLENGETRICK m{};
     m.result = challenge(me, WBTrick);
@@ -219,7 +219,7 @@ void beginTricks(Account& me, const MSG_REQUEST_PLAIN&) {  // 3304
     me.send(m);
 }
 
-void nextTrick(Account& me, const MSG_REQUEST_PLAIN&) {  // 3306
+void nextTrick(Account& me) {  // 3306
     TrickRun& run = me.get<TrickRun>();
     MSG_RESP_WORLDBOSS_GETTRICKEVENT m{};
     if (run.left > 0) {
@@ -417,7 +417,7 @@ void InstallWorldBoss() {
         sendInfo(me);
     };
     atLogin(tell);
-    on(3300, [=](Account& me, const Message&) { tell(me); });
+    on(3300, tell);
     on(3304, beginTricks);
     on(3306, nextTrick);
     on(endTrick);

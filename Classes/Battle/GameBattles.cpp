@@ -176,8 +176,8 @@ void InstallBattles() {
         BattleHub::get().reportId = 0;
         if (!arena->IsEnd()) arena->EndBattle(false);
     });
-    stage.speedUp.push_back([](int factor) { ActionPlayer::GetInstance()->SetSpeedUp(factor); });
-    stage.everySecond.push_back([](float) { VideoFileManager::Instance()->RequestReupload(); });
+    stage.speedUp.listen([](int factor) { ActionPlayer::GetInstance()->SetSpeedUp(factor); });
+    stage.everySecond.listen([](float) { VideoFileManager::Instance()->RequestReupload(); });
 
     SceneHub::get().battlefield = [](NormalMap& map, engine::Point tapped) {
         battle::Point at{tapped.x, tapped.y};

@@ -24,6 +24,30 @@ enum E_RewardType : int32_t {
     RewardPetEgg = 15,
 };
 
+// The player's resources, as their table and the screens number them.
+namespace Resource {
+enum Kind : uint8_t {
+    Coins = 1,
+    Dew = 2,
+    Sparks = 3,
+    Ribbons = 4,
+    Keepsakes = 5,
+    Thanks = 6,
+    BlueInk = 7,
+    RedInk = 8,
+    Receipts = 9,
+    SoulArmsPoints = 11,
+    GuildPoints = 51,
+};
+}
+// What costs and gifts number in a third way. 0: a thing, or unknown.
+constexpr int resourceOfCost(int type) {
+    using namespace Resource;
+    constexpr uint8_t all[] = {0,       Coins,  Dew,      Ribbons, Keepsakes, Thanks,
+                               BlueInk, RedInk, Receipts, 0,       Sparks};
+    return type > 0 && size_t(type) < std::size(all) ? all[type] : 0;
+}
+
 // How other lists number the same kinds: theirs by ours, 0 for what they don't have.
 using RewardKinds = std::array<uint8_t, 16>;
 constexpr RewardKinds ResourceKinds{0, 1, 2, 4, 5, 0, 6, 8, 7, 9, 3, 0, 0, 0, 51, 0};

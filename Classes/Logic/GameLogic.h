@@ -14,7 +14,6 @@
 #include "engine/base/Ref.h"
 
 class GameObject;
-class Message;
 class PlayerBase;
 struct MSG_RESP_CLIENTLOGIN;
 
@@ -96,6 +95,9 @@ public:
 
     // --- Configuration
     void LoadConfigFile();
+    // Where the servers' configuration is asked for, one after the other.
+    static void AddConfigUrl(const char* address);  // null: none
+    static void ConfigUrlClear();
     const ServerConfig& serverConfig() const { return m_serverConfig; }
     // News of the configuration, told once; empty when there are none.
     std::string TakeBulletin() { return std::exchange(m_serverConfig.bulletin, {}); }

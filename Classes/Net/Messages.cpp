@@ -20,11 +20,16 @@ std::map<uint16_t, std::function<bool(const Message&)>>& preparations() {
 namespace Messages {
 
 void on(uint16_t id, Handler handler) {
-    if (!handler) return void(handlers().erase(id));
     // A second one would silently end the first one's work.
     if (!handlers().insert_or_assign(id, std::move(handler)).second)
         engine::log("messages: %d has two handlers", id);
 }
+
+void on(uint16_t id, std::function<void()> handler) {
+    on(id, Handler([handler = std::move(handler)](const Message&) { handler(); }));
+}
+
+void on(uint16_t id, std::nullptr_t) { handlers().erase(id); }
 
 void whenReady(uint16_t id, std::function<bool(const Message&)> ready) {
     if (!ready) return void(preparations().erase(id));

@@ -14,11 +14,15 @@ using Handler = std::function<void(const Message&)>;
 //
 //     Messages::on(*playerSoup, &Soup::RespSoup);  // a model takes void RespSoup(const MSG_RESP_SOUP&)
 //     Messages::on<MSG_RESP_SOUP>([](auto& soup) { … });
-//     Messages::on<MSG_RESP_UPGRADESOLDIER>(1413, upgraded);  // a record with several numbers
-//     Messages::on(1347, [](const Message&) { … });           // no record
+//     Messages::on(1413, *player, &Player::Upgraded);         // a record with several numbers: say which,
+//     Messages::on<MSG_RESP_UPGRADESOLDIER>(1413, upgraded);  // and one that isn't among them doesn't compile
+//     Messages::on(4146, [] { … });                           // says no more than its number
 //
 // That is all that makes a message known; a second handler replaces the first, with a log line.
+void on(uint16_t id, std::function<void()> handler);
+// For who keeps messages as they came, whatever they are.
 void on(uint16_t id, Handler handler);
+void on(uint16_t id, std::nullptr_t);  // nobody any more
 template <MessageRecord Record, class Function>
 void on(Number<Record> id, Function handler) {
     on(uint16_t(id), Handler([handler = std::move(handler)](const Message& message) {
@@ -32,10 +36,7 @@ void on(Function handler) {
 }
 template <class Model, class Owner, class Record>
 void on(std::type_identity_t<Number<Record>> id, Model& model, void (Owner::*answer)(const Record&)) {
-    if constexpr (std::is_same_v<Record, Message>)
-        on(uint16_t(id), [&model, answer](const Message& message) { (model.*answer)(message); });
-    else
-        on<Record>(id, [&model, answer](const Record& record) { (model.*answer)(record); });
+    on<Record>(id, [&model, answer](const Record& record) { (model.*answer)(record); });
 }
 template <class Model, class Owner, KnowsNumber Record>
 void on(Model& model, void (Owner::*answer)(const Record&)) {
@@ -45,6 +46,13 @@ void on(Model& model, void (Owner::*answer)(const Record&)) {
 // What needs much, pictures above all, asks for it here, and is heard once this says that all has come. The messages
 // behind it wait, too, though not for long.
 void whenReady(uint16_t id, std::function<bool(const Message&)> ready);
+template <KnowsNumber Record, class Function>
+void whenReady(Function ready) {
+    whenReady(numberOf<Record>, [=](const Message& message) {
+        const Record record = message.as<Record>();
+        return ready(record);
+    });
+}
 bool isReady(const Message& message);
 
 // Calls the handler of the message's id. False when nobody takes it.

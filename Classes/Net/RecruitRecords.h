@@ -53,16 +53,16 @@ struct MSG_RESP_HEROLOTTERY_INFO {
 static_assert(sizeof(MSG_RESP_HEROLOTTERY_INFO) == 276);
 
 // Draws of the two offers: heroes, or what stands for them in the bag.
-template <size_t Rewards, size_t Heroes>
+template <uint16_t Number, size_t Rewards, size_t Heroes>
 struct HeroDrawn {
-    MsgHead head;
+    Head<HeroDrawn, Number> head;
     int32_t seconds;
     uint8_t result, spare[2], count;
     AC_Reward_Info rewards[Rewards];
     MSG_RESP_HEROINFO_TEMPEX heroes[Heroes];
 };
-using MSG_RESP_HEROAC_GET = HeroDrawn<5, 40>;        // 6097
-using MSG_RESP_HEROLOTTERY_GET = HeroDrawn<10, 38>;  // 6110
+using MSG_RESP_HEROAC_GET = HeroDrawn<6097, 5, 40>;
+using MSG_RESP_HEROLOTTERY_GET = HeroDrawn<6110, 10, 38>;
 static_assert(offsetof(MSG_RESP_HEROAC_GET, heroes) == 52);
 static_assert(offsetof(MSG_RESP_HEROLOTTERY_GET, heroes) == 92);
 

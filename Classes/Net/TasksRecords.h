@@ -16,8 +16,8 @@ struct AchievementTask {
 };
 static_assert(sizeof(AchievementTask) == 8);
 
-struct MSG_RESP_ACHIEVEMENTINFO {  // 1901; 1907 for the tasks of the day
-    MsgHead head;
+struct MSG_RESP_ACHIEVEMENTINFO {  // 1907 for the tasks of the day
+    Head<MSG_RESP_ACHIEVEMENTINFO, 1901, 1907> head;
     int32_t count;
     uint8_t spare[8];
     AchievementTask tasks[126];

@@ -60,10 +60,6 @@ bool isStoppedByAlert() {
            kind == AlertIdle || kind == AlertConnectionLostOutside;
 }
 
-void callAll(std::vector<StageHub::Seconds>& list, float seconds) {
-    for (size_t i = 0; i < list.size(); ++i) list[i](seconds);
-}
-
 bool any(const std::vector<std::function<bool()>>& list) {
     return std::any_of(list.begin(), list.end(), [](const auto& test) { return test(); });
 }
@@ -199,7 +195,7 @@ bool Stage::tickLoggedIn(float dt) {
         player.Update(seconds);
         if (auto* owner = Owners::get(gameState(GameLogic::Instance()->GetState()).ticks))
             owner->update(seconds);
-        callAll(hub.everySecond, seconds);
+        hub.everySecond(seconds);
         m_lastSecond = m_now;
         m_second = true;
     }
@@ -255,12 +251,12 @@ void Stage::runBattle(float dt) {
         m_battle.run(kind, battle, state == StateCoopRoom ? hub.coop : nullptr, dt);
 
     if (kind != BattleKind::Replay && m_now - m_lastAI >= AIEvery) {
-        callAll(hub.ai, float((m_now - m_lastAI) / 1000));
+        hub.ai(float((m_now - m_lastAI) / 1000));
         m_lastAI = m_now;
     }
     if (m_battle.speedUp != m_toldSpeed && state != StateRaidReplay) {
         m_toldSpeed = m_battle.speedUp;
-        for (auto& changed : hub.speedUp) changed(m_toldSpeed);
+        hub.speedUp(m_toldSpeed);
     }
 }
 
@@ -339,7 +335,6 @@ void Stage::LoadGame() { schedule(bind(this, &Stage::_loadGame)); }
 void Stage::_loadGame(float) {
     if (!GameLogic::Instance()->LoadGame()) return;
     unschedule(bind(this, &Stage::_loadGame));
-    for (auto& loaded : StageHub::get().loaded) loaded();
     PlatformImpl::getInstance()->RegistSDKUid(int(GetMainPlayer()->GetUserId()));
 }
 

@@ -12,6 +12,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "tests/support/GameTest.h"
 
@@ -42,21 +43,11 @@ struct ItemsTest : GameTest {
     ~ItemsTest() override { player->Init(); }
 
     void own(std::vector<ItemInfo> list) {
-        struct {
-            MsgHead head;
-            int16_t count, spare[5];
-            ItemInfo items[252];
-        } m{{sizeof m, 2500}, int16_t(list.size()), {}, {}};
+        MSG_RESP_INITALLITEM m{{}, int16_t(list.size()), {}, {}};
         std::copy(list.begin(), list.end(), m.items);
         receive(m);
     }
-    void update(uint16_t id, uint16_t count) {
-        struct {
-            MsgHead head;
-            ItemInfo item;
-        } m{{sizeof m, 2501}, {id, count}};
-        receive(m);
-    }
+    void update(uint16_t id, uint16_t count) { receive(MSG_RESP_UPDATEONEITEM{{}, {id, count}}); }
 };
 
 TEST_F(ItemsTest, the_bag_follows_the_server) {
@@ -76,12 +67,7 @@ TEST_F(ItemsTest, the_bag_follows_the_server) {
     EXPECT_FALSE(items.GetItemByID(Rune));
     EXPECT_EQ(items.GetEmptyItemGridNum(), 97);
     // More promised than sent.
-    struct {
-        MsgHead head;
-        int16_t count, spare[5];
-        ItemInfo item;
-    } lying{{sizeof lying, 2500}, 32767, {}, {BottleOfDew, 1}};
-    receive(lying);
+    receive(MSG_RESP_INITALLITEM{{}, 32767, {}, {{BottleOfDew, 1}}});
     EXPECT_EQ(items.GetItems().size(), 4u);
 }
 
@@ -109,15 +95,10 @@ TEST_F(ItemsTest, what_still_fits) {
     EXPECT_EQ(items.CheckAddItemToBagValid(known, 1), AddTooFull);
     EXPECT_EQ(items.CheckAddRuneToRuneBagValid(Rune, 1), AddFits);
 
-    struct {
-        MsgHead head;
-        int16_t cells;
-    } bought{{sizeof bought, 2519}, 180};
-    receive(bought);
+    receive(MSG_RESP_ADDITEMGRID{{}, 180});
     EXPECT_EQ(items.GetUnlockedItemGridCost(), 100);
     EXPECT_EQ(items.GetEmptyItemGridNum(), 179);
-    bought.cells = INT16_MAX;
-    receive(bought);
+    receive(MSG_RESP_ADDITEMGRID{{}, INT16_MAX});
     EXPECT_EQ(items.GetItemGridNum(), CItemMgr::maxCells());
 }
 
@@ -236,24 +217,7 @@ TEST_F(ItemsTest, a_rune_rises_when_there_is_all_it_takes) {
 
 TEST_F(ItemsTest, a_gift_fills_the_bag_the_roost_and_the_porch) {
     constexpr uint16_t Snail = 40001;
-    struct Counted {
-        uint16_t id, count;
-    };
-    struct {  // 2522
-        MsgHead head;
-        uint16_t gift, left;
-        int16_t itemCount, heroCount, resourceCount;
-        ItemInfo items[10];
-        uint16_t spare;
-        MSG_RESP_HEROINFO_TEMPEX heroes[10];
-        char resources[80];
-        int16_t eggCount;
-        Counted eggs[10], chips[10];
-        int16_t chipCount, petCount;
-        Counted pets[10];
-        uint16_t spare502;
-    } gift{{sizeof gift, 2522}, Basket, 0, 32000, 32000, 0};
-    static_assert(sizeof gift == 504);
+    MSG_RESP_GETITEMGIFT gift{.head = {2522}, .gift = Basket, .itemCount = 32000, .heroCount = 32000};
     gift.items[0] = {9998, 4};  // unknown here
     gift.items[1] = {Hourglass, 3};
     gift.heroes[0] = {.exp = 0, .kind = 211, .id = 7};
@@ -302,15 +266,8 @@ TEST_F(ItemsTest, megaphones_are_counted_anew_each_day) {
 }
 
 TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
-    struct {
-        MsgHead head;
-        int16_t count, cost, spare[4];
-        ShopItem goods[15];
-        uint8_t best3Count, spare77;
-        ShopItem best3[2];
-    } offer{{sizeof offer, 2513}, 99, 3, {}, {{Hourglass, 4, 0}, {Hourglass, 5, 0}}, 1, 0,
-            {{TalentTea, 2, 1}}};
-    receive(offer);
+    receive(MSG_RESP_SHOPITEMINFO{
+        {}, 99, 3, {}, {{Hourglass, 4, 0}, {Hourglass, 5, 0}}, 1, 0, {{TalentTea, 2, 1}}});
     EXPECT_EQ(playerItemShops->GetShopItems(PropsShop)->size(), 15u);
     EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, Hourglass), 4);
     EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, 77), -1);
@@ -322,12 +279,7 @@ TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
     EXPECT_EQ(GetConsortiaGoodInfo(11)->item, (ItemInfo{17, 1}));
     EXPECT_EQ(GetCashGoodInfo(34)->price, 20);
 
-    struct {
-        MsgHead head;
-        int16_t count, spare[5];
-        int64_t seconds;
-    } special{{sizeof special, 2517}, -1, {}, 3};
-    receive(special);
+    receive(MSG_RESP_SPECIALITEMINFO{.count = -1, .seconds = 3});
     EXPECT_EQ(playerItemShops->GetSpecialItemTime(), 3);
     EXPECT_EQ(playerItemShops->GetItemLotteryTime(), -1);
     playerItemShops->update(5);
@@ -340,14 +292,14 @@ TEST_F(ItemsTest, resources_by_their_numbers) {
     player->SetMaxCrystal(1000);
     player->SetCrystal(900);
     player->SetRedEssence(50);
-    EXPECT_FALSE(IsPlayerResEnough(1, 0));
+    EXPECT_FALSE(IsPlayerResEnough(Resource::Coins, 0));
     EXPECT_TRUE(IsPlayerResEnough(99, 5));
-    EXPECT_FALSE(IsPlayerResFull(2, 100));
-    EXPECT_TRUE(IsPlayerResFull(2, 101));
-    EXPECT_FALSE(IsPlayerResFull(3, INT32_MAX));
+    EXPECT_FALSE(IsPlayerResFull(Resource::Dew, 100));
+    EXPECT_TRUE(IsPlayerResFull(Resource::Dew, 101));
+    EXPECT_FALSE(IsPlayerResFull(Resource::Sparks, INT32_MAX));
     EXPECT_TRUE(IsPlayerResFull(10, 5));
-    EXPECT_EQ(GetPlayerResFullNum(2), 100);
-    EXPECT_EQ(GetPlayerResFullNum(3), -1);
+    EXPECT_EQ(GetPlayerResFullNum(Resource::Dew), 100);
+    EXPECT_EQ(GetPlayerResFullNum(Resource::Sparks), -1);
     const TypeResInfo red{7, 0, 50}, blue{8, 0, 50}, tip{11, 0, 0}, glass{5, Hourglass, 2};
     EXPECT_TRUE(IsPlayerTypeResEnough(&red));
     EXPECT_FALSE(IsPlayerTypeResEnough(&blue));

@@ -5,6 +5,8 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/map/EllipseBase.h"
+#include "Classes/Net/NetCenter/NobilityMessages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -86,15 +88,12 @@ TEST_F(BuildingsTest, skins_of_one_mark_open_a_talent) {
     }
     ASSERT_EQ(skins.size(), 2u);
     const T_BuildSkinLvlInfo &a = skins[0]->levels.begin()->second, &b = skins[1]->levels.begin()->second;
-    struct {
-        MsgHead head;
-        uint8_t full, boundCount;
-        uint16_t ownedCount;
-        int64_t userId, spare;
-        uint16_t owned[400], bound[25][2], mark, variant;
-    } m{{928, 1351}, 0, 255, 60000, 5, 0, {uint16_t(a.LvId), uint16_t(b.LvId)}, {}, 2, 0};
-    m.bound[0][0] = skins[0]->building->Id;
-    m.bound[0][1] = uint16_t(a.LvId);
+    MSG_RESP_BUILD_SKIN_INFO m{.boundCount = 255,
+                               .ownedCount = 60000,
+                               .userId = 5,
+                               .owned = {uint16_t(a.LvId), uint16_t(b.LvId)},
+                               .selectedMark = 2};
+    m.bound[0] = {skins[0]->building->Id, uint16_t(a.LvId)};
     receive(m);
     BuildingSkins& mine = player->buildingSkins;
     EXPECT_EQ(mine.GetBuildSkinInfoBySkinID(skins[0]->SkinId), &a);
@@ -119,11 +118,7 @@ TEST_F(BuildingsTest, battle_power_opens_features) {
     EXPECT_TRUE(power->IsFeatureOpen(GameFeatureType(99)));
     EXPECT_EQ(power->GetFeatureOpenBattlePower(FeatureCampDungeon), heroCampTables().campPower());
 
-    struct {
-        MsgHead head;
-        uint8_t result, spare[3];
-        uint64_t bought;
-    } m{{sizeof m, 1066}, 1, {}, 2};
+    MSG_RESP_BUYNOBILITYGIFT m{{}, 1, 2};
     receive(m);
     EXPECT_FALSE(power->IsNobilityGiftPurchased(0));
     m.result = 0;

@@ -5,6 +5,7 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "tests/support/GameTest.h"
@@ -25,12 +26,7 @@ struct GoblinTest : GameTest {
         tent->SetWorkTime(workTime);
         tent->SetPos(uint16_t(60 + 4 * pedlar), 70);
         EXPECT_TRUE(player->_addBuilding(tent, true));
-        struct {
-            MsgHead head;
-            int32_t spare4, building;
-            uint8_t spare12[8], pedlar, spare21[5], error, spare27;
-        } m{{28, 1345}, 0, id, {}, pedlar, {}, 0, 0};
-        receive(m);
+        receive(MSG_RESP_GOBLIN_EVENT_TRIGGER{.building = id, .goblin = pedlar});
         return tent;
     }
 
@@ -96,7 +92,7 @@ TEST_F(GoblinTest, a_town_has_room_for_a_few_tents) {
 TEST_F(GoblinTest, a_reward_grows_with_the_rank_and_needs_room) {
     Building* tent = settle(1, 900, 0);
     const T_GoblinEvent& offer = *pedlars->GetGoblin(1)->GetEventInfo();
-    ASSERT_EQ(Player_Npc::resourceOf(offer.Type), 1);
+    ASSERT_EQ(resourceOfCost(offer.Type), Resource::Coins);
     const int bonus = player->GetNobilibyInfo()->GoblinAdd;
     EXPECT_GT(bonus, 0);
     EXPECT_EQ(Player_Npc::GetMyGoblinEventReceive(offer, 2).BaseYield,
@@ -116,13 +112,7 @@ TEST_F(GoblinTest, a_reward_grows_with_the_rank_and_needs_room) {
     pedlars->GainResBuilding(900, 1);
     EXPECT_TRUE(until([&] { return server.count(1346) > 0; }));
 
-    struct {
-        MsgHead head;
-        int32_t building, amount;
-        ItemInfo items[5];
-        uint16_t type;
-        uint8_t count, error;
-    } m{{36, 1347}, 900, 5300, {}, 1, 0, 1};
+    MSG_RESP_GOBLIN_RECEIVE m{.building = 900, .amount = 5300, .type = 1, .error = 1};
     receive(m);
     EXPECT_TRUE(pedlars->GetGoblinFromBuilding(900));
     m.error = 0;

@@ -6,6 +6,10 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/NetCenter/HeroFateMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -126,65 +130,23 @@ TEST_F(HeroTest, a_hero_shares_in_what_his_family_has) {
     constexpr uint16_t FeastDay = 2111, Snail = 40001;
     player->Init();
     player->SetUserId(5);
-    struct {
-        MsgHead head;
-        uint8_t pages, page, count, maps;
-        struct {
-            uint8_t map, level;
-            uint16_t hero, value;
-        } fates[120];
-        char rewards[100];
-    } fate{{sizeof fate, 3621}, 1, 1, 1, 0, {{1, 2, 213, 90}}, {}};
-    struct {
-        MsgHead head;
-        uint16_t count, last;
-        int64_t spare, user;
-        uint16_t skin;
-        uint8_t level, more;
-    } skin{{sizeof skin, 2166}, 1, 1, 0, 5, FeastDay, 3, 0};
-    struct {
-        MsgHead head;
-        uint16_t levels[3];
-        char rest[58];
-    } guardians{{sizeof guardians, 4201}, {4, 0, 0}, {}};
-    struct {
-        MsgHead head;
-        int16_t count, spare;
-        int64_t user;
-        MSG_RESP_PETINFO_TEMP pet;
-    } pets{{sizeof pets, 3405}, 1, 0, 5, {.id = Snail, .level = 1, .hero = 7}};
-    struct {
-        MsgHead head;
-        int16_t count, spare;
-        int64_t user, more;
-        MSG_RESP_HEROINFO_TEMPEX hero;
-    } heroes{{sizeof heroes, 1559}, 1, 0, 5, 0, {.kind = Marta, .id = 7}};
-
-    receive(skin);
-    receive(guardians);
-    receive(pets);
+    MSG_RESP_HEROINFOEX heroes{.count = 1, .userId = 5, .heroes = {{.kind = Marta, .id = 7}}};
+    receive(MSG_RESP_NEW_HEROSKINUP_INFO{.count = 1, .last = 1, .userId = 5, .skins = {{FeastDay, 3, 0}}});
+    receive(MSG_RESP_PROTECTORS_INFO{.levels = {4, 0, 0}});
+    receive(MSG_RESP_PETINFO{.count = 1, .userId = 5, .pets = {{.id = Snail, .level = 1, .hero = 7}}});
     receive(heroes);
-    receive(fate);
+    receive(MSG_RESP_HEROFATE_INFO{.pages = 1, .page = 1, .fateCount = 1, .fates = {{1, 2, 213, 90}}});
     const Hero* marta = player->GetHeroById(7);
     ASSERT_TRUE(marta);
     EXPECT_EQ(marta->GetAttackAdd(), 60 + (10 + 20 + 30) + 2 * 20);
     EXPECT_EQ(marta->companion, player->GetPetDateById(Snail));
 
-    struct {
-        MsgHead head;
-        uint8_t race, result;
-    } raised{{sizeof raised, 4205}, 1, 0};
-    for (int level = 5; level <= 7; ++level) receive(raised);
+    for (int level = 5; level <= 7; ++level) receive(MSG_RESP_PROTECTOR_UPGRADE{{4205}, 1, 0});
     EXPECT_EQ(marta->GetAttackAdd(), 60 + 60 + 3 * 20);
-    struct {
-        MsgHead head;
-        uint8_t result, count, spare[2];
-        MSG_RESP_PETINFO_TEMP pet;
-    } freed{{sizeof freed, 3417}, 0, 1, {}, {.id = Snail, .level = 1}};
-    receive(freed);
+    receive(MSG_RESP_PET_POSSESSION_HERO{.count = 1, .pets = {{.id = Snail, .level = 1}}});
     EXPECT_FALSE(marta->companion);
 
-    heroes.hero.id = 8;
+    heroes.heroes[0].id = 8;
     receive(heroes);
     EXPECT_EQ(player->GetHeroById(8)->GetAttackAdd(), marta->GetAttackAdd());
     player->Init();

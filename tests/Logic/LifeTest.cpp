@@ -4,6 +4,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "tests/support/GameTest.h"
 
 using engine::Point;
@@ -55,10 +56,7 @@ TEST_F(LifeTest, heroes_stand_on_their_porches) {
     // Another one takes the first one's place.
     Hero *first = player->GetHeroById(1), *other = player->GetHeroById(6);
     other->reviveTime = 30;
-    struct {
-        MsgHead head;
-        int32_t building, hero;
-    } m{{12, 1505}, porches[0]->GetID(), 6};
+    MSG_RESP_SETHEROBASE m{{1505}, porches[0]->GetID(), 6};
     receive(m);
     EXPECT_EQ(first->site, 0);
     EXPECT_FALSE(first->GetNode());

@@ -1,6 +1,7 @@
 // The player rearranges his town: a finger on buildings and walls, and what the server hears of it.
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -173,11 +174,7 @@ TEST_F(HomeMovesTest, the_server_may_send_a_building_back) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
     server.answer(1313, [&](const auto&) {
-        struct {
-            MsgHead head;
-            int32_t building;
-            uint16_t x, y;
-        } refusal{{12, 1314}, tower->GetID(), uint16_t(before.column), uint16_t(before.row)};
+        const MSG_RESP_BUILDMOVE refusal{{}, tower->GetID(), uint16_t(before.column), uint16_t(before.row)};
         server.send({reinterpret_cast<const char*>(&refusal), sizeof refusal});
     });
     tap(before);

@@ -4,6 +4,8 @@
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Net/SoldierRecords.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
@@ -21,13 +23,13 @@ struct TrainingTest : GameTest {
         // Two thirds of them go, so that there is room.
         for (int i = 0; i < 12; ++i) player->AddTrainedSoldiers(yard, 2, -1);
     }
-    struct Answer {
-        MsgHead head;
-        int32_t barracks, soldier, seconds;
-        uint8_t count;
-    };
-    void answer(uint16_t id, int soldier, int seconds = 0, int count = 0) {
-        receive(Answer{{sizeof(Answer), id}, yard, soldier, seconds, uint8_t(count)});
+    void answer(Number<MSG_RESP_SOLDIER> id, int soldier, int seconds = 0, int count = 0) {
+        auto m = blank<MSG_RESP_SOLDIER>(id);
+        m.barracks = yard;
+        m.soldier = soldier;
+        m.seconds = seconds;
+        m.count = uint8_t(count);
+        receive(m);
     }
     const BuildSoldier& first() { return playerTraining->GetBuildSoldierList(yard)->front(); }
 
@@ -86,11 +88,7 @@ TEST_F(TrainingTest, whoever_stands_around_stays_there_when_his_kind_rises) {
     const auto soldier = uint16_t(figure->GetBaseID());
     const engine::Point place = figure->GetNode()->getPosition();
     const int level = player->GetSoldierLevel(soldier);
-    struct {
-        MsgHead head;
-        int32_t soldier;
-    } raised{{sizeof raised, 1413}, soldier};
-    receive(raised);
+    receive(MSG_RESP_UPGRADESOLDIER{{1413}, soldier, 0});
     EXPECT_EQ(player->GetSoldierLevel(soldier), level + 1);
     ASSERT_EQ(player->GetSoldiersList(yard).front(), figure);
     EXPECT_EQ(figure->GetNode()->getPosition(), place);

@@ -107,7 +107,7 @@ TEST_F(StageTest, battles_step_within_their_budget) {
     int steps = 1, thoughts = 0;
     StageHub& hub = StageHub::get();
     hub.battle(BattleKind::Scene, {[&] { return steps; }, [&] { ++steps; }});
-    hub.ai.push_back([&](float) { ++thoughts; });
+    hub.ai.listen([&](float) { ++thoughts; });
     tick(30);
     EXPECT_EQ(steps, 1);  // no battle in the city
 
@@ -123,7 +123,7 @@ TEST_F(StageTest, battles_step_within_their_budget) {
     EXPECT_NEAR(steps, 36, 1);
     EXPECT_NEAR(thoughts, 20, 1);  // every sixth frame
     hub.battle(BattleKind::Scene, {});
-    hub.ai.clear();
+    hub.ai = {};
     game->SetGameState(StateMainCity);
 }
 
@@ -159,7 +159,7 @@ TEST_F(StageTest, the_back_key_asks_before_it_leaves) {
 
 TEST_F(StageTest, the_back_key_leads_where_the_cross_leads) {
     enterMainCity();
-    TestForm caller;
+    BaseFrame& caller = *Screens::get("PlayerMoneyFrame");
     const std::function<void()> windows[] = {
         [&] { HeroManualFrame::Instance()->Show(ManualAll, &caller); },
         [&] { ItemShopFrame::Instance()->Show(Best3Shop, &caller); },

@@ -71,11 +71,7 @@ TEST_F(BagTest, a_new_shelf_leaves_the_others_where_they_were) {
     const auto fromTop = [=] { return table->getContentOffset().y - table->minOffset().y; };
     const int rows = control<D_ListBox>(bag, "ItemListBox")->Count();
     ASSERT_EQ(fromTop(), 0);
-    struct {  // 2519
-        MsgHead head;
-        int32_t cells;
-    } more{{sizeof more, 2519}, 20};
-    receive(more);
+    receive(MSG_RESP_ADDITEMGRID{{}, 20});
     EXPECT_EQ(control<D_ListBox>(bag, "ItemListBox")->Count(), rows + 5);
     EXPECT_EQ(fromTop(), 0);
 }
@@ -126,11 +122,7 @@ TEST_F(BagTest, what_was_won_flies_out_one_after_the_other) {
 }
 
 TEST_F(BagTest, the_result_of_a_use_offers_one_more) {
-    struct {
-        MsgHead head;
-        ItemInfo item;
-        uint8_t result;
-    } used{{sizeof used, 2520}, {BagOfCoins, 1}, 0};
+    MSG_RESP_USEITEMINFO used{{}, {BagOfCoins, 1}, 0};
     player->PlayerBase::SetMoney(0);
     receive(used);
     ItemInfoAlertFrame* result = ItemInfoAlertFrame::Instance();
@@ -180,12 +172,7 @@ TEST_F(BagTest, what_comes_out_of_many_gifts_is_shown_after_the_bag_has_closed) 
 
 TEST_F(BagTest, after_a_use_the_player_is_back) {
     Screens::show("ItemShopFrame");
-    struct {
-        MsgHead head;
-        ItemInfo item;
-        uint8_t result;
-    } used{{sizeof used, 2520}, {BagOfCoins, 1}, 1};
-    receive(used);
+    receive(MSG_RESP_USEITEMINFO{{}, {BagOfCoins, 1}, 1});
     EXPECT_FALSE(Screens::isShown("ItemShopFrame"));
     tap(ItemInfoAlertFrame::Instance(), "CanvasInfo.ComfirmBtn");
     frame(10);

@@ -26,67 +26,70 @@ protected:
 }  // namespace
 
 TEST_F(FramesTest, an_exclusive_window_closes_the_one_before) {
-    TestForm first, second;
-    TestForm aside("Exit.xml", false);
-    first.Show();
-    aside.Show();
-    second.Show();
-    EXPECT_FALSE(first.IsShow());
-    EXPECT_TRUE(aside.IsShow());
-    EXPECT_TRUE(second.IsShow());
-    EXPECT_EQ(manager->GetCurPopFrame(), &second);
+    BaseFrame *first = Screens::get("PlayerMoneyFrame"), *second = Screens::get("SettingFrame"),
+              *aside = Screens::get("InviteFriendFrame");
+    first->Show();
+    aside->Show();
+    second->Show();
+    EXPECT_FALSE(first->IsShow());
+    EXPECT_TRUE(aside->IsShow());
+    EXPECT_TRUE(second->IsShow());
+    EXPECT_EQ(manager->GetCurPopFrame(), second);
 
     // The shade lies directly beneath the newest, and fades with it.
     ShadeFrame* shade = ShadeFrame::Instance();
     auto layers = onLayer();
-    auto at = std::find(layers.begin(), layers.end(), second.layout()->GetRoot());
+    auto at = std::find(layers.begin(), layers.end(), second->layout()->GetRoot());
     ASSERT_NE(at, layers.begin());
     EXPECT_EQ(at[-1], shade->layout()->GetRoot());
-    second.Close(true);
-    EXPECT_FALSE(second.IsShow());
+    second->Close(true);
+    EXPECT_FALSE(second->IsShow());
     frames(2);
     EXPECT_TRUE(shade->IsShow());
     EXPECT_LT(control<D_Image>(shade, "ImgBkg")->getOpacity(), 255);
     frames(10);
     EXPECT_FALSE(shade->IsShow());
-    EXPECT_FALSE(second.layout()->IsVisible());
-    aside.Close();
+    EXPECT_FALSE(second->layout()->IsVisible());
+    aside->Close();
 }
 
 TEST_F(FramesTest, a_window_shown_again_refreshes_and_a_returning_one_does_not) {
-    TestForm window;
-    window.Show();
-    EXPECT_EQ(window.refreshed, 1);
-    window.Show();  // already there
-    EXPECT_EQ(window.refreshed, 1);
-    tap(&window, "CloseImg");
-    EXPECT_FALSE(window.IsShow());
-    window.ShowFrame();  // while it still shrinks
-    EXPECT_TRUE(window.IsShow());
+    BaseFrame* window = Screens::get("PlayerMoneyFrame");
+    window->Show();
+    // What explains a number is put away when the window is opened anew.
+    auto* tip = control<D_Control>(window, "CanvasTip");
+    ASSERT_FALSE(tip->isVisible());
+    tip->setVisible(true);
+    window->Show();  // already there
+    EXPECT_TRUE(tip->isVisible());
+    tap(window, "CloseImg");
+    EXPECT_FALSE(window->IsShow());
+    window->ShowFrame();  // while it still shrinks
+    EXPECT_TRUE(window->IsShow());
     frames(15);
-    EXPECT_TRUE(window.IsShow());
-    EXPECT_TRUE(window.layout()->IsVisible());
-    EXPECT_EQ(window.refreshed, 1);
-    window.Close();
-    window.ShowFrame();
-    EXPECT_EQ(window.refreshed, 1);
-    window.Show();
-    window.Close();
-    window.Show();
-    EXPECT_EQ(window.refreshed, 2);
+    EXPECT_TRUE(window->IsShow());
+    EXPECT_TRUE(window->layout()->IsVisible());
+    EXPECT_TRUE(tip->isVisible());
+    window->Close();
+    window->ShowFrame();
+    EXPECT_TRUE(tip->isVisible());
+    window->Close();
+    window->Show();
+    EXPECT_FALSE(tip->isVisible());
+    window->Close();
 }
 
 TEST_F(FramesTest, a_pop_frame_closes_with_its_screen_and_disturbs_nobody) {
-    TestForm window;
-    window.Show();
+    BaseFrame* window = Screens::get("PlayerMoneyFrame");
+    window->Show();
     TipInfoPopFrame* tip = TipInfoPopFrame::Instance();
     tip->ShowContent("Soup is ready.", nullptr);
     EXPECT_FALSE(tip->IsShow());
-    tip->ShowContent("Soup is ready.", &window);
+    tip->ShowContent("Soup is ready.", window);
     EXPECT_TRUE(tip->IsShow());
-    EXPECT_TRUE(window.IsShow());
-    EXPECT_EQ(manager->GetCurFrame(), &window);
-    window.Close();
+    EXPECT_TRUE(window->IsShow());
+    EXPECT_EQ(manager->GetCurFrame(), window);
+    window->Close();
     EXPECT_FALSE(tip->IsShow());
 }
 

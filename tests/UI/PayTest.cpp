@@ -3,6 +3,7 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -20,7 +21,7 @@ struct PayTest : GameTest {
     std::string text(const char* label) { return textOf(pay, label); }
 
     PayAlertFrame* pay = PayAlertFrame::Instance();
-    TestForm caller;
+    BaseFrame& caller = *Screens::get("PlayerMoneyFrame");
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 // What screens are made of: clicks, tabs, effects, counters, pages and rewards.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/Effects.h"
@@ -104,31 +105,32 @@ TEST_F(PiecesTest, a_damaged_layout_costs_one_screen_only) {
 }
 
 TEST_F(PiecesTest, the_game_stays_behind_the_shade_while_a_window_is_open) {
-    TestForm window, reward("Exit.xml", false);
+    BaseFrame *window = Screens::get("PlayerMoneyFrame"), *friends = Screens::get("InviteFriendFrame");
     for (bool animated : {false, true}) {
-        window.Show();
-        reward.Show();
+        window->Show();
+        friends->Show();
         EXPECT_TRUE(ShadeFrame::Instance()->IsShow());
-        reward.Close(animated);
+        friends->Close(animated);
         frames(15);
         EXPECT_TRUE(ShadeFrame::Instance()->IsShow());
-        window.Close(animated);
+        window->Close(animated);
         frames(15);
         EXPECT_FALSE(ShadeFrame::Instance()->IsShow());
     }
 }
 
 TEST_F(PiecesTest, effects_end_with_what_started_them) {
-    TestForm window;
-    window.Show();
+    BaseFrame* window = Screens::get("PlayerMoneyFrame");
+    window->Show();
     int handle = -1;
     {
         Effects effects;
-        handle = effects.add(32, window.layout()->GetRoot());
-        EXPECT_EQ(effects.add(-5, window.layout()->GetRoot()), -1);
+        handle = effects.add(32, window->layout()->GetRoot());
+        EXPECT_EQ(effects.add(-5, window->layout()->GetRoot()), -1);
         EXPECT_TRUE(effects.isPlaying());
     }
     EXPECT_FALSE(UIEffectPlayer::GetInstance()->IsPlaying(handle));
+    window->Close();
 }
 
 TEST_F(PiecesTest, one_page_is_asked_for_at_a_time) {
@@ -218,16 +220,17 @@ TEST_F(PiecesTest, the_help_closes_at_its_corner) {
 
 TEST_F(PiecesTest, the_help_of_a_mode_leads_back_to_its_screen) {
     auto* help = EventHelpFrame::Instance();
-    TestForm mode;
-    mode.Show();
-    help->Show(&mode, EventHelpWishingWell);
-    EXPECT_FALSE(mode.IsShow());
+    BaseFrame* mode = Screens::get("WishingWellFrame");
+    mode->Show();
+    help->Show(mode, EventHelpWishingWell);
+    EXPECT_FALSE(mode->IsShow());
     const auto text = [=](const char* path) { return textOf(help, path); };
     EXPECT_EQ(text("HelpCanvs.RewardIntroCanvs.SelectNameLabel"), GetTextInfo(116007));
     EXPECT_FALSE(control<D_Control>(help, "HelpCanvs.RuleCanvs.UpSignImg")->isVisible());
     tap(help, "BackImg");
     frames(15);
-    EXPECT_TRUE(mode.IsShow());
+    EXPECT_TRUE(mode->IsShow());
+    mode->Close();
     help->Show(nullptr, EventHelpFlame);
     EXPECT_FALSE(control<D_Control>(help, "BackImg")->isVisible());
 }

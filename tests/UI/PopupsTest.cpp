@@ -44,7 +44,7 @@ TEST_F(PopupsTest, an_alert_counts_down) {
 }
 
 TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
-    TestForm caller;
+    BaseFrame& caller = *Screens::get("PlayerMoneyFrame");
     caller.Show();
     int accepted = 0;
     Alerts::ok(44, [&](const AlertArgs& args) { accepted += args[0]; });
@@ -107,7 +107,7 @@ TEST_F(PopupsTest, every_kind_can_be_shown_and_confirmed) {
 }
 
 TEST_F(PopupsTest, a_question_keeps_its_wide_values) {
-    TestForm caller;
+    BaseFrame& caller = *Screens::get("PlayerMoneyFrame");
     caller.Show();
     const long long member = 5'000'000'000;
     long long removed = 0;
@@ -240,14 +240,14 @@ TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
     toast->SetBattlePower(30);
     EXPECT_FALSE(toast->IsShow());
     Screens::close("SettingFrame", false);
-    for (const auto& passed : StageHub::get().everySecond) passed(1);
+    StageHub::get().everySecond(1);
     EXPECT_TRUE(toast->IsShow());
     EXPECT_EQ(gains(), "+80");
     Screens::show("SettingFrame");  // one that opens meanwhile
     frames(2);
     EXPECT_FALSE(toast->IsShow());
     Screens::close("SettingFrame", false);
-    for (const auto& passed : StageHub::get().everySecond) passed(1);
+    StageHub::get().everySecond(1);
     EXPECT_EQ(gains(), "+80");
 
     // Servers may name any numbers.

@@ -165,11 +165,8 @@ TEST_F(RewardTaskTest, whoever_was_away_for_a_day_finds_a_new_board) {
     std::vector<int16_t> heard;
     server.sent = [&](const std::string& message) {
         const Message m({reinterpret_cast<const uint8_t*>(message.data()), message.size()});
-        struct Board {
-            MsgHead head;
-            int16_t state;
-        };
-        if (m.id() == 1914) heard.push_back(m.as<Board>().state);
+        using Board = MSG_RESP_EXTBATTLETASKINFO;
+        if (m.id() == numberOf<Board>) heard.push_back(m.as<Board>().state);
     };
     engine::Time::step(aDay);
     ASSERT_TRUE(until([&] { return !heard.empty(); }));

@@ -87,7 +87,7 @@ TEST_F(TeamDefendTest, who_is_left_behind_by_the_leader_leads_himself) {
 
 TEST_F(TeamDefendTest, nobody_opens_a_room_without_a_try) {
     savePlan();
-    receive(MSG_RESP_ROOM_ENTRIES{{sizeof(MSG_RESP_ROOM_ENTRIES), 2733}});
+    receive(MSG_RESP_ROOM_ENTRIES{{2733}});
     tap(screen, "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs");
     frame(30);
     EXPECT_EQ(rooms->room(), 0);
@@ -174,7 +174,7 @@ TEST_F(TeamDefendTest, a_room_fills_its_seats_and_closes_them_up) {
     EXPECT_FALSE(isShown("RoomCanvas.PlayerCanvas.Player_1.CanvasHead"));
     const auto arrive = [&](int64_t user, uint8_t area) {
         MSG_RESP_TEAMDEFEND_OTHER m{};
-        m.head = {sizeof m, 2704};
+        m.head = {2704};
         m.userId = user;
         m.area = area;
         m.layout.count = 255;  // more than there are: only a hundred count
@@ -189,7 +189,7 @@ TEST_F(TeamDefendTest, a_room_fills_its_seats_and_closes_them_up) {
     arrive(2002, 8);
     arrive(2003, 9);
     EXPECT_FALSE(screen->InviteEnable());
-    receive(MSG_RESP_ROOM_USER{{sizeof(MSG_RESP_ROOM_USER), 2712}, 0, {}, 2001});
+    receive(MSG_RESP_ROOM_USER{{2712}, 0, {}, 2001});
     EXPECT_EQ(rooms->seats()[1], 2002);
     EXPECT_EQ(rooms->seats()[3], 0);
     EXPECT_TRUE(screen->InviteEnable());

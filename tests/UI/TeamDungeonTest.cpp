@@ -107,7 +107,7 @@ TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
     EXPECT_FALSE(isShown(bottom + "BeginBattleCanvs"));
 
     // Places that aren't there are nobody's.
-    receive(MSG_RESP_ROOM_VALUE{{sizeof(MSG_RESP_ROOM_VALUE), 2609}, {}, 2001, 200});
+    receive(MSG_RESP_ROOM_VALUE{{2609}, {}, 2001, 200});
     MSG_RESP_ROOM_PLAYER_LINEUP lineup{};
     lineup.userId = 2001;
     lineup.count = 2;
@@ -120,7 +120,7 @@ TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
     EXPECT_FALSE(part("LookPlayerCanvas.BtnCanvas.BtnKickOut")->IsTouchEnable());
 
     // Whoever he looks at: he is out.
-    receive(MSG_RESP_ROOM_USER{{sizeof(MSG_RESP_ROOM_USER), 2611}, 0, {}, own});
+    receive(MSG_RESP_ROOM_USER{{2611}, 0, {}, own});
     EXPECT_TRUE(isShown("DungeonSelectCanvas"));
     EXPECT_EQ(rooms->room(), 0);
 }
@@ -141,7 +141,7 @@ TEST_F(TeamDungeonTest, who_is_left_behind_by_the_leader_leads_himself) {
 
 TEST_F(TeamDungeonTest, three_seconds_count_down_to_nothing) {
     receive(snapshot({{player->GetUserId(), 211}}));
-    receive(MSG_RESP_ROOM_READY{{sizeof(MSG_RESP_ROOM_READY), 2622}, {}, 3});
+    receive(MSG_RESP_ROOM_READY{{2622}, {}, 3});
     std::string seen = textOf("RoomCanvas.TimeCavas.LabelTime");
     for (int i = 0; i < 3; ++i) {
         screen->Update(1);
@@ -264,7 +264,7 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
 
 TEST_F(TeamDungeonTest, a_refused_first_reward_doesnt_keep_him) {
     MSG_RESP_ROOM_RESULT result{};
-    result.head = {sizeof result, 2630};
+    result.head = {2630};
     result.won = result.isFirst = 1;
     result.stage = 1001;
     receive(result);  // of a fight that he has left

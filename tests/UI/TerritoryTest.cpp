@@ -153,7 +153,7 @@ TEST_F(TerritoryTest, a_way_over_several_forts_needs_one_tap) {
     EXPECT_EQ(way, (std::vector<uint8_t>{1, 5, 11, 15}));
     war.SetReservePath(0, way);
     war.MyRequestTerritoryMove(0, 5);
-    receive(TerritoryAnswer{{20, 3211}, {}, 0, 0, 5, 0});
+    receive(TerritoryAnswer{{3211}, {}, 0, 0, 5, 0});
     EXPECT_TRUE(war.IsTerritoryLineupMoving(0));
     EXPECT_EQ(war.GetReservePath(0), (std::vector<uint8_t>{5, 11, 15}));
     stand(5);  // and on it goes by itself
@@ -338,7 +338,7 @@ TEST_F(TerritoryTest, a_club_enrols_once) {
     time.phase = War::Enrols;
     receive(time);
     for (const bool enrolled : {false, true}) {
-        if (enrolled) receive(TerritoryAnswer{{20, 3203}, {}, 0, 0, 0, 0});
+        if (enrolled) receive(TerritoryAnswer{{3203}, {}, 0, 0, 0, 0});
         Screens::show("ConsortiaActivityFrame", {.tab = 4});
         auto* button = Screens::get("ConsortiaActivityFrame")->get("DetailCanvas.Button_1");
         EXPECT_EQ(button->isVisible(), !enrolled);

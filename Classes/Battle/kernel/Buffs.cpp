@@ -366,8 +366,8 @@ void SceneMagicManager::DisperseBuffer(CBaseObject& unit, uint16_t mask) {
     for (auto* all : {&m_single, &m_stacked}) {
         auto found = all->find(unit.primaryId);
         if (found == all->end()) continue;
-        UnitBuffs& buffs =
-            found->second;  // stays until the next update, as somebody may be walking through it
+        // It stays until the next update, as somebody may be walking through it.
+        UnitBuffs& buffs = found->second;
         eachByKey(buffs, [&](uint32_t key, const T_LastBuffer& buffer) {
             const uint8_t effect = buffer.skill->BufferEffect;
             if (!effect || !(mask >> (effect - 1) & 1)) return;

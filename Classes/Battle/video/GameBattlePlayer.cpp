@@ -57,7 +57,7 @@ void GameBattlePlayer::Reset() {
 void GameBattlePlayer::SetGameVideoPlayerX(int speed) {
     if (speed == m_speed) return;
     m_speed = speed;
-    for (const auto& listener : StageHub::get().speedUp) listener(speed);
+    StageHub::get().speedUp(speed);
 }
 
 void GameBattlePlayer::GameVideoPlay() {

@@ -61,10 +61,13 @@ public:
         }
     }
     // Lists that belong to whichever game asked for them last; empty until they come.
-    void keepList(const Message& message) { m_lists.insert_or_assign(message.id(), message); }
-    template <class List>
-    List list(Number<List> id = {}) const {
-        const auto found = m_lists.find(id);
+    template <KnowsNumber List>
+    void keepList(const List& list) {
+        m_lists.insert_or_assign(numberOf<List>, Message(list));
+    }
+    template <KnowsNumber List>
+    List list() const {
+        const auto found = m_lists.find(numberOf<List>);
         return found == m_lists.end() ? List{} : found->second.template as<List>();
     }
 

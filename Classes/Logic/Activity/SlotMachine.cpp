@@ -30,8 +30,8 @@ void SlotMachine::shut() {
     say(Texts::ClosedNow);
 }
 
-void SlotMachine::Server_RespSlotMachineInfo(const Message& message) {
-    m_info = message.as<Info>();
+void SlotMachine::Server_RespSlotMachineInfo(const Info& message) {
+    m_info = message;
     m_left = m_info.seconds;
     changed();
 }

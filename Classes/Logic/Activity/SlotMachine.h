@@ -16,7 +16,7 @@ public:
     // True when the time has just run out.
     bool update(double seconds);
 
-    void Server_RespSlotMachineInfo(const Message& message);
+    void Server_RespSlotMachineInfo(const Info& message);
     void Server_RespSlotMachineBuyCoins(const MSG_RESP_SLOTMACHINE_BUYCOINS& message);
     void Server_RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& message);
     void Server_RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& message);

@@ -143,7 +143,7 @@ void InstallAttacks() {
     GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo&) { player->battleRequest.leave(); });
     PlayerHub::onTick([=](float) { player->battleRequest.wait(Screens::front()); });
     Messages::on(*player, &Player::Server_RespBattlePlayer);
-    Messages::on(1020, [=](const Message& m) { player->Server_RespFinishBattle(m); });
+    Messages::on(*player, &Player::Server_RespFinishBattle);
     Alerts::closed(AlertBattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });
     PaidActions::on(PayAttack, [=](const PaidArgs& a) {
         player->AttackPlayer(a.size() ? a[0] : Player::Anybody, a.size() > 1 ? int(a[1]) : 0,

@@ -15,7 +15,6 @@
 #include "Classes/Data/Goods.h"
 
 class FormBase;
-class Message;
 struct MSG_RESP_ROLEINFO;
 struct MSG_RESP_ADDITEMGRID;
 struct MSG_RESP_INITALLITEM;

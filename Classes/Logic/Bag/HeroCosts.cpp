@@ -3,18 +3,13 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player_Res.h"
 
-int resourceOfCost(const Goods& cost) {
-    constexpr int resources[] = {0, 1, 2, 4, 5, 6, 7, 8, 9, 0, 3};
-    return cost.type > 0 && size_t(cost.type) < std::size(resources) ? resources[cost.type] : 0;
-}
-
 int64_t heldForCost(const Goods& cost) {
     if (cost.type == CostItem) return CItemMgr::Instance()->GetItemNumByID(uint16_t(cost.id));
-    return GetPlayerRes(resourceOfCost(cost)).value;
+    return GetPlayerRes(resourceOfCost(cost.type)).value;
 }
 
 bool isCostMet(const Goods& cost) {
-    return (cost.type == CostItem || resourceOfCost(cost)) && heldForCost(cost) >= cost.amount;
+    return (cost.type == CostItem || resourceOfCost(cost.type)) && heldForCost(cost) >= cost.amount;
 }
 
 HeroCostState stateOfCosts(std::span<const Goods> costs) {

@@ -8,8 +8,6 @@
 
 enum HeroCostKind { CostMoney = 1, CostCrystal = 2, CostItem = 9 };
 
-// The resource of such a kind; 0 for items and unknown kinds.
-int resourceOfCost(const Goods& cost);
 int64_t heldForCost(const Goods& cost);
 // Never for a kind that isn't known.
 bool isCostMet(const Goods& cost);

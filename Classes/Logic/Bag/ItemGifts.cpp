@@ -118,13 +118,12 @@ bool ItemGifts::AutoOpenGift(uint16_t id, uint16_t count) {
     return autoOpening = m_nextGiftIsAutomatic = true;
 }
 
-void ItemGifts::RespGetGiftItem(const Message& message) const {
-    addHeroes(message.as<MSG_RESP_GETITEMGIFT>());
-    ItemNews::giftOpened(message, false);
+void ItemGifts::RespGetGiftItem(const MSG_RESP_GETITEMGIFT& m) {
+    addHeroes(m);
+    ItemNews::giftOpened(m, false);
 }
 
-void ItemGifts::RespGetGiftItemEx(const Message& message) {
-    auto m = message.as<MSG_RESP_GETITEMGIFT>();
+void ItemGifts::RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& m) {
     Player* player = GetMainPlayer();
     Player_Pet* eggs = Player_Pet::Instance();
     for (ItemInfo item : Message::entries(m.items, m.itemCount)) {
@@ -139,5 +138,5 @@ void ItemGifts::RespGetGiftItemEx(const Message& message) {
     for (Counted pets : Message::entries(m.pets, m.petCount)) addPets(pets);
     addHeroes(m);
 
-    ItemNews::giftOpened(message, std::exchange(m_nextGiftIsAutomatic, false));
+    ItemNews::giftOpened(m, std::exchange(m_nextGiftIsAutomatic, false));
 }

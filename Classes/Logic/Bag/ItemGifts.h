@@ -5,7 +5,7 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 
-class Message;
+struct MSG_RESP_GETITEMGIFT;
 
 enum ERROR_MULT_OPENGIFT {
     GiftOpens = 0,
@@ -28,8 +28,8 @@ public:
     static void ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error);
     int CheckBatchOpenGift(uint16_t id) const;  // how many to offer; -1: none
     ERROR_MULT_OPENGIFT BatchOpenGift(uint16_t id, uint16_t count) const;
-    void RespGetGiftItem(const Message& message) const;
-    void RespGetGiftItemEx(const Message& message);
+    void RespGetGiftItem(const MSG_RESP_GETITEMGIFT& message);
+    void RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& message);
 
     // --- The screen that opens them by itself
     bool AutoOpenGift(uint16_t id, uint16_t count);

@@ -123,7 +123,7 @@ void ItemShops::RespItemLotteryTime(const MSG_RESP_ITEMLOTTERYTIME& message) {
     m_lotteryTime = float(message.seconds);
 }
 
-void ItemShops::RespItemLottery(const Message& message) const { ItemNews::drawn(message); }
+void ItemShops::RespItemLottery(const MSG_RESP_ITEMLOTTERY& message) { ItemNews::drawn(message); }
 
 void ItemShops::RespSpecialItemInfo(const MSG_RESP_SPECIALITEMINFO& m) {
     const auto items = Message::entries(m.items, m.count);
@@ -131,9 +131,8 @@ void ItemShops::RespSpecialItemInfo(const MSG_RESP_SPECIALITEMINFO& m) {
     m_specialTime = float(m.seconds);
 }
 
-void ItemShops::RespSpecialItemLottery(const Message& message) const {
-    const uint16_t drawn = message.as<MSG_RESP_SPECIALITEMLOTTERY>().item.id;
-    if (std::find(m_specialItems.begin(), m_specialItems.end(), drawn) == m_specialItems.end())
+void ItemShops::RespSpecialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& message) {
+    if (std::find(m_specialItems.begin(), m_specialItems.end(), message.item.id) == m_specialItems.end())
         ReqSepcialLotteryItem();
     ItemNews::specialDrawn(message);
 }

@@ -9,8 +9,6 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 
-class Message;
-
 enum PROPS_SHOP_TYPE { PropsShop = 11, Best3Shop = 12, GuildShop = 13 };
 
 class ItemShops {
@@ -39,9 +37,9 @@ public:
 
     // --- Draws. Their times: -1 when they aren't counting.
     void RespItemLotteryTime(const MSG_RESP_ITEMLOTTERYTIME& message);
-    void RespItemLottery(const Message& message) const;
+    void RespItemLottery(const MSG_RESP_ITEMLOTTERY& message);
     void RespSpecialItemInfo(const MSG_RESP_SPECIALITEMINFO& message);
-    void RespSpecialItemLottery(const Message& message) const;
+    void RespSpecialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& message);
     void ReqSepcialLotteryItem() const;
     float GetItemLotteryTime() const { return m_lotteryTime; }
     float GetSpecialItemTime() const { return m_specialTime; }

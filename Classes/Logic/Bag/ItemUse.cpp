@@ -52,8 +52,10 @@ struct ResourceItem {
     int error;  // when it is full
 };
 constexpr ResourceItem resourceItems[] = {
-    {3, 4, UseHonorFull}, {4, 1, UseMoneyFull},        {5, 2, UseCrystalFull},     {6, 6, UseMeritFull},
-    {8, 9, UseScoreFull}, {60, 7, UseBlueEssenceFull}, {61, 8, UseRedEssenceFull},
+    {3, Resource::Ribbons, UseHonorFull},      {4, Resource::Coins, UseMoneyFull},
+    {5, Resource::Dew, UseCrystalFull},        {6, Resource::Thanks, UseMeritFull},
+    {8, Resource::Receipts, UseScoreFull},     {60, Resource::BlueInk, UseBlueEssenceFull},
+    {61, Resource::RedInk, UseRedEssenceFull},
 };
 const ResourceItem* resourceItem(int32_t kind) {
     auto row = std::find_if(std::begin(resourceItems), std::end(resourceItems),
@@ -66,8 +68,13 @@ struct Price {
     int resource;
     uint32_t name;  // text
 };
-constexpr Price prices[] = {{},     {1, Texts::Coins},  {2, Texts::Dew},    {4, 23},
-                            {5, 0}, {8, Texts::RedInk}, {7, Texts::BlueInk}};
+constexpr Price prices[] = {{},
+                            {Resource::Coins, Texts::Coins},
+                            {Resource::Dew, Texts::Dew},
+                            {Resource::Ribbons, 23},
+                            {Resource::Keepsakes, 0},
+                            {Resource::RedInk, Texts::RedInk},
+                            {Resource::BlueInk, Texts::BlueInk}};
 constexpr uint8_t SoldWithoutLimit = 4;
 
 // As many as it takes to fill the room. The server counts the same way: keep the type.
@@ -133,8 +140,8 @@ int ItemUse::ResourceOfSale(const T_ItemInfo& item) {
 
 int ItemUse::ResourceOfUse(const T_ItemInfo& item) {
     constexpr int32_t keepsakes = 2, sparks = 7;
-    if (item.ItemType == keepsakes) return 5;
-    if (item.ItemType == sparks) return 3;
+    if (item.ItemType == keepsakes) return Resource::Keepsakes;
+    if (item.ItemType == sparks) return Resource::Sparks;
     const ResourceItem* row = resourceItem(item.ItemType);
     return row ? row->resource : 0;
 }
@@ -279,13 +286,12 @@ bool ItemUse::CloseUseItemAlertFrame(uint16_t id) {
     return true;
 }
 
-void ItemUse::RespUseItemInfo(const Message& message) const {
+void ItemUse::RespUseItemInfo(const MSG_RESP_USEITEMINFO& m) {
     enum : uint8_t { Used = 0, UsedToo = 3 };
-    auto m = message.as<MSG_RESP_USEITEMINFO>();
-    if (m.result != Used && m.result != UsedToo) return ItemNews::used(message);
+    if (m.result != Used && m.result != UsedToo) return ItemNews::used(m);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m.item.id);
     if (!item || m.item.id == HeroPlaceItem || m.item.id == SweepTicket || item->ItemType == 28) return;
-    if (item->ItemType != KindTalent && item->ItemType != KindSoulArms) return ItemNews::used(message);
+    if (item->ItemType != KindTalent && item->ItemType != KindSoulArms) return ItemNews::used(m);
     say(GetItemDesc(m.item.id, m.item.count));
     if (item->ItemType == KindTalent) Screens::show("HeroTalentRefreshFrame");
 }

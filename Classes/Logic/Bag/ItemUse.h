@@ -10,8 +10,8 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Player/PerAccount.h"
 
+struct MSG_RESP_USEITEMINFO;
 class FormBase;
-class Message;
 
 // Why an item can't be used now; 0: it can.
 enum E_UseItemError {
@@ -72,7 +72,7 @@ public:
     // False when the open question is about another item.
     bool CloseUseItemAlertFrame(uint16_t id);
     void UseOneItem(int target, uint16_t id) const;
-    void RespUseItemInfo(const Message& message) const;
+    void RespUseItemInfo(const MSG_RESP_USEITEMINFO& message);
 
     // --- Several at once; -1: none
     int CheckBatchUseItem(uint16_t id) const;

@@ -103,15 +103,15 @@ void InstallItems() {
     Messages::on(*items, &CItemMgr::InitRunes);
     Messages::on(*items, &CItemMgr::InitAllItem);
     Messages::on<MSG_RESP_UPDATEONEITEM>(RespUpateOneItem);
-    Messages::on(2506, [](const Message& m) { playerItemGifts->RespGetGiftItem(m); });
-    Messages::on(2509, [](const Message& m) { playerItemShops->RespItemLottery(m); });
+    Messages::on(2506, *playerItemGifts, &ItemGifts::RespGetGiftItem);
+    Messages::on(*playerItemShops, &ItemShops::RespItemLottery);
     Messages::on(*playerItemShops, &ItemShops::RespItemLotteryTime);
     Messages::on(*playerItemShops, &ItemShops::RespShopItemInfo);
-    Messages::on(2515, [](const Message& m) { playerItemShops->RespSpecialItemLottery(m); });
+    Messages::on(*playerItemShops, &ItemShops::RespSpecialItemLottery);
     Messages::on(*playerItemShops, &ItemShops::RespSpecialItemInfo);
     Messages::on(*items, &CItemMgr::RespAddItemGrid);
-    Messages::on(2520, [](const Message& m) { playerItemUse->RespUseItemInfo(m); });
-    Messages::on(2522, [](const Message& m) { playerItemGifts->RespGetGiftItemEx(m); });
+    Messages::on(*playerItemUse, &ItemUse::RespUseItemInfo);
+    Messages::on(2522, *playerItemGifts, &ItemGifts::RespGetGiftItemEx);
     Messages::on(*playerItemShops, &ItemShops::RespBuyShopItemEx);
     installAlerts();
 }

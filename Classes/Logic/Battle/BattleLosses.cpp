@@ -158,8 +158,7 @@ std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) 
     return gains;
 }
 
-void Player::Server_RespFinishBattle(const Message& message) {
-    const auto m = message.as<MSG_RESP_FINISHBATTLE>();
+void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
     defensiveHeroExp.clear();
     Battles::heroesLearned(gainHeroExp(m));
     _reFlashCanPromotion();
@@ -169,7 +168,7 @@ void Player::Server_RespFinishBattle(const Message& message) {
     for (const BattleScreen* screen : BattleHub::get().screens)
         if (screen->GetStatus() == BattlePrepares || (late && screen->GetStatus() == BattleRuns)) return;
     GameAIManager::Instance()->endBattle();
-    KeepReply(message);
+    KeepReply(m);
     if (m.refused) {
         Screens::close("BattleFrame", false);
         return Alerts::ask(AlertBattleRefused);

@@ -191,8 +191,8 @@ bool BestOfThree::_checkBest3LineupValid(Best3Lineups& lineups) {
         for (int i = 0; i < std::min<int>(lineup.count, Best3Lineup::Most); ++i) {
             const Best3Hero& entry = lineup.heroes[i];
             const Hero* hero = entry.id ? GetMainPlayer()->GetHeroById(entry.id) : nullptr;
-            if (!hero || !hero->GetHeroInfo() || hero->GetHeroInfo()->UnFight || entry.position < 1 ||
-                entry.position > Places || !families.insert(hero->GetHeroInfo()->Mark).second)
+            if (!hero || !hero->fights() || entry.position < 1 || entry.position > Places ||
+                !families.insert(hero->GetHeroInfo()->Mark).second)
                 continue;
             kept.heroes[kept.count++] = entry;
         }

@@ -46,11 +46,6 @@ void showWaitingGifts() { SceneManager::GetInstance()->GetSelfScene()->UpdateHer
 
 }  // namespace
 
-int campResource(int kind) {
-    constexpr int resources[] = {0, 1, 2, 4, 5, 6, 7, 8, 9, 0, 3};
-    return kind > 0 && kind < int(std::size(resources)) ? resources[kind] : 0;
-}
-
 bool Player_Camp::IsCampProtectorActive() {
     for (int folk = 1; folk <= Folks; ++folk)
         if (GetMainPlayer()->GetProtectorLvl(folk)) return true;
@@ -127,7 +122,7 @@ Player_Camp::Room Player_Camp::_checkGetRewardValid(const std::vector<CampGift>&
         const int64_t amount = int64_t(gift.amount) * factor;
         if (gift.kind == AnItem)
             items.push_back({gift.item, uint16_t(std::min<int64_t>(amount, UINT16_MAX))});
-        else if (!campResource(gift.kind) || IsPlayerResFull(campResource(gift.kind), amount))
+        else if (!resourceOfCost(gift.kind) || IsPlayerResFull(resourceOfCost(gift.kind), amount))
             return ResourceFull;
     }
     const CItemMgr* bag = CItemMgr::Instance();
@@ -155,7 +150,7 @@ void Player_Camp::GainDailyReward(int card) {
 std::string Player_Camp::GetDailyRewardRes() const {
     constexpr const char* box = "ui/res/bag/box.png";
     if (m_daily.empty()) return box;
-    if (m_daily[0].kind != AnItem) return GetResIco(campResource(m_daily[0].kind));
+    if (m_daily[0].kind != AnItem) return GetResIco(resourceOfCost(m_daily[0].kind));
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m_daily[0].item);
     return item ? item->IconPath : box;
 }

@@ -37,11 +37,7 @@ void RespWorldChat(const MSG_RESP_WORLDCHAT& m) {
         say(whyNot[m.result - 1]);
 }
 
-template <class Record>
-void RespVoice(const Message& message) {
-    const auto m = message.as<Record>();
-    voiceClips->Server_RespVoiceChat(m, m.data);
-}
+void hearVoice(const auto& m) { voiceClips->Server_RespVoiceChat(m, m.data); }
 
 }  // namespace
 
@@ -56,8 +52,8 @@ void InstallChat() {
     Friends::blocked.listen([](int64_t userId) { playerContacts->forget(userId); });
     Messages::on<MSG_REQUEST_SOCIAL_CHAT>(1121, RespChat);
     Messages::on<MSG_RESP_WORLDCHAT>(RespWorldChat);
-    Messages::on(1048, RespVoice<MSG_REQUEST_VOICECHAT>);
-    Messages::on(1053, RespVoice<MSG_REQUEST_VOICECHATEX>);
+    Messages::on<MSG_REQUEST_VOICECHAT>(1048, [](auto& m) { hearVoice(m); });
+    Messages::on<MSG_REQUEST_VOICECHATEX>(1053, [](auto& m) { hearVoice(m); });
     Messages::on(*sharedHeroes, &SharedHeroes::Server_RespSocialChatHeroInfo);
     Messages::on(*sharedHeroes, &SharedHeroes::Server_RespWorldChatHeroInfo);
     Messages::on(1228, *playerContacts, &Contacts::Server_RespRecentContact);

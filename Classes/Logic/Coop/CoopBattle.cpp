@@ -326,9 +326,9 @@ void InstallCoop() {
     Messages::on(*battle, &CoopBattle::SetMultiBattleCurServerFps);
     Messages::on(*battle, &CoopBattle::MultiPve_RespBattleEnd);
     Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespBattleInfo);
-    Messages::on(4132, [=](const Message&) { battle->Server_MultiBattle_RespBattleInfoEnd(); });
-    Messages::on(4133, *battle, &CoopBattle::Server_MultiBattle_RespDungeonTowers);
-    Messages::on(4134, *battle, &CoopBattle::Server_MultiBattle_RespDungeonBases);
-    Messages::on(4135, *battle, &CoopBattle::Server_MultiBattle_RespDungeonHeros);
+    Messages::on(4132, [=] { battle->Server_MultiBattle_RespBattleInfoEnd(); });
+    Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespDungeonTowers);
+    Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespDungeonBases);
+    Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespDungeonHeros);
     Messages::on(*battle, &CoopBattle::Server_MultiBattle_RespBattleHeroState);
 }

@@ -8,7 +8,6 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Logic/Player/PerAccount.h"
 
-class Message;
 struct MSG_RESP_INSTANCE_INFO;
 
 class Defence {

@@ -62,13 +62,13 @@ void copyHeroes() {
         auto m = emptyRecord<MSG_RESP_HEROINFOEX>();
         m.count = int16_t(part.size());
         std::copy(part.begin(), part.end(), m.heroes);
-        town().Server_RespHeroInfo(Message(m));
+        town().Server_RespHeroInfo(m);
     });
     inParts(extras, std::size(Extras().heroes), [](auto part, bool) {
         auto m = emptyRecord<Extras>(1535);
         m.count = uint8_t(part.size());
         std::copy(part.begin(), part.end(), m.heroes);
-        town().Server_RespExtendHeroinfo(Message(m));
+        town().Server_RespExtendHeroinfo(m);
     });
     for (const auto& [kind, pet] : player().GetPetList()) {
         if (const MSG_RESP_PETINFO_TEMP* record = player().GetPetInfoById(kind))
@@ -103,7 +103,7 @@ void copyHouses() {
         m.last = last;
         m.count = int16_t(part.size());
         std::copy(part.begin(), part.end(), m.buildings);
-        town().Server_RespBuildingInfo(Message(m));
+        town().Server_RespBuildingInfo(m);
     });
 
     std::vector<std::pair<uint16_t, uint8_t>> levels;
@@ -112,7 +112,7 @@ void copyHouses() {
     inParts(levels, std::size(MSG_RESP_SOLDIERLEVEL().levels), [](auto part, bool) {
         auto m = emptyRecord<MSG_RESP_SOLDIERLEVEL>();
         for (auto [kind, level] : part) m.levels[m.count++] = {kind, uint8_t(level - 1), 0};
-        town().Server_RespSoldierLevel(Message(m));
+        town().Server_RespSoldierLevel(m);
     });
     for (const auto& [barracks, kinds] : player().GetTrainedSoldiers()) {
         std::vector<SoldierCount> soldiers;
@@ -123,14 +123,14 @@ void copyHouses() {
             m.last = last;
             m.count = int32_t(part.size());
             std::copy(part.begin(), part.end(), m.soldiers);
-            town().Server_RespSoldierInfo(Message(m));
+            town().Server_RespSoldierInfo(m);
         });
     }
     inParts(towers, std::size(MSG_RESP_BUILDINGBINDHERO().towers), [](auto part, bool) {
         auto m = emptyRecord<MSG_RESP_BUILDINGBINDHERO>();
         m.count = int32_t(part.size());
         std::copy(part.begin(), part.end(), m.towers);
-        town().Server_RespBuildingBindHero(Message(m));
+        town().Server_RespBuildingBindHero(m);
     });
 }
 

@@ -118,10 +118,9 @@ void DungePlayer::clearTown() {
     _initBuilding();
 }
 
-void DungePlayer::Server_RespDungenBuildingPlus(const Message& message) {
-    showBonuses(message.as<MSG_RESP_ECTYPEBUILDINGPLUS>());
-    kernel().region.AddBuildingBindHeroLevel(
-        {message.bytes(), std::min(message.length(), sizeof(MSG_RESP_ECTYPEBUILDINGPLUS))});
+void DungePlayer::Server_RespDungenBuildingPlus(const MSG_RESP_ECTYPEBUILDINGPLUS& m) {
+    showBonuses(m);
+    kernel().region.AddBuildingBindHeroLevel({reinterpret_cast<const uint8_t*>(&m), sizeof m});
 }
 
 void DungePlayer::showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& m) {
@@ -280,7 +279,7 @@ void InstallDungePlayer() {
     Messages::on(1804, *player, &DungePlayer::Server_RespDungenBuilding);
     Messages::on(1805, *player, &DungePlayer::Server_RespDungenSoldier);
     Messages::on(*player, &DungePlayer::Server_RespDungenHero);
-    Messages::on(1809, *player, &DungePlayer::Server_RespDungenBuildingPlus);
+    Messages::on(*player, &DungePlayer::Server_RespDungenBuildingPlus);
     Messages::on(*player, &DungePlayer::Server_RespDungenPet);
     Messages::on(*player, &DungePlayer::Server_RespEctypeSoulArms);
     Messages::on(1817, *player, &DungePlayer::Server_RespCampDungeonInfo);

@@ -37,7 +37,7 @@ public:
     void Server_RespEctypeSoulArms(const MSG_RESP_ECTYPESOULARMS& message);
     void Server_RespTeamDungeonSoulArms(const MSG_RESP_TEAMDUNGEONSOULARMS& message);
     void Server_RespTeamDungeonHeroAddAttr(const MSG_RESP_TEAMDUNGEONHEROADDATTR& message);
-    void Server_RespDungenBuildingPlus(const Message& message);
+    void Server_RespDungenBuildingPlus(const MSG_RESP_ECTYPEBUILDINGPLUS& message);
 
     int battleMap = 5;  // of battles that a team fights
     int valley = 5;  // what the present stage of the Fog Road looks like: another ground, with the same cells

@@ -7,7 +7,6 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Platform/base/Signal.h"
 
-class Message;
 struct T_DungenGroup;
 struct T_DungenInfo;
 struct MSG_RESP_ECTYPEREWARD;

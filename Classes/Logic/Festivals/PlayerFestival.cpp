@@ -244,8 +244,7 @@ void PlayerFestival::Server_RespFestivalExchange(const MSG_RESP_FESTIVAL_EXCHANG
 
 // --- The days go by
 
-void PlayerFestival::Server_RespFestivalInfo(const Message& message) {
-    const auto festival = message.as<Festival>();
+void PlayerFestival::Server_RespFestivalInfo(const Festival& festival) {
     if (festival.number == 1) m_coming.clear();
     if (festival.state == Festival::Near || festival.isOpen()) m_coming.push_back(festival);
     if (festival.number != festival.ofAll) return;

@@ -50,7 +50,7 @@ public:
     void Update(float seconds);
     void clear(bool newUser);
     void itemCounted(uint16_t item);
-    void Server_RespFestivalInfo(const Message& message);
+    void Server_RespFestivalInfo(const Festival& message);
     void Server_RespFestivalExchange(const MSG_RESP_FESTIVAL_EXCHANGE& message);
     void Server_RespFestivalBattleItem(const MSG_RESP_FESTIVAL_BATTLE_ITEM& message);
 

@@ -222,7 +222,7 @@ void InstallGiftTasks() {
     Messages::on(*giftTasks, &GiftTasks::Server_RespDetailComment);
     Messages::on(*giftTasks, &GiftTasks::Server_RespExtendUrlInfo);
     // They say only that the request was heard; what follows from it comes by itself.
-    for (uint16_t id : {1913, 1935, 1937}) Messages::on(id, [](const Message&) {});
+    for (uint16_t id : {1913, 1935, 1937}) Messages::on(id, [] {});
     Messages::on<MSG_RESP_GIFTHEROREWARD>(RespGiftTaskHeroManualReward);
 
     PlayerHub::on(PlayerHub::Tick::GiftTasks, [](float seconds) { giftTasks->update(seconds); });

@@ -174,11 +174,6 @@ void Player_Npc::CheckGoblinGuide() {
 
 // --- Taking what he has made
 
-int Player_Npc::resourceOf(int type) {
-    constexpr int kinds[] = {0, 1, 2, 4, 5, 6, 7, 8, 9, 0, 3};
-    return type >= 0 && type < int(std::size(kinds)) ? kinds[type] : 0;
-}
-
 T_GoblinEvent Player_Npc::GetMyGoblinEventReceive(const T_GoblinEvent& event, int multiplier) {
     T_GoblinEvent mine = event;
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
@@ -189,7 +184,7 @@ T_GoblinEvent Player_Npc::GetMyGoblinEventReceive(const T_GoblinEvent& event, in
     return mine;
 }
 
-std::string Player_Npc::GetGoblinRewardResIco(int type) { return GetResIco(resourceOf(type)); }
+std::string Player_Npc::GetGoblinRewardResIco(int type) { return GetResIco(resourceOfCost(type)); }
 
 std::string Player_Npc::GetGoblinRewardRes(uint16_t event) {
     const T_GoblinEvent* row = defenceTables().GetGoblinEventInfo(event);
@@ -209,7 +204,7 @@ bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
     if (!tent || !tent->isA(HouseType::Tent) || !goblin) return false;
     const T_GoblinEvent reward = GetMyGoblinEventReceive(*goblin->GetEventInfo(), multiplier);
     if (reward.Type == Things) return !CItemMgr::Instance()->CheckBunchItemsIsFull(reward.Item, nullptr);
-    const int kind = resourceOf(reward.Type);
+    const int kind = resourceOfCost(reward.Type);
     if (kind && !IsPlayerResFull(kind, reward.BaseYield)) return true;
     return say(Texts::NoStoreRoom), false;
 }
@@ -270,7 +265,7 @@ void InstallGoblins() {
         return pedlar ? int(pedlar->GetEventInfo()->ProductionTime) : 0;
     };
     Messages::on(*pedlars, &Player_Npc::Server_RespGoblinEventInfo);
-    Messages::on(1343, [](const Message&) {});
+    Messages::on(1343, [] {});
     Messages::on(*pedlars, &Player_Npc::Server_RespGoblinEventTrigger);
     Messages::on(*pedlars, &Player_Npc::Server_RespGoblinReceive);
     PlayerHub::on(PlayerHub::Clear::Npcs, [=] { pedlars->Clear(); });

@@ -52,7 +52,6 @@ public:
     static T_GoblinEvent GetMyGoblinEventReceive(const T_GoblinEvent& event, int multiplier);
     static std::string GetGoblinRewardRes(uint16_t event);  // a picture
     static std::string GetGoblinRewardResIco(int type);
-    static int resourceOf(int type);  // its number among the player's; 0 for things
 
     // The tutorial about them is over once one has his tent.
     bool IsGoblinGuideFinish() const { return GetGoblinBuildingQueueNum() > 0; }

@@ -100,8 +100,9 @@ void sayResult(uint16_t message, int32_t result) {
         if (answer.message == message && answer.result == result) return say(answer.text);
 }
 
-void onResult(uint16_t id) {
-    Messages::on(id, [=](const Message& m) { sayResult(id, m.as<GuildResult>().result); });
+void onResults(std::initializer_list<Number<GuildResult>> ids) {
+    for (Number<GuildResult> id : ids)
+        Messages::on<GuildResult>(id, [=](auto& m) { sayResult(id, m.result); });
 }
 
 template <class Edit>
@@ -344,7 +345,7 @@ void InstallGuild() {
     PlayerHub::on(PlayerHub::Tick::Guild, [=](float seconds) { guild->tick(seconds); });
     PlayerHub::on(PlayerHub::Daily::Guild, [=] { guild->beginDay(); });
 
-    for (uint16_t id : {2211, 2215, 2220, 2294, 2301, 2308}) onResult(id);
+    onResults({2211, 2215, 2220, 2294, 2301, 2308});
     Messages::on<GuildResult>(2293, [](auto& m) {
         constexpr int32_t taken = 2;  // by another guild
         const int32_t result = m.result;

@@ -57,8 +57,7 @@ void closeScreens() {
 
 // Nothing of a refused record counts but whose it is, and why.
 template <class Record>
-Record answerOf(const Message& message) {
-    const auto m = message.as<Record>();
+Record answerOf(const Record& m) {
     if (!m.result) return m;
     Record refused{};
     refused.userId = m.userId;
@@ -125,9 +124,9 @@ void GuildBattle::MyRequestConsortiaBattleInfo() {
     if (m_infoAsked.take()) RequestConsortiaBattleInfo();
 }
 
-void GuildBattle::Server_RespConsortiaBattleInfo(const Message& message) {
+void GuildBattle::Server_RespConsortiaBattleInfo(const MSG_RESP_CONSORTIA_BATTLE_INFO& message) {
     m_infoAsked.release();
-    m_info = answerOf<MSG_RESP_CONSORTIA_BATTLE_INFO>(message);
+    m_info = answerOf(message);
     if (m_info.result == GuildIsGone) _handleCBError(GuildIsGone);
 }
 
@@ -191,8 +190,9 @@ void GuildBattle::MyRequestConsortiaBattleInfoInactive() {
     RequestConsortiaBattleRankInactive(uint32_t(Guild::record().guildId), OwnRankPage);
 }
 
-void GuildBattle::Server_RespConsortiaBattleInfoInactive(const Message& message) {
-    m_last = answerOf<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE>(message);
+void GuildBattle::Server_RespConsortiaBattleInfoInactive(
+    const MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE& message) {
+    m_last = answerOf(message);
 }
 
 void GuildBattle::Server_RespConsortiaBattleRankInactive(const MSG_RESP_CONSORTIA_BATTLE_RANK& m) {

@@ -77,8 +77,8 @@ public:
     void tick(float seconds);
 
     void Server_RespConsortiaBattleTime(const MSG_RESP_CONSORTIA_BATTLE_TIME& message);
-    void Server_RespConsortiaBattleInfo(const Message& message);
-    void Server_RespConsortiaBattleInfoInactive(const Message& message);
+    void Server_RespConsortiaBattleInfo(const MSG_RESP_CONSORTIA_BATTLE_INFO& message);
+    void Server_RespConsortiaBattleInfoInactive(const MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE& message);
     void Server_RespConsortiaBattleRankInactive(const MSG_RESP_CONSORTIA_BATTLE_RANK& message);
     void Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& message);
     void Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message);

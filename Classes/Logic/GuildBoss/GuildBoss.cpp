@@ -106,15 +106,7 @@ std::string GuildBoss::slotText(int slot) {
 // --- Into the fight
 
 HeroIds GuildBoss::heroes() {
-    HeroIds able;
-    std::set<int> families;
-    for (int32_t id : UserLocalData::Instance()->_checkHeroIds(LocalGuildBoss)) {
-        const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id));
-        const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
-        if (able.size() < MostHeroes && kind && !kind->UnFight && families.insert(kind->Mark).second)
-            able.push_back(id);
-    }
-    return able;
+    return UserLocalData::Instance()->fighters(LocalGuildBoss, MostHeroes, UserLocalData::OneOfAFamily);
 }
 
 void GuildBoss::EnterConsortiaBoss(bool paid) {

@@ -276,7 +276,7 @@ void InstallGuildDomain() {
     Messages::on(*domain, &GuildDomain::Server_RespGuildDonateNum);
     Messages::on(*GetConsortiaPlayer(), &ConsortiaPlayer::RespGuildDonateList);
     // What they have changed comes as a record of its own.
-    for (uint16_t id : {3543, 3545, 3561}) Messages::on(id, [](const Message&) {});
+    for (uint16_t id : {3543, 3545, 3561}) Messages::on(id, [] {});
     Messages::on(*domain, &GuildDomain::Server_RespGuildDefendGetReward);
 
     GuildNews::on(News::BuffRaised, [=](const News& news) {

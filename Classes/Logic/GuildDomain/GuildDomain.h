@@ -11,7 +11,6 @@
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Platform/base/Signal.h"
 
-class Message;
 struct MSG_RESP_ROLEINFO;
 
 class GuildDomain {

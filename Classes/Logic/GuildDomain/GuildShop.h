@@ -6,7 +6,6 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Platform/base/Signal.h"
 
-class Message;
 struct MSG_RESP_GUILD_SHOP_BUY;
 struct MSG_RESP_GUILD_SHOP_DB;
 

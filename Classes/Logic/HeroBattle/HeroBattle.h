@@ -6,8 +6,6 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 
-class Message;
-
 class HeroBattle {
 public:
     float nextAttempt = 0, nextRefresh = 0;  // seconds

@@ -12,7 +12,6 @@
 #include "Classes/Platform/base/Signal.h"
 
 class Hero;
-class Message;
 struct T_HeroInfo;
 
 void InstallHeroFates();

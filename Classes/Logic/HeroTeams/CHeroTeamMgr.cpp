@@ -34,7 +34,7 @@ bool holds(const HeroLineup& team, int32_t hero) {
 void dropInvalidHeroes(HeroLineup& team) {
     for (int32_t& id : team) {
         const Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr;
-        if (!hero || !hero->GetHeroInfo() || hero->GetHeroInfo()->UnFight) id = 0;
+        if (!hero || !hero->fights()) id = 0;
     }
 }
 
@@ -43,10 +43,6 @@ void dropInvalidHeroes(HeroLineup& team) {
 CHeroTeamMgr* CHeroTeamMgr::Instance() {
     static CHeroTeamMgr manager;
     return &manager;
-}
-
-void CHeroTeamMgr::changed(EType_Team kind) const {
-    for (const auto& listener : m_listeners) listener(kind);
 }
 
 // --- The line-up that the server knows
@@ -359,10 +355,9 @@ void InstallHeroTeams() {
     HeroNews::leaves.listen([=](int32_t hero) { teams->ForgetHero(hero); });
     Messages::on(*teams, &CHeroTeamMgr::Server_RespSetHeroLineup);
     Messages::on(*teams, &CHeroTeamMgr::Server_RespUnchartedSycnLineup);
-    Messages::on(1560, [=](const Message& message) {
-        const auto m = message.as<MSG_RESP_EXTENDHEROINFOEX>();
+    Messages::on<MSG_RESP_EXTENDHEROINFOEX>(1560, [=](auto& m) {
         if (m.userId != GetMainPlayer()->GetUserId()) return;
-        fillHeroExtras(*GetMainPlayer(), message);
+        fillHeroExtras(*GetMainPlayer(), m);
         if (m.withLineups == 1) teams->InitHeroTeam();
     });
 }

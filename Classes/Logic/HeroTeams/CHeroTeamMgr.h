@@ -11,6 +11,7 @@
 
 #include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/Signal.h"
 
 class BaseFrame;
 class Hero;
@@ -57,8 +58,7 @@ public:
         // A line-up has gone to the uncharted lands, where it counts at once.
         std::function<void(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP&)> unchartedSaved;
     } modes;
-    // Screens that show line-ups or their number.
-    void onChanged(std::function<void(EType_Team)> changed) { m_listeners.push_back(std::move(changed)); }
+    static inline Signal<EType_Team> changed;
 
     // --- Questions. Line-ups count from 1; null for others.
     const HeroLineup* GetHeroTeamInfo(int team) const { return team == 1 ? &m_home : nullptr; }
@@ -130,7 +130,6 @@ private:
     HeroLineup unchartedLineup() const;  // as the server has it
     void activateHomeTeam(int32_t team);
     void sendWaiting();
-    void changed(EType_Team kind) const;
 
     HeroLineup m_home{};
     std::array<Presets, 4> m_presets;  // by kind
@@ -142,5 +141,4 @@ private:
     std::vector<Waiting> m_waiting;  // at most one
     T_ChampionshipTeamInfo m_championship;
     MSG_RESP_UNCHARTED_SYNC_LINEUP m_uncharted{};
-    std::vector<std::function<void(EType_Team)>> m_listeners;
 };

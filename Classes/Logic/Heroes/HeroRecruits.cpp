@@ -111,9 +111,8 @@ void RespTakeHero(const MSG_RESP_TAKEHERO& m) { player().SetHeroListData(newcome
 
 // 6097 and 6110 differ in where their heroes stand.
 template <class Record>
-void respDraw(const Message& message, HeroRecruits::Offer& offer) {
+void respDraw(const Record& m, HeroRecruits::Offer& offer) {
     enum { Came, Over, TooFewCards, NoPlace, BagIsFull };
-    const auto m = message.as<Record>();
     HeroNews::recruitAnswered();
     switch (m.result) {
         case Came: break;
@@ -212,19 +211,17 @@ void InstallHeroRecruits() {
     HeroRecruits* recruits = &*playerRecruits;
     ItemNews::callingCards.listen([=](int cards) { recruits->CheckLimitedRecruit(cards); });
     // The screen reads both offers again.
-    Messages::on(6095, [=](const Message& message) {
-        player().KeepReply(message);
-        const auto m = message.as<MSG_RESP_HEROAC_INFO>();
+    Messages::on<MSG_RESP_HEROAC_INFO>([=](auto& m) {
+        player().KeepReply(m);
         recruits->CheckLimitedRecruit(CItemMgr::Instance()->GetItemNumByID(CallingCard));
         opened(recruits->limited, m.seconds, m.closed);
     });
-    Messages::on(6109, [=](const Message& message) {
-        player().KeepReply(message);
-        const auto m = message.as<MSG_RESP_HEROLOTTERY_INFO>();
+    Messages::on<MSG_RESP_HEROLOTTERY_INFO>([=](auto& m) {
+        player().KeepReply(m);
         opened(recruits->lottery, m.seconds, m.closed);
     });
-    Messages::on(6097, [=](const Message& m) { respDraw<MSG_RESP_HEROAC_GET>(m, recruits->limited); });
-    Messages::on(6110, [=](const Message& m) { respDraw<MSG_RESP_HEROLOTTERY_GET>(m, recruits->lottery); });
+    Messages::on<MSG_RESP_HEROAC_GET>([=](auto& m) { respDraw(m, recruits->limited); });
+    Messages::on<MSG_RESP_HEROLOTTERY_GET>([=](auto& m) { respDraw(m, recruits->lottery); });
 
     const auto open = [](BellTab tab) {
         return [=](Building*) { Screens::show("HeroFrame_Recruit", {.tab = tab}); };

@@ -161,7 +161,6 @@ void Player::_heroUpdate(float seconds) {
 }
 
 void InstallHeroSites() {
-    // 1505 for porches, 1551 for posts.
     const auto bound = [](const MSG_RESP_SETHEROBASE& m) {
         Player* player = GetMainPlayer();
         Building* building = player->GetBuilding(m.building);

@@ -10,8 +10,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 
-void PlayerBase::Server_RespBuildingBindHero(const Message& message) {
-    const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
+void PlayerBase::Server_RespBuildingBindHero(const MSG_RESP_BUILDINGBINDHERO& m) {
     for (const MSG_BUILDINGBINDHERO& record : Message::entries(m.towers, m.count)) {
         Building* tower = GetBuilding(record.building);
         if (!tower || !tower->isA(HouseType::Defence)) continue;
@@ -54,7 +53,6 @@ void Player::ReflashHeroTower() {
 }
 
 void InstallHeroTowers() {
-    Messages::on(1336, [](const Message& message) {
-        Owners::of(message.as<MSG_RESP_BUILDINGBINDHERO>().userId)->Server_RespBuildingBindHero(message);
-    });
+    Messages::on<MSG_RESP_BUILDINGBINDHERO>(
+        [](auto& m) { Owners::of(m.userId)->Server_RespBuildingBindHero(m); });
 }

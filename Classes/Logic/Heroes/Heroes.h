@@ -3,8 +3,8 @@
 
 #include <cstdint>
 
-class Message;
 class PlayerBase;
+struct MSG_RESP_EXTENDHEROINFOEX;
 
 constexpr int HeroRecovers = 2000;  // reminders outside the game: and his id
 
@@ -23,6 +23,6 @@ void InstallHeroRecruits();
 // The kind itself, or the one who stands in for heroes that this edition doesn't know.
 uint16_t knownHero(uint32_t kind);
 // League, line-ups and inscriptions of the heroes whom the owner has.
-void fillHeroExtras(PlayerBase& owner, const Message& message);
+void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& message);
 // Whether the own player has woken any of the three guardians.
 bool isProtectorActive();

@@ -36,8 +36,7 @@ uint16_t knownHero(uint32_t kind) {
     return known ? uint16_t(kind) : SomebodyElse;
 }
 
-void fillHeroExtras(PlayerBase& owner, const Message& message) {
-    const auto m = message.as<MSG_RESP_EXTENDHEROINFOEX>();
+void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& m) {
     for (const auto& entry : Message::entries(m.heroes, m.count)) {
         Hero* hero = owner.GetHeroById(entry.hero);
         if (!hero) continue;
@@ -74,8 +73,7 @@ Hero* Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
     return hero;
 }
 
-void Player::Server_RespHeroInfo(const Message& message) {
-    auto m = message.as<MSG_RESP_HEROINFOEX>();
+void Player::Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& m) {
     const auto locked = g_mapUserCacheData.find(GetUserId());
     for (const MSG_RESP_HEROINFO_TEMPEX& record : Message::entries(m.heroes, m.count)) {
         Hero* hero = SetHeroListData(record);
@@ -155,9 +153,7 @@ void Player::RemoveHeroByID(int64_t id) {
 std::vector<Hero*> Player::GetPreferenceHeroes() const {
     std::vector<Hero*> preferred;
     for (int32_t id : UserLocalData::Instance()->heroes(LocalHeroPreference))
-        if (Hero* hero = GetHeroById(uint32_t(id));
-            hero && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight)
-            preferred.push_back(hero);
+        if (Hero* hero = GetHeroById(uint32_t(id)); hero && hero->fights()) preferred.push_back(hero);
     return preferred;
 }
 
@@ -223,9 +219,7 @@ void InstallHeroes() {
     InstallHeroGrowth();
     InstallHeroTowers();
     Player* player = GetMainPlayer();
-    Messages::on(1559, [=](const Message& message) {
-        Owners::of(message.as<MSG_RESP_HEROINFOEX>().userId)->Server_RespHeroInfo(message);
-    });
+    Messages::on<MSG_RESP_HEROINFOEX>([](auto& m) { Owners::of(m.userId)->Server_RespHeroInfo(m); });
     Messages::on<MSG_RESP_HEROMANUALINFO>([=](auto& m) {
         for (HeroChips chips : Message::entries(m.chips, m.count))
             player->SetHeroManualChip(chips.hero, chips.count);

@@ -15,7 +15,7 @@ bool LaidTown::isTower(const Building& building) { return building.takesCrew(); 
 
 void LaidTown::copyHeroes() {
     for (auto [id, hero] : ownHeroes())
-        if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight)
+        if (hero->fights())
             if (Hero* copy = hero->Clone()) AddHero(copy);
 }
 
@@ -42,7 +42,7 @@ void LaidTown::post(Building& building, const HeroIds& heroes) {
     for (int32_t hero : heroes)
         if (tower.count < std::size(tower.heroes) && hero > 0 && GetHeroById(uint32_t(hero)))
             tower.heroes[tower.count++] = uint8_t(hero);
-    Server_RespBuildingBindHero(Message(m));
+    Server_RespBuildingBindHero(m);
 }
 
 void LaidTown::station(const Building& place, const Hero* hero) {

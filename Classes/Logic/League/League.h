@@ -7,7 +7,6 @@
 
 #include "Classes/Battle/BattleHub.h"
 
-class Message;
 struct MSG_RESP_LEAGUEPLAYER;
 
 namespace League {

@@ -1,6 +1,10 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 
+#include <set>
+
+#include "Classes/Data/Heroes.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 
@@ -209,6 +213,17 @@ HeroIds& UserLocalData::heroes(E_UserLocalDataType kind) {
 HeroIds& UserLocalData::_checkHeroIds(E_UserLocalDataType kind) {
     dropLostHeroes(heroes(kind));
     return m_heroes[kind];
+}
+
+HeroIds UserLocalData::fighters(E_UserLocalDataType kind, size_t most, Families families) {
+    HeroIds able;
+    std::set<int> there;
+    for (int32_t id : _checkHeroIds(kind)) {
+        const Hero* hero = ownHero(uint32_t(id));
+        if (able.size() == most || !hero->fights()) continue;
+        if (there.insert(hero->GetHeroInfo()->Mark).second || families == AnyFamily) able.push_back(id);
+    }
+    return able;
 }
 
 std::vector<HeroIds>& UserLocalData::heroGroups(E_UserLocalDataType kind) {

@@ -40,6 +40,9 @@ public:
     HeroIds& heroes(E_UserLocalDataType kind);
     // The same, after those have left it whom the player no longer has.
     HeroIds& _checkHeroIds(E_UserLocalDataType kind);
+    // Of these the first who can fight, in their order.
+    enum Families { AnyFamily, OneOfAFamily };
+    HeroIds fighters(E_UserLocalDataType kind, size_t most, Families families = AnyFamily);
     // Groups of them: uncharted boss and camp dungeon. Without heroes that are gone.
     std::vector<HeroIds>& heroGroups(E_UserLocalDataType kind);
 

@@ -38,6 +38,8 @@ void Hero::SetBaseID(uint16_t id) {
     SetSkillLvl(heroTables().GetHeroSkillLevel(id, m_skillExp));
 }
 
+bool Hero::fights() const { return m_row && !m_row->UnFight; }
+
 Hero* Hero::Clone() const {
     auto copy = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, GetBaseID()));
     if (!copy) return nullptr;

@@ -46,6 +46,7 @@ public:
     // Heroes are promoted and awakened by becoming another kind.
     void SetBaseID(uint16_t id) override;
     const T_HeroInfo* GetHeroInfo() const { return m_row; }
+    bool fights() const;  // not all do
     // His own copy for a battle or a line-up: his values, not his bindings at home.
     Hero* Clone() const;
 

@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/BaseRecords.h"
+#include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "engine/render/Texture.h"
@@ -61,8 +62,7 @@ uint16_t ChoosePlayer::GetProtectorLvl(int folk) const {
 
 // --- Buildings
 
-void ChoosePlayer::Server_RespBuildingInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_BUILDINGINFO>();
+void ChoosePlayer::Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& m) {
     for (const BuildingEntry& entry : Message::entries(m.buildings, m.count)) {
         Building* building = addBuilding(entry, true);
         if (building && forBattle) joinBattle(*building);
@@ -70,21 +70,19 @@ void ChoosePlayer::Server_RespBuildingInfo(const Message& message) {
     if (m.last) _initSoldierBuilding();
 }
 
-void ChoosePlayer::Server_RespBuildingBindHero(const Message& message) {
+void ChoosePlayer::Server_RespBuildingBindHero(const MSG_RESP_BUILDINGBINDHERO& message) {
     PlayerBase::Server_RespBuildingBindHero(message);
     if (forBattle) joinTowers(message);
 }
 
 // --- Soldiers
 
-void ChoosePlayer::Server_RespSoldierLevel(const Message& message) {
-    const auto m = message.as<MSG_RESP_SOLDIERLEVEL>();
+void ChoosePlayer::Server_RespSoldierLevel(const MSG_RESP_SOLDIERLEVEL& m) {
     for (const auto& entry : Message::entries(m.levels, m.count))
         m_soldierLevels[entry.soldier] = uint8_t(entry.level + 1);
 }
 
-void ChoosePlayer::Server_RespSoldierInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_SOLDIERINFO>();
+void ChoosePlayer::Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
         m_trained[m.barracks][entry.soldier] = entry.count;
         defend(m.barracks, entry.soldier, entry.count, forBattle);
@@ -93,8 +91,7 @@ void ChoosePlayer::Server_RespSoldierInfo(const Message& message) {
 
 // --- Heroes
 
-void ChoosePlayer::Server_RespHeroInfo(const Message& message) {
-    const auto m = message.as<MSG_RESP_HEROINFOEX>();
+void ChoosePlayer::Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& m) {
     for (const MSG_RESP_HEROINFO_TEMPEX& record : Message::entries(m.heroes, m.count)) {
         Hero* hero = HeroSpec{.kind = record.kind,
                               .id = record.id,
@@ -111,7 +108,7 @@ void ChoosePlayer::Server_RespHeroInfo(const Message& message) {
     }
 }
 
-void ChoosePlayer::Server_RespExtendHeroinfo(const Message& message) { fillHeroExtras(*this, message); }
+void ChoosePlayer::Server_RespExtendHeroinfo(const MSG_RESP_EXTENDHEROINFOEX& m) { fillHeroExtras(*this, m); }
 
 void ChoosePlayer::Server_RespExtendHeroinfo2(const MSG_RESP_HEROEXTENDINFO2& m) {
     for (const auto& entry : Message::entries(m.heroes, m.count))
@@ -140,7 +137,7 @@ ChoosePlayer* ChoosePlayer::Instance() {
 void InstallChoosePlayer() {
     ChoosePlayer* other = ChoosePlayer::Instance();
     Owners::on(OwnerKind::Chosen, other);
-    Messages::on(1535, [=](const Message& m) { other->Server_RespExtendHeroinfo(m); });
+    Messages::on(1535, *other, &ChoosePlayer::Server_RespExtendHeroinfo);
     Messages::on(*other, &ChoosePlayer::Server_RespExtendHeroinfo2);
     Messages::on(*other, &ChoosePlayer::Server_RespChoosePlayerHeroInfo);
     Messages::on(*other, &ChoosePlayer::Server_RespChooseProtectorsInfo);

@@ -6,6 +6,7 @@
 
 struct MSG_RESP_CHOOSEPLAYERHEROINFO;
 struct MSG_RESP_CHOOSEPROTECTORSINFO;
+struct MSG_RESP_EXTENDHEROINFOEX;
 struct MSG_RESP_HEROEXTENDINFO2;
 
 class ChoosePlayer : public Opponent {
@@ -32,16 +33,16 @@ public:
     // The base that a whole room defends, out of its members' plans.
     void CreateTeamDefendBattle();
 
-    void Server_RespBuildingInfo(const Message& message) override;
-    void Server_RespSoldierLevel(const Message& message) override;
-    void Server_RespSoldierInfo(const Message& message) override;
-    void Server_RespHeroInfo(const Message& message) override;
+    void Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& message) override;
+    void Server_RespSoldierLevel(const MSG_RESP_SOLDIERLEVEL& message) override;
+    void Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& message) override;
+    void Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& message) override;
     // What more there is to say about them, once they are known.
-    void Server_RespExtendHeroinfo(const Message& message);
+    void Server_RespExtendHeroinfo(const MSG_RESP_EXTENDHEROINFOEX& message);
     void Server_RespExtendHeroinfo2(const MSG_RESP_HEROEXTENDINFO2& message);
     void Server_RespChoosePlayerHeroInfo(const MSG_RESP_CHOOSEPLAYERHEROINFO& message);
     void Server_RespChooseProtectorsInfo(const MSG_RESP_CHOOSEPROTECTORSINFO& message);
-    void Server_RespBuildingBindHero(const Message& message) override;
+    void Server_RespBuildingBindHero(const MSG_RESP_BUILDINGBINDHERO& message) override;
 
 private:
     ChoosePlayer() : Opponent(OwnerKind::Chosen) {}

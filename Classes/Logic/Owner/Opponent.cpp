@@ -100,12 +100,11 @@ bool Opponent::guards(int32_t building) const {
     return house && house->isA(HouseType::Defence);
 }
 
-void Opponent::joinTowers(const Message& message) {
-    const auto m = message.as<MSG_RESP_BUILDINGBINDHERO>();
+void Opponent::joinTowers(const MSG_RESP_BUILDINGBINDHERO& m) {
     if (m.count <= 0) return;
     for (const auto& entry : Message::entries(m.towers, m.count))
         for (uint8_t id : Message::entries(entry.heroes, entry.count))
             if (const Hero* hero = guards(entry.building) ? GetHeroById(id) : nullptr)
                 battles().PushHeroBindBuild(*hero, entry.building);
-    kernel().region.Server_RespBuildingBindHero({message.bytes(), message.length()});
+    kernel().region.Server_RespBuildingBindHero({reinterpret_cast<const uint8_t*>(&m), sizeof m});
 }

@@ -12,7 +12,7 @@ protected:
     static int prepareGround(int32_t skin);
     // A building fights, with the hero of a porch or post; and those of its towers, as a message lists them.
     void joinBattle(Building& building);
-    void joinTowers(const Message& message);
+    void joinTowers(const MSG_RESP_BUILDINGBINDHERO& message);
     // As much as the stores hold, by the share that can be taken.
     void countStores();
     // They come to their barracks, and into the battle.

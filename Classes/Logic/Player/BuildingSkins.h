@@ -7,7 +7,6 @@
 #include <vector>
 
 class Building;
-class Message;
 struct T_BuildSkinLvlInfo;
 struct T_BuildSkinTalenInfo;
 struct T_SkillInfo;

@@ -26,8 +26,7 @@ void tellInLobby(const std::string& inviter) {
         if (Screens::isShown(lobby)) return say(engine::formatText(GetTextInfo(TextInvites), inviter));
 }
 
-void add(std::vector<RoomInvitation>& list, const Message& message, uint32_t event) {
-    auto invitation = message.as<RoomInvitation>();
+void add(std::vector<RoomInvitation>& list, RoomInvitation invitation, uint32_t event) {
     invitation.expires = now() + LifeTime;
     for (RoomInvitation& known : list)
         if (known.id == invitation.id) {
@@ -54,10 +53,10 @@ void dropExpired(std::vector<RoomInvitation>& list, uint32_t event) {
 
 }  // namespace
 
-void Invitations::Server_RespTeamDungeonInvitetation(const Message& message) {
+void Invitations::Server_RespTeamDungeonInvitetation(const RoomInvitation& message) {
     add(m_teamDungeon, message, TeamDungeonChanged);
 }
-void Invitations::Server_RespTeamDefendInvitation(const Message& message) {
+void Invitations::Server_RespTeamDefendInvitation(const RoomInvitation& message) {
     add(m_teamDefend, message, TeamDefendChanged);
 }
 

@@ -12,8 +12,8 @@ public:
     const std::vector<RoomInvitation>& teamDefend() const { return m_teamDefend; }
     const std::vector<CoopInvitation>& coop() const { return m_coop; }
 
-    void Server_RespTeamDungeonInvitetation(const Message& message);
-    void Server_RespTeamDefendInvitation(const Message& message);
+    void Server_RespTeamDungeonInvitetation(const RoomInvitation& message);
+    void Server_RespTeamDefendInvitation(const RoomInvitation& message);
     void Server_MultiPve_RespInvation(const CoopInvitation& message);
     void RemoveRoomInvitationById(int32_t id);
     void RemoveTeamDefendInvitationById(int32_t id);

@@ -8,7 +8,6 @@
 #include "Classes/Net/SoulArmsRecords.h"
 
 class Hero;
-class Message;
 class PlayerBase;
 struct MSG_RESP_SOULARMS_INFO;
 struct MSG_UPDATE_SOULARMS_INFO;

@@ -209,7 +209,6 @@ bool Player::CheckBattlePower(uint32_t needed) {
     return false;
 }
 
-void Player::KeepReply(const Message& message) { m_replies.insert_or_assign(message.id(), message); }
 const Message* Player::keptReply(uint16_t id) const {
     auto reply = m_replies.find(id);
     return reply == m_replies.end() ? nullptr : &reply->second;

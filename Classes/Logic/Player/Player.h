@@ -25,6 +25,7 @@ struct BuildingDepend;
 struct T_BuildLvlInfo;
 struct MSG_RESP_UPDATE_HEROMANUAL;
 struct MSG_RESP_BATTLEPLAYER;
+struct MSG_RESP_FINISHBATTLE;
 struct MSG_RESP_INITDAILYDATA;
 struct MSG_RESP_UPGRADESOLDIER;
 
@@ -85,7 +86,7 @@ public:
     void UpdatePlayerData(E_UpdatePlayerType type) override;
 
     // --- Prices in credits
-    static int ProduceExchange(int32_t amount, int kind);  // 1 money, 2 crystal
+    static int ProduceExchange(int32_t amount, int resource);  // coins or dew
     static int TimeExchange(int32_t seconds);
     static int SoldierTimeExchange(int32_t seconds);
     static int BuildingTimeExchange(const Building& building);
@@ -101,7 +102,10 @@ public:
     const MSG_RESP_ROLEINFO& GetRoleInfo() const { return m_role; }
 
     // Other replies that screens read again later; empty until one has come.
-    void KeepReply(const Message& message);
+    template <KnowsNumber Record>
+    void KeepReply(const Record& record) {
+        m_replies.insert_or_assign(numberOf<Record>, Message(record));
+    }
     template <MessageRecord Record>
     Record GetReply() const {
         if (const Message* reply = keptReply(numberOf<Record>)) return reply->as<Record>();
@@ -136,7 +140,7 @@ public:
 
     void CheckFinishAttack();        // nobody left to deploy, nobody on the field: it is over
     bool FinishAttack(uint8_t why);  // 0: by itself
-    void Server_RespFinishBattle(const Message& message);
+    void Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& message);
     // Stars in the high byte, percent in the low one.
     static uint16_t GetWinFlag(uint8_t result);
 
@@ -197,7 +201,7 @@ public:
     void FillStorageCredit(int kind, int amount);
 
     // --- Buildings and soldiers
-    void Server_RespBuildingInfo(const Message& message) override;
+    void Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& message) override;
     bool LoadBuilding(int32_t& position);
     void UpdateBarrackSpace();
     // 2 while an event doubles what buildings produce.
@@ -205,7 +209,7 @@ public:
     bool GainresBuilding(Building* building, bool tapped) override;
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
     void PickUpGameObject(GameObject* object, bool flag) override;
-    void Server_RespSoldierInfo(const Message& message) override;
+    void Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& message) override;
     bool _load_Soldier(int32_t& position);
     // Their figures come and go with them. False for a kind that isn't there to be taken from.
     bool AddTrainedSoldiers(int32_t barracks, uint16_t soldier, int change);
@@ -214,7 +218,7 @@ public:
         int32_t soldier = -1;
         float seconds = 0;
     } soldierUpgrade;
-    void Server_RespSoldierLevel(const Message& message) override;
+    void Server_RespSoldierLevel(const MSG_RESP_SOLDIERLEVEL& message) override;
     void Server_RespUpgradeSoldier(const MSG_RESP_UPGRADESOLDIER& message);
     void Server_RespUpgradeSoldierComplete(const MSG_RESP_UPGRADESOLDIER& message);
 
@@ -225,7 +229,7 @@ public:
     void SetHeroBase(const Building& site, const Hero* hero);
     void SetHeroTotemBase(const Building& totem, const Hero* hero, uint8_t slot);
     void _heroUpdate(float seconds);
-    void Server_RespHeroInfo(const Message& message) override;
+    void Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& message) override;
     // Adds the hero, or brings him up to date.
     Hero* SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record);
     // He leaves, and with him his place in every line-up.
@@ -294,7 +298,7 @@ protected:
 private:
     const Message* keptReply(uint16_t id) const;
     bool _checkBattleEnd(bool withSpells) const;
-    std::map<uint16_t, int32_t> gainHeroExp(const struct MSG_RESP_FINISHBATTLE& result);
+    std::map<uint16_t, int32_t> gainHeroExp(const MSG_RESP_FINISHBATTLE& result);
     float _getUpgradeBuildingPayRatio() const;
     void _buildingMoveEnd(Building* building, uint16_t x, uint16_t y);
     void spread(HouseKind stores, int64_t change);

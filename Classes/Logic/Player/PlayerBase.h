@@ -22,6 +22,10 @@
 class GuildBanner;
 class IScene;
 struct BuildingEntry;
+struct MSG_RESP_BUILDINGINFO;
+struct MSG_RESP_HEROINFOEX;
+struct MSG_RESP_SOLDIERINFO;
+struct MSG_RESP_SOLDIERLEVEL;
 class Soldier;
 struct T_NobilityInfo;
 struct MSG_RESP_PETINFO;
@@ -194,11 +198,11 @@ public:
     std::vector<BuildingBindHeroExpLevel>& GetBuildingBindHeroLevelInfo(int32_t id);
     std::array<uint8_t, 3> GetBuildingBindHerosValue(const Building& building) const;
     // What the servers tell of a town, whoever owns it; see Owners::of.
-    virtual void Server_RespBuildingInfo(const Message&) {}
-    virtual void Server_RespSoldierInfo(const Message&) {}
-    virtual void Server_RespSoldierLevel(const Message&) {}
-    virtual void Server_RespHeroInfo(const Message&) {}
-    virtual void Server_RespBuildingBindHero(const Message& message);
+    virtual void Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO&) {}
+    virtual void Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO&) {}
+    virtual void Server_RespSoldierLevel(const MSG_RESP_SOLDIERLEVEL&) {}
+    virtual void Server_RespHeroInfo(const MSG_RESP_HEROINFOEX&) {}
+    virtual void Server_RespBuildingBindHero(const MSG_RESP_BUILDINGBINDHERO& message);
     // Who they are: three at most.
     const MSG_BUILDINGBINDHERO& GeBuildingBindHero(int32_t building);
     // After one of them has changed.

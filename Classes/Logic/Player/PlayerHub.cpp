@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "Classes/Platform/base/Signal.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -22,16 +23,16 @@ public:
         for (size_t i = 0; i < names.size(); ++i)
             if (!m_functions[i]) rows.push_back(std::string(kind) + " " + names.begin()[i]);
     }
-    void add(Function function) { m_others.push_back(std::move(function)); }
+    void add(Function function) { m_others.listen(std::move(function)); }
     void run(Args... args) const {
         for (const Function& f : m_functions)
             if (f) f(args...);
-        for (const Function& f : m_others) f(args...);
+        m_others(args...);
     }
 
 private:
     std::array<Function, size_t(Step::Count)> m_functions;
-    std::vector<Function> m_others;
+    Signal<Args...> m_others;
 };
 
 int64_t lastUser = 0;
@@ -42,8 +43,8 @@ struct Rows {
     Steps<PlayerHub::Tick, float> tick;
     Steps<PlayerHub::Daily> daily;
     Steps<PlayerHub::Snapshot, const MSG_RESP_ROLEINFO&> snapshot;
-    std::vector<std::function<void(int)>> values;
-    std::vector<std::function<void(float)>> screens;
+    Signal<int> values;
+    Signal<float> screens;
 };
 
 Rows& rows() {
@@ -64,8 +65,8 @@ void on(Snapshot step, std::function<void(const MSG_RESP_ROLEINFO&)> fill) {
 void onClear(std::function<void()> clear) { rows().clear.add(std::move(clear)); }
 void onTick(std::function<void(float)> update) { rows().tick.add(std::move(update)); }
 void onNewDay(std::function<void()> refresh) { rows().daily.add(std::move(refresh)); }
-void onValue(std::function<void(int)> refresh) { rows().values.push_back(std::move(refresh)); }
-void onRefreshUI(std::function<void(float)> update) { rows().screens.push_back(std::move(update)); }
+void onValue(std::function<void(int)> refresh) { rows().values.listen(std::move(refresh)); }
+void onRefreshUI(std::function<void(float)> update) { rows().screens.listen(std::move(update)); }
 
 void clear(int64_t user) {
     newUser = user != lastUser;
@@ -76,12 +77,8 @@ bool isNewUser() { return newUser; }
 void tick(float seconds) { rows().tick.run(seconds); }
 void daily() { rows().daily.run(); }
 void fill(const MSG_RESP_ROLEINFO& role) { rows().snapshot.run(role); }
-void valueChanged(int type) {
-    for (const auto& refresh : rows().values) refresh(type);
-}
-void refreshUI(float seconds) {
-    for (const auto& update : rows().screens) update(seconds);
-}
+void valueChanged(int type) { rows().values(type); }
+void refreshUI(float seconds) { rows().screens(seconds); }
 
 std::vector<std::string> missing() {
     std::vector<std::string> all;

@@ -5,7 +5,6 @@
 #include <map>
 #include <vector>
 
-class Message;
 struct T_GameFeature;
 struct T_NobilityGiftPackage;
 struct MSG_RESP_BUYNOBILITYGIFT;

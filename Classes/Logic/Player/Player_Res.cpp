@@ -13,18 +13,19 @@
 #include "Classes/Platform/base/Texts.h"
 
 PlayerResource GetPlayerRes(int kind) {
+    using namespace Resource;
     const Player* player = GetMainPlayer();
     switch (kind) {
-        case 1: return {true, player->GetMoney(), player->GetMaxMoney()};
-        case 2: return {true, player->GetCrystal(), player->GetMaxCrystal()};
-        case 3: return {true, player->GetCredit()};
-        case 4: return {true, player->GetHonorPoint(), 50'000'000};
-        case 5: return {true, player->GetHeroClip()};
-        case 6: return {true, player->GetMeritWealth(), 5'000'000};
-        case 7: return {true, player->GetBlueEssence(), 50'000'000};
-        case 8: return {true, player->GetRedEssence(), 50'000'000};
-        case 9: return {true, player->GetConsumptiveScore(), 10'000'000};
-        case 51: return {true, player->GetGuildIntegral()};
+        case Coins: return {true, player->GetMoney(), player->GetMaxMoney()};
+        case Dew: return {true, player->GetCrystal(), player->GetMaxCrystal()};
+        case Sparks: return {true, player->GetCredit()};
+        case Ribbons: return {true, player->GetHonorPoint(), 50'000'000};
+        case Keepsakes: return {true, player->GetHeroClip()};
+        case Thanks: return {true, player->GetMeritWealth(), 5'000'000};
+        case BlueInk: return {true, player->GetBlueEssence(), 50'000'000};
+        case RedInk: return {true, player->GetRedEssence(), 50'000'000};
+        case Receipts: return {true, player->GetConsumptiveScore(), 10'000'000};
+        case GuildPoints: return {true, player->GetGuildIntegral()};
         default: return {};
     }
 }

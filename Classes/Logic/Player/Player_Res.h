@@ -9,7 +9,6 @@
 #include "Classes/Data/RewardKinds.h"
 
 class BaseFrame;
-class Message;
 struct MSG_RESP_HALLOWRESRECYCLE;
 
 void InstallResources();

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 
@@ -17,8 +18,8 @@ float discount(float x) { return 1 - 0.5f * x / (x + 500); }
 
 }  // namespace
 
-int Player::ProduceExchange(int32_t amount, int kind) {
-    if ((kind != 1 && kind != 2) || amount == 0) return 0;
+int Player::ProduceExchange(int32_t amount, int resource) {
+    if ((resource != Resource::Coins && resource != Resource::Dew) || amount == 0) return 0;
     return int(float(amount) * 45 / 100000 + 1);
 }
 

@@ -9,7 +9,6 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 
-class Message;
 struct T_RewardTaskInfo;
 
 class RewardTasks {

@@ -420,7 +420,7 @@ void InstallSandTable() {
     PlayerHub::on(PlayerHub::Clear::SandTable, [player] { player->Clear(); });
     PlayerHub::on(PlayerHub::Daily::SandTable, [player] { player->staminaPurchases = 0; });
     PlayerHub::onRefreshUI([player](float seconds) { player->passTime(seconds); });
-    CHeroTeamMgr::Instance()->onChanged([player](EType_Team kind) {
+    CHeroTeamMgr::changed.listen([player](EType_Team kind) {
         if (kind == TeamSandTable) player->Server_RespSetHeroLineup();
     });
     Ways::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });

@@ -46,6 +46,11 @@ void GameLogic::LoadConfigFile() {
     _LoadConfigFile(fileOfLanguage());
 }
 
+void GameLogic::AddConfigUrl(const char* address) {
+    if (address) clientConfig().serverConfigs.push_back(address);
+}
+void GameLogic::ConfigUrlClear() { clientConfig().serverConfigs.clear(); }
+
 bool GameLogic::_LoadConfigFile(const std::string& file) {
     tinyxml2::XMLDocument xml;
     auto bytes = engine::readFile(file);
@@ -59,9 +64,8 @@ bool GameLogic::_LoadConfigFile(const std::string& file) {
     auto number = [&](const char* name) { return std::atoi(text(name).c_str()); };
 
     ClientConfig& config = clientConfig();
-    config.serverConfigs.clear();
-    for (const char* name : {"Url1", "Url2", "Url3"})
-        if (e.Attribute(name)) config.serverConfigs.push_back(text(name));
+    ConfigUrlClear();
+    for (const char* name : {"Url1", "Url2", "Url3"}) AddConfigUrl(e.Attribute(name));
     config.clientSign = number("ClientSign");
     config.clientSign2 = number("ClientSign2");
     g_GameID = uint32_t(std::strtoul(text("GameID").c_str(), nullptr, 10));

@@ -94,7 +94,7 @@ void RespConnectClose() {
 }
 
 void InstallConnection() {
-    Messages::on(11, [](const Message&) { RespConnectClose(); });
+    Messages::on(11, [] { RespConnectClose(); });
     Messages::on<MSG_RESP_LOGINSERVERVALIDATE>(RespLoginServerValidate);
     Messages::on<MSG_RESP_GAMESERVERLOGIN>(RespGameServerLoginResp);
     Messages::on<MSG_RESP_CLIENTLOGIN>(

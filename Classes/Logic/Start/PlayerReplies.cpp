@@ -73,12 +73,12 @@ void InstallPlayerReplies() {
     Messages::on<MSG_RESP_RENAME>(RespRename);
 
     // The partner's purse and gifts, which only his edition shows.
-    for (uint16_t id : {4002, 5056}) Messages::on(id, [](const Message&) {});
+    for (uint16_t id : {4002, 5056}) Messages::on(id, [] {});
 
     Player* player = GetMainPlayer();
     Messages::on(*player, &Player::Server_RespInitdailyData);
-    Messages::on(2616, [=](const Message& m) { invitations->Server_RespTeamDungeonInvitetation(m); });
-    Messages::on(2717, [=](const Message& m) { invitations->Server_RespTeamDefendInvitation(m); });
+    Messages::on(2616, *invitations, &Invitations::Server_RespTeamDungeonInvitetation);
+    Messages::on(2717, *invitations, &Invitations::Server_RespTeamDefendInvitation);
     Messages::on(*invitations, &Invitations::Server_MultiPve_RespInvation);
     Messages::on<MSG_RESP_SCENESKININFO>([=](auto& message) {
         const auto m = message;
@@ -91,5 +91,5 @@ void InstallPlayerReplies() {
     Messages::on(*sceneSkins, &SceneSkins::Server_RespExchangeSceneSkin);
     Messages::on(*sceneSkins, &SceneSkins::Server_RespSwitchSceneSkin);
     // Read again by the screen that shows it.
-    Messages::on(5012, [=](const Message& m) { player->KeepReply(m); });
+    Messages::on<MSG_RESP_BANROLE>([=](auto& m) { player->KeepReply(m); });
 }

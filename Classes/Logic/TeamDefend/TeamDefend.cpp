@@ -124,8 +124,8 @@ void TeamDefend::Server_RespTeamDefendChangeRatate(const MSG_RESP_ROOM_VALUE& m)
     memberChanged(m.userId);
 }
 
-void TeamDefend::Server_RespTeamDefendKickPlayer(const Message& message) {
-    if (m_room && !message.as<MSG_RESP_ROOM_USER>().result) left(message);
+void TeamDefend::Server_RespTeamDefendKickPlayer(const MSG_RESP_ROOM_USER& message) {
+    if (m_room && !message.result) left(message);
 }
 
 // --- In and out
@@ -167,10 +167,9 @@ void TeamDefend::acceptInvitation(int32_t room) {
     RequestTeamDefendAgreeInvitePlayer(room, 0, MakeTeamDefendBuilding(*layout));
 }
 
-void TeamDefend::Server_RespTeamDefendJoinRoom(const MSG_RESP_TEAM_QUEUE& message) {
-    const auto m = message;
+void TeamDefend::Server_RespTeamDefendJoinRoom(const MSG_RESP_TEAM_QUEUE& m) {
     if (m.userId != me()) return;
-    m.result ? refuse(m.result) : joined(message);
+    m.result ? refuse(m.result) : joined(m);
 }
 
 void TeamDefend::callGuild() {
@@ -296,8 +295,7 @@ void TeamDefend::Server_RespTeamDefendBattle() {
     if (Battles::answered(BattleTeamDefend)) ChoosePlayer::Instance()->CreateTeamDefendBattle();
 }
 
-void TeamDefend::Server_RespTeamDefendBattlePlayer(const Message& message) {
-    const auto m = message.as<MSG_RESP_TEAMDEFEND_FIGHTER>();
+void TeamDefend::Server_RespTeamDefendBattlePlayer(const MSG_RESP_TEAMDEFEND_FIGHTER& m) {
     m_fighters.push_back({m.userId, text(m.name), m.nobility, false, m.area, m.layout, m.helpers});
 }
 
@@ -360,9 +358,9 @@ void InstallTeamDefend() {
     Messages::on(2738, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete);
     Messages::on(2746, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendReward);
     Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattlePlayerPos);
-    Messages::on(2716, [](const Message&) {});
-    Messages::on(2724, [](const Message&) { playerTeamDefend->Server_RespTeamDefendStart(); });
-    Messages::on(2725, [](const Message&) { playerTeamDefend->Server_RespTeamDefendBattle(); });
+    Messages::on(2716, [] {});
+    Messages::on(2724, [] { playerTeamDefend->Server_RespTeamDefendStart(); });
+    Messages::on(2725, [] { playerTeamDefend->Server_RespTeamDefendBattle(); });
     PlayerHub::on(PlayerHub::Snapshot::TeamDefend,
                   [](const MSG_RESP_ROLEINFO& role) { playerTeamDefend->fill(role); });
     PlayerHub::on(PlayerHub::Tick::TeamDefend, [](float seconds) { playerTeamDefend->Update(seconds); });

@@ -90,17 +90,17 @@ public:
     void Server_RespTeamDefendChangeBuilding(const MSG_RESP_TEAMDEFEND_CHANGE& message);
     void Server_RespTeamDefendChangePosition(const MSG_RESP_ROOM_VALUE& message);
     void Server_RespTeamDefendChangeRatate(const MSG_RESP_ROOM_VALUE& message);
-    void Server_RespTeamDefendExitRoom(const Message& message) { left(message); }
-    void Server_RespTeamDefendKickPlayer(const Message& message);
-    void Server_RespTeamDefendRoomReady(const Message& message) { ready(message); }
+    void Server_RespTeamDefendExitRoom(const MSG_RESP_ROOM_USER& message) { left(message); }
+    void Server_RespTeamDefendKickPlayer(const MSG_RESP_ROOM_USER& message);
+    void Server_RespTeamDefendRoomReady(const MSG_RESP_ROOM_READY& message) { ready(message); }
     void Server_RespTeamDefendStart();
     void Server_RespTeamDefendBattle();
-    void Server_RespTeamDefendBattlePlayer(const Message& message);
+    void Server_RespTeamDefendBattlePlayer(const MSG_RESP_TEAMDEFEND_FIGHTER& message);
     void Server_RespTeamDefendBattlePlayerPos(const MSG_RESP_TEAMDEFEND_PLACES& message);
     void Server_RespTeamDefendBattleSoldier(const MSG_RESP_TEAMDEFEND_SOLDIERS& message);
     void Server_RespTeamDefendBattleHero(const MSG_RESP_TEAMDEFEND_HEROES& message);
     void Server_RespTeamDefendNum(const MSG_RESP_ROOM_ENTRIES& message);
-    void Server_RespTeamDefendReward(const Message& message) { rewarded(message); }
+    void Server_RespTeamDefendReward(const MSG_RESP_ROOM_REWARD& message) { rewarded(message); }
     void Server_RespTeamDefendBuildingLevelUp(const MSG_RESP_TEAMDEFEND_LEVELUP& message);
     void Server_RespTeamDefendBuildingLevelUpSpeedUp(const MSG_RESP_TEAMDEFEND_LEVEL& message);
     void Server_RespTeamDefendBuildingLevelUpComplete(const MSG_RESP_TEAMDEFEND_LEVEL& message);

@@ -146,9 +146,8 @@ void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const MSG_RESP_ROOM_AGREE_IN
     say(engine::formatText(GetTextInfo(TextError), int(m.result)));
 }
 
-void TeamDungeon::Server_RespJoinRoom(const Message& message) {
-    const uint8_t result = message.as<MSG_RESP_TEAM_QUEUE>().result;
-    result ? refuse(result) : joined(message.as<MSG_RESP_TEAM_QUEUE>());
+void TeamDungeon::Server_RespJoinRoom(const MSG_RESP_TEAM_QUEUE& m) {
+    m.result ? refuse(m.result) : joined(m);
 }
 
 void TeamDungeon::callGuild() {
@@ -193,8 +192,8 @@ void InstallTeamDungeon() {
     Messages::on(2622, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonRoomReady);
     Messages::on(2633, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonEnterNum);
     Messages::on(2643, *playerTeamDungeon, &TeamDungeon::Server_RespRoomDungeonReward);
-    Messages::on(2615, [](const Message&) {});
-    Messages::on(2623, [](const Message&) { playerTeamDungeon->Server_RespTeamDungeonStart(); });
+    Messages::on(2615, [] {});
+    Messages::on(2623, [] { playerTeamDungeon->Server_RespTeamDungeonStart(); });
     PlayerHub::on(PlayerHub::Snapshot::TeamDungeon,
                   [](const MSG_RESP_ROLEINFO& role) { playerTeamDungeon->fill(role); });
     PlayerHub::on(PlayerHub::Tick::TeamDungeon,

@@ -51,18 +51,18 @@ public:
     using RoomOfFour::countEntries;
     using RoomOfFour::countGuildWait;
 
-    void Server_RespJoinRoom(const Message& message);
+    void Server_RespJoinRoom(const MSG_RESP_TEAM_QUEUE& message);
     void Server_RespEnterRoom(const MSG_RESP_ROOM_ENTER_ROOM& message);
     void Server_RespCreateRoom(const MSG_RESP_ROOM_CREATE_ROOM& message);
     void Server_RespTeamDungeonChangePos(const MSG_RESP_ROOM_VALUE& message);
-    void Server_RespTeamExitRoom(const Message& message) { left(message); }
+    void Server_RespTeamExitRoom(const MSG_RESP_ROOM_USER& message) { left(message); }
     void Server_RespTeamDungeonAgreeInvite(const MSG_RESP_ROOM_AGREE_INVITE& message);
-    void Server_RespTeamDungeonRoomReady(const Message& message) { ready(message); }
+    void Server_RespTeamDungeonRoomReady(const MSG_RESP_ROOM_READY& message) { ready(message); }
     void Server_RespTeamDungeonStart();
     void Server_RespRoomPlayerLineup(const MSG_RESP_ROOM_PLAYER_LINEUP& message);
     void Server_RespRoomChangeLineup(const MSG_RESP_ROOM_CHANGE_LINEUP& message);
     void Server_RespTeamDungeonEnterNum(const MSG_RESP_ROOM_ENTRIES& message);
-    void Server_RespRoomDungeonReward(const Message& message) { rewarded(message); }
+    void Server_RespRoomDungeonReward(const MSG_RESP_ROOM_REWARD& message) { rewarded(message); }
 
 private:
     Look m_look;

@@ -101,18 +101,17 @@ protected:
         m_queue = {m.places, m.persons};
         news(RoomNews::Queued);
     }
-    void left(const Message& message) {
-        const int64_t userId = message.as<MSG_RESP_ROOM_USER>().userId;
-        if (userId == me()) {
+    void left(const MSG_RESP_ROOM_USER& m) {
+        if (m.userId == me()) {
             forget();
             return news(RoomNews::Left);
         }
-        m_members.erase(userId);
-        m_seats.remove(userId);
-        memberChanged(userId);
+        m_members.erase(m.userId);
+        m_seats.remove(m.userId);
+        memberChanged(m.userId);
     }
-    void ready(const Message& message) {
-        countdown.start(message.as<MSG_RESP_ROOM_READY>().seconds);
+    void ready(const MSG_RESP_ROOM_READY& m) {
+        countdown.start(m.seconds);
         news(RoomNews::Counts);
     }
     // False when he has left meanwhile.
@@ -123,8 +122,7 @@ protected:
         news(RoomNews::Starts);
         return true;
     }
-    void rewarded(const Message& message) {
-        const auto m = message.as<MSG_RESP_ROOM_REWARD>();
+    void rewarded(const MSG_RESP_ROOM_REWARD& m) {
         if (m.result) return rewardTaken(false);
         m_firstRewards = m.firstRewards;
         news(RoomNews::Rewarded);

@@ -9,7 +9,6 @@
 #include "Classes/Logic/Player/PerAccount.h"
 
 class Building;
-class Message;
 struct MSG_RESP_GAINRESBUILDING;
 
 class Gathering {

@@ -47,8 +47,7 @@ Building* PlayerBase::addBuilding(const BuildingEntry& entry, bool addToScene) {
     return nullptr;
 }
 
-void Player::Server_RespBuildingInfo(const Message& message) {
-    auto m = message.as<MSG_RESP_BUILDINGINFO>();
+void Player::Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& m) {
     for (const BuildingEntry& entry : Message::entries(m.buildings, m.count)) addBuilding(entry, false);
     if (!m.last) return;
     GameLogic::Instance()->RegisterLoad(LoadBuildings, engine::bind(this, &Player::LoadBuilding),
@@ -116,15 +115,14 @@ void InstallHome() {
     Building::refilled.listen(
         [](Building* store) { SceneManager::GetInstance()->GetSelfScene()->UpdateCapacity(store); });
     // Behind the clouds, the pictures of somebody's town are read before it is built.
-    Messages::whenReady(1303, [](const Message& message) {
-        const auto m = message.as<MSG_RESP_BUILDINGINFO>();
+    Messages::whenReady<MSG_RESP_BUILDINGINFO>([](auto& m) {
         if (Owners::of(m.userId) == GetMainPlayer()) return true;
         for (const BuildingEntry& entry : Message::entries(m.buildings, m.count))
             NodeManager::GetInstance()->expect(entry.baseId, entry.level + 1);
         return !engine::TextureCache::isReading();
     });
-    Messages::on(1303, [](const Message& message) {
-        PlayerBase* owner = Owners::of(message.as<MSG_RESP_BUILDINGINFO>().userId);
+    Messages::on<MSG_RESP_BUILDINGINFO>([](auto& message) {
+        PlayerBase* owner = Owners::of(message.userId);
         constexpr int64_t nobody = -1;
         if (owner != GetMainPlayer()) SceneBattleInterface::Instance()->ReSetTeamId(nobody);
         owner->Server_RespBuildingInfo(message);

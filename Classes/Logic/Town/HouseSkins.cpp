@@ -24,7 +24,7 @@ enum : uint32_t { TextSwap = 2209, TextWithoutHouse = 9617, TextTalentChosen = 9
 // The tables number kinds as heroes' costs do.
 Goods shownPrice(const Goods& cost) {
     return cost.type == CostItem ? Goods{RewardItem, cost.id, cost.amount}
-                                 : rewardOf(ResourceKinds, {resourceOfCost(cost), 0, cost.amount});
+                                 : rewardOf(ResourceKinds, {resourceOfCost(cost.type), 0, cost.amount});
 }
 
 // All houses of the kind get the new look.

@@ -101,7 +101,7 @@ void countLostAgain() {
         for (auto [soldier, count] : kinds)
             if (const auto left = there->second.find(soldier); left != there->second.end())
                 m.soldiers[m.count++] = {soldier, uint16_t(left->second + count)};
-        player().Server_RespSoldierInfo(Message(m));
+        player().Server_RespSoldierInfo(m);
     }
 }
 

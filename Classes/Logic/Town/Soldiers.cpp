@@ -95,8 +95,7 @@ void SayHello(uint16_t soldier) {
 
 // --- Levels
 
-void Player::Server_RespSoldierLevel(const Message& message) {
-    const auto m = message.as<MSG_RESP_SOLDIERLEVEL>();
+void Player::Server_RespSoldierLevel(const MSG_RESP_SOLDIERLEVEL& m) {
     soldierUpgrade = {m.upgrading, float(m.seconds)};
     for (const auto& entry : Message::entries(m.levels, m.count))
         m_soldierLevels[entry.soldier] = uint8_t(entry.level + 1);
@@ -120,8 +119,7 @@ void Player::Server_RespUpgradeSoldierComplete(const MSG_RESP_UPGRADESOLDIER& me
     schoolChanged();
 }
 
-void Player::Server_RespSoldierInfo(const Message& message) {
-    auto m = message.as<MSG_RESP_SOLDIERINFO>();
+void Player::Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
     const bool added = m.kind == NewlyTrained;
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
@@ -196,12 +194,9 @@ static void RespBattleSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
 }
 
 void InstallSoldiers() {
-    Messages::on(1401, [](const Message& message) {
-        Owners::of(message.as<MSG_RESP_SOLDIERINFO>().userId)->Server_RespSoldierInfo(message);
-    });
-    Messages::on(1410, [](const Message& message) {
-        Owners::of(message.as<MSG_RESP_SOLDIERLEVEL>().userId)->Server_RespSoldierLevel(message);
-    });
+    Messages::on<MSG_RESP_SOLDIERINFO>(1401,
+                                       [](auto& m) { Owners::of(m.userId)->Server_RespSoldierInfo(m); });
+    Messages::on<MSG_RESP_SOLDIERLEVEL>([](auto& m) { Owners::of(m.userId)->Server_RespSoldierLevel(m); });
     Messages::on<MSG_RESP_SOLDIERINFO>(1419, RespBattleSoldierInfo);
     Messages::on<MSG_RESP_UPGRADESOLDIER>(
         1412, [](auto& message) { GetMainPlayer()->Server_RespUpgradeSoldier(message); });

@@ -113,7 +113,7 @@ void InstallSpells() {
     Spells& spells = *playerSpells;
     Messages::on(spells, &Spells::Server_RespMagicInfo);
     Messages::on(1601, spells, &Spells::Server_RespUpgradeMagic);
-    Messages::on(1602, [&](const Message&) { spells.Server_RespUpgradeMagicCompleted(); });
+    Messages::on(1602, [&] { spells.Server_RespUpgradeMagicCompleted(); });
     Messages::on(1606, spells, &Spells::Server_RespBuyMagicProps);
     Messages::on(1609, spells, &Spells::Server_RespSoldMagicProps);
     PlayerHub::on(PlayerHub::Tick::PropRoom, [&](float seconds) { spells._prosHouseUpdate(seconds); });

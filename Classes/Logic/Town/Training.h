@@ -7,7 +7,6 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 
-class Message;
 struct MSG_RESP_BUILDSOLDIERINFO;
 struct MSG_RESP_SOLDIER;
 

@@ -87,7 +87,7 @@ std::vector<HeroIds> UnchartedBattles::heroGroups() {
     for (HeroIds& heroes : groups) {
         std::erase_if(heroes, [](int32_t id) {
             const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id));
-            return !hero || !hero->GetHeroInfo() || hero->GetHeroInfo()->UnFight;
+            return !hero || !hero->fights();
         });
         if (heroes.size() > most) heroes.resize(most);
     }

@@ -7,7 +7,6 @@
 
 #include "Classes/Platform/base/Signal.h"
 
-class Message;
 struct MSG_RESP_VERSION_VALID;
 namespace engine {
 struct HttpResponse;

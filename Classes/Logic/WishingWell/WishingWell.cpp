@@ -58,8 +58,8 @@ bool WishingWell::MyRequestWishingWellRewards() {
 
 // --- Hearing
 
-void WishingWell::Server_RespWishingWellTheme(const Message& message) {
-    m_theme = message.as<Theme>();
+void WishingWell::Server_RespWishingWellTheme(const Theme& message) {
+    m_theme = message;
     m_status = m_theme.status;
     m_themeLeft = m_waitLeft = m_boxLeft = 0;
     if (m_status == Theme::Open) {

@@ -33,7 +33,7 @@ public:
     bool MyRequestWishing(uint8_t mark);
     bool MyRequestWishingWellRewards();
 
-    void Server_RespWishingWellTheme(const Message& message);
+    void Server_RespWishingWellTheme(const Theme& message);
     void Server_RespWishingWellWishing(const MSG_RESP_WISHING& message);
     void Server_RespWishingWellRewards(const MSG_RESP_WISHING_WELL_REWARDS& message);
     bool update(float seconds);  // true when something has just run out: all is to be asked for again

@@ -100,10 +100,6 @@ void WorldBossMgr::Update(float seconds) {
     }
 }
 
-void WorldBossMgr::changed() const {
-    for (const auto& listener : m_changed) listener();
-}
-
 // --- An activity
 
 std::string WorldBossMgr::GetActivityCompleteRateDes(int activity) const {
@@ -171,13 +167,7 @@ void WorldBossMgr::Server_RespDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKE
 // --- The legion
 
 HeroIds WorldBossMgr::leaderHeroes() {
-    HeroIds able;
-    for (int32_t id : UserLocalData::Instance()->_checkHeroIds(LocalWorldBoss)) {
-        const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id));
-        if (able.size() < MostHeroes && hero && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight)
-            able.push_back(id);
-    }
-    return able;
+    return UserLocalData::Instance()->fighters(LocalWorldBoss, MostHeroes);
 }
 
 void WorldBossMgr::DoRequestWorldBossLegionStart() {

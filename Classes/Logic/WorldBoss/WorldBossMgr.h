@@ -11,6 +11,7 @@
 #include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/Signal.h"
 
 void InstallWorldBoss();
 
@@ -71,8 +72,7 @@ public:
     // Only long numbers are parted; below 0 there is nothing.
     static std::string FormatThousandsSeparator(int64_t value);
 
-    // Whatever shows it: something has changed, and once a second.
-    void onChanged(std::function<void()> changed) { m_changed.push_back(std::move(changed)); }
+    static inline Signal<> changed;  // and once a second
 
     void Clear();
     void Update(float seconds);
@@ -92,7 +92,6 @@ private:
     };
     void handleError(WB_ERROR error, int activity);
     void failed(int result, int activity);  // as the answers to challenges number it; 0: it hasn't
-    void changed() const;
     void Server_RespWorldBossInfo(const MSG_RESP_WORLDBOSS_INFO& message);
     void Server_RespWorldBossLegionStart(const MSG_RESP_WORLDBOSS_LEGIONSTART& message);
     void Server_RespDonateRes(const MSG_RESP_WORLDBOSS_DONATERES& message);
@@ -107,5 +106,4 @@ private:
     float m_rewardTime[WBActivities] = {};
     MSG_RESP_WORLDBOSS_INFO m_info{};
     MSG_RESP_WORLDBOSS_SELF m_self{};
-    std::vector<std::function<void()>> m_changed;
 };

@@ -133,8 +133,8 @@ void WorldBossOnePlayer::CreateWorldBossOneBattleMap() {
         tower.building = uint16_t(id);
         for (int32_t hero : place.heroes) tower.heroes[tower.count++] = uint8_t(hero);
     }
-    Server_RespBuildingBindHero(Message(towers));
-    joinTowers(Message(towers));
+    Server_RespBuildingBindHero(towers);
+    joinTowers(towers);
     Battles::begin({.state = StateWorldBossBattle, .enemy = this, .defenders = GetBattleHeros()});
 }
 

@@ -247,16 +247,16 @@ struct PveTeamHero {
     uint16_t pet, petLevel, spare46;
     uint32_t petSkillExp;
 };
-// A wave of each: 4133 towers, 4134 houses with heroes, 4135 those heroes.
-template <class Entry, size_t Most>
+// A wave of each: towers, houses with heroes, those heroes.
+template <uint16_t Number, class Entry, size_t Most>
 struct MSG_RESP_MPVE_WAVE {
-    MsgHead head;
+    Head<MSG_RESP_MPVE_WAVE, Number> head;
     uint8_t spare[15], count;
     Entry entries[Most];
 };
-using MSG_RESP_MPVE_DUNGEON_TOWERS = MSG_RESP_MPVE_WAVE<PveTeamTower, 125>;
-using MSG_RESP_MPVE_DUNGEON_BASES = MSG_RESP_MPVE_WAVE<PveTeamHeroBase, 200>;
-using MSG_RESP_MPVE_DUNGEON_HEROS = MSG_RESP_MPVE_WAVE<PveTeamHero, 19>;
+using MSG_RESP_MPVE_DUNGEON_TOWERS = MSG_RESP_MPVE_WAVE<4133, PveTeamTower, 125>;
+using MSG_RESP_MPVE_DUNGEON_BASES = MSG_RESP_MPVE_WAVE<4134, PveTeamHeroBase, 200>;
+using MSG_RESP_MPVE_DUNGEON_HEROS = MSG_RESP_MPVE_WAVE<4135, PveTeamHero, 19>;
 struct MSG_RESP_MPVE_HERO_STATE {
     Head<MSG_RESP_MPVE_HERO_STATE, 4166> head;
     uint8_t spare[12];

@@ -24,8 +24,8 @@ struct MSG_RESP_TEAMDUNGEONBUILDING {
     EctypeBuilding buildings[84];
 };
 
-struct MSG_RESP_ECTYPESOLDIER {  // 1805, 2627
-    MsgHead head;
+struct MSG_RESP_ECTYPESOLDIER {
+    Head<MSG_RESP_ECTYPESOLDIER, 1805, 2627> head;
     uint16_t spare;
     int16_t count;
     struct {

@@ -89,7 +89,7 @@ struct MSG_RESP_GETAPPLYFRDLIST {
 static_assert(sizeof(FriendApplication) == 48 && offsetof(MSG_RESP_GETAPPLYFRDLIST, users) == 24);
 
 struct MSG_RESP_RECENTCONTACT {  // 1228 contacts, 1232 the black list
-    MsgHead head;
+    Head<MSG_RESP_RECENTCONTACT, 1228, 1232> head;
     int16_t count;
     uint8_t spare6[10];
     MSG_RESP_RECENTCONTACT_TEMP users[21];

@@ -319,8 +319,8 @@ struct MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT {
 
 // The entries of a record's last list that arrived whole, however many it claims.
 template <MessageRecord Record, class T, size_t N>
-std::span<const T> whole(const Message& message, const Record& record, const T (&list)[N], int64_t count) {
+std::span<const T> whole(const Record& record, const T (&list)[N], int64_t count) {
     const size_t begin = size_t(reinterpret_cast<const char*>(list) - reinterpret_cast<const char*>(&record));
-    const size_t arrived = message.length() > begin ? (message.length() - begin) / sizeof(T) : 0;
+    const size_t arrived = record.head.length > begin ? (record.head.length - begin) / sizeof(T) : 0;
     return Message::entries(list, std::min(count, int64_t(arrived)));
 }

@@ -305,8 +305,8 @@ struct MSG_REQUEST_SETHEROTOTEMBASE {
     uint8_t slot, spare[3];
 };
 
-struct MSG_RESP_SETHEROBASE {
-    MsgHead head;
+struct MSG_RESP_SETHEROBASE {  // 1505 for porches, 1551 for posts
+    Head<MSG_RESP_SETHEROBASE, 1505, 1551> head;
     int32_t building, hero;
 };
 

@@ -6,7 +6,7 @@
 #include "Classes/Net/Message.h"
 
 struct RoomInvitation {  // 2616 to a team dungeon, 2717 to a team defence
-    MsgHead head;
+    Head<RoomInvitation, 2616, 2717> head;
     uint8_t spare4[20];
     char name[32];  // of who invites
     int32_t id;

@@ -122,6 +122,12 @@ struct MSG_RESP_BUILDINGBACKTIME {
     int32_t time;  // seconds
 };
 
+struct MSG_RESP_BANROLE {
+    Head<MSG_RESP_BANROLE, 5012> head;
+    uint8_t details[284];
+};
+static_assert(sizeof(MSG_RESP_BANROLE) == 288);
+
 struct MSG_RESP_CHARGESUCCEED {
     Head<MSG_RESP_CHARGESUCCEED, 1007> head;
     int32_t sparks;

@@ -39,7 +39,7 @@ static_assert(sizeof(MSG_UPDATE_SOULARMS_INFO) == 52);
 
 // 3754 activated, 3756 equipped, 3758 raised, 3764 a skill drawn or taken. What has changed comes with 3752.
 struct MSG_RESP_SOULARMS_RESULT {
-    MsgHead head;
+    Head<MSG_RESP_SOULARMS_RESULT, 3754, 3756, 3758, 3764> head;
     SoulArmsInfoNode arms;
     uint8_t result;
     uint8_t taken;  // of 3764

@@ -122,8 +122,8 @@ struct MSG_RESP_TEAMDEFEND_AGREE {
 };
 static_assert(offsetof(MSG_RESP_TEAMDEFEND_AGREE, layout) == 36);
 
-struct MSG_RESP_TEAMDEFEND_OTHER {  // 2704
-    MsgHead head;
+struct MSG_RESP_TEAMDEFEND_OTHER {
+    Head<MSG_RESP_TEAMDEFEND_OTHER, 2704, 2726> head;
     uint8_t spare4[12];
     int64_t userId;
     char name[32];
@@ -189,8 +189,8 @@ struct MSG_RESP_TEAMDEFEND_LEVELUP {
     uint8_t result, kind, spare6[10];
     uint32_t seconds;
 };
-struct MSG_RESP_TEAMDEFEND_LEVEL {  // 2737; 2738 begins with the kind
-    MsgHead head;
+struct MSG_RESP_TEAMDEFEND_LEVEL {  // 2738 begins with the kind
+    Head<MSG_RESP_TEAMDEFEND_LEVEL, 2737, 2738> head;
     uint8_t first, second, third;
 };
 

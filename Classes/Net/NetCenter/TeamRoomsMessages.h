@@ -19,16 +19,16 @@ struct MSG_RESP_ROOM_BATTLE_AUTO {
 static_assert(sizeof(MSG_RESP_ROOM_BATTLE_AUTO) == 20);
 
 // The player asks to be found a room; the first `persons` of so many places are taken.
-struct MSG_RESP_TEAM_QUEUE {  // 2601, 2701
-    MsgHead head;
+struct MSG_RESP_TEAM_QUEUE {
+    Head<MSG_RESP_TEAM_QUEUE, 2601, 2701> head;
     uint8_t result, places, spare6[2];
     int64_t userId;  // 2701
     uint8_t persons;
 };
 static_assert(offsetof(MSG_RESP_TEAM_QUEUE, persons) == 16);
 
-struct MSG_RESP_ROOM_ENTRIES {  // 2633, 2733: how often he may still play
-    MsgHead head;
+struct MSG_RESP_ROOM_ENTRIES {  // how often he may still play
+    Head<MSG_RESP_ROOM_ENTRIES, 2633, 2733> head;
     uint8_t left, spare5[3];
     uint32_t seconds;  // until the next
 };
@@ -41,8 +41,8 @@ struct MSG_REQUEST_ROOM_REWARD {  // 2642, 2745
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_REWARD) == 12);
 
-struct MSG_RESP_ROOM_REWARD {  // 2643, 2746
-    MsgHead head;
+struct MSG_RESP_ROOM_REWARD {
+    Head<MSG_RESP_ROOM_REWARD, 2643, 2746> head;
     uint32_t firstRewards;
     uint8_t result, done;  // done 0: now the boxes
 };
@@ -55,8 +55,8 @@ struct RoomPlayerReward {
 };
 static_assert(sizeof(RoomPlayerReward) == 48);
 
-struct MSG_RESP_ROOM_RESULT {  // 2630, 2730
-    MsgHead head;
+struct MSG_RESP_ROOM_RESULT {
+    Head<MSG_RESP_ROOM_RESULT, 2630, 2730> head;
     uint8_t won, count, spare6[2];
     RoomPlayerReward rewards[4];
     uint8_t spare200[19];
@@ -103,20 +103,20 @@ struct MSG_REQUEST_ROOM_KICK : MSG_REQUEST_ROOM_USER {
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_USER) == 24 && sizeof(MSG_REQUEST_ROOM_KICK) == 32);
 
-struct MSG_RESP_ROOM_USER {  // 2611, 2712; 2721 with a result
-    MsgHead head;
+struct MSG_RESP_ROOM_USER {  // 2721 with a result
+    Head<MSG_RESP_ROOM_USER, 2611, 2712, 2721> head;
     uint8_t result, spare5[11];
     int64_t userId;
 };
 struct MSG_RESP_ROOM_VALUE {  // 2609 cell, 2708 area, 2710 rotation
-    MsgHead head;
+    Head<MSG_RESP_ROOM_VALUE, 2609, 2708, 2710> head;
     uint8_t spare4[12];
     int64_t userId;
     uint8_t value;
 };
 static_assert(offsetof(MSG_RESP_ROOM_VALUE, value) == 24);
-struct MSG_RESP_ROOM_READY {  // 2622, 2723
-    MsgHead head;
+struct MSG_RESP_ROOM_READY {
+    Head<MSG_RESP_ROOM_READY, 2622, 2723> head;
     uint8_t spare4[12];
     uint8_t seconds;
 };

@@ -125,8 +125,8 @@ struct MSG_RESP_TERRITORY_TIME {
     uint16_t enrolled[3];
     uint8_t unused30[2];
 };
-struct TerritoryAnswer {  // 3203, 3223, 3215, 3211
-    MsgHead head;
+struct TerritoryAnswer {
+    Head<TerritoryAnswer, 3203, 3211, 3215, 3223, 3234> head;
     uint8_t unused4[12];
     uint8_t result;
     uint8_t first, second;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Platform/base/Signal.h"
 
 // A battle that the stage steps: 0.0333 s at a time, so that it runs alike on every device.
 struct BattleSteps {
@@ -27,8 +28,6 @@ public:
 };
 
 struct StageHub {
-    using Seconds = std::function<void(float)>;
-
     static StageHub& get();
 
     // The battle of the states whose row names this kind.
@@ -36,13 +35,11 @@ struct StageHub {
     CoopPace* coop = nullptr;
 
     // While somebody is logged in: once a second; and every 198 ms outside replays.
-    std::vector<Seconds> everySecond, ai;
+    Signal<float> everySecond, ai;
     // Hear every new battle speed.
-    std::vector<std::function<void(int)>> speedUp;
+    Signal<int> speedUp;
     // While the interlude plays: every frame.
-    Seconds interlude;
-    // When loading is over.
-    std::vector<std::function<void()>> loaded;
+    std::function<void(float)> interlude;
 
     // The back key does nothing while one of these says so.
     std::vector<std::function<bool()>> backKeyBlocks;

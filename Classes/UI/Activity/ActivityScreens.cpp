@@ -68,9 +68,13 @@ void hearTexts(std::initializer_list<Number<Content>> ids) {
         });
 }
 
-void respList(const Message& message) {
-    activities->keepList(message);
-    for (ActivityGameFrame* game : games()) game->Reflash();
+template <class... Lists>
+void hearLists() {
+    (Messages::on<Lists>([](auto& list) {
+         activities->keepList(list);
+         for (ActivityGameFrame* game : games()) game->Reflash();
+     }),
+     ...);
 }
 
 void respCoins(const MSG_CHARGESERVER_UPDATE_ACCOINS& message) {
@@ -92,11 +96,9 @@ void installMessages() {
     Messages::on<MSG_CHARGESERVER_UPDATE_ACCOINS>(respCoins);
     hearTexts<MSG_RESP_AC_CONTENT>({6055, 6061, 6063, 6077, 6082, 6088});
     hearTexts<MSG_RESP_AC_CONTENT_SHORT>({6098, 6112});
-    for (uint16_t id :
-         {numberOf<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD>, numberOf<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD>,
-          numberOf<MSG_RESP_AC_TAG_BINGO_GRIDREWARD>, numberOf<MSG_RESP_AC_TAG_SMASHEGG_REWARD>,
-          numberOf<MSG_RESP_AC_TAG_TREASURE_REWARD>, numberOf<MSG_RESP_AC_TAG_LUCKMALL_REWARD>})
-        Messages::on(id, respList);
+    hearLists<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD, MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD,
+              MSG_RESP_AC_TAG_BINGO_GRIDREWARD, MSG_RESP_AC_TAG_SMASHEGG_REWARD,
+              MSG_RESP_AC_TAG_TREASURE_REWARD, MSG_RESP_AC_TAG_LUCKMALL_REWARD>();
 
     Messages::on<MSG_RESP_AC_TAG_TRUNTABLE_INFO>([](auto& m) { respInfo(m); });
     Messages::on<MSG_RESP_AC_TAG_HERO_INFO>([](auto& m) { respInfo(m); });

@@ -67,7 +67,7 @@ enum HeroDoor { Talents = 31359, Verses = 31736 };
 // Whom the door is about.
 const Hero* heroFor(int name) {
     constexpr int starsForVerses = 5;
-    const auto fights = [](const Hero& hero) { return hero.GetHeroInfo() && !hero.GetHeroInfo()->UnFight; };
+    const auto fights = [](const Hero& hero) { return hero.fights(); };
     switch (name) {
         case GrowthPage::HeroPromotion:
             return findHero([](const Hero& hero) { return hero.IsCanPromotionOnly(); });

@@ -237,7 +237,7 @@ void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
         case Heroes:
             if (!player->IsBuilt(Houses::CallingBell)) return say(Texts::NeedsBell);
             for (const auto& [id, hero] : player->GetHeroList())
-                if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight &&
+                if (hero->fights() &&
                     !StepManager::Instance()->IsRunning(Guide::HeroDevour))  // which chooses for itself
                     return Screens::show("HeroFrame", {.hero = uint32_t(hero->GetID())});
             return Screens::show("HeroFrame");

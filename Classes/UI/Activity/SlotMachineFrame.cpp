@@ -340,7 +340,7 @@ void InstallSlotMachine() {
     Screens::add("SlotMachineFrame", [] { return SlotMachineFrame::Instance(); });
     Screens::add("BuyCoinsFrame", [] { return BuyCoinsFrame::Instance(); });
     ActivityExFrame::lead(SlotsTab, {TextSlots, "SlotMachineFrame"});
-    Messages::on(3851, [](const Message& m) { machine().Server_RespSlotMachineInfo(m); });
+    Messages::on<MSG_RESP_SLOTMACHINE_INFO>([](auto& m) { machine().Server_RespSlotMachineInfo(m); });
     Messages::on<MSG_RESP_SLOTMACHINE_BUYCOINS>([](auto& m) { machine().Server_RespSlotMachineBuyCoins(m); });
     Messages::on<MSG_RESP_SLOTMACHINE_PULL>([](auto& m) { machine().Server_RespSlotMachinePull(m); });
     Messages::on<MSG_RESP_SLOTMACHINE_REWARD>([](auto& m) { machine().Server_RespSlotMachineReward(m); });

@@ -8,7 +8,6 @@
 #include "Classes/UI/Base/UpperPart.h"
 
 class D_ListBox;
-class Message;
 struct MSG_RESP_GETITEMGIFT;
 
 class AutoOpenGiftPopFrame : public BaseFrame {

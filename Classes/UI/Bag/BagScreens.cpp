@@ -17,16 +17,16 @@ namespace {
 
 constexpr int ItemNumbers = 10'000;  // above this, a question's item also says what follows its use
 
-void showGift(const Message& message, bool byItself) {
+void showGift(const MSG_RESP_GETITEMGIFT& gift, bool byItself) {
     auto* opened = AutoOpenGiftPopFrame::Instance();
     if (byItself && (BagFrame::Instance()->IsShow() || opened->IsShow())) {
         BagFrame::Instance()->SetPopFrame(opened);
-        return opened->GoShowItem(message.as<MSG_RESP_GETITEMGIFT>());
+        return opened->GoShowItem(gift);
     }
     playerItemGifts->autoOpening = false;
-    auto gift = message.as<MSG_RESP_GETITEMGIFT>();
-    gift.head.id = 2506;
-    GetRewardFrame::Instance()->GoShowItem(gift);
+    MSG_RESP_GETITEMGIFT single = gift;
+    single.head.id = 2506;
+    GetRewardFrame::Instance()->GoShowItem(single);
 }
 
 void installQuestions() {
@@ -52,16 +52,16 @@ void InstallBag() {
     ItemNews::cellsBought.listen([] {
         if (BagFrame::Instance()->IsShow()) BagFrame::Instance()->RespAddItemGrid();
     });
-    ItemNews::used.listen([](const Message& m) { ItemInfoAlertFrame::Instance()->RespUseItemInfo(m); });
+    ItemNews::used.listen([](auto& m) { ItemInfoAlertFrame::Instance()->RespUseItemInfo(m); });
     ItemNews::giftOpened.listen(showGift);
     // The reward brings the shop back.
-    ItemNews::drawn.listen([](const Message& m) {
+    ItemNews::drawn.listen([](auto& m) {
         Screens::close("ItemShopFrame", false);
-        GetRewardFrame::Instance()->GoShowItemLottery(m.as<MSG_RESP_ITEMLOTTERY>());
+        GetRewardFrame::Instance()->GoShowItemLottery(m);
     });
-    ItemNews::specialDrawn.listen([](const Message& m) {
+    ItemNews::specialDrawn.listen([](auto& m) {
         Screens::close("ItemShopFrame", false);
-        GetRewardFrame::Instance()->GoShowSepcialItemLottery(m.as<MSG_RESP_SPECIALITEMLOTTERY>());
+        GetRewardFrame::Instance()->GoShowSepcialItemLottery(m);
     });
     Screens::add("BagFrame", [] { return BagFrame::Instance(); });
     Screens::add("GetRewardFrame", [] { return GetRewardFrame::Instance(); });

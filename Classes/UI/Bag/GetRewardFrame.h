@@ -13,7 +13,6 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 
-class Message;
 struct MSG_RESP_GETITEMGIFT;
 struct MSG_RESP_ITEMLOTTERY;
 struct MSG_RESP_SPECIALITEMLOTTERY;

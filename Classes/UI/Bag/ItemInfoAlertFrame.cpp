@@ -48,9 +48,8 @@ void ItemInfoAlertFrame::_setText() {
     layout()->Find<D_Label>("CanvasInfo.ComfirmBtn.Label")->SetTextId(Texts::Ok);
 }
 
-void ItemInfoAlertFrame::RespUseItemInfo(const Message& message) {
+void ItemInfoAlertFrame::RespUseItemInfo(const MSG_RESP_USEITEMINFO& m) {
     enum : uint8_t { Used = 0, Sold = 1, UsedToo = 3 };
-    auto m = message.as<MSG_RESP_USEITEMINFO>();
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m.item.id);
     if (!item) return;
     if (IsShow()) {

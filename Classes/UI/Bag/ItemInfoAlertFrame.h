@@ -3,13 +3,13 @@
 
 #include "Classes/UI/Base/FormBase.h"
 
-class Message;
+struct MSG_RESP_USEITEMINFO;
 
 class ItemInfoAlertFrame : public FormBase {
 public:
     ItemInfoAlertFrame() : FormBase("ItemInfoAlert.xml") {}
     static ItemInfoAlertFrame* Instance() { return single<ItemInfoAlertFrame>(); }
-    void RespUseItemInfo(const Message& result);
+    void RespUseItemInfo(const MSG_RESP_USEITEMINFO& result);
 
 protected:
     void _initUI() override;

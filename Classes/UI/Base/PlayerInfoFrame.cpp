@@ -1,8 +1,10 @@
 #include "Classes/UI/Base/PlayerInfoFrame.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_Image.h"
@@ -52,8 +54,8 @@ void PlayerInfoFrame::bindStores(const std::string& money, const std::string& cr
     m_money.capacity = [] { return int(GetMainPlayer()->GetMaxMoney()); };
     m_crystal.amount = [] { return int(GetMainPlayer()->GetCrystal()); };
     m_crystal.capacity = [] { return int(GetMainPlayer()->GetMaxCrystal()); };
-    bindStore(m_money, money, 1);
-    bindStore(m_crystal, crystal, 2);
+    bindStore(m_money, money, Resource::Coins);
+    bindStore(m_crystal, crystal, Resource::Dew);
 }
 
 void PlayerInfoFrame::_initData() {
@@ -139,21 +141,16 @@ void PlayerInfoFrame::ShowRes(bool show) {
 
 void PlayerInfoFrame::UpdateResInfo() {
     if (!m_panel) return;
-    Player* player = GetMainPlayer();
-    struct Row {
-        const char* canvas;
-        int64_t value, cap;  // without a cap: no bar
-    };
-    const Row rows[] = {{"HonorCanvs", player->GetHonorPoint(), 50'000'000},
-                        {"ClipCanvs", player->GetHeroClip(), 0},
-                        {"MeritCanvs", player->GetMeritWealth(), 5'000'000},
-                        {"PrestigeCanvs", player->GetConsumptiveScore(), 10'000'000},
-                        {"BlueCreditCanvs", player->GetBlueEssence(), 50'000'000},
-                        {"RedCreditCanvs", player->GetRedEssence(), 50'000'000}};
-    for (const Row& row : rows) {
-        auto* canvas = m_panel->Find<D_Canvas>(row.canvas);
-        canvas->Find<D_Image>("ProImg")->SetRatio(double(row.value), double(row.cap));
-        canvas->Find<D_Label>("Label")->SetText(amountText(row.value));
-        canvas->Find<D_Label>("MaxLabel")->SetText(row.cap ? amountText(row.cap) : "");
+    constexpr std::pair<const char*, Resource::Kind> rows[] = {
+        {"HonorCanvs", Resource::Ribbons},      {"ClipCanvs", Resource::Keepsakes},
+        {"MeritCanvs", Resource::Thanks},       {"PrestigeCanvs", Resource::Receipts},
+        {"BlueCreditCanvs", Resource::BlueInk}, {"RedCreditCanvs", Resource::RedInk}};
+    for (auto [name, kind] : rows) {
+        auto* canvas = m_panel->Find<D_Canvas>(name);
+        const PlayerResource held = GetPlayerRes(kind);
+        const int64_t cap = std::max<int64_t>(held.cap, 0);  // without a cap: no bar
+        canvas->Find<D_Image>("ProImg")->SetRatio(double(held.value), double(cap));
+        canvas->Find<D_Label>("Label")->SetText(amountText(held.value));
+        canvas->Find<D_Label>("MaxLabel")->SetText(cap ? amountText(cap) : "");
     }
 }

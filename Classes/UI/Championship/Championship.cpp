@@ -58,7 +58,7 @@ void InstallChampionshipScreens() {
     FormationAlertFrame::on(FormationChampionship,
                             {[=] { editor->SaveTeam(); }, [] { playerChampionship->ReturnHome(); }});
     BattleHub::get().finishAttack[StateChampionship] = [=] { battle->FinishAttack(); };
-    StageHub::get().everySecond.push_back([=](float seconds) { battle->Update(seconds); });
+    StageHub::get().everySecond.listen([=](float seconds) { battle->Update(seconds); });
     FrameManager::Instance()->onState(StateChampionship, [] { InterludeBattleFrame::Instance()->PlayEnd(); });
     InstallChampionshipGuide();
 }

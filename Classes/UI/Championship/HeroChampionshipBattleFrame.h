@@ -8,8 +8,6 @@
 #include "Classes/UI/Battle/BattleCourse.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
 
-class Message;
-
 class HeroChampionshipBattleFrame : public BaseFrame {
 public:
     HeroChampionshipBattleFrame();

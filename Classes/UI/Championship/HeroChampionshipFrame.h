@@ -6,7 +6,6 @@
 #include "Classes/UI/Base/HasNews.h"
 
 class D_ListBox;
-class Message;
 struct MSG_RESP_CHAMPIONSHIP_RANKINFO;
 
 // The stars and the name of a segment, in the controls StarImg, PowerLabel and SegmentLabel.

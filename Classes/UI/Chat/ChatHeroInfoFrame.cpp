@@ -44,7 +44,7 @@ const T_EquipmentLvlInfo* inscriptionOf(const Hero& hero) {
 bool mayWriteOn(const Hero& hero) {
     constexpr int Stars = 3;
     const T_InscriptionLvlInfo* level = gearTables().GetInscriptionLvlInfo(hero.GetPosyLvl());
-    return !hero.GetHeroInfo()->UnFight && hero.GetHeroInfo()->Star > Stars && level && level->LvlMax;
+    return hero.fights() && hero.GetHeroInfo()->Star > Stars && level && level->LvlMax;
 }
 
 }  // namespace

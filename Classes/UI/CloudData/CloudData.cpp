@@ -4,15 +4,15 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 
 void InstallCloudData() {
-    constexpr uint16_t lastBackup = 1058;
     CloudDataFrame* window = CloudDataFrame::Instance();
     CloudDataManager* cloud = CloudDataManager::Instance();
     Screens::add("CloudDataFrame", [=] { return window; });
-    Messages::on(lastBackup, [=](const Message& message) {
+    Messages::on<MSG_RESP_BUILDINGBACKTIME>([=](auto& message) {
         GetMainPlayer()->KeepReply(message);
         window->lastBackupKnown();
     });

@@ -1,5 +1,6 @@
 #include "Classes/UI/Common/Common.h"
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/GameLogic.h"
@@ -119,13 +120,13 @@ void recordResource(int type) {
         PlayerResInfoPopFrame::Instance()->SetResTempByType(resource, int(value));
     };
     switch (type) {
-        case MoneyChanged: return record(1, player->GetMoney());
-        case CrystalChanged: return record(2, player->GetCrystal());
-        case HonorChanged: return record(4, player->GetHonorPoint());
-        case MeritChanged: return record(6, player->GetMeritWealth());
-        case BlueEssenceChanged: return record(7, player->GetBlueEssence());
-        case RedEssenceChanged: return record(8, player->GetRedEssence());
-        case ScoreChanged: return record(9, player->GetConsumptiveScore());
+        case MoneyChanged: return record(Resource::Coins, player->GetMoney());
+        case CrystalChanged: return record(Resource::Dew, player->GetCrystal());
+        case HonorChanged: return record(Resource::Ribbons, player->GetHonorPoint());
+        case MeritChanged: return record(Resource::Thanks, player->GetMeritWealth());
+        case BlueEssenceChanged: return record(Resource::BlueInk, player->GetBlueEssence());
+        case RedEssenceChanged: return record(Resource::RedInk, player->GetRedEssence());
+        case ScoreChanged: return record(Resource::Receipts, player->GetConsumptiveScore());
         default: return;
     }
 }
@@ -162,12 +163,12 @@ void InstallCommonScreens() {
     });
     PlayerHub::onValue(recordResource);
     PlayerNews::heroClips.listen([] {
-        PlayerResInfoPopFrame::Instance()->SetResTempByType(PlayerResInfoPopFrame::HeroChips,
+        PlayerResInfoPopFrame::Instance()->SetResTempByType(Resource::Keepsakes,
                                                             GetMainPlayer()->GetHeroClip());
     });
     PlayerNews::battlePowerAdded.listen(
         [](int gain) { BattlePowerAddFrame::Instance()->SetBattlePower(gain); });
-    StageHub::get().everySecond.push_back([](float) {
+    StageHub::get().everySecond.listen([](float) {
         const int gain = GetMainPlayer()->pendingBattlePower;
         if (gain > 0 && GameLogic::Instance()->GetState() == StateMainCity && BattlePowerAddFrame::hasRoom())
             BattlePowerAddFrame::Instance()->SetBattlePower(gain);

@@ -27,7 +27,7 @@ Page pageOf(int group) { return group <= 2 ? ThingsToDo : GetStronger; }
 uint32_t fighter() {
     uint32_t last = 0;
     for (const auto& [id, hero] : ownHeroes())
-        if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) last = id;
+        if (hero->fights()) last = id;
     return last;
 }
 

@@ -14,15 +14,18 @@
 
 namespace {
 
-constexpr int SoulArmsPoints = 11;
 constexpr float aloneY = 15;  // of a number without a bar below it
 
 PlayerResource amountOf(int resource) {
-    if (resource != SoulArmsPoints) return GetPlayerRes(resource);
+    if (resource != Resource::SoulArmsPoints) return GetPlayerRes(resource);
     return {true, GetMainPlayer()->soulArms.points, soulArmsTables().GetSoulArmsMax()};
 }
 
-constexpr int rows[][2] = {{1, 2}, {3, 4}, {5, 6}, {7, 8}, {9, 11}};
+constexpr int rows[][2] = {{Resource::Coins, Resource::Dew},
+                           {Resource::Sparks, Resource::Ribbons},
+                           {Resource::Keepsakes, Resource::Thanks},
+                           {Resource::BlueInk, Resource::RedInk},
+                           {Resource::Receipts, Resource::SoulArmsPoints}};
 
 }  // namespace
 

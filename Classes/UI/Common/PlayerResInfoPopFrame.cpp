@@ -1,10 +1,14 @@
 #include "Classes/UI/Common/PlayerResInfoPopFrame.h"
 
+#include "Classes/Data/RewardKinds.h"
+
 PlayerResInfoPopFrame* PlayerResInfoPopFrame::Instance() {
     static PlayerResInfoPopFrame record;
     return &record;
 }
 
 void PlayerResInfoPopFrame::initResTemp() {
-    for (int resource : {1, 2, 4, 5, 6, 9, 7, 8}) m_mapResTemp[resource] = 0;
+    using namespace Resource;
+    for (int kind : {Coins, Dew, Ribbons, Keepsakes, Thanks, BlueInk, RedInk, Receipts})
+        m_mapResTemp[kind] = 0;
 }

@@ -6,8 +6,6 @@
 
 class PlayerResInfoPopFrame {
 public:
-    static constexpr int HeroChips = 5;  // whoever sets them says so here; the others tell their changes
-
     static PlayerResInfoPopFrame* Instance();
 
     void SetResTempByType(int resource, int value) { m_mapResTemp[resource] = value; }

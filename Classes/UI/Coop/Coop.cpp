@@ -55,10 +55,10 @@ void InstallCoopScreens() {
         room->RespFriendExitRoom(m.user, m.result == 1);
         battle->ShowMultiPveFriendLeaveClew(true);
     });
-    Messages::on(4105, [=](const Message&) { mode->Server_RespTeamExitRoom(); });
+    Messages::on(4105, [=] { mode->Server_RespTeamExitRoom(); });
     Messages::on(4107, *room, &InviteMultiPveFrame::RespRoomBattleReady);
     Messages::on<MSG_RESP_MPVE_MEMBER>(4109, [=](auto& m) { room->RespFriendExitRoom(m.user, false); });
-    Messages::on(4111, [=](const Message&) { mode->Server_RespRoomBattleStart(); });
+    Messages::on(4111, [=] { mode->Server_RespRoomBattleStart(); });
     Messages::on(*mode, &MultiBattleFrame::Server_RespRoomBattleStartFailed);
     Messages::on<MSG_RESP_MPVE_REWARD>([=](auto& m) { report->ShowCard(m.index); });
     Messages::on<MSG_RESP_MPVE_MEMBER>(4122, [=](auto& m) { room->ResInviteFriend(m.user, m.first); });
@@ -67,10 +67,10 @@ void InstallCoopScreens() {
     Messages::on<MSG_RESP_MPVE_VALUE>(4140, [=](auto& m) { mode->Server_RespRewardState(m.value); });
     Messages::on(4142, *mode, &MultiBattleFrame::Server_RespCreateRoom);
     Messages::on(*room, &InviteMultiPveFrame::RespChangeLine);
-    Messages::on(4146, [=](const Message&) { room->RespPleaseReady(); });
+    Messages::on(4146, [=] { room->RespPleaseReady(); });
     Messages::on(4148, *report, &MultiPveReportFrame::ResRestartRoom);
 
-    hearGuildList(2209, [=](const Message& m) { room->RespAllyMembers(m.as<MSG_RESP_CONSORTIAMEMBER>()); });
+    GuildLists::members.listen([=](auto& m) { room->RespAllyMembers(m); });
     GuildNews::onMembership([=](bool) { room->ReflashAlly(); });
 
     for (auto [alert, fromRoom] : {std::pair(AlertNoCoopTeam, false), {AlertNoCoopTeamInRoom, true}})
@@ -82,7 +82,7 @@ void InstallCoopScreens() {
     PaidActions::on(PayMultiPveCard, [=](const PaidArgs&) { report->DoGetCard(); });
     FormationAlertFrame::on(FormationCoop, {[=] { mode->UpdateData(); }, [=] { mode->BackFrame(); }});
     City::iconBy("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });
-    StageHub::get().everySecond.push_back([=](float seconds) { battle->Update(seconds); });
+    StageHub::get().everySecond.listen([=](float seconds) { battle->Update(seconds); });
     // Also for the moment between the result and its report.
     StageHub::get().backKeyBlocks.push_back([=] {
         return report->IsShow() || (CoopBattle::Instance()->isShown() && gameState() == StateCoopRoom);

@@ -10,7 +10,6 @@
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/TeamRooms/InviteList.h"
 
-class Message;
 struct MSG_RESP_CONSORTIAMEMBER;
 struct MSG_RESP_MPVE_CHANGE_LINE;
 struct MSG_RESP_MPVE_MEMBER;

@@ -9,7 +9,6 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 
-class Message;
 struct CoopReward;
 struct MSG_RESP_MPVE_ROOM;
 

@@ -5,7 +5,6 @@
 
 #include "Classes/UI/Battle/WatchFrame.h"
 
-class Message;
 struct MSG_RESP_INSTANCE_REWARD;
 struct MSG_RESP_INSTANCE_STATUS;
 

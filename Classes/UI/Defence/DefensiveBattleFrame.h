@@ -9,7 +9,6 @@
 #include "Classes/UI/Friends/PersonMenu.h"
 
 class D_ListBox;
-class Message;
 struct MSG_RESP_INSTANCE_RANK;
 
 class DefensiveBattleFrame : public FormBase {

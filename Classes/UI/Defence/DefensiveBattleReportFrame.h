@@ -7,7 +7,6 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Battle/HeroGains.h"
 
-class Message;
 struct MSG_RESP_INSTANCE_CLEAN;
 
 class DefensiveBattleReportFrame : public BaseFrame {

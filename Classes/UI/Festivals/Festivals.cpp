@@ -57,7 +57,7 @@ protected:
 }  // namespace
 
 void InstallFestivals() {
-    Messages::on(1661, [](const Message& m) { playerFestivals->Server_RespFestivalInfo(m); });
+    Messages::on(*playerFestivals, &PlayerFestival::Server_RespFestivalInfo);
     Messages::on(*playerFestivals, &PlayerFestival::Server_RespFestivalExchange);
     Messages::on<MSG_RESP_FESTIVAL_BATTLE_ITEM>([](auto& m) {
         playerFestivals->Server_RespFestivalBattleItem(m);

@@ -88,13 +88,12 @@ void ConsortiaViewFrame::RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM&
     if (IsShow() && m.guildId == m_guild.guildId) m_card.setNotice(text(m.notice));
 }
 
-void ConsortiaViewFrame::RespConsortiaMember(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIAMEMBER>();
+void ConsortiaViewFrame::RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& m) {
     if (!IsShow() || m.guildId != m_guild.guildId) return;
     m_pager.answered(m.page, (m_guild.members + MembersAPage - 1) / MembersAPage);
     show("CanvsMember.LabelLoading", false);
     m_members->RemoveAll();
-    for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(message, m, m.members, m.count)) {
+    for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(m, m.members, m.count)) {
         auto* row = m_members->Append()->Find<D_Canvas>("ItemCanvs");
         showMember(row, member);
         row->SetText("ViewCanvs.Label", Texts::Visit);

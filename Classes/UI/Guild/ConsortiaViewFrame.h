@@ -6,6 +6,7 @@
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Guild/GuildLook.h"
 
+struct MSG_RESP_CONSORTIAMEMBER;
 class D_ListBox;
 struct MSG_RESP_CONSORTIAPROCLAIM;
 
@@ -19,7 +20,7 @@ public:
     void membershipChanged();  // nobody stays at the door of his own guild
 
     void RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM& message);
-    void RespConsortiaMember(const Message& message);
+    void RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& message);
 
 protected:
     void _initUI() override;

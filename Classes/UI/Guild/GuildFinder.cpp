@@ -64,9 +64,8 @@ void GuildFinder::search() {
     name->SetText("");
 }
 
-void GuildFinder::Server_RespRankConsortia(const Message& message) {
-    const auto m = message.as<MSG_RESP_RANKCONSORTIA>();
-    const auto arrived = whole(message, m, m.guilds, m.count);
+void GuildFinder::Server_RespRankConsortia(const MSG_RESP_RANKCONSORTIA& m) {
+    const auto arrived = whole(m, m.guilds, m.count);
     std::vector<MSG_RESP_RANKCONSORTIA_TEMP> guilds(arrived.begin(), arrived.end());
     if (m.kind == Kind::ByName) {
         m_frame->get<D_Label>("CanvsSearch.LabelTip")->SetText(guilds.empty() ? GetTextInfo(TextNone) : "");
@@ -80,9 +79,8 @@ void GuildFinder::Server_RespRankConsortia(const Message& message) {
     showAll(m_list, guilds);
 }
 
-void GuildFinder::Server_RespRankConsortiaEx(const Message& message) {
-    const auto m = message.as<MSG_RESP_RANKCONSORTIA_EX>();
-    for (const auto& guild : whole(message, m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
+void GuildFinder::Server_RespRankConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& m) {
+    for (const auto& guild : whole(m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
 }
 
 void GuildFinder::showAll(D_ListBox* list, const std::vector<MSG_RESP_RANKCONSORTIA_TEMP>& guilds) {

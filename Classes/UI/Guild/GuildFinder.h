@@ -5,8 +5,9 @@
 
 #include "Classes/Net/GuildRecords.h"
 
+struct MSG_RESP_RANKCONSORTIA;
+struct MSG_RESP_RANKCONSORTIA_EX;
 class D_ListBox;
-class Message;
 class MyConsortiaFrame;
 
 class GuildFinder {
@@ -19,8 +20,8 @@ public:
     void wasFull();  // the one that he wanted to join
 
     // The list, or what the search has found, by the kind in the answer; then how these have fared.
-    void Server_RespRankConsortia(const Message& message);
-    void Server_RespRankConsortiaEx(const Message& message);
+    void Server_RespRankConsortia(const MSG_RESP_RANKCONSORTIA& message);
+    void Server_RespRankConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& message);
 
 private:
     void search();

@@ -140,8 +140,7 @@ void GuildMembers::showButtons() {
     m_page->Show("AuditBackBtnCanvs", applicants);
 }
 
-void GuildMembers::AppendItems_Member(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIAMEMBER>();
+void GuildMembers::AppendItems_Member(const MSG_RESP_CONSORTIAMEMBER& m) {
     if (!Guild::isMember() || m.guildId != Guild::record().guildId) return;
     m_pager.answered(m.page, pagesOf(m.total));
     m_page->Show("CanvsMemberList.LabelLoading", false);
@@ -150,7 +149,7 @@ void GuildMembers::AppendItems_Member(const Message& message) {
     m_page->Show("CanvsMemberList.RoomLabel",
                  Guild::isManager() && m.total <= few && m.total < Guild::record().maxMembers);
     m_members->RemoveAll();
-    for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(message, m, m.members, m.count)) {
+    for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(m, m.members, m.count)) {
         auto* row = m_members->Append()->Find<D_Canvas>("ItemCanvs");
         showMember(row, member);
         const bool away = member.online == member.Offline;
@@ -177,8 +176,7 @@ void GuildMembers::showOwnButton(D_Canvas* row) const {
           [=] { Guild::record().members > 1 ? say(TextNotAlone) : ask(AskDismissGuild); });
 }
 
-void GuildMembers::Server_RespConsortiaAuthUser(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIAAUTHUSER>();
+void GuildMembers::Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER& m) {
     m_applicantPager.answered(m.page, pagesOf(m.total));
     m_applicants->RemoveAll();
     // Whoever has lost his office meanwhile doesn't see them any more.
@@ -187,7 +185,7 @@ void GuildMembers::Server_RespConsortiaAuthUser(const Message& message) {
     m_page->Show("CanvsReview.EmptyLabel", !waiting);
     m_page->SetText("AuditBtnCanvs.NumCanvas.NumLabel", std::to_string(waiting));
     if (!waiting) return;
-    for (const GuildApplicant& applicant : whole(message, m, m.applicants, m.count)) {
+    for (const GuildApplicant& applicant : whole(m, m.applicants, m.count)) {
         auto* row = m_applicants->Append()->Find<D_Canvas>("ItemCanvs");
         row->SetText("NameLabel", text(applicant.name));
         row->SetText("BattlePowerCanvas.LabelNum", std::to_string(applicant.battlePower));

@@ -6,9 +6,10 @@
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/Pager.h"
 
+struct MSG_RESP_CONSORTIAMEMBER;
+struct MSG_RESP_CONSORTIAAUTHUSER;
 class D_Canvas;
 class D_ListBox;
-class Message;
 class MyConsortiaFrame;
 struct MSG_RESP_CONSORTIAMEMBER_TEMP;
 
@@ -26,8 +27,8 @@ public:
     void reloadApplicants();
     void hideMenus();
 
-    void AppendItems_Member(const Message& message);
-    void Server_RespConsortiaAuthUser(const Message& message);
+    void AppendItems_Member(const MSG_RESP_CONSORTIAMEMBER& message);
+    void Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER& message);
 
 private:
     struct Person {

@@ -89,9 +89,9 @@ void GuildPosts::DoRequestConsortiaRecruiMentInfo() {
 
 // --- The board
 
-void GuildPosts::AppendItems_Recruit(const Message& message) {
+void GuildPosts::AppendItems_Recruit(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& m) {
     if (!m_list) return;
-    const auto m = message.as<MSG_RESP_CONSORTIA_RECRUITMENT_INFO>();
+    if (!m_list) return;
     m_pager.answered(m.page, (m.total + PostsAPage - 1) / PostsAPage);
     m_spent = m.spent;
     m_unchecked = m.unchecked == 1;
@@ -101,7 +101,7 @@ void GuildPosts::AppendItems_Recruit(const Message& message) {
     m_left.stop();
     m_list->RemoveAll();
     m_posts.clear();
-    for (const GuildPost& post : whole(message, m, m.posts, m.count)) {
+    for (const GuildPost& post : whole(m, m.posts, m.count)) {
         m_posts[post.guildId] = post;
         showPost(m_list->Append()->Find<D_Canvas>("ItemCanvs"), post, m.seconds);
     }

@@ -8,11 +8,11 @@
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/Pager.h"
 
+struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO;
 class D_Canvas;
 class D_Control;
 class D_EditBox;
 class D_ListBox;
-class Message;
 class MyConsortiaFrame;
 
 class GuildPosts {
@@ -26,7 +26,7 @@ public:
     // When the own call comes down, the page is asked for again.
     void DoRequestConsortiaRecruiMentInfo();
 
-    void AppendItems_Recruit(const Message& message);
+    void AppendItems_Recruit(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& message);
 
 private:
     void showPost(D_Canvas* row, const GuildPost& post, int32_t seconds);

@@ -1,7 +1,5 @@
 #include "Classes/UI/Guild/GuildScreens.h"
 
-#include <map>
-
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
@@ -26,35 +24,27 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-std::multimap<uint16_t, std::function<void(const Message&)>>& listeners() {
-    static std::multimap<uint16_t, std::function<void(const Message&)>> all;
-    return all;
-}
-
 // The screen asks for everything when it opens, so what comes while it is closed is of no use.
-void onReply(uint16_t id, void (*show)(MyConsortiaFrame& screen, const Message& message)) {
-    Messages::on(id, [=](const Message& message) {
-        const auto [first, last] = listeners().equal_range(id);
-        for (auto other = first; other != last; ++other) other->second(message);
-        if (MyConsortiaFrame::Instance()->IsShow()) show(*MyConsortiaFrame::Instance(), message);
+template <class Part, class Record>
+void onReply(Part MyConsortiaFrame::*part, void (Part::*show)(const Record&),
+             const Signal<const Record&>* others = nullptr) {
+    Messages::on<Record>([=](const Record& m) {
+        if (others) (*others)(m);
+        MyConsortiaFrame* screen = MyConsortiaFrame::Instance();
+        if (screen->IsShow()) (screen->*part.*show)(m);
     });
 }
 
 void installReplies() {
-    onReply(2209, [](MyConsortiaFrame& screen, const Message& m) { screen.members.AppendItems_Member(m); });
-    onReply(2276, [](MyConsortiaFrame& screen, const Message& m) { screen.vote.AppendItems_Vote(m); });
-    onReply(2278, [](MyConsortiaFrame& screen, const Message& m) {
-        screen.vote.Server_RespConsortiaVote(m.as<MSG_RESP_CONSORTIAVOTE>());
-    });
-    onReply(2291, [](MyConsortiaFrame& screen, const Message& m) {
-        screen.members.Server_RespConsortiaAuthUser(m);
-    });
-    onReply(2242,
-            [](MyConsortiaFrame& screen, const Message& m) { screen.finder.Server_RespRankConsortia(m); });
-    onReply(2312,
-            [](MyConsortiaFrame& screen, const Message& m) { screen.finder.Server_RespRankConsortiaEx(m); });
-    Messages::on(2373, [](const Message& m) {
-        playerGuild->Server_RespConsortiaRecruiMentInfo(m.as<MSG_RESP_CONSORTIA_RECRUITMENT_INFO>());
+    using Screen = MyConsortiaFrame;
+    onReply(&Screen::members, &GuildMembers::AppendItems_Member, &GuildLists::members);
+    onReply(&Screen::members, &GuildMembers::Server_RespConsortiaAuthUser);
+    onReply(&Screen::vote, &GuildVote::AppendItems_Vote);
+    onReply(&Screen::vote, &GuildVote::Server_RespConsortiaVote);
+    onReply(&Screen::finder, &GuildFinder::Server_RespRankConsortia, &GuildLists::guilds);
+    onReply(&Screen::finder, &GuildFinder::Server_RespRankConsortiaEx, &GuildLists::seasons);
+    Messages::on<MSG_RESP_CONSORTIA_RECRUITMENT_INFO>([](auto& m) {
+        playerGuild->Server_RespConsortiaRecruiMentInfo(m);
         MyConsortiaFrame::Instance()->posts.AppendItems_Recruit(m);
     });
     Messages::on(*ConsortiaViewFrame::Instance(), &ConsortiaViewFrame::RespConsortiaProclaim);
@@ -62,7 +52,7 @@ void installReplies() {
         if (MyConsortiaFrame::Instance()->IsShow())
             ConsortiaViewFrame::Instance()->Show(m.guild, m.season, MyConsortiaFrame::Instance());
     });
-    hearGuildList(2209, [](const Message& m) { ConsortiaViewFrame::Instance()->RespConsortiaMember(m); });
+    GuildLists::members.listen([](auto& m) { ConsortiaViewFrame::Instance()->RespConsortiaMember(m); });
 }
 
 void installNews() {
@@ -135,10 +125,6 @@ void installQuestions() {
 }
 
 }  // namespace
-
-void hearGuildList(uint16_t id, std::function<void(const Message&)> heard) {
-    listeners().emplace(id, std::move(heard));
-}
 
 void InstallGuildScreens() {
     Screens::add("MyConsortiaFrame", [] { return MyConsortiaFrame::Instance(); });

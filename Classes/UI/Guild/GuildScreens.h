@@ -1,13 +1,18 @@
 // The front door of the screens of guilds.
 #pragma once
 
-#include <cstdint>
-#include <functional>
+#include "Classes/Platform/base/Signal.h"
 
-class Message;
+struct MSG_RESP_CONSORTIAMEMBER;
+struct MSG_RESP_RANKCONSORTIA;
+struct MSG_RESP_RANKCONSORTIA_EX;
 
-// Others who ask for lists of guilds (2242, 2312) or of members (2209) hear the answers, too: the ranking,
-// the chat, and whoever looks for company.
-void hearGuildList(uint16_t id, std::function<void(const Message&)> heard);
+// Others who ask for lists of guilds or of members hear the answers, too: the ranking, and whoever looks for
+// company.
+namespace GuildLists {
+inline Signal<const MSG_RESP_RANKCONSORTIA&> guilds;
+inline Signal<const MSG_RESP_RANKCONSORTIA_EX&> seasons;
+inline Signal<const MSG_RESP_CONSORTIAMEMBER&> members;
+}  // namespace GuildLists
 
 void InstallGuildScreens();

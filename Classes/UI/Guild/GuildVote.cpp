@@ -38,15 +38,14 @@ void GuildVote::open() {
     m_pager.ask(0);
 }
 
-void GuildVote::AppendItems_Vote(const Message& message) {
-    const auto m = message.as<MSG_RESP_CONSORTIAVOTEINFO>();
+void GuildVote::AppendItems_Vote(const MSG_RESP_CONSORTIAVOTEINFO& m) {
     m_pager.answered(m.page, (m.total + CandidatesAPage - 1) / CandidatesAPage);
     m_left.start(m.seconds);
     m_voted = m.voted == 1;
     m_page->Show("LabelLoading", false);
     m_candidates->RemoveAll();
     m_votes.clear();
-    for (const GuildCandidate& candidate : whole(message, m, m.candidates, m.count)) {
+    for (const GuildCandidate& candidate : whole(m, m.candidates, m.count)) {
         auto* row = m_candidates->Append()->Find<D_Canvas>("ItemCanvs");
         const int64_t id = candidate.userId;
         m_votes.push_back({id, candidate.votes});

@@ -4,9 +4,9 @@
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/Pager.h"
 
+struct MSG_RESP_CONSORTIAVOTEINFO;
 class D_Canvas;
 class D_ListBox;
-class Message;
 class MyConsortiaFrame;
 struct MSG_RESP_CONSORTIAVOTE;
 
@@ -17,7 +17,7 @@ public:
     void reset();
     void open();
 
-    void AppendItems_Vote(const Message& message);
+    void AppendItems_Vote(const MSG_RESP_CONSORTIAVOTEINFO& message);
     void Server_RespConsortiaVote(const MSG_RESP_CONSORTIAVOTE& message);
 
 private:

@@ -56,11 +56,11 @@ void InstallGuildBattle() {
         battle->Server_RespConsortiaBattleTime(m);
         show();
     });
-    Messages::on(3103, [=](const Message& m) {
+    Messages::on<MSG_RESP_CONSORTIA_BATTLE_INFO>([=](auto& m) {
         battle->Server_RespConsortiaBattleInfo(m);
         show();
     });
-    Messages::on(3116, [=](const Message& m) {
+    Messages::on<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE>([=](auto& m) {
         battle->Server_RespConsortiaBattleInfoInactive(m);
         show();
     });

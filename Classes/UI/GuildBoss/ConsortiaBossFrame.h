@@ -10,7 +10,6 @@
 #include "Classes/UI/Base/TabStrip.h"
 
 class D_ListBox;
-class Message;
 struct T_ConsortiaBoss;
 struct MSG_RESP_CONSORTIABOSSINFO_SELF;
 

@@ -68,7 +68,7 @@ const Hero* CD_HeroSiteFrame::owner() const {
 }
 
 bool CD_HeroSiteFrame::canStand(const Hero& hero) const {
-    return !hero.GetHeroInfo()->UnFight && (!hero.site || hero.site == m_site);
+    return hero.fights() && (!hero.site || hero.site == m_site);
 }
 
 void CD_HeroSiteFrame::_initData() {
@@ -79,7 +79,7 @@ void CD_HeroSiteFrame::_initData() {
 
     std::vector<Hero*> heroes;
     for (auto [id, hero] : hill().GetHeroList())
-        if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(hero);
+        if (hero->fights()) heroes.push_back(hero);
     setText("Empty.Label", heroes.empty() ? TextNoGuides : TextEmpty);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     auto* list = get<D_ListBox>("ListBoxCanvs.HeroListBox");

@@ -10,8 +10,6 @@
 #include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
 
-class Message;
-
 enum E_ConsortiaWelfareHouseFrameTab { WelfareTabBoxes = 1, WelfareTabRedPackets = 2, WelfareTabSalary = 3 };
 
 class ConsortiaWelfareHouseFrame : public FormBase, public HasNews {

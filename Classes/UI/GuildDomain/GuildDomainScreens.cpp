@@ -80,7 +80,7 @@ void installWelfare() {
         playerDomain->toldOfWelfare();
         house()->RespDomainBroadcast(m);
     });
-    Messages::on(3529, [](const Message&) { playerDomain->toldOfWelfare(); });
+    Messages::on(3529, [] { playerDomain->toldOfWelfare(); });
     Messages::on<MSG_RESP_GUILD_SALARY_INFO>([](auto& m) {
         playerDomain->Server_RespDomainGuildSalaryInfo(m);
         house()->RespGuildSalaryInfo(m);

@@ -10,7 +10,6 @@
 #include "Classes/UI/Friends/PersonMenu.h"
 
 class D_ListBox;
-class Message;
 
 class HeroBattleFrame : public FormBase, public HasNews {
 public:

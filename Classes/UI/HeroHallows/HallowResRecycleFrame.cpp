@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Relics = 6, Merit = 6;
+constexpr int Relics = 6;
 enum : uint32_t { TextNothing = 34973 };
 
 int64_t amount() { return Player_Res::Instance()->recycled; }
@@ -32,7 +32,7 @@ void HallowResRecycleFrame::_initUI() {
         if (const T_Hallow* row = heroBonusTables().GetHallowInfoByID(uint8_t(relic)))
             setPicture(cell + ".Img", row->Icon);
     }
-    get("MainCanvs.BottomCanvs.ResCanvs1.ImgRes")->setTag(Merit);
+    get("MainCanvs.BottomCanvs.ResCanvs1.ImgRes")->setTag(Resource::Thanks);
     onClick("MainCanvs.BottomCanvs.ResCanvs1.ImgRes", &HallowResRecycleFrame::_IconClick, Silent);
     onClick("MainCanvs.BottomCanvs.GetCanvs", [this] { recycle(); });
 }
@@ -77,6 +77,6 @@ void HallowResRecycleFrame::updateBottom() {
 
 void HallowResRecycleFrame::recycle() {
     if (!amount()) return say(TextNothing);
-    if (IsPlayerResFull(Merit, amount())) return say(Texts::NoStoreRoom);
+    if (IsPlayerResFull(Resource::Thanks, amount())) return say(Texts::NoStoreRoom);
     Alerts::ask(AlertRecycleRelics, {amount()}, this);
 }

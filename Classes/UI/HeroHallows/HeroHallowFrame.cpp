@@ -4,6 +4,7 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
@@ -28,7 +29,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int RaisedEffects[] = {86, 87}, LightEffect = 88, ReadyEffect = 89, OpenedEffect = 90, Merit = 6;
+constexpr int RaisedEffects[] = {86, 87}, LightEffect = 88, ReadyEffect = 89, OpenedEffect = 90;
 enum : uint32_t {
     TextCarriers = 34564,
     TextWakeOne = 991491,
@@ -56,7 +57,7 @@ void HeroHallowFrame::_initUI() {
     onClick("SiteCanvs.FilterCanvs.FilterBtn", [this] { filterClick(); });
     for (int i = 0; i < Holes; ++i)
         onClick("SiteCanvs.EquipCanvs." + hole(i), [this, i] { _unSiteBtnClick(size_t(i)); });
-    onClick("UpgradeCanvs.ExploitImg", [] { ResTipInfoPopFrame::Instance()->Show(Merit); });
+    onClick("UpgradeCanvs.ExploitImg", [] { ResTipInfoPopFrame::Instance()->Show(Resource::Thanks); });
     onClick("UpgradeCanvs.SubMitCanvas", [this] {
         if (m_raises.take()) HeroHallows::requestLevelUp(m_equipment);
         enable("UpgradeCanvs.SubMitCanvas", false);

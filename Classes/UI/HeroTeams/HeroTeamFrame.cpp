@@ -339,7 +339,7 @@ void InstallHeroTeamScreens() {
     Screens::add("FormationAlertFrame", [] { return FormationAlertFrame::Instance(); });
     FormationAlertFrame::on(FormationTeams, {[] { HeroTeamFrame::Instance()->SaveFormation(); },
                                              [] { HeroTeamFrame::Instance()->BackFrame(); }});
-    CHeroTeamMgr::Instance()->onChanged([](EType_Team kind) {
+    CHeroTeamMgr::changed.listen([](EType_Team kind) {
         if (kind == TeamSandTable) HeroTeamFrame::Instance()->RespMsgSetHeroLineup();
     });
 }

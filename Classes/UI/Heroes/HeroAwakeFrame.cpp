@@ -37,7 +37,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int CardGroup = 4, RedInk = 8, RiseEffects[] = {86, 87};
+constexpr int CardGroup = 4, RiseEffects[] = {86, 87};
 constexpr Color3 Green{0, 255, 0};
 enum : uint32_t {
     TextTitle = 34546,
@@ -219,7 +219,7 @@ void HeroAwakeFrame::_refreshTermCanvas() {
     terms->setVisible(row());
     if (!row()) return;
     const bool ink = int64_t(player().GetRedEssence()) >= row()->OtherNeed;
-    terms->SetPicture("ResCanvs.Img", GetResIco(RedInk));
+    terms->SetPicture("ResCanvs.Img", GetResIco(Resource::RedInk));
     terms->SetText("ResCanvs.NumLabel", std::to_string(row()->OtherNeed));
     terms->Find<D_Label>("ResCanvs.NumLabel")->SetColor(ink ? White : Red);
     const auto [item, needed] = row()->ItemNeed;

@@ -101,7 +101,7 @@ void HeroBasePage::show(const Hero& hero, bool keep) {
     m_pets.show(hero);
 
     // Who never fights has neither talents nor a pet, and the icons that are left move together.
-    const bool fights = !hero.GetHeroInfo()->UnFight;
+    const bool fights = hero.fights();
     for (size_t panel : {PanelTalent, PanelPet}) m_selectors[panel]->setVisible(fights);
     const auto place = [this](Panel panel, Panel at) {
         m_selectors[panel]->setPositionX(m_selectorPlaces[at].x());
@@ -115,7 +115,7 @@ void HeroBasePage::ReflashPetList(const Hero& hero) { m_pets.show(hero); }
 
 void HeroBasePage::open(Panel panel) {
     const Hero* hero = this->hero();
-    const bool fights = hero && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight;
+    const bool fights = hero && hero->fights();
     if (!fights && (panel == PanelTalent || panel == PanelPet)) return;
     if (panel != PanelTalent) m_talents._resetSkillActionCanvas();
     m_panel = panel;
@@ -139,7 +139,7 @@ void HeroBasePage::showTitle() {
 void HeroBasePage::_HeroInfo_RefreshSkill(const Hero& hero) {
     const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetSkillId());
     if (!skill) return;
-    const bool fights = !hero.GetHeroInfo()->UnFight;
+    const bool fights = hero.fights();
     D_Canvas *panel = m_panels[PanelSkill], *selector = m_selectors[PanelSkill];
     panel->Find("UpgradeCanvs")->setVisible(fights);
     selector->Find<D_Image>("IconImg")->SetImage(skill->Icon);

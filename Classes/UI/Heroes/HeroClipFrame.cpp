@@ -7,6 +7,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -31,7 +32,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Keepsakes = 5, ShelfEffect = 245;
+constexpr int ShelfEffect = 245;
 constexpr float HalfFlip = 0.15f;
 constexpr Color3 Chosen{255, 216, 115};
 enum : uint32_t { TextTitle = 1816, TextHave = 34068, TextTooFew = 34204 };
@@ -55,7 +56,7 @@ void HeroClipFrame::_initUI() {
         setText("CanvasPop.ComfirmBtn.MoneyLabel", std::to_string(priceOf(m_kind) * m_count.count()));
     });
     for (int i = 0; i < int(std::size(shelves)); ++i) onClick(button(i), [this, i] { _updateTag(i); });
-    get("HeroCanvs.ClipImg")->setTag(Keepsakes);
+    get("HeroCanvs.ClipImg")->setTag(Resource::Keepsakes);
     onClick("HeroCanvs.ClipImg", &HeroClipFrame::_IconClick);
     onClick("CanvasPop.ComfirmBtn", [this] { confirm(); });
     onClick("BackImg", [this] {

@@ -24,7 +24,7 @@ void showHeroCost(D_Canvas* cell, const Goods* cost, BaseFrame* frame) {
     cell->Show("ResCanvs", !item);
     cell->Show("ItemCanvs", item);
     showHaveAndNeed(shown, heldForCost(*cost), cost->amount);
-    if (!item) return shown->SetPicture("ImgRes", GetResIco(resourceOfCost(*cost)));
+    if (!item) return shown->SetPicture("ImgRes", GetResIco(resourceOfCost(cost->type)));
     auto* picture = shown->Find<D_ItemCanvas>("CanvasItem");
     const auto id = uint16_t(cost->id);
     picture->SetItem(id, D_ItemCanvas::Icon | D_ItemCanvas::Quality);

@@ -116,7 +116,7 @@ void HeroFigurePanel::showExperience(const Hero& hero) {
     progress->SetMaximum(bar.maximum);
     progress->SetContentValue(bar.value);
     bottom->Find<D_Label>("AtrCanvs.AtrCanvs_1.ExpNumLabel")->SetText(bar.text());
-    bottom->Find("UpdateExpImg")->setVisible(!hero.GetHeroInfo()->UnFight && !hero.IsCanPeakLevel());
+    bottom->Find("UpdateExpImg")->setVisible(hero.fights() && !hero.IsCanPeakLevel());
     bottom->Find("PeakLevelImg")->setVisible(hero.IsCanPeakLevel());
 }
 

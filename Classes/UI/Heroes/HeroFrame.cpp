@@ -299,7 +299,7 @@ void HeroFrame::_refreshFateUpgrade(const Hero& hero) {
     if (shown) return;
     page->Show("AtrCanvs", false);
     page->Show("HeroListCanvs", false);
-    page->SetText("TipCanvs_1.Tip", !open && !hero.GetHeroInfo()->UnFight
+    page->SetText("TipCanvs_1.Tip", !open && hero.fights()
                                         ? engine::formatText(GetTextInfo(Texts::NeedsPower), power)
                                         : GetTextInfo(TextNoFate));
 }

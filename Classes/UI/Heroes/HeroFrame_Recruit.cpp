@@ -43,7 +43,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int Receipts = 9;
 enum : uint32_t {
     TextClosesIn = 34976,
     TextAsItems = 34466,
@@ -350,7 +349,8 @@ void HeroFrame_Recruit::showTimes() {
 }
 
 void HeroFrame_Recruit::showPurse() {
-    m_menu->Find<D_Label>("Best3Canvs.Label")->SetText(std::to_string(GetPlayerRes(Receipts).value));
+    m_menu->Find<D_Label>("Best3Canvs.Label")
+        ->SetText(std::to_string(GetPlayerRes(Resource::Receipts).value));
     auto* cards = m_menu->Find<D_Canvas>("HeroMoneyCanvs");
     cards->setVisible(recruits().limited.open || (recruits().lottery.open && lotteryTakesCards()));
     cards->Find<D_Label>("Label")->SetText(std::to_string(cardsOwned()));
@@ -410,7 +410,7 @@ bool HeroFrame_Recruit::asked(Draw draw, int price, bool extra) {
     const Answers& answers = m_confirmed[draw][asItems()];
     const bool receipts = draw != DrawTen || extra;
     int question = 0;
-    if (receipts && !answers.full && IsPlayerResFull(Receipts, 0))
+    if (receipts && !answers.full && IsPlayerResFull(Resource::Receipts, 0))
         question = fullQuestions[draw][asItems()];
     else if (!answers.plain)
         question = extra ? lotteryWithReceipts[asItems()] : questions[draw][asItems()];

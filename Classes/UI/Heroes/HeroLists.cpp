@@ -47,7 +47,7 @@ bool preferredOnly(D_Canvas* filter) {
     return on;
 }
 
-bool canStand(const Hero* hero) { return !hero->pet && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight; }
+bool canStand(const Hero* hero) { return !hero->pet && hero->fights(); }
 
 void sort(std::vector<Hero*>& heroes) { std::stable_sort(heroes.begin(), heroes.end(), SortHero); }
 

@@ -21,7 +21,7 @@ namespace {
 enum : uint32_t { TextNoRoom = 44208, TextSameFamily = 34522 };
 
 Hero* owned(int32_t id) { return id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr; }
-bool fights(const Hero* hero) { return hero && hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight; }
+bool fights(const Hero* hero) { return hero && hero->fights(); }
 
 }  // namespace
 

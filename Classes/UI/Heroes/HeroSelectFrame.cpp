@@ -57,7 +57,7 @@ void HeroSelectFrame::RefreshAllHero() {
     m_stars.stop();
     std::vector<const Hero*> heroes;
     for (auto [id, hero] : ownHeroes())
-        if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(hero);
+        if (hero->fights()) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     buildInPlace(m_heroes, (int(heroes.size()) + InRow - 1) / InRow);
     for (int i = 0; i < m_heroes->Count() * InRow; ++i) {

@@ -36,7 +36,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int Receipts = 9;
 constexpr uint16_t TalentTea = 51, StrongTea = 91;
 constexpr int GoodLevel = 4;  // from here on a new talent isn't lightly thrown away
 enum : uint32_t {
@@ -154,8 +153,7 @@ const Hero* HeroTalentRefreshFrame::hero() const { return player().GetHeroById(m
 std::vector<const Hero*> HeroTalentRefreshFrame::heroes() const {
     std::vector<const Hero*> heroes;
     for (auto [id, hero] : player().GetHeroList())
-        if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight &&
-            (m_tab == TalentRefreshTab || id == m_hero || upgradeOf(hero)))
+        if (hero->fights() && (m_tab == TalentRefreshTab || id == m_hero || upgradeOf(hero)))
             heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     return heroes;
@@ -289,7 +287,7 @@ void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
                      : m_option == TalentForTea   ? m_askTea ? AskTea : Tea
                                                   : AskStrongTea;
     if (!hasDrawnGood()) return DoReqRefreshTalent(cost);
-    const bool full = m_warnFull.asks && IsPlayerResFull(Receipts, 0);
+    const bool full = m_warnFull.asks && IsPlayerResFull(Resource::Receipts, 0);
     AlertFrame::Instance()->Show(full ? AlertDrawnTalentGoodFull : AlertDrawnTalentGood, {cost}, this);
 }
 
@@ -307,7 +305,7 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
     }
     const int price = talentTables().talentPrice();
     if (player().GetCredit() < price) return say(Texts::NeedSparks);
-    const bool full = IsPlayerResFull(Receipts, 0);
+    const bool full = IsPlayerResFull(Resource::Receipts, 0);
     if (full ? m_warnFull.asks : cost == AskCredits)
         return PayAlertFrame::Instance()->DoPay(PayCredits, price, full ? PayTalentFull : PayTalent, {target},
                                                 this);

@@ -12,7 +12,6 @@
 
 class D_ListBox;
 class Hero;
-class Message;
 
 enum E_HeroTalentFrameTab { TalentRefreshTab = 0, TalentUpgradeTab = 1 };
 enum E_RefreshHeroTalentOption { TalentForCredits = 0, TalentForTea = 1, TalentForStrongTea = 2 };

@@ -8,7 +8,6 @@
 #include "Classes/UI/Common/RankBoard.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
-class Message;
 struct MSG_RESP_LEAGUE_RESET;
 
 class LeagueFrame : public FormBase {

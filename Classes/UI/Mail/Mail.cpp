@@ -23,12 +23,12 @@ namespace {
 EmailFrame* box() { return EmailFrame::Instance(); }
 
 // Asked for in the box, or by a replay that has come to its end.
-void showReport(const Message& message) {
+void showReport(const MSG_RESP_READEMAIL& report) {
     if (GameLogic::Instance()->GetState() == StateRaidReplay)
         BattleFrame::Instance()->Close();
     else if (!box()->IsShow())
         return;
-    BattleReportFrame::Instance()->Show(message.as<MSG_RESP_READEMAIL>());
+    BattleReportFrame::Instance()->Show(report);
 }
 
 void followMail() {
@@ -55,7 +55,7 @@ void InstallMail() {
         mail->Server_RespEmailInfo(m);
         BattleNoticeFrame::Instance()->showLosses();
     });
-    Messages::on(1106, showReport);
+    Messages::on<MSG_RESP_READEMAIL>(showReport);
     Messages::on(*mail, &Mail::Server_RespGoodsEmail);
     Messages::on(*mail, &Mail::Server_RespNewEmailNotice);
     Messages::on(*mail, &Mail::Server_RespBattleEmailNotice);
@@ -69,7 +69,7 @@ void InstallMail() {
     });
     Messages::on(*mail, &Mail::Server_RespAutoEmailGoods);
     // Battles are replayed from their videos; what is streamed is let pass.
-    for (uint16_t streamed : {2055, 2056, 2057}) Messages::on(streamed, [](const Message&) {});
+    for (uint16_t streamed : {2055, 2056, 2057}) Messages::on(streamed, [] {});
 
     PlayerHub::on(PlayerHub::Snapshot::Mail, [=](const MSG_RESP_ROLEINFO& role) { mail->fill(role); });
     PlayerHub::on(PlayerHub::Tick::Mail, [](float seconds) { box()->Update(seconds); });

@@ -69,10 +69,12 @@ void NobilityInfoPopFrame::_initData() {
 
 void NobilityInfoPopFrame::showDaily(const T_NobilityInfo& rank) {
     setText("CanvasDailyReward.TitleLabel", TextDaily);
-    int resource = 3;  // sparks, ribbons and keepsakes
-    for (int32_t amount : {rank.Cash, rank.Honor, rank.Shard}) {
-        const std::string cell = formatText("CanvasDailyReward.RewardCanvas%d.", resource - 2);
-        setPicture(cell + "Img", GetResIco(resource++));
+    int place = 0;
+    for (auto [resource, amount] : {std::pair(Resource::Sparks, rank.Cash),
+                                    {Resource::Ribbons, rank.Honor},
+                                    {Resource::Keepsakes, rank.Shard}}) {
+        const std::string cell = formatText("CanvasDailyReward.RewardCanvas%d.", ++place);
+        setPicture(cell + "Img", GetResIco(resource));
         setText(cell + "LabelNum", std::to_string(amount));
     }
 }

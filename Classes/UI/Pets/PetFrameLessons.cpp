@@ -180,7 +180,7 @@ void PetFrame::quickAdd() {
         const auto id = uint32_t(m_teachers->Data(i)->Find("HeroCanvs")->getTag());
         const Hero* teacher = isChosen(id) ? nullptr : ownHero(id);
         if (!teacher || teacher->GetLvl() > 1) continue;
-        if (!teacher->GetHeroInfo()->UnFight && teacher->GetHeroInfo()->Quality >= 2) continue;
+        if (teacher->fights() && teacher->GetHeroInfo()->Quality >= 2) continue;
         found = true;
         choose(id);
         if (!isChosen(id)) return;  // it knows enough

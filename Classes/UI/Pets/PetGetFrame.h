@@ -9,7 +9,6 @@
 #include "Classes/UI/Base/PlaceBehind.h"
 
 class D_Canvas;
-class Message;
 struct MSG_RESP_PET_OPEN_EGG;
 
 class PetGetFrame : public BaseFrame {

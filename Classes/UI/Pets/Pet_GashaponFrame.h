@@ -7,7 +7,6 @@
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/PagedText.h"
 
-class Message;
 struct MSG_RESP_PET_GASHAPON;
 
 class Pet_GashaponFrame : public BaseFrame, public HasNews {

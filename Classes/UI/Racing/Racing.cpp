@@ -95,11 +95,11 @@ void InstallRacingScreens() {
         if (SelfScene* hill = SceneManager::GetInstance()->GetSelfScene())
             hill->UpdateRacingFight(GetMainPlayer()->GetRacingBuilding());
     });
-    Messages::on(1763, [](const Message&) { ArenaFrame::Instance()->RespRacingBegin(); });
-    Messages::on(2050, [](const Message&) {
+    Messages::on(1763, [] { ArenaFrame::Instance()->RespRacingBegin(); });
+    Messages::on(2050, [] {
         if (inCity()) GameLogic::Instance()->SetGameState(StateArena);
     });
-    Messages::on(2051, [](const Message&) {});
+    Messages::on(2051, [] {});
 
     PlayerHub::on(PlayerHub::Tick::Racing, [](float seconds) {
         playerRacing->update(seconds);

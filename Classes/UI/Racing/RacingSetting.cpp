@@ -35,7 +35,7 @@ std::vector<const Hero*> RacingSetting::squad(E_RacingSettingTab tab) {
     std::vector<const Hero*> heroes;
     for (int32_t id : saved(tab)) {
         const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id));
-        if (!hero || !hero->GetHeroInfo() || hero->GetHeroInfo()->UnFight || heroes.size() == Most) continue;
+        if (!hero || !hero->fights() || heroes.size() == Most) continue;
         if (std::ranges::none_of(heroes, [hero](const Hero* other) {
                 return other->GetHeroInfo()->Mark == hero->GetHeroInfo()->Mark;
             }))

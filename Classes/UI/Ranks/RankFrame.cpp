@@ -209,11 +209,10 @@ void RankFrame::attack(int64_t user) {
 
 // --- Clubs
 
-void RankFrame::AppendItemConsortia(const Message& message) {
-    const auto m = message.as<MSG_RESP_RANKCONSORTIA>();
+void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
     const bool byWealth = m.kind == MSG_REQUEST_RANKCONSORTIA::ByWealth;
     if (!IsShow() || (!byWealth && m.kind != MSG_REQUEST_RANKCONSORTIA::ByPower)) return;
-    const auto guilds = whole(message, m, m.guilds, std::min(m.count, 10));
+    const auto guilds = whole(m, m.guilds, std::min(m.count, 10));
     std::vector<RankedPlayer> rows;
     for (const auto& guild : guilds) {
         m_guilds[guild.guildId] = guild;
@@ -234,10 +233,9 @@ void RankFrame::AppendItemConsortia(const Message& message) {
     showOwn(tab, 0, 0);
 }
 
-void RankFrame::AppendItemConsortiaEx(const Message& message) {
-    const auto m = message.as<MSG_RESP_RANKCONSORTIA_EX>();
+void RankFrame::AppendItemConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& m) {
     if (!IsShow() || m.kind > MSG_REQUEST_RANKCONSORTIA::ByWealth) return;
-    for (const auto& guild : whole(message, m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
+    for (const auto& guild : whole(m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
 }
 
 void RankFrame::view(int32_t guild) {
@@ -255,6 +253,6 @@ void InstallRanks() {
     Screens::add("RankFrame", [] { return RankFrame::Instance(); });
     for (RankType type : types)
         Rankings::on(type, [](const MSG_RESP_RANKINFO& page) { RankFrame::Instance()->AppendItem(page); });
-    hearGuildList(2242, [](const Message& m) { RankFrame::Instance()->AppendItemConsortia(m); });
-    hearGuildList(2312, [](const Message& m) { RankFrame::Instance()->AppendItemConsortiaEx(m); });
+    GuildLists::guilds.listen([](auto& m) { RankFrame::Instance()->AppendItemConsortia(m); });
+    GuildLists::seasons.listen([](auto& m) { RankFrame::Instance()->AppendItemConsortiaEx(m); });
 }

@@ -12,6 +12,8 @@
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Common/RankBoard.h"
 
+struct MSG_RESP_RANKCONSORTIA;
+struct MSG_RESP_RANKCONSORTIA_EX;
 class D_Canvas;
 
 constexpr int EntranceRanks = 2;  // of visits and attacks that begin here
@@ -27,8 +29,8 @@ public:
     void ShowFor(const ScreenTarget& target) override;
 
     void AppendItem(const MSG_RESP_RANKINFO& page);
-    void AppendItemConsortia(const Message& message);
-    void AppendItemConsortiaEx(const Message& message);
+    void AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& message);
+    void AppendItemConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& message);
 
 protected:
     void _initUI() override;

@@ -6,7 +6,6 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/UI/Base/FormBase.h"
 
-class Message;
 struct MSG_RESP_CONSORTIA_BATTLE_REWARD;
 
 class RewardAlertFrame : public FormBase {

@@ -60,9 +60,7 @@ std::string teaches(const T_EquipmentLvlInfo& row) {
     return formatText(GetTextInfo(TextTeaches), skill ? GetTextInfo(uint32_t(skill->TextId)).c_str() : "");
 }
 
-bool canWrite(const Hero& hero) {
-    return !hero.GetHeroInfo()->UnFight && hero.GetHeroInfo()->Star > NeededStars;
-}
+bool canWrite(const Hero& hero) { return hero.fights() && hero.GetHeroInfo()->Star > NeededStars; }
 const T_InscriptionLvlInfo* levelOf(const Hero& hero, int more = 0) {
     return canWrite(hero) ? gearTables().GetInscriptionLvlInfo(uint8_t(hero.GetPosyLvl() + more)) : nullptr;
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -41,7 +42,7 @@ void ST_StreasureChestFrame::_initUI() {
         onClick(in(box, "BuyBtn"), [this, box] { buy(box); });
         onClick(in(box, "Reward"), [this, box] { showDetails(events().chest().boxes[box].item); });
     }
-    get("ButtomCanvas.EssenceCanvas.Image")->setTag(7);
+    get("ButtomCanvas.EssenceCanvas.Image")->setTag(Resource::BlueInk);
     onClick("ButtomCanvas.EssenceCanvas.Image", &ST_StreasureChestFrame::_IconClick, Silent);
     m_details.attach(this, "CanvasPop", "ShadeBg");
 }

@@ -103,7 +103,7 @@ void InstallSandTableScreens() {
         ST_EventShopFrame::Instance()->showPurse();
         ST_StreasureChestFrame::Instance()->showInk();
     });
-    CHeroTeamMgr::Instance()->onChanged([](EType_Team kind) {
+    CHeroTeamMgr::changed.listen([](EType_Team kind) {
         if (kind == TeamSandTable) STMainFrame::Instance()->RefreshHeroTeamNum();
     });
     NC::AddListener(BossShown, [] {

@@ -43,7 +43,7 @@ void InstallShop() {
     TownNews::housesCounted.listen([] { ShopFrame::Instance()->RefreshBuildNum(false); });
     InfoFeeds::productsKnown.listen([] { ShopFrame::Instance()->RefreshCashShop(); });
     GameLogic::languageChanged.listen([] { ShopFrame::Instance()->RefreshAll(); });
-    Messages::on(607, [](const Message&) { removeSinglePack(); });
+    Messages::on(607, [] { removeSinglePack(); });
     PlayerHub::on(PlayerHub::Clear::CashShop, removeSinglePack);
     ItemNews::offersChanged.listen([] { ItemShopFrame::Instance()->RespShopItem(); });
     ItemNews::boughtTodayChanged.listen([] { ShopFrame::Instance()->RefreshCashShop(); });

@@ -38,9 +38,9 @@ void RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& message) {
 }
 
 // What has changed has come before; here is only whether it went well.
-void onResult(uint16_t id, std::function<void(const MSG_RESP_SOULARMS_RESULT&)> done) {
-    Messages::on(id, [done = std::move(done)](const Message& message) {
-        const auto m = message.as<MSG_RESP_SOULARMS_RESULT>();
+void onResult(Number<MSG_RESP_SOULARMS_RESULT> id,
+              std::function<void(const MSG_RESP_SOULARMS_RESULT&)> done) {
+    Messages::on<MSG_RESP_SOULARMS_RESULT>(id, [done = std::move(done)](auto& m) {
         if (!m.result) done(m);
     });
 }
@@ -77,7 +77,7 @@ void installMessages() {
         SoulArmsInfoFrame::Instance()->ShowUpgradeEffect();
     });
     Messages::on<MSG_RESP_ADVANCE_SOULARMS>(RespAdvanceSoulArms);
-    Messages::on(3762, [](const Message&) { SoulArmsInfoFrame::Instance()->RespSoulArmsRefreshAttribute(); });
+    Messages::on(3762, [] { SoulArmsInfoFrame::Instance()->RespSoulArmsRefreshAttribute(); });
     Messages::on<MSG_RESP_SOULARMS_RESULT>(3764, RespSoulArmsResetSkill);
     Messages::on<MSG_RESP_USE_ITEM_SOULARMS>([](auto& message) {
         if (message.points) SoulArmsDevourFrame::Instance()->ShowDevourEffect();

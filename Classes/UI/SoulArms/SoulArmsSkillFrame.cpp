@@ -34,7 +34,6 @@ using namespace engine;
 namespace {
 
 constexpr uint16_t FinePolish = 2201, OldPolish = 2029;
-constexpr int Receipts = 9;
 constexpr int IconEffect = 94, DrawnEffect = 10, TopLevel = 5, GoodLevel = 4;
 constexpr float ReadSeconds = 2;
 enum : uint32_t { TextCatalogue = 117735, TextDraw = 117745 };
@@ -278,8 +277,8 @@ void SoulArmsSkillFrame::refreshClick() {
                      : m_option == SkillForPolish ? m_askPolish ? AskPolish : Polish
                                                   : AskOldPolish;
     if (!candidate() || candidate()->Lvl < GoodLevel) return DoReqRefreshSkill(cost);
-    AlertFrame::Instance()->Show(IsPlayerResFull(Receipts, 0) ? AlertDrawnSkillGoodFull : AlertDrawnSkillGood,
-                                 {cost}, this);
+    AlertFrame::Instance()->Show(
+        IsPlayerResFull(Resource::Receipts, 0) ? AlertDrawnSkillGoodFull : AlertDrawnSkillGood, {cost}, this);
 }
 
 void SoulArmsSkillFrame::DoReqRefreshSkill(int cost) {
@@ -297,7 +296,7 @@ void SoulArmsSkillFrame::DoReqRefreshSkill(int cost) {
         default: break;
     }
     if (player().GetCredit() < price()) return say(Texts::NeedSparks);
-    const bool full = IsPlayerResFull(Receipts, 0), warns = full && m_warnFull.asks;
+    const bool full = IsPlayerResFull(Resource::Receipts, 0), warns = full && m_warnFull.asks;
     if (warns || (!full && cost == AskCredits))
         return PayAlertFrame::Instance()->DoPay(PayCredits, price(),
                                                 full ? PaySoulArmSkillFull : PaySoulArmSkill, {target}, this);

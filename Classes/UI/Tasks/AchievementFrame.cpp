@@ -23,7 +23,7 @@ namespace {
 
 constexpr int RewardSound = 11, RewardEffect = 21;
 constexpr int FirstCategory = 1, Stars = 3;
-constexpr int PaysThanks = 8, Thanks = 6;
+constexpr int PaysThanks = 8;
 
 // By the kind of reward, from 1.
 constexpr const char* rewardPictures[] = {"ui/res/cash_cangray.png", "ui/res/redCrystal.png",
@@ -196,7 +196,7 @@ void AchievementFrame::_rewardClick(D_Control* button) {
     const TaskLevelInfo* level =
         state ? taskTables().GetTaskLevelInfo(id, uint8_t(state->level + 1)) : nullptr;
     if (!level) return;
-    if (level->RewardType == PaysThanks && level->Exploit > 0 && GetPlayerRes(Thanks).isFull())
+    if (level->RewardType == PaysThanks && level->Exploit > 0 && GetPlayerRes(Resource::Thanks).isFull())
         return say(Texts::NoStoreRoom);
     if (level->ItemID > 0 &&
         CItemMgr::Instance()->CheckItemIsFull(uint16_t(level->ItemID), level->ItemNum, this))

@@ -333,7 +333,7 @@ void InstallTeamDungeonScreens() {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
         boxes ? report->ShowRandomDungeonReward() : report->LetGo();
     });
-    Messages::on(2620, [](const Message&) { TeamDungeonFrame::Instance()->BackToRoom(); });
+    Messages::on(2620, [] { TeamDungeonFrame::Instance()->BackToRoom(); });
     Messages::on<MSG_RESP_ROOM_RESULT>(2630, [](auto& message) {
         if (GameLogic::Instance()->GetState() != StateTeamDungeon) return;
         BattleFrame::Instance()->SetStatus(BattleEnded);
@@ -351,7 +351,7 @@ void InstallTeamDungeonScreens() {
     PaidActions::on(PayTeamDungeonReward, [](const PaidArgs&) {
         TeamDungeonBattleReportFrame::Instance()->SendRequestRewardByCredit();
     });
-    CHeroTeamMgr::Instance()->onChanged([](EType_Team kind) {
+    CHeroTeamMgr::changed.listen([](EType_Team kind) {
         if (kind == TeamInDungeon) TeamDungeonFrame::Instance()->RefreshHeroTeamNum();
     });
     GameStateMgr::onPop([](int from, int to) {

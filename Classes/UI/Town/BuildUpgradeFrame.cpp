@@ -401,7 +401,7 @@ void BuildUpgradeFrame::showPedlar(const Building& building) {
         panel->SetText(std::string(cell) + ".NumLabel", std::to_string(base));
         panel->SetText(std::string(cell) + ".AddNumLabel", difference(whole.amount, base));
     };
-    const int resource = Player_Npc::resourceOf(event->Type);
+    const int resource = resourceOfCost(event->Type);
     showGain("ResCanvs", {resource, 0, resource ? mine.BaseYield : 0}, event->BaseYield);
     for (size_t i = 0; i < 2; ++i) {
         const bool there = !resource && i < mine.Item.size() && i < event->Item.size();

@@ -58,7 +58,7 @@ void InstallUnchartedScreens() {
         UNC_MainFrame::Instance()->Update();
         UNC_AlertFrame::Instance()->Update();
     });
-    CHeroTeamMgr::Instance()->onChanged([](EType_Team kind) {
+    CHeroTeamMgr::changed.listen([](EType_Team kind) {
         if (kind == TeamUncharted) UNC_MainFrame::Instance()->RefreshHeroTeamNum();
     });
 }

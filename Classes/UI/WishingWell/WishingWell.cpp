@@ -15,7 +15,7 @@ namespace {
 constexpr uint32_t TextWell = 40022;
 
 void listen() {
-    Messages::on(3601, [](const Message& m) {
+    Messages::on<MSG_RESP_WISHING_WELL_THEME>([](auto& m) {
         wishingWell->Server_RespWishingWellTheme(m);
         WishingWellFrame::Instance()->Refresh();
         ActivityExFrame::Instance()->refreshLeads();

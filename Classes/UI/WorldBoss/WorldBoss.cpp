@@ -47,7 +47,7 @@ void InstallWorldBossScreens() {
             WorldBossActivityOneFrame::Instance(), WorldBossActivityTrickFrame::Instance(),
             WorldBossActivityDonateFrame::Instance(), WorldBossActivityLeaderFrame::Instance()};
     };
-    WorldBossMgr::Instance()->onChanged([] {
+    WorldBossMgr::changed.listen([] {
         WorldBossFrame::Instance()->Refresh();
         for (WorldBossActivityFrame* screen : activities()) screen->Refresh();
         WorldBossRewardAlertFrame::Instance()->Refresh();

@@ -16,7 +16,8 @@ namespace {
 enum : uint32_t { TextAllowed = 110052, TextGives = 110053, TextTotal = 110054 };
 constexpr int Kinds = 4;
 constexpr int32_t resources[Kinds] = {RewardMoney, RewardCrystal, RewardKeepsakes, RewardHonor};
-constexpr int holdings[Kinds] = {1, 2, 5, 4};  // the same, as resources are numbered
+constexpr int holdings[Kinds] = {Resource::Coins, Resource::Dew, Resource::Keepsakes,
+                                 Resource::Ribbons};  // the same, as resources are numbered
 
 WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
 

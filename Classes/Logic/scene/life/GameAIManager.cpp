@@ -274,7 +274,7 @@ void GameAIManager::ContinueNpcGoblinMove() {
 }
 
 void InstallLife() {
-    StageHub::get().ai.push_back([](float seconds) { GameAIManager::Instance()->AI(seconds); });
+    StageHub::get().ai.listen([](float seconds) { GameAIManager::Instance()->AI(seconds); });
     onStateSwitch([](const GameStateInfo& from, const GameStateInfo& to) {
         GameAIManager* life = GameAIManager::Instance();
         if (to.state == StateGuildDomain) life->setCurrHome(nullptr);
