@@ -94,8 +94,8 @@ constexpr Written people[] = {
     {Newcomer, "", 1, 3'000, 3'000, 10, 0, EmptyHill},
     {Learner, "Juniper", 9, 44'000, 44'000, 1'500, 2'000, JunipersTown},
     {Climber, "Rowan", 20, 120'000, 90'000, 2'500, 8'000, RowansTown},
-    {FirstNeighbour + 10, "Bertie Crock", 3, 13'000, 11'000, 0, 3, BertiesTown},
     {FirstNeighbour, "Pip Sorrel", 2, 10'000, 8'000, 0, 3, PipsTown},
+    {FirstNeighbour + 10, "Bertie Crock", 3, 13'000, 11'000, 0, 3, BertiesTown},
     {FirstNeighbour + 9, "Aggie Broth", 4, 17'000, 14'000, 0, 4, AggiesTown},
     {FirstNeighbour + 1, "Mother Crumb", 6, 24'000, 20'000, 0, 5, CrumbsTown},
     {FirstNeighbour + 2, "Otto Lid", 10, 48'000, 40'000, 0, 10, OttosTown},
@@ -106,10 +106,10 @@ constexpr Written people[] = {
     {FirstNeighbour + 7, "Petronella", 27, 260'000, 240'000, 0, 60, PetronellasTown},
     {FirstNeighbour + 8, "Sir Puddle", 35, 900'000, 800'000, 0, 100, PuddlesTown},
 };
-constexpr size_t Household = 5, FirstCopied = 6;
+constexpr size_t Household = 5;
 constexpr Written valley{-1, "The valley", 0, 0, 0, 0, 0, ""};
 
-// The villagers' towns are those of the neighbours after the first, over and over: the plans were cheap.
+// The villagers' towns are those of the neighbours, over and over: the plans were cheap.
 const std::vector<Written>& villagers() {
     constexpr const char* names[World::Villagers] = {
         "Ada Wick",      "Bram Kettle",   "Cora Thimble",    "Dill Parsley",   "Edda Stitch",
@@ -131,7 +131,7 @@ const std::vector<Written>& villagers() {
     static const std::vector<Written> all = [&] {
         std::vector<Written> made;
         for (size_t i = 0; i < std::size(names); ++i) {
-            const Written& like = people[FirstCopied + i % (std::size(people) - FirstCopied)];
+            const Written& like = people[Household + i % (std::size(people) - Household)];
             made.push_back(like);
             made.back().userId = FirstVillager + int64_t(i);
             made.back().name = names[i];
