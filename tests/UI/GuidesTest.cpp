@@ -329,6 +329,20 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
     walkAll({{Guide::ConsortiaBuff, 1, "ConsortiaResearchFrame"}});
 }
 
+TEST_F(LaterGuidesTest, the_way_to_a_first_club_waits_for_the_players_own_record) {
+    player->SetBattlePower(9'000);
+    MSG_RESP_CONSORTIAMYSELF own = Guild::record();
+    ASSERT_EQ(own.guildId, NoGuild);
+    own.guildId = GuildNotKnownYet;
+    receive(own);
+    steps->SetGuide(everything & ~guideBit(Guide::JoinConsortia), 0);
+    frame(60);
+    EXPECT_FALSE(steps->IsRunning() || steps->IsGuideFinish(Guide::JoinConsortia));
+    own.guildId = NoGuild;
+    receive(own);
+    EXPECT_TRUE(until([this] { return steps->IsRunning(Guide::JoinConsortia); }));
+}
+
 TEST_F(LaterGuidesTest, a_new_moot_is_explained_again) {
     constexpr uint16_t moot = 80;
     steps->SetGuide(everything, 0);
