@@ -22,8 +22,10 @@ namespace {
 
 EmailFrame* box() { return EmailFrame::Instance(); }
 
-// Asked for in the box, or by a replay that has come to its end.
+// Asked for in the box, by a replay that has come to its end, or by the list that greets the player.
 void showReport(const MSG_RESP_READEMAIL& report) {
+    BattleNoticeFrame::Instance()->showFallen(report);
+    if (!box()->asksFor(report.id)) return;
     if (GameLogic::Instance()->GetState() == StateRaidReplay)
         BattleFrame::Instance()->Close();
     else if (!box()->IsShow())
@@ -53,7 +55,7 @@ void InstallMail() {
 
     Messages::on<MSG_RESP_EMAILINFO>([=](auto& m) {
         mail->Server_RespEmailInfo(m);
-        BattleNoticeFrame::Instance()->showLosses();
+        BattleNoticeFrame::Instance()->showReports();
     });
     Messages::on<MSG_RESP_READEMAIL>(showReport);
     Messages::on(*mail, &Mail::Server_RespGoodsEmail);
