@@ -1,5 +1,6 @@
 // Pedlars: who comes, who is invited, and what they leave.
 #include "Classes/Data/Items.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/NodeTips.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr uint16_t HeroAltar = 2;  // building
 constexpr int MostAtOnce = 10;
 
 uint16_t sum(int held, int more) { return uint16_t(std::min(held + more, UINT16_MAX)); }
@@ -64,7 +64,7 @@ ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t id, int count) const {
     if (!canOpenSeveral(id)) return GiftNotSeveral;
     const T_Gift& gift = *GetGiftInfo(id);
     const Player* player = GetMainPlayer();
-    if (gift.Herospace > 0 && !player->IsBuilt(HeroAltar)) return GiftNoAltar;
+    if (gift.Herospace > 0 && !player->IsBuilt(Houses::CallingBell)) return GiftNoAltar;
     if (player->GetEmptyHeroGridNum() < count * gift.Herospace) return GiftNoHeroPlace;
     if (gift.Eggspace && Player_Pet::Instance()->GetPetEggMinRemainNum() < count * gift.Eggspace)
         return GiftNoEggPlace;

@@ -5,6 +5,7 @@
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
@@ -29,7 +30,6 @@
 
 namespace {
 
-constexpr uint16_t HeroAltar = 2;  // building
 constexpr int FollowUp = 10'000;   // above this, an item's number also says what follows its use
 
 // Kinds of items.
@@ -174,7 +174,7 @@ int ItemUse::checkPlaces(const T_ItemInfo& item) const {
     const Player* player = GetMainPlayer();
     const bool givesHero = CheckItemHaveHero(item.Id), givesPlace = item.ItemType == KindHeroPlace;
     if (!givesHero && !givesPlace) return 0;
-    if (!player->IsBuilt(HeroAltar)) return UseNoAltar;
+    if (!player->IsBuilt(Houses::CallingBell)) return UseNoAltar;
     const bool more = HeroPlaces::canBuy();
     if (givesPlace) return more ? 0 : UseNoHeroPlaceEver;
     if (player->GetEmptyHeroGridNum()) return 0;

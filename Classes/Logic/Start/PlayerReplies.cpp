@@ -13,10 +13,9 @@
 #include "Classes/Platform/base/Screens.h"
 
 namespace {
-void RespRoleInfo(const Message& message) {
+void RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     // Without the user id nobody knows whose it is.
-    if (message.length() >= offsetof(MSG_RESP_ROLEINFO, spare16))
-        GetMainPlayer()->Server_RespRoleInfo(message.as<MSG_RESP_ROLEINFO>());
+    if (role.head.length >= offsetof(MSG_RESP_ROLEINFO, spare16)) GetMainPlayer()->Server_RespRoleInfo(role);
 }
 
 void setName(const std::string& name) {
@@ -67,7 +66,7 @@ void RespUpdateMoney(const MSG_RESP_UPDATEMONEY& m) {
 }  // namespace
 
 void InstallPlayerReplies() {
-    Messages::on(507, RespRoleInfo);
+    Messages::on<MSG_RESP_ROLEINFO>(RespRoleInfo);
     Messages::on<MSG_RESP_CREATEROLE>(RespCreateRole);
     Messages::on<MSG_RESP_UPDATEMONEY>(RespUpdateMoney);
     Messages::on<MSG_RESP_RENAME>(RespRename);

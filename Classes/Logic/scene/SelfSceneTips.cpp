@@ -278,8 +278,7 @@ static void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips
 }
 
 void SelfScene::UpdatePetHouse() {
-    constexpr uint16_t petHouse = 77;
-    Building* building = GetMainPlayer()->GetBuildingByBaseId(petHouse);
+    Building* building = GetMainPlayer()->GetBuildingByBaseId(Houses::EggLoft);
     INode* node = building ? building->GetNode() : nullptr;
     if (!node || !isIn(InCity)) return;
     const bool hatched = HomeNews::waits(News::PetHatched), eggs = HomeNews::waits(News::PetEggs);

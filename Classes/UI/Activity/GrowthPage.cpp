@@ -30,7 +30,12 @@ enum : uint32_t {
     TextTriesSandTable = 34830,
     TextTriesLeague = 34831
 };
-enum Name { League = 44201, SandTable = 31744, WorldBoss = 110080, Championship = 117024 };
+enum Name {
+    League = Texts::League,
+    SandTable = 31744,
+    WorldBoss = Texts::GreatGrumble,
+    Championship = Texts::Champions
+};
 constexpr int ChampionshipRests = 255;
 
 int power() { return int(GetMainPlayer()->GetBattlePower()); }
