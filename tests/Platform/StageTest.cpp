@@ -11,6 +11,7 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Common/PlayerMoneyFrame.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Pets/PetAddHelpFrame.h"
 #include "Classes/UI/Shop/ItemShopFrame.h"
@@ -159,7 +160,7 @@ TEST_F(StageTest, the_back_key_asks_before_it_leaves) {
 
 TEST_F(StageTest, the_back_key_leads_where_the_cross_leads) {
     enterMainCity();
-    BaseFrame& caller = *Screens::get("PlayerMoneyFrame");
+    PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
     const std::function<void()> windows[] = {
         [&] { HeroManualFrame::Instance()->Show(ManualAll, &caller); },
         [&] { ItemShopFrame::Instance()->Show(Best3Shop, &caller); },

@@ -8,6 +8,7 @@
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/PlayerMoneyFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "tests/support/GameTest.h"
 
@@ -21,7 +22,7 @@ struct PayTest : GameTest {
     std::string text(const char* label) { return textOf(pay, label); }
 
     PayAlertFrame* pay = PayAlertFrame::Instance();
-    BaseFrame& caller = *Screens::get("PlayerMoneyFrame");
+    PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
 };
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/WishingWell/WishingWellFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -220,7 +221,7 @@ TEST_F(PiecesTest, the_help_closes_at_its_corner) {
 
 TEST_F(PiecesTest, the_help_of_a_mode_leads_back_to_its_screen) {
     auto* help = EventHelpFrame::Instance();
-    BaseFrame* mode = Screens::get("WishingWellFrame");
+    WishingWellFrame* mode = WishingWellFrame::Instance();
     mode->Show();
     help->Show(mode, EventHelpWishingWell);
     EXPECT_FALSE(mode->IsShow());

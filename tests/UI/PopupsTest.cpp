@@ -12,6 +12,7 @@
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Common/PlayerMoneyFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/Frame.h"
@@ -44,7 +45,7 @@ TEST_F(PopupsTest, an_alert_counts_down) {
 }
 
 TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
-    BaseFrame& caller = *Screens::get("PlayerMoneyFrame");
+    PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
     caller.Show();
     int accepted = 0;
     Alerts::ok(44, [&](const AlertArgs& args) { accepted += args[0]; });
@@ -107,7 +108,7 @@ TEST_F(PopupsTest, every_kind_can_be_shown_and_confirmed) {
 }
 
 TEST_F(PopupsTest, a_question_keeps_its_wide_values) {
-    BaseFrame& caller = *Screens::get("PlayerMoneyFrame");
+    PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
     caller.Show();
     const long long member = 5'000'000'000;
     long long removed = 0;
