@@ -413,11 +413,15 @@ const std::map<std::string, void (*)()>& samples() {
          }},
         {"BattleNoticeFrame",
          [] {
-             MSG_RESP_BATTLEEMAILNOTICE m{{}, 3, {}};
-             for (int i = 0; i < m.count; ++i) {
-                 setText(m.attacks[i].name, i ? "Nan Teasel" : "Sir Puddle of the Lower Marsh");
-                 m.attacks[i].battlePower = 18'400 * (i + 1);
-                 m.attacks[i].age = 3'000 * (i + 1);
+             // The servers have reports of the first two.
+             constexpr std::pair<const char*, int> callers[] = {
+                 {"Otto Lid", 1'500}, {"Nan Teasel", 25'200}, {"Sir Puddle of the Lower Marsh", 40'000}};
+             MSG_RESP_BATTLEEMAILNOTICE m{{}, 0, {}};
+             for (auto [name, age] : callers) {
+                 auto& attack = m.attacks[m.count++];
+                 setText(attack.name, name);
+                 attack.battlePower = 18'400 * m.count;
+                 attack.age = age;
              }
              Messages::dispatch(Message(m));
              BattleNoticeFrame::Instance()->Show();
