@@ -17,7 +17,7 @@ enum : uint32_t {
     TextNameAndGain
 };
 constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332, TextDaysAlone = 994334,
-                   TextMinutesAndSeconds = 994338;
+                   TextNameAndStep = 994338, TextMinutesAndSeconds = 994339;
 
 }  // namespace
 
@@ -56,6 +56,10 @@ std::string nameAndCount(const std::string& name, int64_t count, int64_t most) {
 }
 std::string nameAndGain(const std::string& name, const std::string& gain) {
     return engine::formatText(GetTextInfo(TextNameAndGain), name, gain);
+}
+std::string nameAndStep(const std::string& name, int64_t step) {
+    const std::string& text = GetTextInfo(TextNameAndStep);
+    return engine::formatText(text.empty() ? "%s-%d" : text, name, step);
 }
 
 std::string timeUnitText(E_FormateTimeType unit, const std::string& number) {
