@@ -16,7 +16,8 @@ enum : uint32_t {
     TextNameAndCountOf,
     TextNameAndGain
 };
-constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332, TextDaysAlone = 994334;
+constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332, TextDaysAlone = 994334,
+                   TextNameAndStep = 994338;
 
 }  // namespace
 
@@ -49,6 +50,10 @@ std::string nameAndCount(const std::string& name, int64_t count, int64_t most) {
 }
 std::string nameAndGain(const std::string& name, const std::string& gain) {
     return engine::formatText(GetTextInfo(TextNameAndGain), name, gain);
+}
+std::string nameAndStep(const std::string& name, int64_t step) {
+    const std::string& text = GetTextInfo(TextNameAndStep);
+    return engine::formatText(text.empty() ? "%s-%d" : text, name, step);
 }
 
 std::string timeUnitText(E_FormateTimeType unit, const std::string& number) {

@@ -19,3 +19,4 @@ std::string nameAndLevels(const std::string& name, int64_t now, int64_t next);  
 std::string nameAndCount(const std::string& name, int64_t count);                // "Club (3)"
 std::string nameAndCount(const std::string& name, int64_t count, int64_t most);  // "Choose heroes (3/5)"
 std::string nameAndGain(const std::string& name, const std::string& gain);       // "Damage +5"
+std::string nameAndStep(const std::string& name, int64_t step);                  // "Guardians' Steps-4"
