@@ -22,6 +22,7 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
@@ -47,6 +48,7 @@
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
+#include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
@@ -599,14 +601,20 @@ const std::map<std::string, void (*)()>& samples() {
              Messages::dispatch(Message(war));
              Screens::show("TerritoryResultFrame");
          }},
+        {"AppPromotionFrame",
+         [] {
+             InfoFeeds::Instance()->promotion.picture = "ui/res/League/map.png";
+             Screens::show("AppPromotionFrame");
+         }},
+        {"CampDungeonRewardPopFrame", [] { CampDungeonRewardPopFrame::Instance()->Show(4); }},
         {"OnlineAwardFrame", [] { OnlineAwardFrame::Instance()->Show(GetTextInfo(TextFairOpens)); }},
         {"RewardAlertFrame",
          [] { RewardAlertFrame::Instance()->ShowCBReward({.head = {}, .honor = 300, .score = 20}); }},
         {"PlayerBackAlertFrame",
          [] {
              MSG_RESP_PUSHUSER_REWARD gift{.itemCount = 2};
-             setText(gift.title, "Welcome back!");
-             setText(gift.text, "The lamp stayed on. So did the kettle.");
+             setText(gift.title, GetTextInfo(TextFair));
+             setText(gift.text, GetTextInfo(TextFairOpens));
              gift.items[0] = {3, 16, RewardItem, 0}, gift.items[1] = {5'000, 0, RewardMoney, 0};
              Messages::dispatch(Message(gift));
              Screens::show("PlayerBackAlertFrame");
