@@ -17,7 +17,7 @@ enum : uint32_t {
     TextNameAndGain
 };
 constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332, TextDaysAlone = 994334,
-                   TextNameAndStep = 994338;
+                   TextNameAndStep = 994338, TextMinutesAndSeconds = 994339;
 
 }  // namespace
 
@@ -26,6 +26,12 @@ std::string levelTextApart(int64_t level) { return engine::formatText(GetTextInf
 std::string timesText(int64_t count) { return engine::formatText(GetTextInfo(TextTimes), count); }
 std::string mostText(const std::string& sum) { return engine::formatText(GetTextInfo(TextMost), sum); }
 std::string secondsText(int64_t seconds) { return timeUnitText(FormateSeconds, std::to_string(seconds)); }
+std::string battleClockText(int64_t seconds) {
+    if (seconds <= 60) return secondsText(seconds);
+    const std::string minutes = FormateTime(seconds, FormateMinutes), rest = secondsText(seconds % 60);
+    const std::string& text = GetTextInfo(TextMinutesAndSeconds);
+    return text.empty() ? minutes + ' ' + rest : engine::formatText(text, minutes, rest);
+}
 std::string placeText(int64_t place) { return engine::formatText(GetTextInfo(TextPlace), place); }
 std::string decimalText(std::string number) {
     if (const size_t sign = number.find('.'); sign != number.npos)

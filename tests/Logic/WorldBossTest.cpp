@@ -219,6 +219,21 @@ TEST_F(WorldBossTest, whoever_beat_the_leader_still_finds_his_reward) {
     EXPECT_EQ(boss->GetRewardStatus(WBLeader), WorldBossMgr::RewardReady);
 }
 
+TEST_F(WorldBossTest, a_name_of_digits_is_no_amount) {
+    Screens::show("WorldBossFrame");
+    ASSERT_TRUE(until([this] { return boss->IsInit(); }));
+    MSG_RESP_WORLDBOSS_INFO info = boss->info();
+    setText(info.best[WBTrick], "12345");
+    setText(info.best[WBLegion], "12 345");
+    receive(info);
+    const auto width = [](const char* canvas) {
+        return control<D_Label>(WorldBossFrame::Instance(), std::string("BossCanvas.") + canvas + ".Label")
+            ->getFontContentSize()
+            .width;
+    };
+    EXPECT_LT(width("CanvasBossActivity1"), width("CanvasBossActivity2"));
+}
+
 TEST_F(WorldBossTest, numbers_never_promise_too_much) {
     MSG_RESP_WORLDBOSS_INFO almost{};
     almost.rate[WBLegion] = 99.999f;
