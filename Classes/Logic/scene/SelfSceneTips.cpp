@@ -169,6 +169,7 @@ void SelfScene::UpdateHouseTips(Building* building) {
     if (building->isA(HouseKind::EggLoft)) UpdatePetHouse();
     if (building->isA(HouseKind::Smithy)) UpdateSoulArmsTip();
     if (building->isA(HouseKind::FolkMoot)) UpdateHeroCampBuilding();
+    if (building->isA(HouseKind::ClubHouse)) UpdateClubHouse();
 }
 
 // The bubble with an offer stands at the same place.
@@ -294,6 +295,13 @@ void SelfScene::UpdateHeroCampBuilding() {
     if (!building || !building->isA(HouseKind::FolkMoot) || !isIn(InCity)) return;
     showNews(building->GetNode(), Tip::Gather, News::CampRewards, HomeNews::waits(News::CampRewards),
              {HomeNews::picture(News::CampRewards)});
+}
+
+void SelfScene::UpdateClubHouse() {
+    Building* house = GetMainPlayer()->GetBuildingByBaseId(Houses::ClubHouse);
+    if (!house || !isIn(InCity)) return;
+    showNews(house->GetNode(), Tip::Gather, News::ClubRewards,
+             house->IsIdle() && HomeNews::waits(News::ClubRewards), {"ui/res/bag/box.png"});
 }
 
 void SelfScene::UpdateNpcGoblin() {
