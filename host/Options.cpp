@@ -72,6 +72,7 @@ const char* Options::help() {
                         60 drag 100 600 900 600 20
                         90 text Hello
                         95 key back
+                        97 away 60    (seconds in another application)
                         99 shot picture.png
                     what is named or opened waits for the town, and all that follows waits along (a shot
                     before that shows the way there);

@@ -46,6 +46,8 @@ std::string TouchScript::read(const std::string& text) {
             m_steps.push_back({frame, action == "text" ? Step::Text : Step::Shot, 0, 0, 0, line});
         } else if (action == "key" && words >> key && (key == "back" || key == "menu")) {
             m_steps.push_back({frame, Step::Key, key == "menu", 0, 0, {}});
+        } else if (float seconds = 0; action == "away" && words >> seconds) {
+            m_steps.push_back({frame, Step::Away, 0, seconds, 0, {}});
         } else {
             return wrong;
         }
@@ -99,6 +101,11 @@ void TouchScript::play(int frame) {
             case Step::Open: open(step.text); break;
             case Step::Text: engine::hostText(step.text); break;
             case Step::Key: engine::hostKey(step.phase); break;
+            case Step::Away:
+                engine::hostPause();
+                engine::hostSleep(step.x * 1000);
+                engine::hostResume();
+                break;
             case Step::Shot:
                 if (engine::Image* picture = engine::hostPicture(); !picture)
                     std::fprintf(stderr, "%s: nothing has been drawn yet\n", step.text.c_str());

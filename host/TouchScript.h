@@ -18,8 +18,9 @@ public:
     static inline std::function<bool()> isLoading;
 
     // One action a line: "30 tap 512 384", "40 tap BagFrame.CloseImg", "50 open BagFrame", "60 drag 100 600
-    // 900 600 20" (the last number: frames), "90 text Hello", "95 key back", "99 shot a.png". Places count
-    // from the top left; # begins a remark. Says what is wrong, if anything.
+    // 900 600 20" (the last number: frames), "90 text Hello", "95 key back", "97 away 60" (seconds in another
+    // application), "99 shot a.png". Places count from the top left; # begins a remark. Says what is wrong, if
+    // anything.
     std::string read(const std::string& text);
     // Plays one line after the other from there, each counting its frames from the end of the one before.
     // With no more to do the game stands still until the next line comes; false when none will.
@@ -33,9 +34,9 @@ public:
 private:
     struct Step {
         int frame;
-        enum Kind { Touch, Text, Key, Shot, Open, Tap } kind;
+        enum Kind { Touch, Text, Key, Away, Shot, Open, Tap } kind;
         int phase = 0;  // of a touch, or the key
-        float x = 0, y = 0;
+        float x = 0, y = 0;  // or the seconds away
         std::string text;  // or the picture's file, the screen, the control
     };
     static void tap(const std::string& control);

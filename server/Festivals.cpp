@@ -45,7 +45,7 @@ constexpr Fair helloGoodbye = {
     .name = 993'604,
     .help = 993'605,
     .guide = 993'605,
-    .days = 0.9,
+    .days = 2,
     .exchanges = {{.heroes = {{201, 1, 1}},
                    .costs = {some(RewardHonor, 500)},
                    .rewards = {item(280, 2), some(RewardCredits, 10)},

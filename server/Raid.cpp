@@ -30,6 +30,11 @@ namespace sample {
 
 namespace {
 
+struct Searches {
+    std::vector<int64_t> found;  // the last town first
+    auto fields() { return std::tie(found); }
+};
+
 struct Savings {
     double counted = 0;  // up to when
 };
@@ -70,7 +75,8 @@ bool isWorthIt(Account* town) {
     return town->get<Purse>()[Coins] > town->begins.money / 2;
 }
 
-// Who was asked for, or the next one of the few who are about as strong; those come first who have something.
+// Who was asked for, or one of the few who are about as strong: never the same twice in a row, and those first
+// who have something and haven't been looked at for longest.
 Account* choose(Account& me, int64_t userId) {
     if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
     std::vector<Account*> towns;
@@ -84,8 +90,14 @@ Account* choose(Account& me, int64_t userId) {
     size_t near = 1;
     while (near < few && towns[near]->get<Profile>().level < level + tooStrong) ++near;
     towns.resize(near);
-    std::ranges::stable_partition(towns, isWorthIt);
-    return towns[me.get<Raid>().next++ % near];
+    std::vector<int64_t>& seen = me.get<Searches>().found;
+    const auto turn = [&](Account* town) { return std::ranges::find(seen, town->userId) - seen.begin(); };
+    std::ranges::stable_sort(towns, std::greater(), turn);
+    std::ranges::stable_partition(towns.begin(), towns.end() - 1, isWorthIt);
+    std::erase(seen, towns.front()->userId);
+    seen.insert(seen.begin(), towns.front()->userId);
+    if (seen.size() > few) seen.pop_back();
+    return towns.front();
 }
 
 void look(Account& me, const MSG_REQUEST_CHOOSEPLAYER& m) {
@@ -101,7 +113,6 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     enum : uint8_t { here = 0, isProtected = 1, isRaided = 2, nobody = 3 };
     const int64_t userId = m.user;
     const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
-    if (!looksFurther) me.get<Raid>().next = 0;
     // As the game prices it.
     const uint32_t price = looksFurther ? std::min(me.get<Profile>().battlePower() / 100 + 50, 500u) : 0;
     Account* enemy = pay(me, Coins, price) ? choose(me, userId) : nullptr;
@@ -385,10 +396,7 @@ void whenSettingOut(void (*forget)(Account&)) { memories().push_back(forget); }
 void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters) {
     for (auto forget : memories()) forget(me);
     Raid& raid = me.get<Raid>();
-    raid = {.seed = raid.seed + 1,
-            .next = raid.next,
-            .houses = std::move(houses),
-            .fighters = std::move(fighters)};
+    raid = {.seed = raid.seed + 1, .houses = std::move(houses), .fighters = std::move(fighters)};
     MSG_RESP_DOMAIN_BATTLE_BUFFER help{{}, {}, 0};
     for (int32_t buff : lentBuffs(me)) {
         help.buffs[help.count++] = uint32_t(buff);

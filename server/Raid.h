@@ -17,7 +17,7 @@ using Fighters = std::map<uint32_t, Fighter>;  // by their ids
 
 struct Raid {
     int64_t enemy = 0;            // whose town it is; 0: nobody's
-    uint32_t seed = 7, next = 0;  // neighbour
+    uint32_t seed = 7;
     bool begun = false, lampFell = false;
     int percent = 0;  // destroyed
     int32_t money = 0, crystal = 0;
@@ -40,8 +40,8 @@ struct Raid {
     std::vector<Fallen> fallen;
     std::map<int32_t, int> buffs;  // the club's, for this battle
     auto fields() {
-        return std::tie(enemy, seed, next, begun, lampFell, percent, money, crystal, missing, film, theirs,
-                        ours, spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
+        return std::tie(enemy, seed, begun, lampFell, percent, money, crystal, missing, film, theirs, ours,
+                        spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
     }
 };
 

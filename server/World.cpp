@@ -23,7 +23,10 @@ constexpr char CrumbsTown[] =
     "1*2 37,37; 2*2 37,29; 3*2 47,31 47,45; 4*2 13,39 65,39; 5*2 31,33 31,45; 6*3 31,39; "
     "7*3 47,39; 8*2 25,39 53,39 25,45; 12*2 37,47; 15*2 19,39 59,39; 16*2 23,31; 25*2 55,33; "
     "101*1 49,61 9,33; 102*1 69,31; 103*1 55,21";
-// Between Pip's and Mother Crumb's.
+// Two between Pip's and Mother Crumb's.
+constexpr char BertiesTown[] =
+    "1*1 37,37; 2*1 27,29; 3*1 45,29; 4*1 43,45; 5*1 31,45; 6*2 37,45; 7*1 45,37; 8*1 29,37 33,21; "
+    "15*1 37,29; 25*1 23,43; 101*1 57,21 17,61; 102*1 59,51; 103*1 21,17";
 constexpr char AggiesTown[] =
     "1*2 37,37; 2*2 47,45; 3*2 29,45; 4*2 33,31; 5*2 45,31; 6*2 39,31; 7*2 31,39; 8*1 47,39 27,33 43,55; "
     "12*1 19,37; 15*1 39,47 35,55; 25*1 53,33; 101*1 49,19 51,67; 102*1 63,25; 103*1 25,61";
@@ -92,6 +95,7 @@ constexpr Written people[] = {
     {Learner, "Juniper", 9, 44'000, 44'000, 1'500, 2'000, JunipersTown},
     {Climber, "Rowan", 20, 120'000, 90'000, 2'500, 8'000, RowansTown},
     {FirstNeighbour, "Pip Sorrel", 2, 10'000, 8'000, 0, 3, PipsTown},
+    {FirstNeighbour + 10, "Bertie Crock", 3, 13'000, 11'000, 0, 3, BertiesTown},
     {FirstNeighbour + 9, "Aggie Broth", 4, 17'000, 14'000, 0, 4, AggiesTown},
     {FirstNeighbour + 1, "Mother Crumb", 6, 24'000, 20'000, 0, 5, CrumbsTown},
     {FirstNeighbour + 2, "Otto Lid", 10, 48'000, 40'000, 0, 10, OttosTown},

@@ -1,4 +1,4 @@
-// A moment as the player's language writes it, by the clocks where he is: "2026-7-1 12:05".
+// A moment as the player's language writes it, by the clocks where he is: "2026-07-01 12:05".
 #pragma once
 
 #include <ctime>

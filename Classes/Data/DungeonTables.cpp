@@ -1,5 +1,6 @@
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TableRegistry.h"
 #include "Classes/Data/TextTables.h"
 #include "engine/base/FormatText.h"
@@ -61,7 +62,7 @@ std::string T_DungenGroup::GetName() const {
 
 std::string T_CampDungeonInfo::GetName() const {
     const std::string& name = GetTextInfo(uint32_t(NameText));
-    return Id ? engine::formatText("%s-%d", name, NameId) : name;
+    return Id ? nameAndStep(name, NameId) : name;
 }
 
 DungeonTables::DungeonTables(TableRegistry& registry) : m_registry(registry) {

@@ -16,7 +16,8 @@ enum : uint32_t {
     TextNameAndCountOf,
     TextNameAndGain
 };
-constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332, TextDaysAlone = 994334;
+constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332, TextDaysAlone = 994334,
+                   TextNameAndStep = 994338, TextMinutesAndSeconds = 994339;
 
 }  // namespace
 
@@ -25,6 +26,12 @@ std::string levelTextApart(int64_t level) { return engine::formatText(GetTextInf
 std::string timesText(int64_t count) { return engine::formatText(GetTextInfo(TextTimes), count); }
 std::string mostText(const std::string& sum) { return engine::formatText(GetTextInfo(TextMost), sum); }
 std::string secondsText(int64_t seconds) { return timeUnitText(FormateSeconds, std::to_string(seconds)); }
+std::string battleClockText(int64_t seconds) {
+    if (seconds <= 60) return secondsText(seconds);
+    const std::string minutes = FormateTime(seconds, FormateMinutes), rest = secondsText(seconds % 60);
+    const std::string& text = GetTextInfo(TextMinutesAndSeconds);
+    return text.empty() ? minutes + ' ' + rest : engine::formatText(text, minutes, rest);
+}
 std::string placeText(int64_t place) { return engine::formatText(GetTextInfo(TextPlace), place); }
 std::string decimalText(std::string number) {
     if (const size_t sign = number.find('.'); sign != number.npos)
@@ -49,6 +56,10 @@ std::string nameAndCount(const std::string& name, int64_t count, int64_t most) {
 }
 std::string nameAndGain(const std::string& name, const std::string& gain) {
     return engine::formatText(GetTextInfo(TextNameAndGain), name, gain);
+}
+std::string nameAndStep(const std::string& name, int64_t step) {
+    const std::string& text = GetTextInfo(TextNameAndStep);
+    return engine::formatText(text.empty() ? "%s-%d" : text, name, step);
 }
 
 std::string timeUnitText(E_FormateTimeType unit, const std::string& number) {

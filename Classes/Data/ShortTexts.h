@@ -10,6 +10,7 @@ std::string levelOfText(int64_t level, int64_t highest);  // "Lv3/5"
 std::string timesText(int64_t count);                     // "x3"
 std::string mostText(const std::string& sum);             // "Max:5,000"
 std::string secondsText(int64_t seconds);                 // "30s"
+std::string battleClockText(int64_t seconds);             // "2m 30s"
 std::string placeText(int64_t place);                     // "1.", of a ranking
 std::string decimalText(std::string number);  // "66.66%" with the sign before its decimals that is read here
 
@@ -19,3 +20,4 @@ std::string nameAndLevels(const std::string& name, int64_t now, int64_t next);  
 std::string nameAndCount(const std::string& name, int64_t count);                // "Club (3)"
 std::string nameAndCount(const std::string& name, int64_t count, int64_t most);  // "Choose heroes (3/5)"
 std::string nameAndGain(const std::string& name, const std::string& gain);       // "Damage +5"
+std::string nameAndStep(const std::string& name, int64_t step);                  // "Guardians' Steps-4"

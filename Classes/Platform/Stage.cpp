@@ -408,9 +408,15 @@ void Stage::keyBackClicked() {
     StepManager& guide = *StepManager::Instance();
     StageHub& hub = StageHub::get();
     if (AlertFrame::Instance()->IsShow() || isReportShown() || any(hub.backKeyBlocks) ||
-        (guide.IsRunning() && !guide.Pause()))
+        (guide.IsRunning() && !guide.mayPause()))
         return;
-    if (foldPanel() || any(hub.backKeys) || closeFront()) return;
+    if (guide.IsRunning()) {
+        // It needs all that it has opened, and waits beneath the question. Help is only closed.
+        if (!guide.GetCurGuideSub()) return void(guide.Pause());
+        if (ExitFrame::Instance()->IsShow()) return ExitFrame::Instance()->onBackKey();
+    } else if (foldPanel() || any(hub.backKeys) || closeFront()) {
+        return;
+    }
     // The question takes the place of what stands there, and gives it back.
     ExitFrame::Instance()->Show(1, {}, dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));
 }

@@ -188,15 +188,27 @@ TEST_F(GuidesTest, nobody_waits_for_ever) {
     EXPECT_TRUE(until([] { return Screens::isShown("ShopFrame"); }));
 }
 
-TEST_F(GuidesTest, the_back_key_and_a_lost_link_take_it_away) {
-    steps->CheckGuideByFormShow(Guide::Festival);
-    Stage::Instance()->keyBackClicked();
-    EXPECT_FALSE(guide->IsShow());
-    EXPECT_FALSE(steps->IsGuideFinish(Guide::Festival));
-    ExitFrame::Instance()->Close();
-
+TEST_F(GuidesTest, it_waits_beneath_the_question_of_the_back_key) {
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
-    EXPECT_EQ(guide->step(), 1);
+    const auto isSeen = [] { return PlayerGuide::Instance()->touchLayer()->isVisible(); };
+    const int step = guide->step();
+    for (const char* answer : {"CancelCanvs", "CloseImg"}) {
+        Stage::Instance()->keyBackClicked();
+        read();
+        EXPECT_TRUE(ExitFrame::Instance()->IsShow() && !isSeen());
+        touch(60, 60);  // where it points
+        tap(ExitFrame::Instance(), answer);
+        read();
+        EXPECT_TRUE(!ExitFrame::Instance()->IsShow() && isSeen());
+        EXPECT_TRUE(guide->IsShow() && steps->IsRunning(Guide::Festival));
+        EXPECT_EQ(guide->step(), step);
+    }
+    touch(60, 60);
+    EXPECT_GT(guide->step(), step);
+}
+
+TEST_F(GuidesTest, a_lost_link_takes_it_away) {
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
     steps->ResetAll();
     EXPECT_FALSE(guide->IsShow() || PlayerGuide::Instance()->isShown() || steps->IsRunning());
 }
@@ -317,6 +329,20 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
     walkAll({{Guide::ConsortiaBuff, 1, "ConsortiaResearchFrame"}});
 }
 
+TEST_F(LaterGuidesTest, the_way_to_a_first_club_waits_for_the_players_own_record) {
+    player->SetBattlePower(9'000);
+    MSG_RESP_CONSORTIAMYSELF own = Guild::record();
+    ASSERT_EQ(own.guildId, NoGuild);
+    own.guildId = GuildNotKnownYet;
+    receive(own);
+    steps->SetGuide(everything & ~guideBit(Guide::JoinConsortia), 0);
+    frame(60);
+    EXPECT_FALSE(steps->IsRunning() || steps->IsGuideFinish(Guide::JoinConsortia));
+    own.guildId = NoGuild;
+    receive(own);
+    EXPECT_TRUE(until([this] { return steps->IsRunning(Guide::JoinConsortia); }));
+}
+
 TEST_F(LaterGuidesTest, a_new_moot_is_explained_again) {
     constexpr uint16_t moot = 80;
     steps->SetGuide(everything, 0);
@@ -385,9 +411,9 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
         // Whoever goes away in the middle comes back to the same place.
         if (!wentAway && steps->IsRunning(Guide::HeroSite) && player->GetCityCenter()->GetLvl() == 2) {
             wentAway = true;
-            Stage::Instance()->keyBackClicked();
+            EXPECT_TRUE(steps->Pause());
             EXPECT_FALSE(steps->IsRunning());
-            ExitFrame::Instance()->Close();
+            g_bDoCheckNotify = true;
         }
     }
     std::vector<int> asked;

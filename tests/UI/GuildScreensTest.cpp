@@ -121,9 +121,13 @@ TEST_F(GuildScreensTest, who_joins_at_a_clubs_door_goes_in) {
     open();
     auto* clubs = list("CanvsRank.ConsortiaListBox");
     ASSERT_TRUE(until([=] { return clubs->Count() > 0; }));
-    tap(clubs->Data(0)->Find("ItemCanvs.ViewCanvs"));
+    constexpr int letsIn = 1;  // whoever knocks
+    int row = 0;
+    while (row < clubs->Count() && clubs->Data(row)->Find("ItemCanvs")->getTag() != letsIn) ++row;
+    ASSERT_LT(row, clubs->Count());
+    tap(clubs->Data(row)->Find("ItemCanvs.ViewCanvs"));
     ASSERT_TRUE(Screens::isShown("ConsortiaViewFrame"));
-    join(1);
+    join(letsIn);
     frame(5);
     EXPECT_FALSE(Screens::isShown("ConsortiaViewFrame"));
     EXPECT_TRUE(screen->IsShow());

@@ -267,6 +267,17 @@ TEST_F(Valley, only_a_town_that_the_server_has_picked_pays_ribbons) {
     EXPECT_EQ(ribbonsOf(puddle), 0);
 }
 
+TEST_F(Valley, each_raid_leads_to_another_of_the_nearest_towns) {
+    std::set<int64_t> towns;
+    for (int i = 0; i < 3; ++i) {
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = -1});
+        towns.insert(me.get<Raid>().enemy);
+        ask(2009);
+        ask(1019);
+    }
+    EXPECT_EQ(towns.size(), 3u);
+}
+
 TEST_F(Valley, whoever_sets_out_has_left_the_last_battle) {
     const MSG_REQUEST_INSTANCE night{.battle = 1};
     const auto loot = [&] {  // of the box that only a night that was held leaves

@@ -38,6 +38,7 @@
 #include "Classes/Widgets/D_ScrollView.h"
 #include "engine/base/FormatText.h"
 #include "tools/sheet/Play.h"
+#include "tools/sheet/Samples.h"
 
 using namespace engine;
 
@@ -325,7 +326,7 @@ void prepare() {
     CHeroTeamMgr::Instance()->SetTeamDungeonTeam(1);
     until([] { return Guild::record().guildId != GuildNotKnownYet; });
     if (Guild::isMember()) return;
-    RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+    foundClub();
     until([] { return Guild::isMember(); });
 }
 

@@ -209,7 +209,7 @@ Building* onClubHill(int house) {
     if (GameLogic::Instance()->GetState() == StateGuildDefend)
         GameStateMgr::Instance()->PopGameState(StateGuildDefend);
     if (GameLogic::Instance()->GetState() != StateGuildDomain) {
-        if (!Guild::isMember()) RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+        if (!Guild::isMember()) foundClub();
         until([] { return Guild::isMember(); });
         GetConsortiaPlayer()->GoToDomain(Guild::record());
     }
@@ -277,7 +277,7 @@ void seeReport() {
 
 // The war of the clubs, while it goes on.
 void lookAtForts() {
-    if (!Guild::isMember()) RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+    if (!Guild::isMember()) foundClub();
     until([] { return Guild::isMember(); }, 300);
     auto* war = ConsortiaTerritoryMgr::Instance();
     war->MyRequestTerritoryTime();
@@ -336,6 +336,11 @@ void announce(E_AnnounceType type, const std::string& text) {
 
 }  // namespace
 
+void foundClub() {
+    constexpr uint32_t TextNotice = 994103;
+    RequestCreateConsortia("Ladle Lovers", GetTextInfo(TextNotice), 37, 500);
+}
+
 const std::map<std::string, void (*)()>& samples() {
     static const auto building = [](int kind) { return GetMainPlayer()->GetBuildingByBaseId(uint8_t(kind)); };
     static const auto hero = [] { return GetMainPlayer()->GetHeroList().begin()->second; };
@@ -392,8 +397,7 @@ const std::map<std::string, void (*)()>& samples() {
         {"InvitationNotifysFrame",
          [] {
              InvitationNotifysFrame::Instance()->PrivateChat(2002, "Mother Crumb");
-             for (const char* words : {"Is that my sofa on your porch?", "I can explain."})
-                 playerContacts->say(2002, words);
+             for (uint32_t words : {994102, 994112}) playerContacts->say(2002, GetTextInfo(words));
          }},
         {"EmailGetGoodAllAlertFrame",
          [] {
@@ -413,11 +417,15 @@ const std::map<std::string, void (*)()>& samples() {
          }},
         {"BattleNoticeFrame",
          [] {
-             MSG_RESP_BATTLEEMAILNOTICE m{{}, 3, {}};
-             for (int i = 0; i < m.count; ++i) {
-                 setText(m.attacks[i].name, i ? "Nan Teasel" : "Sir Puddle of the Lower Marsh");
-                 m.attacks[i].battlePower = 18'400 * (i + 1);
-                 m.attacks[i].age = 3'000 * (i + 1);
+             // The servers have reports of the first two.
+             constexpr std::pair<const char*, int> callers[] = {
+                 {"Otto Lid", 1'500}, {"Nan Teasel", 25'200}, {"Sir Puddle of the Lower Marsh", 40'000}};
+             MSG_RESP_BATTLEEMAILNOTICE m{{}, 0, {}};
+             for (auto [name, age] : callers) {
+                 auto& attack = m.attacks[m.count++];
+                 setText(attack.name, name);
+                 attack.battlePower = 18'400 * m.count;
+                 attack.age = age;
              }
              Messages::dispatch(Message(m));
              BattleNoticeFrame::Instance()->Show();

@@ -7,6 +7,9 @@
 // By the name of the screen; all others open by themselves.
 const std::map<std::string, void (*)()>& samples();
 
+// The sample account's own club.
+void foundClub();
+
 // Pages that have no tab: how one comes from the screen as it opens to each of them.
 struct Page {
     std::string name;

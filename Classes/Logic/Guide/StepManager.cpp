@@ -117,8 +117,10 @@ void StepManager::ResetGuideSubStep(int64_t guides) {
 
 int64_t StepManager::GetCurGuideSub() const { return m_current ? guideBit(m_current->guide()) : 0; }
 
+bool StepManager::mayPause() { return !std::count(std::begin(unbroken), std::end(unbroken), gameState()); }
+
 bool StepManager::Pause() {
-    if (std::count(std::begin(unbroken), std::end(unbroken), gameState())) return false;
+    if (!mayPause()) return false;
     m_pausing = true;
     if (GuidePlay* guide = std::exchange(m_current, nullptr)) guide->Pause();
     m_pausing = false;

@@ -42,6 +42,7 @@ public:
     bool IsRunning(Guide guide) const { return m_current && m_current == Guides::find(guide); }
     // Takes the running guide off the screen; it begins anew later. False in battles, where it goes on.
     bool Pause();
+    static bool mayPause();
     bool IsPause() const;
 
     // Whenever the game has moved on: the running guide looks whether that was its next step, or one of the

@@ -13,6 +13,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -202,6 +203,7 @@ void Guild::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     edit([&](auto& record) { record = guild; });
     m_joinWait = member ? 0.f : float(guild.leaderId);
     GuildNews::tellMembership(member);
+    g_bDoCheckNotify = true;  // the guide to a first club has waited to hear of it
     if (!member) return;
     StepManager::Instance()->PushGuideDelayCheck(Guide::ConsortiaActivity);
 }

@@ -39,7 +39,8 @@ enum : uint32_t {
     TextTitle = 60018,
     TextNoRoom = 60019,
     TextCantFinish = 60020,
-    TextLocked = 60504
+    TextLocked = 60504,
+    TextFull = 991511
 };
 
 }  // namespace
@@ -59,7 +60,6 @@ void BarracksFrame::_setText() {
     const std::pair<const char*, uint32_t> texts[] = {
         {"CanvasMain.CanvasTop.CanvasTotal.LabelSpeed", TextFinish},
         {"CanvasMain.CanvasTop.CanvasTotal.LabelTotal", TextTotal},
-        {"CanvasMain.CanvasTop.LabelTip", TextTip},
         {"CanvasMain.CanvasTop.LabelSpaceTag", TextRoom}};
     for (auto [path, text] : texts) setText(path, text);
     m_page.setText();
@@ -122,8 +122,9 @@ void BarracksFrame::fillQueue() {
     const int queued = training.queuedSpace(m_barracks), room = Training::capacity(m_barracks);
     m_title = formatText(GetTextInfo(TextTitle), queued, room);
     if (!get("CanvasInfo")->isVisible()) SetTitle(m_title);
-    setText("CanvasMain.CanvasTop.LabelSpace",
-            formatText("%d/%d", training.trainedSpace(m_barracks) + queued, room));
+    const int taken = training.trainedSpace(m_barracks) + queued;
+    setText("CanvasMain.CanvasTop.LabelSpace", formatText("%d/%d", taken, room));
+    setText("CanvasMain.CanvasTop.LabelTip", taken > room ? TextFull : TextTip);
     show("CanvasMain.CanvasTop.CanvasTotal", queue);
     show("CanvasMain.CanvasTop.CanvasPro", queue);
     get<D_Image>("CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed.ImgBkg")

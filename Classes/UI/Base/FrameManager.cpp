@@ -3,6 +3,7 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/CutOut.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -52,6 +53,11 @@ constexpr const char* globalScreens[] = {"BattleFrame",
 constexpr const char* headUpDisplays[] = {"STMainFrame", "CD_MainFrame", "UNC_MainFrame"};
 
 }  // namespace
+
+// What the guide points at is as it was when the question has been answered.
+static bool waitsForAnswer(const BaseFrame* question) {
+    return isGuided() && question == Screens::get("ExitFrame");
+}
 
 HeadUpDisplay* headUpDisplay(const char* name) { return dynamic_cast<HeadUpDisplay*>(Screens::get(name)); }
 
@@ -117,7 +123,7 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
     // What only passes by closes no menu.
     bool toast = frame == MsgInfoFrame::Instance() || frame == Screens::get("BattlePowerAddFrame");
     if (!pop && !toast) m_pCurFrame = frame;
-    if (toast) return;
+    if (toast || waitsForAnswer(frame)) return;
     if (Screens::isShown("GameFrame")) headUpDisplay("GameFrame")->ResetControl();
     for (const char* name : headUpDisplays)
         if (auto* display = headUpDisplay(name); display && Screens::get(name) != frame)
@@ -134,9 +140,11 @@ void FrameManager::CloseFrame(FormBase* frame, bool animated) {
     if (!frame->IsShow()) return;
     if (frame->GetPopFrame()) frame->GetPopFrame()->Close(false);
     if (frame->IsMutex() || (!animated && !isWindowOpen(frame))) ShadeFrame::Instance()->Vanish(animated);
-    City::refreshBar();
-    for (const char* name : headUpDisplays)
-        if (auto* display = headUpDisplay(name)) display->RefreshTipBtn(false);
+    if (!waitsForAnswer(frame)) {
+        City::refreshBar();
+        for (const char* name : headUpDisplays)
+            if (auto* display = headUpDisplay(name)) display->RefreshTipBtn(false);
+    }
     if (frame == m_pCurFrame) m_pCurFrame = nullptr;
 }
 

@@ -108,9 +108,7 @@ void PlayerInfoFrame::updateCapacity(Store& store) {
 
 void PlayerInfoFrame::SetShowGoldVisible() {
     if (!m_shopButton) return;
-    auto low = [](const Store& store) {
-        return store.amount() * 2.0 < store.capacity() || store.capacity() <= 0;
-    };
+    const auto low = [](const Store& store) { return store.amount() * 2.0 < store.capacity(); };
     m_shopButton->setVisible(low(m_money) || low(m_crystal));
 }
 

@@ -4,7 +4,6 @@
 
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/Stage.h"
@@ -20,8 +19,7 @@ void BattleTimer::show(int seconds, bool counts) {
     constexpr int last = 3;
     const bool ends = counts && seconds <= last;
     if (D_Label* time = m_time) {
-        time->SetText(seconds <= 60 ? secondsText(seconds)
-                                    : FormateTime(seconds, FormateMinutes) + ' ' + secondsText(seconds % 60));
+        time->SetText(battleClockText(seconds));
         time->setVisible(!ends);
     }
     D_Label* number = m_last;

@@ -12,7 +12,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -41,17 +40,25 @@ Sections read(const std::string& units) {
     return sections;
 }
 
-void addUnit(D_ListBox* list, const Unit& unit) {
-    const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(unit.id));
-    const T_SoldierInfo* soldier = hero ? nullptr : soldierTables().GetSoldierInfo(uint16_t(unit.id));
-    D_Canvas* item = hero || soldier ? list->Append() : nullptr;
-    if (!item) return;
+const T_HeroInfo* heroOf(const Unit& unit) { return heroTables().GetHeroInfo(uint16_t(unit.id)); }
+const T_SoldierInfo* soldierOf(const Unit& unit) {
+    return heroOf(unit) ? nullptr : soldierTables().GetSoldierInfo(uint16_t(unit.id));
+}
+
+void fill(D_Canvas* item, const Unit& unit) {
+    const T_HeroInfo* hero = heroOf(unit);
+    const T_SoldierInfo* soldier = soldierOf(unit);
     item->SetPicture("ImgBkg", hero ? "ui/res/head_bk.png" : "ui/res/head_bk_soldier.png");
     item->SetPicture("ImgSoldier", hero ? hero->Icon_s : soldier->Icon_s);
     auto* number = item->Find<D_Label>("LabelNum");
     number->SetColor(hero ? HeroColor : White);
     number->SetText(hero ? levelText(unit.count) : timesText(unit.count));
     item->Show("ImgDead");
+}
+
+void addUnit(D_ListBox* list, const Unit& unit) {
+    D_Canvas* item = heroOf(unit) || soldierOf(unit) ? list->Append() : nullptr;
+    if (item) fill(item, unit);
 }
 
 void addPicture(D_ListBox* list, const std::string& picture) {
@@ -80,4 +87,15 @@ int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacke
             more += row->ResourcesAddition;
         }
     return more;
+}
+
+bool showFallen(const std::string& units, D_Canvas* places) {
+    std::vector<Unit> fallen = read(units).front();
+    std::erase_if(fallen, [](const Unit& unit) { return !heroOf(unit) && !soldierOf(unit); });
+    std::ranges::stable_partition(fallen, heroOf);
+    for (size_t i = 0; D_Control* place = places->GetControl("Fallen_" + std::to_string(i + 1)); ++i) {
+        place->setVisible(i < fallen.size());
+        if (i < fallen.size()) fill(static_cast<D_Canvas*>(place), fallen[i]);
+    }
+    return !fallen.empty();
 }

@@ -5,7 +5,11 @@
 
 #include <string>
 
+class D_Canvas;
 class D_ListBox;
 
 // By how many percent the buffs have raised the loot.
 int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacker);
+
+// Only the defender's, the heroes first, in the places Fallen_1, Fallen_2, … that there are; false: nobody.
+bool showFallen(const std::string& units, D_Canvas* places);

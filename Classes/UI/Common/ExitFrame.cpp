@@ -4,9 +4,9 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Login/LoginFrame.h"
@@ -62,7 +62,8 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
     m_overReport = Screens::isShown("BattleReportFrame");
     if (caller != this) m_caller = caller;
     m_values = values;
-    m_bMutex = true;
+    // A guide waits beneath it, and goes on with everything as it was.
+    m_bMutex = !isGuided() || !caller;
     FormBase::Show();
     m_kind = kind;
     if (kind >= 1 && kind <= std::size(messages))
@@ -77,7 +78,6 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
         }
         LoginFrame::Instance()->ShowVelmoraBtn(false);
     }
-    StepManager::Instance()->Pause();
 }
 
 void ExitFrame::Close(bool) { FormBase::Close(false); }

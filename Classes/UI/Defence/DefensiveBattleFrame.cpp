@@ -119,7 +119,7 @@ void DefensiveBattleFrame::_initData() {
     const bool same = std::exchange(m_user, user) == user;
     if (!same) m_asked.release();  // that was another player's request
     const int next = playerDefence->cleared / Defence::NightsALevel * Defence::NightsALevel + 1;
-    setText(Page1 + "LabelDoneNum", nameOf(playerDefence->cleared));
+    setText(Page1 + "LabelDoneNum", std::to_string(playerDefence->cleared));
     UpdateBattleCount();
     _setSelectBattleId(same && Defence::isOpen(m_night) ? m_night : next);
     reveal(m_night);

@@ -113,6 +113,7 @@ void IGuideFrame::leave() {
     TouchDispatcher::remove(this);
     Scheduler::unscheduleUpdate(this);
     BaseFrame::Close(false);
+    PlayerGuide::Instance()->stepAside(false);
     lockMap(false);
     tidyUp();
 }
@@ -205,6 +206,9 @@ void IGuideFrame::show(const GuideStep& step) {
 // --- Touches
 
 void IGuideFrame::update(float dt) {
+    const bool waits = PlayerGuide::isAsked();
+    PlayerGuide::Instance()->stepAside(waits);
+    if (waits) return;
     m_touchLock = std::max(m_touchLock - dt, 0.f);
     if (m_wantsTarget) lookForTarget(dt);
     if (m_seeks > 0) seekTarget(dt);
@@ -241,10 +245,9 @@ void IGuideFrame::lookForTarget(float dt) {
     StepManager::Instance()->Pause();
 }
 
-// A question in front of everything is answered first. And who taps at the curtain isn't tired of the guide:
-// he is still on his way.
+// Who taps at the curtain isn't tired of the guide: he is still on his way.
 bool IGuideFrame::touchBegan(Touch* touch) {
-    if (Screens::isShown("AlertFrame") || Screens::isShown("InterludeFrame")) return false;
+    if (PlayerGuide::isAsked() || Screens::isShown("InterludeFrame")) return false;
     onTouchClick(touch);
     return true;
 }

@@ -21,6 +21,9 @@ public:
     bool init();
 
     void SetVisible(bool shown, bool skip);
+    // Whether a question in front of everything is answered first. No guide is seen or touched meanwhile.
+    static bool isAsked();
+    void stepAside(bool aside);
     bool isShown() const { return m_shown; }
     // What stays bright, by its bottom left corner. In a square or a circle; a circle takes the shorter side.
     void onSetSpriteAndPositionEx(float width, float height, engine::Point corner, bool circle);

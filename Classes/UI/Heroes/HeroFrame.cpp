@@ -28,6 +28,7 @@ namespace {
 
 enum : uint32_t { TextTitle = 990104, TextNoGoodHero = 34329, TextNoFate = 123098 };
 constexpr uint32_t InscriptionPower = 10'000;
+constexpr Guide guidesOfList[] = {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake};
 
 // The pages about one hero, and the names of the tabs that lead to them.
 constexpr const char* pages[] = {"HeroInfoCanvs.BaseInfoCanvs", "HeroInfoCanvs.HeroPosyCanvs",
@@ -192,12 +193,13 @@ void HeroFrame::_tabBtnClick(D_Control* tab) {
 
 Hero* HeroFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
 
-// Its list stays as it was.
+// Its list stays as it was. A guide that begins there lets the player choose whom it is about.
 bool HeroFrame::open() {
     if (IsShow()) return true;
     m_return = nullptr;
     layout() ? ShowFrame() : Show();
-    return IsShow();
+    const auto isRunning = [](Guide guide) { return StepManager::Instance()->IsRunning(guide); };
+    return IsShow() && std::ranges::none_of(guidesOfList, isRunning);
 }
 
 void HeroFrame::ShowFor(const ScreenTarget& target) {

@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -254,6 +255,8 @@ void HeroHandleFrame::ShowHeroInfo() {
                               : nullptr;
     lesson->Find<D_Label>("SkillLabel")->SetText(m_mode == HandleExp ? GetTextInfo(TextLevel) : "");
     lesson->Find<D_Label>("SkillLvl")->SetText(m_mode == HandleExp ? std::to_string(h.GetLvl()) : "");
+    placeBehind(lesson->Find("SkillLabel"), lesson->Find("SkillLvl"), 6);
+    placeBehind(lesson->Find("SkillLvl"), lesson->Find("LvAddNumLabel"), 12);
     lesson->Find<D_Label>("SkillName")->SetText(skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     lesson->Find<D_Image>("ImgCanvs.ImgBkg")->SetImage(skill ? skill->Icon : "ui/res/task/face_bkg.png");
     lesson->Find("ImgCanvs.SkillImg")->setVisible(m_mode == HandleExp);

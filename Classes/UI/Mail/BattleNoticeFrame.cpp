@@ -4,11 +4,15 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Battle/FallenList.h"
+#include "Classes/UI/Mail/EmailFrame.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
@@ -16,7 +20,16 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextToRewards = 31394, TextTitle = 36185, TextWho = 36186, TextPowerAndTime = 36187 };
+enum : uint32_t {
+    TextToRewards = 31394,
+    TextTitle = 36185,
+    TextWho = 36186,
+    TextPowerAndTime = 36187,
+    TextNobodyFell = 991934
+};
+
+constexpr int NoReport = -1;  // has come yet
+constexpr const char* reported[] = {"MoneyCanvas", "CrystalCanvas", "ResultLabel"};
 
 std::string lossText(int32_t amount) { return amount < 1 ? "0" : formatText("-%d", amount); }
 
@@ -58,6 +71,10 @@ void BattleNoticeFrame::_initData() {
     for (int i = 0; i < m_attacks->Count(); ++i) {
         const auto& attack = attacks[size_t(i)];
         auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");
+        row->setTag(NoReport);
+        for (const char* part : reported) row->Show(part, false);
+        for (const char* part : {"FallenCanvas", "NobodyLabel"}) row->Show(part, false);
+        row->SetText("NobodyLabel", GetTextInfo(TextNobodyFell));
         row->SetText("NameLabel", text(attack.name));
         row->SetText("PowerCanvas.LabelNum", std::to_string(attack.battlePower));
         row->SetText("TimeLabel",
@@ -65,12 +82,11 @@ void BattleNoticeFrame::_initData() {
     }
     constexpr int glow = 6;
     if (IsVelmoraVersion()) m_effects.play(glow, get<D_Canvas>("CanvasMain.OkBtn"));
-    showLosses();
+    showReports();
     playerMail->RequestEmail(false);
 }
 
-// What they have taken stands in the reports, which come a moment later.
-void BattleNoticeFrame::showLosses() {
+void BattleNoticeFrame::showReports() {
     if (!IsShow()) return;
     const auto& notice = playerMail->attacks();
     const auto attacks = Message::entries(notice.attacks, notice.count);
@@ -78,11 +94,24 @@ void BattleNoticeFrame::showLosses() {
         const MSG_RESP_EMAILINFO_TEMP* report =
             playerMail->reportOf(text(attacks[size_t(i)].name), attacks[size_t(i)].age);
         auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");
-        row->Show("MoneyCanvas", report);
-        row->Show("CrystalCanvas", report);
-        if (!report) continue;
+        if (!report || row->getTag() == report->id) continue;
+        row->setTag(report->id);
+        for (const char* part : reported) row->Show(part);
         row->SetText("MoneyCanvas.LabelNum", lossText(report->money));
         row->SetText("CrystalCanvas.LabelNum", lossText(report->crystal));
+        EmailFrame::sayResult(row->Find<D_Label>("ResultLabel"), *report);
+        RequestReadEmail(report->id);
+    }
+}
+
+void BattleNoticeFrame::showFallen(const MSG_RESP_READEMAIL& report) {
+    if (!IsShow()) return;
+    for (int i = 0; i < m_attacks->Count(); ++i) {
+        auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");
+        if (row->getTag() != report.id) continue;
+        const bool anybody = ::showFallen(text(report.units), row->Find<D_Canvas>("FallenCanvas"));
+        row->Show("FallenCanvas", anybody);
+        row->Show("NobodyLabel", !anybody);
     }
 }
 

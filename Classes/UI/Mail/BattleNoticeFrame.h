@@ -5,6 +5,7 @@
 #include "Classes/UI/Base/FormBase.h"
 
 class D_ListBox;
+struct MSG_RESP_READEMAIL;
 
 class BattleNoticeFrame : public FormBase {
 public:
@@ -13,7 +14,9 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    void showLosses();
+    // What has become of the town: the reports come a moment later, and then who has fallen.
+    void showReports();
+    void showFallen(const MSG_RESP_READEMAIL& report);
 
 protected:
     void _initUI() override;

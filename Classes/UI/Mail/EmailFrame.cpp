@@ -208,9 +208,7 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     for (const char* half : {"BkgCanvs.BkgImg_L", "BkgCanvs.BkgImg_R"})
         item->Find<D_Image>(half)->SetImage(stars ? "ui/res/report/email_bk_lose.png"
                                                   : "ui/res/report/email_bk_win.png");
-    auto* defence = item->Find<D_Label>("DefenseCanvas.Label");
-    defence->SetTextId(stars ? Texts::TownLost : Texts::TownHeld);
-    defence->SetColor(stars ? Lost : Held);
+    sayResult(item->Find<D_Label>("DefenseCanvas.Label"), mail);
     for (int i = 1; i <= 3; ++i)
         item->Find<D_Image>(formatText("StarCanvas.ImgStar_%d", i))->setOpacity(stars < i ? 100 : 255);
     item->SetText("LabelDamage", formatText("%d%%", percent));
@@ -249,7 +247,18 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     showLoss("CrystalCanvas", 2, mail.crystal);
 }
 
-void EmailFrame::_reportBtnClick(D_Control* button) { RequestReadEmail(button->getTag()); }
+void EmailFrame::sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail) {
+    const bool held = !(Player::GetWinFlag(mail.result) >> 8);
+    label->SetTextId(held ? Texts::TownHeld : Texts::TownLost);
+    label->SetColor(held ? Held : Lost);
+}
+
+void EmailFrame::askForReport(int32_t letter) {
+    m_asked = letter;
+    RequestReadEmail(letter);
+}
+
+void EmailFrame::_reportBtnClick(D_Control* button) { askForReport(button->getTag()); }
 
 void EmailFrame::_replayBtnClick(D_Control* button) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(button->getTag());
@@ -261,7 +270,7 @@ void EmailFrame::_replayBtnClick(D_Control* button) {
 }
 
 void EmailFrame::ReplayBack(int result) {
-    if (result == 0) return RequestReadEmail(m_replay);
+    if (result == 0) return askForReport(m_replay);
     InterludeFrame::Instance()->PlayEnd();
     ShowFrame();
     say(Texts::NoReplay);

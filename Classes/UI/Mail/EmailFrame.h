@@ -7,6 +7,7 @@
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/TabStrip.h"
 
+class D_Label;
 class D_ListBox;
 struct MSG_RESP_EMAILINFO_TEMP;
 struct MSG_RESP_GOODSEMAILINFO_TEMP;
@@ -16,12 +17,15 @@ public:
     EmailFrame() : FormBase("email.xml") {}
     static EmailFrame* Instance() { return single<EmailFrame>(); }
 
+    // Whether the town has held.
+    static void sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail);
     void AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail);
     void ReflashGoodsItems();
     void RemoveGoodsItem(int32_t mail);
     void ReflashGoodsEmailCount();
     void Refresh() override;
     void ResetAll();  // for a new login
+    bool asksFor(int32_t report) const { return m_asked == report; }  // what the player has tapped last
     // 0: the replay has ended, and its report opens again; 1: there was nothing to see.
     void ReplayBack(int result);
     void Update(float seconds);                       // once a second
@@ -42,6 +46,7 @@ private:
 
     void _listClick(D_Control*);
     void _itemClick(D_Control* row);
+    void askForReport(int32_t letter);
     void _reportBtnClick(D_Control* button);
     void _replayBtnClick(D_Control* button);
     void _menuClick(D_Control* entry);
@@ -62,6 +67,7 @@ private:
     InnerPop m_menu;       // of a report
     int32_t m_letter = 0;  // which one
     int32_t m_replay = 0;  // the letter whose battle is played
+    int32_t m_asked = 0;   // the one whose report was asked for
     float m_daily = 0;     // seconds until the server's next day
     bool m_goodsLoaded = false;
     bool m_leads = false;  // until he has chosen a page

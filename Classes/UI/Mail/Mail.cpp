@@ -22,13 +22,15 @@ namespace {
 
 EmailFrame* box() { return EmailFrame::Instance(); }
 
-// Asked for in the box, or by a replay that has come to its end.
-void showReport(const Message& message) {
+// Asked for in the box, by a replay that has come to its end, or by the list that greets the player.
+void showReport(const MSG_RESP_READEMAIL& report) {
+    BattleNoticeFrame::Instance()->showFallen(report);
+    if (!box()->asksFor(report.id)) return;
     if (GameLogic::Instance()->GetState() == StateRaidReplay)
         BattleFrame::Instance()->Close();
     else if (!box()->IsShow())
         return;
-    BattleReportFrame::Instance()->Show(message.as<MSG_RESP_READEMAIL>());
+    BattleReportFrame::Instance()->Show(report);
 }
 
 void followMail() {
@@ -53,9 +55,9 @@ void InstallMail() {
 
     Messages::on<MSG_RESP_EMAILINFO>([=](auto& m) {
         mail->Server_RespEmailInfo(m);
-        BattleNoticeFrame::Instance()->showLosses();
+        BattleNoticeFrame::Instance()->showReports();
     });
-    Messages::on(1106, showReport);
+    Messages::on<MSG_RESP_READEMAIL>(showReport);
     Messages::on(*mail, &Mail::Server_RespGoodsEmail);
     Messages::on(*mail, &Mail::Server_RespNewEmailNotice);
     Messages::on(*mail, &Mail::Server_RespBattleEmailNotice);
