@@ -85,7 +85,6 @@ public:
     void UpdateNpcGoblin();
     void UpdateGoblinBuildingGainres(Building* tent, bool show);
     void UpdateHeroCampBuilding();
-    void UpdateClubHouse();
     void UpdateCityCenterTip();
     void _onImgCollectClick(D_Control* part);
     // How far a builder is; and, over a hero who has fallen, how far he has recovered.

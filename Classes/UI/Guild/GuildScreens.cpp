@@ -144,7 +144,10 @@ void installRewards() {
     HomeNews::on(::News::ClubRewards,
                  {.waits = [] { return Guild::isMember() && List::withReward(); },
                   .open = [](Building*) { List::Instance()->ShowActivity(List::withReward()); }});
-    PlayerHub::onTick([](float) { SceneManager::GetInstance()->GetSelfScene()->UpdateClubHouse(); });
+    PlayerHub::onTick([](float) {
+        if (Building* house = GetMainPlayer()->GetBuildingByBaseId(Houses::ClubHouse))
+            SceneManager::GetInstance()->GetSelfScene()->UpdateHouseTips(house);
+    });
 }
 
 }  // namespace
