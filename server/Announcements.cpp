@@ -13,7 +13,8 @@ std::string calledOut;
 
 namespace {
 
-// The fair opens by itself when it is new, every third day, and not at each login.
+// The fair opens by itself when it is new, every third day, and not at each login. On the first evening there is
+// enough to see without it.
 struct Told {
     int64_t fair = 0;
     auto fields() { return std::tie(fair); }
@@ -22,7 +23,8 @@ struct Told {
 std::string notes(World& world, std::map<std::string, std::string>&) {
     constexpr int64_t threeDays = 3 * 86'400;
     const int64_t fair = engine::Time::calendar() / threeDays;
-    const bool isNew = std::exchange(world.commons().get<Told>().fair, fair) != fair;
+    const int64_t last = std::exchange(world.commons().get<Told>().fair, fair);
+    const bool isNew = last && last != fair;
     std::string page = pageInWords(R"(<Events><Feed><isOpen>1</isOpen><timezone>0</timezone><ActivityReport>
         <array><TaskID>1</TaskID><ImageIcon>1</ImageIcon><SmallIcon>1</SmallIcon><Name>Sparks for Tea</Name>
             <Time>All week</Time><Comment>Whoever buys sparks this week gets something on top. Look for the sack in the shop.</Comment>

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Data/Goods.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "server/Feature.h"

@@ -1,6 +1,7 @@
 // The player's things, and the two ways in which they change.
 #pragma once
 
+#include "Classes/Data/Goods.h"
 #include "server/Account.h"
 
 namespace sample {
@@ -15,5 +16,6 @@ uint16_t countOf(Account& me, uint16_t item);
 // Takes them and tells the game what is left. False, and nothing is taken, if there aren't enough.
 bool take(Account& me, uint16_t item, int count = 1);
 void put(Account& me, uint16_t item, int count = 1);
+bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items);  // for all of them
 
 }  // namespace sample

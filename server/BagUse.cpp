@@ -163,6 +163,22 @@ void grow(Account& me, const MSG_REQUEST_PLAIN&) {
 
 }  // namespace
 
+bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items) {
+    int cells = me.get<BagSize>().bought;
+    for (const T_BagGridInfo& step : tables().bagSteps())
+        if (!step.CostCash) cells += step.Name;
+    // Runes lie elsewhere.
+    const auto takesCell = [](uint16_t item) { return !tables().GetRunesLvlInfoById(item); };
+    for (const auto& [item, count] : me.get<Bag>().counts) cells -= count && takesCell(item);
+    for (ItemInfo item : items) {
+        const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
+        const int held = countOf(me, item.id);
+        if (row && held + item.count > row->StackNum) return false;
+        cells -= !held && takesCell(item.id);
+    }
+    return cells >= 0;
+}
+
 void InstallBagUse() {
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) { m.bagCells = me.get<BagSize>().bought; });
     on(use);

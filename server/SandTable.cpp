@@ -32,9 +32,11 @@ void furnish(Account& me) {
         const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(cell);
         if (!plot || !plot->ImgId || plot->NeedLv > level) continue;
         if (plot->Type == Resource && !table.patches.contains(cell)) table.patches[cell] = {1, 12, now()};
-        if (plot->Type == Shared && !table.rivals.contains(cell))
-            table.rivals[cell] = {World::neighbours()[size_t(cell) % World::neighbours().size()].userId, 100,
-                                  now() - (cell % 3 ? 5 : 1) * AnHour * 1000.0, now(), 0};
+        if (plot->Type == Shared && !table.rivals.contains(cell)) {
+            const int64_t owner = World::neighbours()[size_t(cell) % World::neighbours().size()].userId;
+            constexpr double hour = AnHour * 1000.0;
+            table.rivals[cell] = {owner, 100, now() - (cell % 3 ? 5 : 1) * hour, now() - hour / 3, 0};
+        }
         SandTable::Meeting& meeting = table.meetings[cell];
         const bool returns = meeting.over && now() >= meeting.returns && cell != table.surprise &&
                              cell != table.chest.cell && cell != table.cell;
@@ -170,6 +172,7 @@ void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2103
     answer.field = sharedField(me, int(m.field - 1));
     answer.result = rival->owner != me.userId;
     if (!answer.result) earn(me, BlueInk, int32_t(std::exchange(rival->stored, 0.0)));
+    if (!answer.result) std::erase(me.get<Spoils>().cells, answer.field.cell);
     answer.field.stored = 0;
     me.send(answer);
 }
@@ -259,7 +262,8 @@ MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell) {
     rival.stored =
         produced(rival.stored, rival.counted, tables().GetBuildSTLLvlInfoByExp(SharedBuilding, rival.exp));
     const double since = (now() - rival.since) / 1000;
-    return {cell + 1,      rival.owner, int32_t(since), uint32_t(rival.stored), rival.exp, 0, {},
+    const int32_t left = std::ranges::count(me.get<Spoils>().cells, cell) ? int32_t(rival.stored) : 0;
+    return {cell + 1,      rival.owner, int32_t(since), uint32_t(rival.stored), rival.exp, left, {},
             uint8_t(cell), {}};
 }
 

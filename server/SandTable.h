@@ -59,6 +59,11 @@ struct SandTable {
     static int32_t bossHealth(int32_t boss) { return 60'000 * boss; }
 };
 
+struct Spoils {
+    std::vector<int> cells;  // where the last owner has left something for the player
+    auto fields() { return std::tie(cells); }
+};
+
 StaticDB_ST& sandTables();
 enum FieldKind { Resource = 1, Shared = 2, Find = 3, Guards = 4 };
 int fieldKind(int cell);

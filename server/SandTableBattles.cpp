@@ -303,9 +303,10 @@ bool finishTableBattle(Account& me) {
     }
     if (won && kind == TableBattle::WithOwner) {
         SandTable::Rival& rival = table.rivals[battle.cell];
+        rival.stored = sharedField(me, battle.cell).stored;
         rival.owner = me.userId;
-        rival.since = rival.counted = now();
-        rival.stored = 0;
+        rival.since = now();
+        me.get<Spoils>().cells.push_back(battle.cell);
         MSG_RESP_FINISHPVPFIELD taken{};
         taken.field = sharedField(me, battle.cell);
         me.send(taken);

@@ -93,9 +93,21 @@ void begin(Account& me, TeamRoom& room) {
     if (rulesOf(copy).begun) rulesOf(copy).begun(me.world, copy);
 }
 
+// Another player has opened it, and not all of its places are taken.
+TeamRoom* openRoomFor(World& world, const TeamQueue& queue) {
+    const auto room = std::ranges::find_if(rooms(world), [&](const TeamRoom& room) {
+        return room.game == queue.game && room.stage == queue.stage && !room.fights &&
+               room.seats.size() < TeamRoom::Most && isPlaying(world, room.master);
+    });
+    return room == rooms(world).end() ? nullptr : &*room;
+}
+
 void seat(Account& me) {
     TeamQueue& queue = me.get<TeamQueue>();
-    if (queue.ends && now() >= queue.ends) {
+    if (TeamRoom* room = queue.ends ? openRoomFor(me.world, queue) : nullptr) {
+        queue.ends = 0;
+        joinRoom(me.world, *room, me.userId);
+    } else if (queue.ends && now() >= queue.ends) {
         queue.ends = 0;
         TeamRoom& room = openRoom(me, TeamGame(queue.game), queue.stage, false);
         // Who else waits for the same comes first.

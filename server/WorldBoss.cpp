@@ -374,21 +374,25 @@ void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  //
 }
 
 void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // 3320
-    enum : uint8_t { collected, runs, isCounted, failed, taken };
+    enum : uint8_t { collected, runs, isCounted, failed, taken, noRoom };
     const auto activity = int(request.activity);
     if (request.activity >= uint32_t(WBActivities)) return;
     const WorldBoss& boss = bossOf(me.world);
     BossShare& share = shareOf(me);
+    std::vector<ItemInfo> won;
+    for (const Goods& prize :
+         prizes(activity, activity == WBDonation ? share.donation : rankOf(me, activity)))
+        won.push_back({uint16_t(prize.id), uint16_t(prize.amount)});
     MSG_RESP_WORLDBOSS_GAINREWARD m{};
     m.result = !isOver(boss, activity)                  ? runs
                : now() < boss.counted[request.activity] ? isCounted
                : share.collected >> activity & 1        ? taken
                : !valueOf(share, activity)              ? failed
+               : !hasRoomFor(me, won)                   ? noRoom
                                                         : collected;
     if (m.result == collected) {
         share.collected = uint16_t(share.collected | 1 << activity);
-        const int64_t value = activity == WBDonation ? share.donation : rankOf(me, activity);
-        for (const Goods& prize : prizes(activity, value)) put(me, uint16_t(prize.id), prize.amount);
+        for (ItemInfo prize : won) put(me, prize.id, prize.count);
     }
     me.send(m);
 }

@@ -27,11 +27,15 @@ float aligned(int alignment, float room, float length) {
     return std::round((room - length) * 0.5f * float(alignment));
 }
 
-// Whose label, by its own name, says who somebody is: a player called 12345 is looked for by that name.
-bool saysWho(const std::string& label) {
+// Whose label, by its own name, says who somebody is: a player called 12345 is looked for by that name. The
+// best in each game of the Great Grumble stand on labels without one.
+bool saysWho(const D_Label& label) {
     constexpr std::string_view words[] = {"Name", "Id", "Title", "Content", "Consortia", "Proclaim"};
+    const std::string& name = label.GetName();
+    const auto* canvas = dynamic_cast<const D_Control*>(label.getParent());
     return std::any_of(std::begin(words), std::end(words),
-                       [&](std::string_view word) { return label.find(word) != std::string::npos; });
+                       [&](std::string_view word) { return name.find(word) != std::string::npos; }) ||
+           (canvas && canvas->GetName().starts_with("CanvasBossActivity"));
 }
 
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
@@ -71,7 +75,7 @@ std::string withPercentSigns(std::string text) {
 
 std::string drawn(const D_Label& label) {
     const std::string& text = label.GetText();
-    return saysWho(label.GetName()) || hasWords(text) ? text : withPercentSigns(grouped(text));
+    return saysWho(label) || hasWords(text) ? text : withPercentSigns(grouped(text));
 }
 
 // Language 15 has no bitmap glyphs: the first label that asks for them switches every label to outlines,

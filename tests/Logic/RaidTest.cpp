@@ -11,6 +11,7 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
@@ -374,6 +375,27 @@ TEST_F(RaidTest, a_spell_may_open_the_fight) {
     const auto casts = std::ranges::find(server.requests, 2000, &SampleServer::Request::id);
     EXPECT_LT(begins, casts);
     EXPECT_NE(begins, server.requests.end());
+}
+
+TEST_F(RaidTest, spells_of_one_group_wait_for_each_other) {
+    enum { pepper = 1, firecracker = 3, hail = 6 };
+    MSG_RESP_MAGICINFO spells{};
+    for (int32_t spell : {pepper, firecracker, hail}) spells.held[spells.heldCount++] = spell;
+    receive(spells);
+    raid();
+    const auto item = [this](int spell) -> D_Control* {
+        D_ListBox* list = strip("CanvasMagic.ListBoxMagic");
+        for (int i = 0; i < list->Count(); ++i)
+            if (D_Control* found = list->Data(i)->Find("ItemCanvas"); found->getTag() == spell) return found;
+        return nullptr;
+    };
+    tap(item(hail));
+    ASSERT_EQ(send(Yard), SelectMagic);
+    EXPECT_FALSE(item(firecracker)->IsTouchEnable());
+    EXPECT_TRUE(item(pepper)->IsTouchEnable());
+    ASSERT_TRUE(until([&] { return item(firecracker)->IsTouchEnable(); }));
+    tap(item(firecracker));
+    EXPECT_EQ(send(Yard), SelectMagic);
 }
 
 TEST_F(RaidTest, spells_are_seen_again_in_the_video) {

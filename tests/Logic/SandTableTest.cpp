@@ -12,6 +12,7 @@
 #include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/scene/Host.h"
+#include "server/Raid.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -175,17 +176,28 @@ TEST_F(SandTableTest, somebody_elses_field_stays_open_whatever_time_the_server_n
 
 TEST_F(SandTableTest, a_new_owner_may_take_what_lies_there_however_little) {
     open();
-    const auto shared = std::ranges::find_if(
-        table->fields(), [](const auto& entry) { return entry.second->GetType() == SandTableField::Shared; });
-    ASSERT_NE(shared, table->fields().end());
-    const SandTableField& field = *shared->second;
-    MSG_RESP_SANDTABLEPVPFIELD m{};
-    m.count = 1;
-    m.fields[0] = {.id = 1, .owner = player->GetUserId(), .toGather = 1, .cell = uint8_t(shared->first)};
-    receive(m);
-    ASSERT_TRUE(until([&] { return field.IsOwer() && field.IsFullEnough(); }));
-    ASSERT_TRUE(until([&] { return field.stored() > 1; }));  // it has grown
-    EXPECT_TRUE(field.IsFullEnough());
+    const auto isOpen = [this](const auto& entry) {
+        const auto* record = table->GetSandTablePvpFieldById(entry.first);
+        return record && record->seconds >= SandTableField::Protection;
+    };
+    ASSERT_TRUE(until([&] { return std::ranges::any_of(table->fields(), isOpen); }));
+    const auto& [cell, field] = *std::ranges::find_if(table->fields(), isOpen);
+    SandTableBattles::AttackSandTablePlayer(table->GetSandTablePvpFieldById(cell)->id);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateSandTablePlayer; }));
+    for (int foe = 0; foe < 256; ++foe) sample::loseAtTable(server.account(), foe);
+    tap(SandTableMonsterBattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([] { return Screens::isShown("SandTableMonsterBattleReportFrame"); }));
+    Screens::close("SandTableMonsterBattleReportFrame", false);
+    player->GoToPuzzle();
+    ASSERT_TRUE(until([&] { return table->IsOperateable() && field->IsOwer() && field->stored() > 0; }));
+    EXPECT_TRUE(field->IsFullEnough());
+    const double before = field->stored();
+    ASSERT_TRUE(until([&] { return field->stored() > before; }));
+    EXPECT_TRUE(field->IsFullEnough());
+    const int ink = int(player->GetBlueEssence());
+    EXPECT_TRUE(table->GainResource(field.get(), true));
+    EXPECT_TRUE(until([&] { return int(player->GetBlueEssence()) > ink; }));
+    EXPECT_FALSE(field->IsFullEnough());
 }
 
 TEST_F(SandTableTest, one_tap_gathers_nine_fields_and_the_rest_follows) {

@@ -1,6 +1,7 @@
 // The player rearranges his town: a finger on buildings and walls, and what the server hears of it.
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -186,6 +187,19 @@ TEST_F(HomeMovesTest, the_server_may_send_a_building_back) {
     EXPECT_EQ(cellOf(tower), before);
     EXPECT_FALSE(home->map()->grid().IsOccupied(0, Meadow.column, Meadow.row));
     EXPECT_LE(home->GetCellValue(Meadow.column, Meadow.row), 100);
+}
+
+TEST_F(HomeMovesTest, news_wait_for_hands_that_hold_a_house) {
+    home->TestAddBuilding(Slinger);
+    MSG_RESP_CHARGESUCCEED thanks{};
+    thanks.sparks = 500;
+    receive(thanks);
+    frame(60);
+    EXPECT_TRUE(home->GetTestAddNode());
+    EXPECT_EQ(alert(), 0);
+    home->CancelTestAddBuilding();
+    EXPECT_TRUE(until([] { return alert() != 0; }));
+    pressOk();
 }
 
 TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {

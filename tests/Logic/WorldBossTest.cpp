@@ -1,5 +1,7 @@
 // The world boss: asked for once at a time, given to in whole steps, fooled, fought, and rewarded once.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -23,6 +25,7 @@
 #include "engine/base/Time.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
+#include "server/Bag.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/Moment.h"
 
@@ -43,6 +46,14 @@ struct WorldBossTest : GameTest {
     void meet() {
         boss->MyRequestWorldBossInfo();
         EXPECT_TRUE(until([this] { return boss->IsInit() && boss->IsSelfInit(); }));
+    }
+    void lookInUntilEvening() {
+        constexpr double hour = 3'600'000;
+        for (int later = 0; later < 7; ++later) {
+            engine::Time::step(hour);
+            boss->Clear();
+            meet();
+        }
     }
 
     static constexpr int64_t Day = 86'400, Noon = Day / 2;
@@ -66,12 +77,7 @@ TEST_F(WorldBossTest, who_is_about_to_open_is_asked_again_after_ten_seconds) {
 
 TEST_F(WorldBossTest, who_has_looked_in_by_day_still_meets_the_leader_in_the_evening) {
     meet();
-    constexpr double hours = 3'600'000;
-    for (int later = 0; later < 7; ++later) {
-        engine::Time::step(hours);
-        boss->Clear();
-        meet();
-    }
+    lookInUntilEvening();
     for (int activity : {WBLegion, WBTrick, WBDonation}) EXPECT_TRUE(boss->isCompleted(activity)) << activity;
     EXPECT_FALSE(boss->isCompleted(WBLeader));
 }
@@ -114,7 +120,9 @@ TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
     const auto& heroes = player->GetHeroList();
     const auto strong = std::ranges::find_if(heroes, isStrong);
     ASSERT_NE(strong, heroes.end());
-    UserLocalData::Instance()->heroes(LocalWorldBoss) = {int32_t(strong->first)};
+    constexpr int32_t twin = 90;
+    player->SetHeroListData({.kind = strong->second->GetBaseID(), .id = uint8_t(twin)});
+    UserLocalData::Instance()->heroes(LocalWorldBoss) = {int32_t(strong->first), twin};
     Screens::show("WorldBossActivityLeaderFrame");
     auto* leader = WorldBossActivityLeaderFrame::Instance();
     tap(leader, "CanvasPage_Main.InfoRight.SelectHero");
@@ -126,6 +134,8 @@ TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
     battle::Point at{middle.x, middle.y};
     ASSERT_TRUE(until([&] { return battle->IsShow() && battle->Deploy(at); }));
     EXPECT_TRUE(until([this] { return server.count(2007) == 1; })) << "nobody knows of his hero";
+    ASSERT_EQ(player->battleSet.heroes.size(), 2u);
+    EXPECT_FALSE(battle->Deploy(at)) << "two of a family";
     // The Mayor's long speech silences whoever stands near, and the leader still gets up each time.
     const SceneBattleProcessor* kernel = SceneBattleProcessor::Instance();
     ASSERT_TRUE(until([&] { return kernel->GetRevivalBossNum() > 3; }));
@@ -187,20 +197,24 @@ TEST_F(WorldBossTest, a_reward_is_taken_once_and_only_by_who_has_a_share) {
     receive(self);
     EXPECT_EQ(boss->MyRequestWorldGainReward(WBTrick), WorldBossMgr::RewardReady);
     EXPECT_EQ(boss->MyRequestWorldGainReward(WBTrick), WorldBossMgr::RewardTaken);
+}
 
-    // His bag was full: the servers tell what still waits for him.
-    server.answer(3300, [&](const auto&) {
-        server.send({reinterpret_cast<const char*>(&over), sizeof over});
-        server.send({reinterpret_cast<const char*>(&self), sizeof self});
-    });
-    constexpr uint8_t noRoom = 5;
-    MSG_RESP_WORLDBOSS_GAINREWARD refused{};
-    refused.result = noRoom;
-    receive(refused);
-    EXPECT_TRUE(until([this] {
-        boss->Update(1);
-        return boss->GetRewardStatus(WBTrick) == WorldBossMgr::RewardReady;
-    }));
+TEST_F(WorldBossTest, what_finds_no_room_in_the_bag_waits_until_there_is_some) {
+    meet();
+    RequestDonateres(1, 50'000);
+    ASSERT_TRUE(until([this] { return boss->self().donation > 0; }));
+    lookInUntilEvening();
+    const auto [prize, count] = WorldBossMgr::GetReward(WBDonation, boss->rewardValue(WBDonation)).at(0);
+    const auto item = uint16_t(prize);
+    uint16_t& held = server.account().get<sample::Bag>().counts[item];
+    const uint16_t before = std::exchange(held, itemTables().GetItemDBInfo(item)->StackNum);
+    ASSERT_EQ(boss->MyRequestWorldGainReward(WBDonation), WorldBossMgr::RewardReady);
+    EXPECT_EQ(boss->GetRewardStatus(WBDonation), WorldBossMgr::RewardTaken);
+    ASSERT_TRUE(until([this] { return boss->GetRewardStatus(WBDonation) == WorldBossMgr::RewardReady; }));
+    held = before;
+    boss->MyRequestWorldGainReward(WBDonation);
+    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(item) == before + int(count); }));
+    EXPECT_EQ(boss->GetRewardStatus(WBDonation), WorldBossMgr::RewardTaken);
 }
 
 TEST_F(WorldBossTest, whoever_beat_the_leader_still_finds_his_reward) {
@@ -217,6 +231,21 @@ TEST_F(WorldBossTest, whoever_beat_the_leader_still_finds_his_reward) {
     frame(3);
     ASSERT_TRUE(WorldBossActivityLeaderFrame::Instance()->IsShow());
     EXPECT_EQ(boss->GetRewardStatus(WBLeader), WorldBossMgr::RewardReady);
+}
+
+TEST_F(WorldBossTest, a_name_of_digits_is_no_amount) {
+    Screens::show("WorldBossFrame");
+    ASSERT_TRUE(until([this] { return boss->IsInit(); }));
+    MSG_RESP_WORLDBOSS_INFO info = boss->info();
+    setText(info.best[WBTrick], "12345");
+    setText(info.best[WBLegion], "12 345");
+    receive(info);
+    const auto width = [](const char* canvas) {
+        return control<D_Label>(WorldBossFrame::Instance(), std::string("BossCanvas.") + canvas + ".Label")
+            ->getFontContentSize()
+            .width;
+    };
+    EXPECT_LT(width("CanvasBossActivity1"), width("CanvasBossActivity2"));
 }
 
 TEST_F(WorldBossTest, numbers_never_promise_too_much) {

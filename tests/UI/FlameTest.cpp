@@ -106,6 +106,8 @@ TEST_F(FlameTest, a_thief_who_never_answers_keeps_nobody_at_home) {
     goAfterOne();
     EXPECT_TRUE(player->GetBattleRequest());
     frame(600);
+    receive(MSG_RESP_FLAME_DEFEND{});  // and now he does
+    EXPECT_TRUE(until([this] { return server.count(2414) == 1; })) << "others think that he is fought";
     player->AttackPlayer(2001, 0, false);
     EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
     game->SetGameState(StateMainCity);

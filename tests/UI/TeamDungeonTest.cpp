@@ -296,4 +296,19 @@ TEST_F(TeamDungeonTest, whoever_queues_is_found_a_room_and_whoever_closes_leaves
     EXPECT_TRUE(until([this] { return server.count(2602) == 1; }));
 }
 
+TEST_F(TeamDungeonTest, whoever_queues_fills_the_room_of_another_player) {
+    openRoom();
+    const uint16_t stage = sample::roomOf(server.account(), sample::TeamDungeons)->stage;
+    screen->DoCloseClick();
+    sample::Account& leader = *server.world.find(sample::Pim);
+    leader.online = true;
+    sample::openRoom(leader, sample::TeamDungeons, stage, true);
+    tap(screen, lobby + "BottomCanvs.JionCanvs");
+    ASSERT_TRUE(until([this] { return rooms->members().size() == 2; }));
+    EXPECT_FALSE(rooms->isMaster());
+    EXPECT_TRUE(sample::roomOf(leader, sample::TeamDungeons)->find(player->GetUserId()));
+    sample::leaveRoom(leader, sample::TeamDungeons);
+    leader.online = false;
+}
+
 }  // namespace

@@ -33,9 +33,8 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / "game") {
     g_GameID = 7;
     VekUms::Instance().addresses = {valley};
     configure({valley});
-    // The maker's news would open over whatever a test is doing, as soon as it has come.
-    std::string news = sample::pageAt(server.world, "/events");
-    server.documents["/events"] = news.replace(news.find("<isOpen>1"), 9, "<isOpen>0");
+    // On the valley's first evening: later the maker's news would open over whatever a test is doing.
+    server.documents["/events"] = sample::pageAt(server.world, "/events");
     UIEffectPlayer::missing = [](int effect) { ADD_FAILURE() << "no effect " << effect; };
     Messages::unknown = [](uint16_t id) { ADD_FAILURE() << "nobody takes message " << id; };
     engine::Director::scene()->addChild(Stage::Instance());

@@ -6,6 +6,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/Say.h"
@@ -148,7 +149,11 @@ bool Flame::Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m) {
         m_defences = std::max(Tries - m.defences, 0);
         m_untilDefence = float(m.restoredIn);
     }
-    if (!Battles::answered(BattleFlame)) return false;
+    if (!Battles::answered(BattleFlame)) {
+        // He has gone home meanwhile: others may stop that thief.
+        if (!m.result && GameLogic::Instance()->GetState() != StateFlame) RequestFlameDefendResult(false);
+        return false;
+    }
     if (!m.result) return Battles::arrived();
     say(reason(why, m.result));
     Battles::giveUp();

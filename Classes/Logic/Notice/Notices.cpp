@@ -13,6 +13,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Start/StartNews.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -99,6 +100,8 @@ void Notices::CheckNotify() {
     if (g_bKeepQuiet || StepManager::Instance()->IsRunning() || Screens::isWindowOpen() ||
         !StepManager::isMainCity() || GetMainPlayer()->GetBattleRequest())
         return;
+    // Who holds a house that he is about to put down comes first.
+    if (SceneManager::GetInstance()->GetSelfScene()->GetTestAddNode()) return;
     for (const auto& show : steps())
         if (show && show()) break;
     afterwards()();

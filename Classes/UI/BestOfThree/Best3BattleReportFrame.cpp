@@ -70,6 +70,9 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
     showRounds(result);
 
     const bool won = result.won[0] + result.won[1] + result.won[2] >= 2;
+    show("Won", won);
+    show("Lost", !won);
+    setText("TitleLabel", won ? Texts::Victory : Texts::NotThisTime);
     BattleFinale::show(m_result, get("WinEffectCanvas"), won, BattleFinale::InPoints, true);
 }
 
