@@ -23,7 +23,7 @@ Bag::Bag(Account& owner) {
     if (owner.begins.level < 20)
         counts = {{16, 3}, {25, 1}};
     else
-        counts = {{16, 10}, {17, 5}, {25, 2},   {34, 5},   {38, 3},   {42, 3},   {44, 1},   {51, 5},
+        counts = {{16, 10}, {17, 5}, {25, 2},   {34, 5},   {38, 3},   {42, 3},   {44, 1},   {50, 1},  {51, 5},
                   {52, 10}, {56, 2}, {201, 40}, {202, 30}, {205, 40}, {2234, 6}, {6211, 4}, {6731, 8}};
     // Letters of every kind, a whole verse, a few runes, and much to unpack.
     constexpr ItemInfo more[] = {{204, 10}, {206, 3},  {280, 2},  {302, 2},  {303, 25}, {2029, 2},

@@ -31,6 +31,12 @@ struct NightTimes {  // in World::commons()
     auto fields() { return std::tie(byClub); }
 };
 
+// Clubs that have just held their hill, and when those who look on see it. In World::commons().
+struct HeldNights {
+    std::map<int32_t, double> seen;
+    auto fields() { return std::tie(seen); }
+};
+
 // What a player has been paid for.
 struct NightsPaid {
     int64_t day = -1;
@@ -233,11 +239,24 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
         nights.record = uint16_t(night);
         nights.level = uint16_t(night + 1);
         nights.time = int32_t(now() / 1000);
-        me.world.commons().get<NightTimes>().byClub[club->id] = fought.frames * 1'000 / 30;
+        const int32_t took = fought.frames * 1'000 / 30;
+        me.world.commons().get<NightTimes>().byClub[club->id] = took;
+        me.world.commons().get<HeldNights>().seen[club->id] = now() + took;
         nights.video = start.video;
         nights.messages = VideoFileManager::packVideo(messages);
     }
     tellNights(me.world, *club, *hill, me);
+}
+
+// Each member has something to fetch after a night that the hill was held.
+void tellOfGifts(Account& me) {
+    std::erase_if(me.world.commons().get<HeldNights>().seen, [&](const auto& night) {
+        if (now() < night.second) return false;
+        News news{};
+        news.kind = News::GiftWaits;
+        if (const Club* club = clubs(me.world).find(night.first)) tellClub(me.world, *club, news);
+        return true;
+    });
 }
 
 void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  // 3557
@@ -297,6 +316,7 @@ void InstallGuildNights() {
     on(3551, fight);
     on(payFor);
     onRanking(RankGuildDefence, ranks);
+    eachStep(tellOfGifts);
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
         m.guildDefendReward = uint16_t(me.get<NightsPaid>().first);
     });

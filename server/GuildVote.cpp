@@ -56,10 +56,10 @@ void giveAway(Account& me, const GuildUserRequest& request) {  // 2221
 
 // --- The vote
 
+// The leader, too: he may have come back.
 std::vector<const ClubMember*> candidates(const Club& club) {
     std::vector<const ClubMember*> all;
-    for (const ClubMember& member : club.members)
-        if (member.job != JobLeader) all.push_back(&member);
+    for (const ClubMember& member : club.members) all.push_back(&member);
     std::stable_sort(all.begin(), all.end(), [](const ClubMember* a, const ClubMember* b) {
         return a->contribution > b->contribution;
     });
@@ -92,8 +92,7 @@ void sendVote(Account& me, const GuildRequest& request) {  // 2275
 void vote(Account& me, const GuildUserRequest& request) {  // 2277
     Club* club = clubOf(me);
     const ClubMember* candidate = club ? club->find(request.userId) : nullptr;
-    if (!candidate || candidate->job == JobLeader || now() >= club->voteEnds || club->votes.count(me.userId))
-        return;
+    if (!candidate || now() >= club->voteEnds || club->votes.count(me.userId)) return;
     club->votes[me.userId] = request.userId;
     MSG_RESP_CONSORTIAVOTE m{};
     m.candidate = request.userId;
@@ -122,6 +121,7 @@ void countVotes(World& world, Club& club) {
     // Without a single vote the leader keeps the chair.
     if (best != all.end() && votesFor(club, (*best)->userId)) handOver(world, club, (*best)->userId);
     club.votes.clear();
+    tellRecord(world, club);
 }
 
 }  // namespace

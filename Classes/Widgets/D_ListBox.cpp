@@ -78,6 +78,7 @@ D_Canvas* D_ListBox::Append(bool toEnd) {
         initItem(item);
     }
     settle(item);
+    gather();
     return item;
 }
 
@@ -117,10 +118,21 @@ bool D_ListBox::Build(int count, bool restore, Point offset) {
         m_table->setContentOffset(
             {std::max(low.x, std::min(high.x, offset.x)), std::max(low.y, std::min(high.y, offset.y))});
     }
+    gather();
     return true;
 }
 
-void D_ListBox::Remove(int index) { m_table->RemoveItem(index); }
+// The items keep their places in the table; the table moves.
+void D_ListBox::gather() {
+    if (!m_gathersFew) return;
+    const float room = std::max(0.f, m_table->getViewSize().width - m_table->getContentSize().width) / 2;
+    m_table->setPositionX(m_table->GetHFillOrder() == FillRightLeft ? -room : room);
+}
+
+void D_ListBox::Remove(int index) {
+    m_table->RemoveItem(index);
+    gather();
+}
 void D_ListBox::RemoveAll() { m_table->RemoveAllItem(); }
 
 void D_ListBox::_appendSub(D_Canvas* parent, D_Control* original) {

@@ -38,6 +38,8 @@ public:
     void SetScrollEnabled(bool on) { m_table->SetScrollEnabled(on); }
     void SetShowEdgeShade(bool show);
     bool IsShowEdgeShade() const { return m_showShades; }
+    // A row of cards that doesn't fill its list stands in the middle.
+    void GatherFew(bool on) { m_gathersFew = on; }
     virtual void SetViewSize(engine::Size itemSize);
     int GetDirection() const { return m_direction; }
     D_TableView* table() const { return m_table; }
@@ -55,6 +57,7 @@ public:
 private:
     void needTemplate();
     void initItem(D_Canvas* item);
+    void gather();
     void settle(D_Canvas* item);
     static void _appendSub(D_Canvas* parent, D_Control* original);
     static void _resetSub(D_Canvas* canvas, D_Canvas* original);
@@ -64,7 +67,7 @@ private:
     engine::Ptr<D_TableView> m_table;
     engine::Ptr<D_Image> m_shades[2];
     int m_direction;
-    bool m_showShades = true;
+    bool m_showShades = true, m_gathersFew = false;
 };
 
 // A list that isn't there still gives items to fill.

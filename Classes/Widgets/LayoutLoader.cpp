@@ -410,6 +410,7 @@ D_Control* LayoutLoader::make(const Row& element, float width, float height) {
         list->table()->SetTableViewHFillOrder(a.integer("HFillOrder") ? FillRightLeft : FillLeftRight);
         list->table()->SetTableViewVFillOrder(a.integer("VFillOrder") ? FillBottomUp : FillTopDown);
         list->SetShowEdgeShade(a.integer("EdgeShade") == 1);
+        list->GatherFew(a.integer("GatherFew") == 1);
         const Row item = element.child();
         if (std::string_view(item.element()) == "Template")
             list->SetTemplate(static_cast<D_Canvas*>(control(item, width, height)));

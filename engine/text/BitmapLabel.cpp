@@ -7,6 +7,8 @@ namespace engine {
 
 namespace {
 
+constexpr int centred = 1;
+
 bool isIn(std::u32string_view letters, char32_t c) { return letters.find(c) != letters.npos; }
 bool isVowel(char32_t c) { return isIn(U"aeiouyäöüàâéèêëîïôùûAEIOUÄÖÜÉ", c); }
 bool isLetter(char32_t c) {
@@ -71,8 +73,9 @@ void BitmapLabel::setText(const std::string& text) {
 }
 
 void BitmapLabel::setAlignment(int alignment) {
+    if (alignment == m_alignment) return;
     m_alignment = alignment;
-    alignLines();
+    updateLabel();
 }
 
 void BitmapLabel::setMaxWidth(float width) {
@@ -94,9 +97,41 @@ void BitmapLabel::setBlend(int source, int destination) {
 
 void BitmapLabel::updateLabel() { makeGlyphs(wrappedText()); }
 
-std::u32string BitmapLabel::wrappedText() {
-    std::u32string text = toUtf32(m_text), lines;
+std::u32string BitmapLabel::wrappedText() const {
+    const std::u32string text = toUtf32(m_text);
     if (m_maxWidth <= 0) return text;
+    std::u32string lines = wrapped(text, m_maxWidth);
+    const auto feeds = [](const std::u32string& all) { return std::ranges::count(all, U'\n'); };
+    if (m_alignment != centred || feeds(lines) == feeds(text)) return lines;
+    // The narrowest that needs no further line.
+    constexpr float closeEnough = 4;
+    for (float narrow = widestWord(text), wide = m_maxWidth; wide - narrow > closeEnough;) {
+        const float middle = (narrow + wide) / 2;
+        std::u32string tried = wrapped(text, middle);
+        if (feeds(tried) > feeds(lines)) {
+            narrow = middle;
+        } else {
+            wide = middle;
+            lines = std::move(tried);
+        }
+    }
+    return lines;
+}
+
+float BitmapLabel::widestWord(const std::u32string& text) const {
+    constexpr char32_t firstIdeograph = 0x2E80;
+    float widest = 0, word = 0;
+    for (size_t at = 0; at < text.size(); ++at) {
+        const char32_t c = text[at];
+        if (c == U'\n' || c >= firstIdeograph || (c == U' ' && !staysTogether(text, at))) word = 0;
+        if (const auto* glyph = m_font->glyph(c)) word += glyph->advance;
+        widest = std::max(widest, word);
+    }
+    return widest;
+}
+
+std::u32string BitmapLabel::wrapped(const std::u32string& text, float most) const {
+    std::u32string lines;
     float used = 0;
     size_t space = text.npos;  // the last one in this line, in `lines`
     char32_t before = 0;
@@ -107,7 +142,7 @@ std::u32string BitmapLabel::wrappedText() {
         if (c == U'\n') {
             used = 0;
             space = text.npos;
-        } else if (used + advance > m_maxWidth && c != U' ' && used > 0) {
+        } else if (used + advance > most && c != U' ' && used > 0) {
             if (space != text.npos) {
                 lines[space] = U'\n';
                 used = 0;
@@ -115,7 +150,7 @@ std::u32string BitmapLabel::wrappedText() {
                     if (auto* g = m_font->glyph(lines[i])) used += g->advance;
                 space = text.npos;
             } else if (m_breakAnywhere) {
-                used = divideWord(text, at, lines);
+                used = divideWord(text, at, lines, most);
             }
         }
         if (c == U' ' && !staysTogether(text, at)) space = lines.size();
@@ -128,7 +163,8 @@ std::u32string BitmapLabel::wrappedText() {
 
 // Breaks the word that fills the last line, before the letter at `next`: between syllables if one of them fits.
 // Gives the width of what goes on in the new line.
-float BitmapLabel::divideWord(const std::u32string& text, size_t next, std::u32string& lines) const {
+float BitmapLabel::divideWord(const std::u32string& text, size_t next, std::u32string& lines,
+                              float most) const {
     const auto widthOf = [this](std::u32string_view letters) {
         float width = 0;
         for (char32_t c : letters)
@@ -139,7 +175,7 @@ float BitmapLabel::divideWord(const std::u32string& text, size_t next, std::u32s
     const size_t letters = lines.size() - begin;
     for (size_t i = letters; i > 0; --i) {
         if (!beginsSyllable(text, next - letters, next - letters + i)) continue;
-        if (widthOf(std::u32string_view(lines).substr(begin, i)) + widthOf(U"-") > m_maxWidth) continue;
+        if (widthOf(std::u32string_view(lines).substr(begin, i)) + widthOf(U"-") > most) continue;
         lines.insert(begin + i, U"-\n");
         return widthOf(std::u32string_view(lines).substr(begin + i + 2));
     }

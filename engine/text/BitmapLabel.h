@@ -37,14 +37,17 @@ protected:
         int line;
         float x, width;  // from the line's beginning, and how far it moves on
     };
-    // The text broken into lines, with U+000A between them.
-    std::u32string wrappedText();
-    float divideWord(const std::u32string& text, size_t next, std::u32string& lines) const;
+    // The text broken into lines, with U+000A between them. Centred ones are about as long as each other.
+    std::u32string wrappedText() const;
     void makeGlyphs(const std::u32string& lines);
     void alignLines();
     std::vector<Glyph>& glyphs() { return m_glyphs; }
 
 private:
+    std::u32string wrapped(const std::u32string& text, float most) const;
+    float divideWord(const std::u32string& text, size_t next, std::u32string& lines, float most) const;
+    float widestWord(const std::u32string& text) const;
+
     Ptr<BitmapFont> m_font;
     std::string m_text;
     float m_maxWidth = 0;

@@ -39,7 +39,11 @@ void Label::setDimensions(Size dimensions) {
     layOut();
 }
 
-void Label::setAlignment(int horizontal) { m_alignment = horizontal; }
+void Label::setAlignment(int horizontal) {
+    if (horizontal == m_alignment) return;
+    m_alignment = horizontal;
+    layOut();
+}
 void Label::setVerticalAlignment(int vertical) { m_verticalAlignment = vertical; }
 
 void Label::setHeavy(bool heavy) {
@@ -49,7 +53,9 @@ void Label::setHeavy(bool heavy) {
 }
 
 void Label::layOut() {
-    *m_layout = TextLayout::make(shownText(), m_fontSize, m_dimensions.width, m_heavy);
+    constexpr int centred = 1;
+    *m_layout =
+        TextLayout::make(shownText(), m_fontSize, m_dimensions.width, m_heavy, m_alignment == centred);
     Size size = m_layout->size;
     if (m_dimensions.width > 0 && m_dimensions.height > 0) size = m_dimensions;
     setContentSize(size);

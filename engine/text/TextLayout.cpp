@@ -149,6 +149,29 @@ std::vector<size_t> breakLines(const std::u32string& text, const std::vector<flo
     return ends;
 }
 
+// As many lines, about as long as each other: none has a single word left for the last one.
+std::vector<size_t> breakEvenly(const std::u32string& text, const std::vector<float>& advances, float width) {
+    std::vector<size_t> ends = breakLines(text, advances, width);
+    if (ends.size() < 2) return ends;
+    float narrow = 0, word = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (i > 0 && mayBreakBefore(text, i)) word = 0;
+        narrow = std::max(narrow, word += advances[i]);
+    }
+    constexpr float closeEnough = 4;
+    for (float wide = width; wide - narrow > closeEnough;) {
+        const float middle = (narrow + wide) / 2;
+        std::vector<size_t> tried = breakLines(text, advances, middle);
+        if (tried.size() > ends.size()) {
+            narrow = middle;
+        } else {
+            wide = middle;
+            ends = std::move(tried);
+        }
+    }
+    return ends;
+}
+
 // Runs as they are seen from left to right: from the highest level down, every row of runs that lie at least
 // as high is turned round.
 void reorder(std::vector<Run>& runs) {
@@ -168,7 +191,7 @@ void reorder(std::vector<Run>& runs) {
 
 float TextLayout::lineHeightOf(float fontSize) { return std::ceil(fontSize * 1.15f - 1e-3f); }
 
-TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, bool heavy) {
+TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, bool heavy, bool even) {
     TextLayout layout;
     layout.lineHeight = lineHeightOf(fontSize);
     bool hasFonts = Fonts::shared().hasAny() && fontSize >= 1;
@@ -180,7 +203,8 @@ TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, 
         at = feed + 1;
 
         std::vector<size_t> ends{paragraph.text.size()};
-        if (width > 0 && hasFonts) ends = breakLines(paragraph.text, paragraph.advances(fontSize), width);
+        if (width > 0 && hasFonts)
+            ends = (even ? breakEvenly : breakLines)(paragraph.text, paragraph.advances(fontSize), width);
         size_t begin = 0;
         for (size_t end : ends) {
             int line = int(layout.lineWidths.size());

@@ -25,8 +25,9 @@ struct TextLayout {
     // Whatever its glyphs, a line is 1.15 x the font size high.
     static float lineHeightOf(float fontSize);
     // Wraps at the width; 0: only at line feeds. Heavy digits look like those of the bitmap fonts around them,
-    // others like the ideographs between which they stand.
-    static TextLayout make(std::string_view utf8, float fontSize, float width, bool heavy = false);
+    // others like the ideographs between which they stand. Even lines are about as long as each other.
+    static TextLayout make(std::string_view utf8, float fontSize, float width, bool heavy = false,
+                           bool even = false);
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Flame/FlameBattleFrame.h"
@@ -122,16 +123,25 @@ TEST_F(FlameTest, whoever_stops_a_thief_feeds_the_flame) {
 }
 
 TEST_F(FlameTest, what_waits_is_worth_more_the_higher_it_burnt) {
+    frame(60);  // all that the screen has asked for is there
     MSG_RESP_FLAME_INFO m{};
     m.userId = player->GetUserId();
-    m.value = 600, m.most = 1'000;
+    m.left = 3'600, m.value = 600, m.most = 1'000;
     receive(m);
     EXPECT_EQ(flame.reward().honor, 900);  // more than half full
     m.rewardWaits = 1, m.rewardValue = 900, m.rewardRow = 1;
     receive(m);
     EXPECT_EQ(flame.reward().honor, 1'800);
+    const auto hangsOverTheClub = [this] {
+        frame(60);
+        const Building* house = player->GetBuildingByBaseId(Houses::ClubHouse);
+        const engine::Node* bubble = NodeTips::find(house->GetNode(), Tip::Gather);
+        return bubble && bubble->isVisible();
+    };
+    EXPECT_TRUE(hangsOverTheClub());
     receive(MSG_RESP_FLAME_REWARD{{}, 0, {}, 1'800, 1'800, 0, {}});
     EXPECT_EQ(flame.info().rewardWaits, 0);
+    EXPECT_FALSE(hangsOverTheClub());
     EXPECT_TRUE(FlameRewardFrame::Instance()->IsShow());
     tap(FlameRewardFrame::Instance(), "SubMitCanvas");
     EXPECT_TRUE(screen->IsShow());

@@ -649,7 +649,8 @@ TEST_F(TourTest, a_page_that_opens_by_itself_is_no_trap) {
     for (auto [id, hero] : player->GetHeroList())
         if (hero->GetLvl() == 20) baker = uint32_t(id);
     ASSERT_TRUE(baker);
-    Screens::show("HeroFrame", {.hero = baker});
+    Screens::show("HeroFrame");
+    HeroFrame::Instance()->ShowHeroInfo(player->GetHeroById(baker));
     frame(60);
     EXPECT_FALSE(steps->IsRunning());
     tap(HeroFrame::Instance(), "CloseImg");

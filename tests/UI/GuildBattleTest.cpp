@@ -3,6 +3,7 @@
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
 
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -112,6 +113,14 @@ TEST_F(GuildBattleTest, whoever_ends_the_game_amid_an_attack_has_had_it) {
     season->Show(nullptr);
     ASSERT_TRUE(until([this] { return battle.IsHaveCBQualification(); }));
     EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax() - 1);
+
+    // A ticket brings it back, at the club's end, too.
+    tap(season, "CanvasMain.BottomCanvas.ImgAdd");
+    EXPECT_TRUE(until([] { return !CItemMgr::Instance()->GetItemNumByID(GuildBattle::Ticket); }));
+    battle.MyRequestConsortiaBattleInfo();
+    frame(30);
+    EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax());
+    EXPECT_FALSE(season->get("CanvasMain.BottomCanvas.ImgAdd")->isVisible());
 }
 
 TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {

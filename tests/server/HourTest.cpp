@@ -105,6 +105,16 @@ struct Valley : testing::Test {
     void build(int32_t building, bool sparksHelp = false) {
         ask(MSG_REQUEST_BUILD{.building = building, .credits = sparksHelp});
     }
+    // With a guide on its porch. The player leads the club.
+    bool holdsFirstNight(const Club& club) {
+        constexpr uint16_t porch = 7;
+        Hill& hill = hillOf(world, club);
+        hill.nights.level = 1;
+        hill.guides.front().site = porch;
+        std::ranges::find(hill.houses, porch, &HillHouse::id)->value = hill.guides.front().id;
+        ask(3551, DomainLongRequest{.value = 1});
+        return hill.nights.record == 1;
+    }
     // How often the game was sent this since it was last asked.
     int heard(uint16_t id) {
         int count = 0;
@@ -590,13 +600,7 @@ TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
     Club& club = *world.commons().get<Clubs>().find(1);
     club.leader()->job = 0;
     club.find(Tilda)->job = 1;
-    Hill& hill = hillOf(world, club);
-    hill.nights.level = 1;
-    constexpr uint16_t porch = 7;
-    hill.guides.front().site = porch;
-    std::ranges::find(hill.houses, porch, &HillHouse::id)->value = hill.guides.front().id;
-    ask(3551, DomainLongRequest{.value = 1});
-    ASSERT_EQ(hill.nights.record, 1);
+    EXPECT_TRUE(holdsFirstNight(club));
     ask(MSG_REQUEST_RANKINFO{.type = RankGuildDefence});
     const auto page = last<MSG_RESP_RANKINFO>(me);
     const auto own =
@@ -1237,6 +1241,16 @@ TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
     }
 }
 
+TEST_F(TwoPlayers, after_a_night_that_was_held_a_gift_waits_for_all) {
+    join(me, 1), join(other, 1);
+    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    ASSERT_TRUE(holdsFirstNight(club(1)));
+    const auto news = [&] { return int(last<MSG_RESP_CONSORTIACHATBRO>(other).kind); };
+    EXPECT_EQ(news(), MSG_RESP_CONSORTIACHATBRO::DefendValues);  // they still look on
+    wait(180);
+    EXPECT_EQ(news(), MSG_RESP_CONSORTIACHATBRO::GiftWaits);
+}
+
 TEST_F(TwoPlayers, who_stays_votes_for_himself) {
     join(me, 1), join(other, 1);
     std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
@@ -1253,6 +1267,12 @@ TEST_F(TwoPlayers, who_stays_votes_for_himself) {
     vote.userId = Pim;
     askAs(other, 2277, vote);
     EXPECT_TRUE(ballot().voted);
+    // The leader is back, and may say that he stays.
+    vote.userId = Tilda;
+    askAs(me, 2277, vote);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAVOTE>(other).candidate, Tilda);
+    wait(25 * 3'600);
+    EXPECT_FALSE(last<MSG_RESP_CONSORTIAMYSELF>(other).voting);
 }
 
 // Who knocks, whom somebody votes for, and that the club is enrolled.

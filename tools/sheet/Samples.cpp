@@ -6,6 +6,7 @@
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Chat/Contacts.h"
@@ -21,6 +22,7 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
@@ -29,19 +31,24 @@
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/GiftRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/UI/Activity/OnlineAwardFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Barracks/BarracksAllFrame.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
+#include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Chat/ChatHeroInfoFrame.h"
@@ -79,6 +86,7 @@
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroPeakLevelBookFrame.h"
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
+#include "Classes/UI/Heroes/HeroSiteFrame.h"
 #include "Classes/UI/Heroes/HeroTotemFrame.h"
 #include "Classes/UI/Heroes/HeroTowerFrame.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
@@ -88,6 +96,7 @@
 #include "Classes/UI/Partner/SocialFrame.h"
 #include "Classes/UI/Pets/PetFrame.h"
 #include "Classes/UI/RewardTask/DraughtFrame.h"
+#include "Classes/UI/RewardTask/RewardAlertFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STMainFrame.h"
@@ -108,6 +117,7 @@
 #include "Classes/UI/Town/BuildEvolutionFrame.h"
 #include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/UI/Uncharted/UNC_AlertFrame.h"
 #include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
 #include "Classes/UI/Uncharted/UNC_MainFrame.h"
@@ -198,7 +208,18 @@ MSG_RESP_FINISHBATTLE fought(uint8_t result, int32_t money, int32_t honor) {
     return battle;
 }
 
+// Against the first neighbour who is found.
+void raid() {
+    if (GameLogic::Instance()->GetState() == StateRaid) return;
+    Screens::show("GameFrame");
+    guide::press("GameFrame", "AttackCanvas.AttackImg")();
+    guide::press("GameFrame", "ShowAttackMoreBtnCanvas.AttackCanvas")();
+    until([] { return GameLogic::Instance()->GetState() == StateRaid; }, 300);
+    frames(30);
+}
+
 void showBattle(uint8_t result, int32_t money, int32_t honor) {
+    raid();
     BattleReportFrame::Instance()->Show(fought(result, money, honor));
     constexpr int joy = 60;  // it comes up when the winners have been seen
     frames(joy);
@@ -211,6 +232,7 @@ Building* onClubHill(int house) {
     if (GameLogic::Instance()->GetState() != StateGuildDomain) {
         if (!Guild::isMember()) foundClub();
         until([] { return Guild::isMember(); });
+        say("");  // that it has been founded
         GetConsortiaPlayer()->GoToDomain(Guild::record());
     }
     until([] { return GetConsortiaPlayer()->isOpen(); });
@@ -561,6 +583,44 @@ const std::map<std::string, void (*)()>& samples() {
              won.stage = 1001;
              TeamDungeonBattleReportFrame::Instance()->Show(won, ReportDungeon);
          }},
+        {"TipInfoPopFrame",
+         [] {
+             TipInfoPopFrame::Instance()->Show(TipTitleAndText, GetTextInfo(TextFair),
+                                               GetTextInfo(TextFairOpens), GameFrame::Instance());
+         }},
+        {"TerritoryResultFrame",
+         [] {
+             MSG_RESP_TERRITORY_RESULT war{.userId = GetMainPlayer()->GetUserId(), .count = 4, .guilds = {}};
+             const char* clubs[] = {"Evening Soup Club", "Ladle Lovers", "Umbrella Society",
+                                    "Moth and Candle"};
+             for (int i = 0; i < war.count; ++i) {
+                 war.guilds[i].guildId = i == 1 ? Guild::record().guildId : 90 + i;
+                 war.guilds[i].forts = 9 - 2 * i;
+                 setText(war.guilds[i].name, clubs[i]);
+             }
+             Messages::dispatch(Message(war));
+             Screens::show("TerritoryResultFrame");
+         }},
+        {"AppPromotionFrame",
+         [] {
+             InfoFeeds::Instance()->promotion.picture = "ui/res/League/map.png";
+             Screens::show("AppPromotionFrame");
+         }},
+        {"CampDungeonRewardPopFrame", [] { CampDungeonRewardPopFrame::Instance()->Show(4); }},
+        {"OnlineAwardFrame", [] { OnlineAwardFrame::Instance()->Show(GetTextInfo(TextFairOpens)); }},
+        {"RewardAlertFrame",
+         [] { RewardAlertFrame::Instance()->ShowCBReward({.head = {}, .honor = 300, .score = 20}); }},
+        {"PlayerBackAlertFrame",
+         [] {
+             MSG_RESP_PUSHUSER_REWARD gift{.itemCount = 2};
+             setText(gift.title, GetTextInfo(TextFair));
+             setText(gift.text, GetTextInfo(TextFairOpens));
+             gift.items[0] = {3, 16, RewardItem, 0}, gift.items[1] = {5'000, 0, RewardMoney, 0};
+             Messages::dispatch(Message(gift));
+             Screens::show("PlayerBackAlertFrame");
+         }},
+        {"ItemBatchBuyPopFrame", [] { ItemBatchBuyPopFrame::Instance()->BuyItem(Best3Shop, 51, 1); }},
+        {"HeroSiteFrame", [] { HeroSiteFrame::Instance()->Show(building(15)); }},
         {"TipPopFrame",
          [] { TipPopFrame::Instance()->Show(GetTextInfo(TextFair), GetTextInfo(TextFairOpens)); }},
         {"WorldBossActivityLeaderFrame",

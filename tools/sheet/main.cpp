@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
@@ -180,14 +181,16 @@ private:
 
     void visit(BaseFrame* screen) {
         FrameManager::Instance()->CloseAllFrame();
+        MsgInfoFrame::Instance()->ShowMsg("");  // what the last one has said
         const auto sample = samples().find(m_name);
         const bool isAway = GameLogic::Instance()->GetState() != StateMainCity;
         if (isAway && !m_name.starts_with("ST") && !m_name.starts_with("SandTable"))
             GetPuzzlePlayer()->ReturnHome();
         if (isAway && !m_name.starts_with("UNC")) UnchartedPlayer::Instance()->ReturnHome();
         if (isAway && !m_name.starts_with("CD_")) GetConsortiaPlayer()->ReturnHome();
-        if (const int state = GameLogic::Instance()->GetState();
-            state == StateChampionship || state == StateChampionshipLineup)
+        if (const int state = GameLogic::Instance()->GetState(); state == StateChampionship ||
+                                                                 state == StateChampionshipLineup ||
+                                                                 state == StateRaid || state == StateCoopRoom)
             GameLogic::Instance()->SetGameState(StateMainCity);
         if (GameLogic::Instance()->GetState() == StateTeamDefendTabs)
             GameStateMgr::Instance()->PopGameState(StateTeamDefendTabs);

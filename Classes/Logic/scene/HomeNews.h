@@ -23,6 +23,7 @@ enum class News {
     PetEggs,
     PetHatched,
     CampRewards,
+    ClubRewards,
     Achievements,
     Pedlar,  // who walks about with his offers
     // At the signposts.

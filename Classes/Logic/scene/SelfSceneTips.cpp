@@ -151,6 +151,21 @@ void markSign(SelfScene* scene, MapNode sign, CornerArea ground, Tip tip, uint32
         mark->setPosition(mark->getPositionX(), SignHeight);
 }
 
+// A bubble with news that leads to them.
+void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon& icon) {
+    if (!node) return;
+    if (!shown) return NodeTips::hide(node, tip);
+    NodeTips::showBubble(node, tip, icon, int(news), engine::bind(GetMainPlayer(), [](D_Control* part) {
+                             HomeNews::open(News(part->getTag()), nullptr);
+                         }));
+}
+
+void markClubHouse(const Building& house) {
+    if (isIn(InCity))
+        showNews(house.GetNode(), Tip::Gather, News::ClubRewards,
+                 house.IsIdle() && HomeNews::waits(News::ClubRewards), {"ui/res/bag/box.png"});
+}
+
 }  // namespace
 
 // --- Marks
@@ -169,6 +184,7 @@ void SelfScene::UpdateHouseTips(Building* building) {
     if (building->isA(HouseKind::EggLoft)) UpdatePetHouse();
     if (building->isA(HouseKind::Smithy)) UpdateSoulArmsTip();
     if (building->isA(HouseKind::FolkMoot)) UpdateHeroCampBuilding();
+    if (building->isA(HouseKind::ClubHouse)) markClubHouse(*building);
 }
 
 // The bubble with an offer stands at the same place.
@@ -266,15 +282,6 @@ void SelfScene::_onImgCollectClick(D_Control* part) {
     if (building->isA(HouseKind::DrillYard)) return HomeNews::open(News::LostSoldiers, building);
     if (const Offer* offer = building->isA(HouseKind::CallingBell) ? bestOffer() : nullptr)
         HomeNews::open(offer->news, building);
-}
-
-// A bubble with news that leads to them.
-static void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon& icon) {
-    if (!node) return;
-    if (!shown) return NodeTips::hide(node, tip);
-    NodeTips::showBubble(node, tip, icon, int(news), engine::bind(GetMainPlayer(), [](D_Control* part) {
-                             HomeNews::open(News(part->getTag()), nullptr);
-                         }));
 }
 
 void SelfScene::UpdatePetHouse() {

@@ -47,6 +47,7 @@ void OnlineAwardFrame::_initUI() {
 
 void OnlineAwardFrame::_setText() {
     FormBase::_setText();
+    SetTitle(GetTextInfo(Texts::Reward));
     setText("CanvasMain.StepBtn.Label", Texts::GotIt);
 }
 

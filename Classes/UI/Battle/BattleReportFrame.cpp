@@ -339,6 +339,11 @@ void BattleReportFrame::showTitle(bool won, int percent, bool leaguePays) {
         const std::string page = formatText("CanvasCenter.CanvasTitle_%d.", number);
         setText(page + "LabelTitle", title);
         setText(page + "LabelContent", content);
+        // The name stands alone when nothing has to be said about ruins.
+        constexpr float first = 26, second = 44;
+        D_Control* name = get(page + "LabelContent");
+        const auto header = float(get(page.substr(0, page.size() - 1))->Height());
+        name->setPositionY(header - float(name->Height()) - uiScaled(damage ? second : first));
         setText(page + "LabelDamageText", damage ? GetTextInfo(TextRuined) : "");
         setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
         setText(page + "LabelResult", "");

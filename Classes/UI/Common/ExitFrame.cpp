@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
 
 using namespace engine;
@@ -57,7 +58,7 @@ void ExitFrame::_setText() {
     if (auto* label = optional<D_Label>("CancelCanvs.Txt")) label->SetTextId(Texts::Cancel);
 }
 
-void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* caller) {
+void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* caller, const std::string& who) {
     m_overReport = Screens::isShown("BattleReportFrame");
     if (caller != this) m_caller = caller;
     m_values = values;
@@ -65,7 +66,8 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
     m_bMutex = !isGuided() || !caller;
     FormBase::Show();
     m_kind = kind;
-    if (kind >= 1 && kind <= std::size(messages)) m_message->SetTextId(messages[kind - 1]);
+    if (kind >= 1 && kind <= std::size(messages))
+        m_message->SetText(formatText(GetTextInfo(messages[kind - 1]), who));
     if (kind == AccountExpired) {
         m_bMutex = false;
         if (GameLogic::Instance()->GetState() <= loading) {

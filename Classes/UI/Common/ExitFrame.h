@@ -17,7 +17,9 @@ public:
     static ExitFrame* Instance() { return single<ExitFrame>(); }
 
     using Values = std::vector<long long>;
-    void Show(E_ExitFrameType kind, const Values& values = {}, FormBase* caller = nullptr);
+    // `who` stands in the question.
+    void Show(E_ExitFrameType kind, const Values& values = {}, FormBase* caller = nullptr,
+              const std::string& who = "");
     void Close(bool animated = false) override;
     E_ExitFrameType kind() const { return m_kind; }
 

@@ -27,6 +27,13 @@ void returned(int left, int entered) {
         FlameFrame::Instance()->Close();
 }
 
+// What the last flame has left for the player; he takes it where it burns.
+std::vector<Goods> waiting(const Flame& flame) {
+    if (!flame.info().rewardWaits) return {};
+    const Flame::Reward reward = flame.reward();
+    return {{RewardHonor, 0, reward.honor}, {RewardKeepsakes, 0, reward.keepsakes}};
+}
+
 void refresh() {
     FlameFrame::Instance()->Reflash();
     ConsortiaActivityFrame::Instance()->Reflash(GuildActivityFlame);
@@ -89,8 +96,11 @@ void InstallFlame() {
     GameStateMgr::onPop(returned);
     GuildNews::left.listen([=] { *flame = {}; });
     GuildNews::onMembership([=](bool member) {
-        if (member) flame->enter();
+        if (!member) return;
+        flame->enter();
+        if (!flame->isKnown()) RequestFlameInfo();
     });
+    GuildNews::on(MSG_RESP_CONSORTIACHATBRO::FlameLit, [](const auto&) { RequestFlameInfo(); });
     PlayerHub::on(PlayerHub::Tick::Flame, [=](float seconds) {
         flame->tick(seconds,
                     FlameFrame::Instance()->IsShow() || ConsortiaActivityFrame::Instance()->IsShow());
@@ -103,8 +113,10 @@ void InstallFlame() {
              [=] {
                  constexpr uint32_t opens = 101008, burns = 44034;
                  const int64_t wait = flame->opensIn();
-                 return GuildActivity::State{
-                     .isKnown = flame->isKnown(), .tip = wait > 0 ? opens : burns, .seconds = wait};
+                 return GuildActivity::State{.isKnown = flame->isKnown(),
+                                             .tip = wait > 0 ? opens : burns,
+                                             .seconds = wait,
+                                             .rewards = waiting(*flame)};
              },
          .ask = RequestFlameInfo,
          .enter = [](FormBase* list) { FlameFrame::Instance()->Show(FlameOverview, list); },

@@ -43,6 +43,13 @@ void ConsortiaActivityFrame::add(E_ConsortiaActivityType type, GuildActivity act
     activities()[type] = std::move(activity);
 }
 
+E_ConsortiaActivityType ConsortiaActivityFrame::withReward() {
+    for (int type = GuildActivityBoss; type < GuildActivityLocked; ++type)
+        if (const auto& state = activities()[type].state; state && !state().rewards.empty())
+            return E_ConsortiaActivityType(type);
+    return GuildActivityNone;
+}
+
 void ConsortiaActivityFrame::_initUI() {
     FormBase::_initUI();
     onClick("DetailCanvas.CanvasEnter", [this] { enter(); });

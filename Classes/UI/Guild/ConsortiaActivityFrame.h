@@ -48,6 +48,9 @@ public:
     static ConsortiaActivityFrame* Instance() { return single<ConsortiaActivityFrame>(); }
     static void add(E_ConsortiaActivityType type, GuildActivity activity);
 
+    // The first one whose reward waits for the player.
+    static E_ConsortiaActivityType withReward();
+
     void ShowActivity(E_ConsortiaActivityType type);
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;

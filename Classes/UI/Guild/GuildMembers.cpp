@@ -253,11 +253,13 @@ void GuildMembers::talk() { InvitationNotifysFrame::Instance()->PrivateChat(m_ch
 
 void GuildMembers::sendAway() {
     if (Guild::record().voting) return say(TextWhileVoting);
-    if (mayDecide()) ExitFrame::Instance()->Show(AskSendAwayMember, {m_chosen.userId}, m_frame);
+    if (mayDecide())
+        ExitFrame::Instance()->Show(AskSendAwayMember, {m_chosen.userId}, m_frame, m_chosen.name);
 }
 
 void GuildMembers::handOver() {
-    if (Guild::isLeader()) ExitFrame::Instance()->Show(AskHandOverGuild, {m_chosen.userId}, m_frame);
+    if (Guild::isLeader())
+        ExitFrame::Instance()->Show(AskHandOverGuild, {m_chosen.userId}, m_frame, m_chosen.name);
 }
 
 void GuildMembers::takeOffice() {

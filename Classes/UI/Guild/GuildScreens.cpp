@@ -4,6 +4,10 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/HomeNews.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -124,6 +128,18 @@ void installQuestions() {
                     [](const PaidArgs&) { MyConsortiaFrame::Instance()->editor.DoEditConsortia(); });
 }
 
+// What the club's life has brought the player hangs over its house in his town.
+void installRewards() {
+    using List = ConsortiaActivityFrame;
+    HomeNews::on(::News::ClubRewards,
+                 {.waits = [] { return Guild::isMember() && List::withReward(); },
+                  .open = [](Building*) { List::Instance()->ShowActivity(List::withReward()); }});
+    PlayerHub::onTick([](float) {
+        if (Building* house = GetMainPlayer()->GetBuildingByBaseId(Houses::ClubHouse))
+            SceneManager::GetInstance()->GetSelfScene()->UpdateHouseTips(house);
+    });
+}
+
 }  // namespace
 
 void InstallGuildScreens() {
@@ -138,6 +154,7 @@ void InstallGuildScreens() {
     installReplies();
     installNews();
     installQuestions();
+    installRewards();
     // From the visit to a member back to the guild's hill. In the city every screen comes back by itself.
     GameStateMgr::onPop([](int left, int entered) {
         if (left == StateVisit && entered == StateGuildDomain && Guild::isMember() &&

@@ -48,6 +48,10 @@ void InstallGuildBattle() {
     Screens::add("ConsortiaBattleWatchFrame", [] { return ConsortiaBattleWatchFrame::Instance(); });
     GuildBattle* battle = &*playerGuildBattle;
     GuildNews::left.listen([=] { battle->clear(); });
+    // The last season may have left something for him.
+    GuildNews::onMembership([=](bool member) {
+        if (member && !battle->IsConsortiaBattleInit()) battle->MyRequestConsortiaBattleTime();
+    });
     const auto show = [] {
         ConsortiaBattleFrame::Instance()->RespInfo();
         ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);

@@ -328,7 +328,8 @@ void RacingFrame::ShowReward() {
 void RacingFrame::hideReward() {
     show("ShadeBg", false);
     show("RewardInfoCanvs", false);
-    if (!hasDefence() && !playerRacing->rewardWaits) say(TextNoDefence);
+    const bool saysSo = playerRacing->info.enemyCount == 0;  // where the rivals would stand
+    if (!hasDefence() && !playerRacing->rewardWaits && !saysSo) say(TextNoDefence);
 }
 
 // --- Time

@@ -173,6 +173,7 @@ void SoulArmsInfoFrame::turn(int step) {
     if (at == owned.end() || next < 0 || size_t(next) >= owned.size()) return;
     m_id = owned[size_t(next)]->ID;
     clearRefining();
+    rememberValues();  // what was asked for the other one changes nothing here
     _initSoulArmsInfo();
 }
 

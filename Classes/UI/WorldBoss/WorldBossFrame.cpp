@@ -18,14 +18,15 @@ enum : uint32_t { TextLocked = 110094, TextNobody = 110121 };
 // As they stand round him.
 struct Entrance {
     int activity;
+    uint32_t name;
     const char *canvas, *road, *screen;
     int shine;
 };
 constexpr Entrance entrances[] = {
-    {WBTrick, "CanvasBossActivity1", "BkRoad1", "WorldBossActivityTrickFrame", 109},
-    {WBLegion, "CanvasBossActivity2", "BkRoad2", "WorldBossActivityOneFrame", 110},
-    {WBDonation, "CanvasBossActivity3", "BkRoad3", "WorldBossActivityDonateFrame", 108},
-    {WBLeader, "CanvasBossActivity4", "BkRoad4", "WorldBossActivityLeaderFrame", 111},
+    {WBTrick, 110041, "CanvasBossActivity1", "BkRoad1", "WorldBossActivityTrickFrame", 109},
+    {WBLegion, 110038, "CanvasBossActivity2", "BkRoad2", "WorldBossActivityOneFrame", 110},
+    {WBDonation, 110051, "CanvasBossActivity3", "BkRoad3", "WorldBossActivityDonateFrame", 108},
+    {WBLeader, 110055, "CanvasBossActivity4", "BkRoad4", "WorldBossActivityLeaderFrame", 111},
 };
 constexpr int LockedShine = 107;
 
@@ -45,6 +46,8 @@ void WorldBossFrame::_initUI() {
 void WorldBossFrame::_setText() {
     BaseFrame::_setText();
     setText("TitleCanvas.Label", Texts::GreatGrumble);
+    for (const Entrance& entrance : entrances)
+        setText(std::string("BossCanvas.") + entrance.canvas + ".NameLabel", entrance.name);
 }
 
 void WorldBossFrame::_initData() {

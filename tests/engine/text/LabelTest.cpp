@@ -84,6 +84,14 @@ TEST_F(LabelTest, bitmap_labels_wrap_between_words) {
     const Size whole = label->getContentSize();
     label->setText("Hello + 50 %");
     EXPECT_EQ(label->getContentSize(), whole);  // a number keeps its sign
+    label->setMaxWidth(one.width * 3.5f);
+    label->setText("Hello Hello Hello Hello");
+    EXPECT_GT(label->getContentSize().width, one.width * 3);
+    label->setAlignment(1);  // no centred line ends with a single word
+    EXPECT_EQ(label->getContentSize().height, one.height * 2);
+    EXPECT_LT(label->getContentSize().width, one.width * 2.5f);
+    label->setAlignment(0);
+    label->setMaxWidth(one.width * 1.5f);
     label->setText("HelloHelloHello");
     EXPECT_EQ(label->getContentSize().height, one.height);  // a word stays whole
     label->setBreakAnywhere(true);
