@@ -22,15 +22,18 @@
 
 namespace {
 
-// What somebody has won is shown to him, however late; and these belong to other windows.
-const std::set<std::string> comeByThemselves = {"GetRewardFrame", "MsgInfoFrame", "ShadeFrame"};
+// What somebody has won, unpacked or sold is told to him, however late; and the last ones belong to other windows.
+const std::set<std::string> comeByThemselves = {"GetRewardFrame",     "EmailGetGoodAllAlertFrame",
+                                                "ItemInfoAlertFrame", "PetGetFrame",
+                                                "MsgInfoFrame",       "ShadeFrame"};
 // They aren't met without what they are for.
 const std::set<std::string> opensForSomething = {"CleanHeroSetting"};
 // Whoever has founded a room sits in it, and has to see that.
 const std::set<uint16_t> opensLate = {2612, 2713};
 // A gift of the day, and a friend who is asked for a race, count as done once the player has tapped. Should the
-// servers never hear of it, they are there again at the next login.
-const std::set<uint16_t> countAtOnce = {1037, 1718, 1823};
+// servers never hear of it, they are there again at the next login. And who blocks a friend has done so, even if only
+// half of it was heard.
+const std::set<uint16_t> countAtOnce = {1037, 1221, 1718, 1823};
 // What a battle has brought: each mode waits for it in a way of its own.
 const std::set<uint16_t> eachModeWaits = {1019};
 
