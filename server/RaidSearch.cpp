@@ -8,6 +8,7 @@
 #include "server/Feature.h"
 #include "server/Friends.h"
 #include "server/Guild.h"
+#include "server/Heroes.h"
 #include "server/Mail.h"
 #include "server/People.h"
 #include "server/Raid.h"

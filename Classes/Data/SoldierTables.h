@@ -1,4 +1,3 @@
-// The kinds of soldiers and what each level of theirs is worth: qz_data/Soldier.xml.
 #pragma once
 
 #include "Classes/Data/Soldiers.h"

@@ -4,6 +4,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Activity/ActivityPages.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "engine/base/FormatText.h"
