@@ -1616,6 +1616,44 @@ TEST_F(Valley, a_struct_that_features_share_now_is_still_remembered) {
     EXPECT_EQ(valley.find(Tilda)->get<SandTable>().stamina, 7);
 }
 
+// An older server on the valley of a newer one: its clubs are full of people whom nobody has written here.
+TEST_F(Valley, who_came_with_a_newer_server_is_no_stranger) {
+    const std::string file = testing::TempDir() + "newer.db";
+    Store::forget(file);
+    constexpr int64_t newer = 90;
+    constexpr int64_t known = FirstNeighbour + 1 + newer;
+    world.find(known)->get<Profile>().name = "Somebody Else";
+    for (Club& club : world.commons().get<Clubs>().all)
+        for (ClubMember& member : club.members) member.userId += newer;
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    Store(file, world).save(world);
+
+    World valley;
+    const Store store(file, valley);
+    Account& tilda = *valley.find(Tilda);
+    tilda.online = true;
+    sendHome(tilda, false, false);
+    const auto asks = [&]<class Record>(uint16_t id, Record record) {
+        static_cast<MsgHead&>(record.head) = {sizeof record, id};
+        EXPECT_TRUE(answerRequest(tilda, Message(record)));
+    };
+    for (int hour = 0; hour < 30; ++hour) {
+        engine::Time::step(3'600'000);
+        step(tilda);
+        for (uint16_t list : {3104, 3106}) asks(list, MSG_REQUEST_CONSORTIA_BATTLE_GUILD{.guildId = 1});
+        for (uint16_t list : {2302, 3119, 3516}) asks(list, DomainLongRequest{});
+        asks(2408, MSG_REQUEST_FLAME_PAGE{});
+        asks(3200, MSG_REQUEST_TERRITORY{});
+    }
+    tilda.outbox.clear();
+    asks(2208, MSG_REQUEST_CONSORTIAMEMBER{.guildId = 1});
+    const auto members = last<MSG_RESP_CONSORTIAMEMBER>(tilda);
+    EXPECT_TRUE(std::ranges::any_of(Message::entries(members.members, members.count), [](const auto& member) {
+        return member.userId == known && text(member.name) == "Somebody Else";
+    }));
+    Store::forget(file);
+}
+
 // Wherever the file is hurt, the players get into their towns: with what was kept, or anew.
 TEST_F(Valley, a_damaged_book_locks_nobody_out) {
     const std::string file = testing::TempDir() + "damaged.db";
