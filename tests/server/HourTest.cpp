@@ -654,6 +654,15 @@ TEST_F(Valley, a_clubs_window_counts_the_battle_while_it_is_fought) {
     }
 }
 
+TEST_F(Valley, the_end_of_a_club_battle_is_heard_at_once) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    ask(3100);
+    const auto before = last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me);
+    wait(before.seconds + 1);
+    EXPECT_NE(last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me).runs, before.runs);
+}
+
 // One hero who has come far takes what lies near; the castle in the middle wants more of them.
 TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
