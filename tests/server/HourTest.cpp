@@ -1308,6 +1308,10 @@ TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
     other.outbox.clear();
     askAs(me, 3202, MSG_REQUEST_TERRITORY_ENROLL{.slot = 1});
     EXPECT_EQ(last<TerritoryAnswer>(other, 3203).head.id, 3203);
+    // Nobody is offered to enrol it again, whenever he comes.
+    constexpr int closed = 2;
+    askAs(other, 3200, MSG_REQUEST_TERRITORY{});
+    EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(other).phase, closed);
 }
 
 TEST_F(TwoPlayers, both_see_what_each_has_won) {
