@@ -1328,6 +1328,14 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
     }
     EXPECT_EQ(prizes[0].size(), 2u);
     EXPECT_EQ(prizes[0], prizes[1]);
+
+    // One of them goes home half-way.
+    joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+    countDown(me, TeamDungeons);
+    wait(4);
+    finishTogether(other, TeamDungeons, false);
+    finishTogether(me, TeamDungeons, true);
+    EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, 2630).count, 1);
 }
 
 TEST_F(TwoPlayers, a_call_for_warmth_names_who_has_called) {
