@@ -6,6 +6,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildShop.h"
+#include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
@@ -217,6 +218,20 @@ TEST_F(GuildDomainTest, a_raised_buff_keeps_its_time) {
     playerDomain->_upgradeDomainBuff(high->ID);
     EXPECT_FALSE(playerDomain->GetDomainBuffSurplusTime(low->ID));
     EXPECT_NEAR(playerDomain->GetDomainBuffSurplusTime(high->ID).value_or(0), 600, 1);
+}
+
+TEST_F(GuildDomainTest, what_a_held_night_pays_is_seen_in_the_town) {
+    EXPECT_FALSE(HomeNews::waits(News::ClubRewards));
+    MSG_RESP_CONSORTIACHATBRO held{};
+    held.kind = held.DefendValues;
+    held.guildId = Guild::record().guildId;
+    held.defendLevel = 2;
+    receive(held);
+    ASSERT_TRUE(HomeNews::waits(News::ClubRewards));
+    HomeNews::open(News::ClubRewards, nullptr);
+    EXPECT_TRUE(until([] { return CD_GuildDefendFrame::Instance()->IsShow(); }));
+    hill->ReturnHome();
+    until([this] { return game->GetState() == StateMainCity; });
 }
 
 TEST_F(GuildDomainTest, purchases_of_today_are_counted_once) {
