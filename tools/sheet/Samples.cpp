@@ -577,8 +577,7 @@ const std::map<std::string, void (*)()>& samples() {
         {"TeamDungeonFrame", [] { gatherTeam(), TeamDungeonFrame::Instance()->Show(); }},
         {"TeamDungeonBattleReportFrame",
          [] {
-             MSG_RESP_ROOM_RESULT won{};
-             won.head = {sizeof won, 2630};
+             MSG_RESP_ROOM_RESULT won{2630};
              won.won = 1;
              won.stage = 1001;
              TeamDungeonBattleReportFrame::Instance()->Show(won, ReportDungeon);
