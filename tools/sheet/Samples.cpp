@@ -367,7 +367,7 @@ const std::map<std::string, void (*)()>& samples() {
     static const auto building = [](int kind) { return GetMainPlayer()->GetBuildingByBaseId(uint8_t(kind)); };
     static const auto hero = [] { return GetMainPlayer()->GetHeroList().begin()->second; };
     static const std::map<std::string, void (*)()> all = {
-        {"AlertFrame", [] { AlertFrame::Instance()->Show(2); }},
+        {"AlertFrame", [] { AlertFrame::Instance()->Show(AlertNoSparks); }},
         {"CD_BuildingFrame", [] { CD_BuildingFrame::Instance()->Show(onClubHill(1), true); }},
         {"CD_BuildingShopFrame", [] { onClubHill(1), CD_BuildingShopFrame::Instance()->Show(); }},
         {"CD_GuildDefendBattleFrame", fightOnClubHill},

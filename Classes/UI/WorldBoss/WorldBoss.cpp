@@ -34,6 +34,7 @@ void InstallWorldBossScreens() {
     Screens::add("WorldBossActivityLeaderFrame", [] { return WorldBossActivityLeaderFrame::Instance(); });
     Screens::add("WorldBossOneBattleFrame", [] { return WorldBossOneBattleFrame::Instance(); });
     Screens::add("WorldBossBattleReportFrame", [] { return WorldBossBattleReportFrame::Instance(); });
+    StageHub::get().reports.push_back("WorldBossBattleReportFrame");
     Screens::add("WorldBossRankFrame", [] { return WorldBossRankFrame::Instance(); });
     Screens::add("WorldBossRewardAlertFrame", [] { return WorldBossRewardAlertFrame::Instance(); });
     Screens::add("WorldBossHelpFrame", [] { return WorldBossHelpFrame::Instance(); });
