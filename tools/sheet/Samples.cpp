@@ -346,7 +346,13 @@ void playAtFair(int mark, const std::string& game) {
     frames(10);
 }
 
-enum : uint32_t { TextFairOpens = 994273, TextFair = 994281 };
+enum : uint32_t {
+    TextSoupClub = 994127,
+    TextUmbrellas = 994129,
+    TextMoth = 994130,
+    TextFairOpens = 994273,
+    TextFair = 994281
+};
 
 // What the operators say, in a window that is open already.
 void announce(E_AnnounceType type, const std::string& text) {
@@ -590,8 +596,8 @@ const std::map<std::string, void (*)()>& samples() {
         {"TerritoryResultFrame",
          [] {
              MSG_RESP_TERRITORY_RESULT war{.userId = GetMainPlayer()->GetUserId(), .count = 4, .guilds = {}};
-             const char* clubs[] = {"Evening Soup Club", "Ladle Lovers", "Umbrella Society",
-                                    "Moth and Candle"};
+             const std::string clubs[] = {GetTextInfo(TextSoupClub), "Ladle Lovers",
+                                          GetTextInfo(TextUmbrellas), GetTextInfo(TextMoth)};
              for (int i = 0; i < war.count; ++i) {
                  war.guilds[i].guildId = i == 1 ? Guild::record().guildId : 90 + i;
                  war.guilds[i].forts = 9 - 2 * i;
