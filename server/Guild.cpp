@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <functional>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -42,6 +43,15 @@ int32_t rankOf(World& world, const Club& club) { return placeAmong(strongestFirs
 
 // --- How a club is seen
 
+// Who looks for a club sees those that would take him, as long as there are any.
+void keepOpenOnes(Account& me, std::vector<Club*>& all) {
+    const auto isOpen = [&](const Club* club) {
+        return int(club->members.size()) < club->limit() &&
+               int64_t(powerOf(me.world, me.userId)) >= club->neededPower;
+    };
+    if (std::ranges::any_of(all, isOpen)) std::erase_if(all, std::not_fn(isOpen));
+}
+
 void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // 2241
     std::vector<Club*> all =
         request.kind == request.ByWealth ? richestFirst(me.world) : strongestFirst(me.world);
@@ -49,6 +59,7 @@ void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // 2241
     if (request.kind == request.ByName)
         std::erase_if(
             all, [&](Club* c) { return !strcasestr(std::string(inWords(c->name)).c_str(), part.c_str()); });
+    if (request.kind == request.List || request.kind == request.PartnerList) keepOpenOnes(me, all);
     MSG_RESP_RANKCONSORTIA m{};
     MSG_RESP_RANKCONSORTIA_EX more{};
     m.kind = request.kind;

@@ -31,7 +31,7 @@ const Founded founded[] = {
      19,
      37,
      1,
-     1'500,
+     500,
      12'400,
      {1, 1'840, 620, 3, 2, 4}},
     {"Draught Excluders",

@@ -1,5 +1,5 @@
-// Raids as the game server follows them: it names a town, hears what is lost and robbed there, and says how
-// it has ended.
+// Battles on towns as the game server follows them: it hears what is lost and robbed there, and says how they have
+// ended. Who finds which town stands in RaidSearch.cpp.
 #include <algorithm>
 #include <optional>
 #include <utility>
@@ -29,120 +29,6 @@
 namespace sample {
 
 namespace {
-
-struct Searches {
-    std::vector<int64_t> found;  // the last town first
-    auto fields() { return std::tie(found); }
-};
-
-struct Savings {
-    double counted = 0;  // up to when
-};
-
-// Half a day after a raid a neighbour has again what he began with.
-void saveUp(Account& neighbour) {
-    constexpr double halfADay = 12 * 3'600'000;
-    double& counted = neighbour.get<Savings>().counted;
-    const double part = counted > 0 ? std::min((now() - counted) / halfADay, 1.0) : 0;
-    counted = now();
-    for (auto [kind, full] : {std::pair{Coins, neighbour.begins.money}, {Dew, neighbour.begins.crystal}}) {
-        int32_t& has = neighbour.get<Purse>()[kind];
-        has = std::max(has, std::min(int32_t(full), has + int32_t(full * part)));
-    }
-}
-
-bool othersRaid(Account& me, const Account& town) {
-    return std::ranges::any_of(me.world.accounts(), [&](auto& entry) {
-        Account& other = *entry.second;
-        return other.online && &other != &me && other.get<Raid>().begun &&
-               other.get<Raid>().enemy == town.userId;
-    });
-}
-
-// Another player's town can be found while he is out. Friends leave each other in peace, and so do clubs.
-bool isFairGame(Account& me, Account& other) {
-    const Club* club = clubOf(me);
-    return !isNeighbour(other.userId) && &other != &me && !other.online &&
-           !other.get<Profile>().device.empty() && now() >= other.get<Town>().protectedUntil &&
-           !isIn(me.get<Friends>().friends, other.userId) && !(club && clubOf(other) == club) &&
-           !othersRaid(me, other);
-}
-
-// Nobody has been there for some hours.
-bool isWorthIt(Account* town) {
-    if (!isNeighbour(town->userId)) return true;
-    saveUp(*town);
-    return town->get<Purse>()[Coins] > town->begins.money / 2;
-}
-
-// Who was asked for, or one of the few who are about as strong: never the same twice in a row, and those first
-// who have something and haven't been looked at for longest.
-Account* choose(Account& me, int64_t userId) {
-    if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
-    std::vector<Account*> towns;
-    for (const Written& neighbour : World::neighbours()) towns.push_back(me.world.find(neighbour.userId));
-    for (auto& [id, other] : me.world.accounts())
-        if (isFairGame(me, *other)) towns.push_back(other.get());
-    constexpr int few = 3, tooStrong = 6;  // levels above his own
-    const int level = me.get<Profile>().level;
-    const auto away = [=](Account* town) { return std::abs(town->get<Profile>().level - level); };
-    std::ranges::stable_sort(towns, {}, away);
-    size_t near = 1;
-    while (near < few && towns[near]->get<Profile>().level < level + tooStrong) ++near;
-    towns.resize(near);
-    std::vector<int64_t>& seen = me.get<Searches>().found;
-    const auto turn = [&](Account* town) { return std::ranges::find(seen, town->userId) - seen.begin(); };
-    std::ranges::stable_sort(towns, std::greater(), turn);
-    std::ranges::stable_partition(towns.begin(), towns.end() - 1, isWorthIt);
-    std::erase(seen, towns.front()->userId);
-    seen.insert(seen.begin(), towns.front()->userId);
-    if (seen.size() > few) seen.pop_back();
-    return towns.front();
-}
-
-void look(Account& me, const MSG_REQUEST_CHOOSEPLAYER& m) {
-    if (Account* owner = choose(me, m.user)) showTown(me, *owner);
-}
-
-// Only players look at it afterwards.
-uint32_t filmFor(Account& me, const Account& town) {
-    return me.get<Raid>().film = isNeighbour(town.userId) ? 0 : nextFilm(me.world);
-}
-
-void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
-    enum : uint8_t { here = 0, isProtected = 1, isRaided = 2, nobody = 3 };
-    const int64_t userId = m.user;
-    const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
-    // As the game prices it.
-    const uint32_t price = looksFurther ? std::min(me.get<Profile>().battlePower() / 100 + 50, 500u) : 0;
-    Account* enemy = pay(me, Coins, price) ? choose(me, userId) : nullptr;
-    MSG_RESP_BATTLEPLAYER found{{}, enemy ? here : nobody, {}, 0, {}, 0};
-    if (enemy && now() < enemy->get<Town>().protectedUntil) found.result = isProtected;
-    if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = isRaided;
-    if (found.result != here) return me.send(found);
-    if (m.flag) wakeForBattle(me);
-    me.get<Town>().protectedUntil = 0;  // who raids can't hide
-    setOutTo(me, *enemy);
-    me.get<Raid>().picked = userId <= 0;
-    found.reportId = filmFor(me, *enemy);
-    if (const Club* club = clubOf(*enemy)) {
-        setText(found.guild, club->name);
-        found.banner = club->banner;
-    }
-    me.send(found);
-    showTown(me, *enemy);
-}
-
-// Among friends nobody loses anything.
-void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
-    Account* friendly = choose(me, request.userId);
-    if (!friendly) return;
-    setOutTo(me, *friendly);
-    me.get<Raid>().practice = true;
-    const uint32_t film = filmFor(me, *friendly);
-    me.send(MSG_RESP_PLAYERFRIEND{{}, {}, film});
-    showTown(me, *friendly);
-}
 
 // Null for a neighbour's town, and where nothing is at stake between two players.
 Account* raidedPlayer(Account& me) {
@@ -241,6 +127,9 @@ void rob(Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
     }
 }
 
+// Half of the town lies in ruins.
+bool isWon(const Raid& raid) { return raid.percent >= 50; }
+
 // Neighbours come back for it; players decide for themselves.
 void remember(Account& me, const Account& enemy, const Raid& raid) {
     if (isNeighbour(enemy.userId) && !raid.practice && (raid.percent > 0 || raid.money + raid.crystal > 0))
@@ -267,11 +156,36 @@ void missRaiders(Account& me) {
     }
 }
 
+// Ribbons for a victory, or what a defeat costs. Revenge is its own reward, and the league's defeats cost points.
+int32_t honorOf(Account& me, Account& enemy) {
+    const Raid& raid = me.get<Raid>();
+    if (isWon(raid)) return raid.picked ? ribbonsIn(enemy) * raid.percent / 100 : 0;
+    if (raid.league) return 0;
+    return -honorAtStake(placeInRaces(me), me.get<Profile>().battlePower(),
+                         enemy.get<Profile>().battlePower(), !raid.picked);
+}
+
+// All who were sent share what there was to learn; pets tell more of it on the Fog Road.
+void teachFighters(Account& me, MSG_RESP_FINISHBATTLE& m) {
+    const Raid& raid = me.get<Raid>();
+    const int lessons = m.experience * (100 + (raid.dungeon >= 0 ? habitOf(me, BedtimeStories) : 0)) / 100;
+    for (uint8_t id : raid.sent) {
+        Hero* fighter = me.get<Heroes>().find(id);
+        if (m.heroCount == std::size(m.heroes) || !fighter) continue;
+        fighter->exp += uint32_t(lessons) / uint32_t(raid.sent.size());
+        m.heroes[m.heroCount] = id;
+        m.heroExp[m.heroCount++] = fighter->exp;
+    }
+}
+
+// Whose battles say by themselves how they have ended.
+bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
+    return finishSiege(me, finished) || finishTableBattle(me) || finishMoorBattle(me) ||
+           finishBossFight(me) || finishClubBattle(me) || finishTeamDungeon(me) || finishCampBoss(me);
+}
+
 void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
-    if (finishSiege(me, finished)) return;
-    if (finishTableBattle(me) || finishMoorBattle(me) || finishBossFight(me) || finishClubBattle(me) ||
-        finishTeamDungeon(me) || finishCampBoss(me))
-        return;
+    if (finishElsewhere(me, finished)) return;
     Raid& raid = me.get<Raid>();
     MSG_RESP_FINISHBATTLE m{};
     Account* owner = raidedPlayer(me);
@@ -283,33 +197,26 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     m.experience = raid.percent * 20;
     m.money = raid.money;
     m.crystal = raid.crystal;
-    if (enemy && raid.percent >= 50)
-        m.honor = raid.picked ? ribbonsIn(*enemy) * raid.percent / 100 : 0;  // revenge is its own reward
-    else if (enemy && !raid.league)
-        m.honor = -honorAtStake(placeInRaces(me), me.get<Profile>().battlePower(),
-                                enemy->get<Profile>().battlePower(), !raid.picked);
-    if (enemy) remember(me, *enemy, raid);
-    if (enemy && raid.percent >= 50) did(me, Deed::Raid);
+    if (enemy) {
+        m.honor = honorOf(me, *enemy);
+        remember(me, *enemy, raid);
+        if (isWon(raid)) did(me, Deed::Raid);
+    }
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
-    if (raid.league) finishLeague(me, m, raid.percent >= 50);
+    if (raid.league) finishLeague(me, m, isWon(raid));
     finishCampFloor(me, raid, m);
     if (beatsGuildBoss(me)) m.result = 100 | 0x80;
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";" +
                          listOf(raid.buffs));
-    const int lessons = m.experience * (100 + (raid.dungeon >= 0 ? habitOf(me, BedtimeStories) : 0)) / 100;
-    for (uint8_t id : raid.sent) {
-        Hero* fighter = me.get<Heroes>().find(id);
-        if (m.heroCount == std::size(m.heroes) || !fighter) continue;
-        fighter->exp += uint32_t(lessons) / uint32_t(raid.sent.size());
-        m.heroes[m.heroCount] = id;
-        m.heroExp[m.heroCount++] = fighter->exp;
-    }
+    teachFighters(me, m);
     raid.begun = false;
-    if (raid.percent >= 50 && !raid.practice) dropFestivalItem(me);
+    if (isWon(raid) && !raid.practice) dropFestivalItem(me);
     me.send(m);
     for (Money kind : {Coins, Dew}) earn(me, kind, 0);
     earn(me, Ribbons, m.honor);
 }
+
+void sendHero(Account& me, const MSG_REQUEST_VALUE& m) { me.get<Raid>().sent.push_back(uint8_t(m.value)); }
 
 struct ChosenHeroes {
     std::vector<uint8_t> ids;
@@ -324,15 +231,6 @@ void chooseHeroes(Account& me, const MSG_REQUEST_PROTECTOR_LINEUP& m) {
 }
 
 }  // namespace
-
-int32_t ribbonsIn(Account& town) {
-    return isNeighbour(town.userId) ? town.begins.honor : 2 * town.get<Profile>().level;
-}
-
-void showTown(Account& me, Account& owner) {
-    if (isNeighbour(owner.userId)) saveUp(owner);
-    sendTown(owner, me);
-}
 
 void setOutTo(Account& me, Account& enemy) {
     Fighters fighters;
@@ -418,15 +316,10 @@ void setOutTo(Account& me, const DungeonTown& town) {
 void InstallRaid() {
     whileAway(breakOff);
     eachStep(missRaiders);
-    on(look);
-    on(setOut);
     on(finish);
-    on(practise);
     on(loseOwn);
     on(loseTheirs);
-    on(
-        2007,
-        +[](Account& me, const MSG_REQUEST_VALUE& m) { me.get<Raid>().sent.push_back(uint8_t(m.value)); });
+    on(2007, sendHero);
     on(rob);
     on(2009, begin);
     on(chooseHeroes);

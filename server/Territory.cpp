@@ -60,18 +60,18 @@ void sendTime(Account& me) {
 void enrol(Account& me, const MSG_REQUEST_TERRITORY_ENROLL& request) {  // 3202
     enum : uint8_t { done, tooLate, notAllowed };
     Club* club = clubOf(me);
-    if (!club || !isManager(club->find(me.userId))) return refuse(me, 3203, notAllowed);
+    if (!club || !isManager(club->find(me.userId))) return answer(me, 3203, notAllowed);
     if (war(me.world).phase != Enrols || request.slot < 1 || request.slot > 3)
-        return refuse(me, 3203, tooLate);
+        return answer(me, 3203, tooLate);
     war(me.world).enrolled[club->id] = request.slot;
     for (Account* player : me.world.players())
-        if (clubOf(*player) == club) refuse(*player, 3203, done);
+        if (clubOf(*player) == club) answer(*player, 3203, done);
 }
 
 void payReward(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3222
     const uint16_t count = std::exchange(armyOf(me).reward, uint16_t(0));
     if (count) put(me, tables().territoryRankingItem(), count);
-    refuse(me, 3223, !count);
+    answer(me, 3223, !count);
 }
 
 void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3218
@@ -213,7 +213,7 @@ Army& armyOf(Account& player) {
     return army;
 }
 
-void refuse(Account& me, Number<TerritoryAnswer> id, uint8_t result, uint8_t first, uint8_t second) {
+void answer(Account& me, Number<TerritoryAnswer> id, uint8_t result, uint8_t first, uint8_t second) {
     auto m = reply<TerritoryAnswer>(me, id);
     m.result = result;
     m.first = first;

@@ -132,7 +132,7 @@ void report(World& world, Troop troop, bool won) {
     Account* player = isNeighbour(troop.userId) ? nullptr : world.find(troop.userId);
     if (!player || !fightsFor(*player)) return;
     tellLineup(*player, troop.lineup);
-    refuse(*player, 3234, troop.lineup, won, won ? 0 : fell);
+    answer(*player, 3234, troop.lineup, won, won ? 0 : fell);
 }
 
 // It goes as those who watch have seen it. The fort falls with the last who defends it.

@@ -50,6 +50,17 @@ bool isFighting(World& world, const Army& army, const TerritoryLineup& lineup) {
     return fort.began > 0 && (fort.holder == army.club || fort.attacker == army.club);
 }
 
+// Those of them who are his, and on their feet.
+void placeHeroes(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request,
+                 MSG_RESP_TERRITORY_SET_LINEUP& m) {
+    for (const TerritoryLineupHero& place : Message::entries(request.heroes, request.count)) {
+        const Hero* hero = me.get<Heroes>().find(place.hero);
+        if (!hero || std::ranges::count(fallenOf(me), hero->id)) continue;
+        m.heroes[m.count] = place;
+        m.heroes[m.count++].kind = hero->kind;
+    }
+}
+
 void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  // 3208, 3237
     enum : uint8_t { done, failed = 1, fights = 8 };
     auto m = reply<MSG_RESP_TERRITORY_SET_LINEUP>(me);
@@ -58,12 +69,7 @@ void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  
     if (request.index >= Lineups || !army.club) return;
     TerritoryLineup& lineup = army.lineups[request.index];
     if (isFighting(me.world, army, lineup)) m.result = fights;
-    for (const TerritoryLineupHero& place : Message::entries(request.heroes, request.count))
-        if (const Hero* hero = me.get<Heroes>().find(place.hero);
-            hero && !std::ranges::count(fallenOf(me), hero->id)) {
-            m.heroes[m.count] = place;
-            m.heroes[m.count++].kind = hero->kind;
-        }
+    placeHeroes(me, request, m);
     if (!m.count) m.result = failed;
     if (!m.result) {
         if (!lineup.fort) lineup.fort = uint8_t(campOf(war(me.world), army.club));
@@ -89,21 +95,21 @@ void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3210
     TerritoryLineup& lineup = army.lineups[index];
     if (!lineup.count || lineup.moveTime || !areLinked(lineup.fort, target) ||
         isFighting(me.world, army, lineup) || !mayEnter(army, target, war(me.world).forts[target]))
-        return refuse(me, 3211, isOld, uint8_t(index), uint8_t(target));
+        return answer(me, 3211, isOld, uint8_t(index), uint8_t(target));
     lineup.target = uint8_t(target);
     lineup.moveTime = March;
     army.arrives[index] = now() + seconds(March);
-    refuse(me, 3211, goes, uint8_t(index), uint8_t(target));
+    answer(me, 3211, goes, uint8_t(index), uint8_t(target));
 }
 
 // All of the club see where it gathers.
 void gather(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3214
     Club* club = clubOf(me);
-    if (!club || !isManager(club->find(me.userId))) return refuse(me, 3215, 1, request.first);
+    if (!club || !isManager(club->find(me.userId))) return answer(me, 3215, 1, request.first);
     war(me.world).rally[club->id] = request.first;
     for (Account* player : me.world.players())
         if (const Army& army = armyOf(*player); army.isThere && army.club == club->id)
-            refuse(*player, 3215, 0, request.first);
+            answer(*player, 3215, 0, request.first);
 }
 
 void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3232
@@ -116,8 +122,7 @@ void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3232
         m.forts[m.count++] = {uint8_t(id), uint8_t(fort.began > 0 ? std::max<size_t>(attack, 1) : 0),
                               uint8_t(hold ? hold : guards)};
     }
-    m.head.length = uint16_t(18 + 3 * m.count);
-    me.send(m);
+    me.send(m, m.forts, m.count);
 }
 
 }  // namespace

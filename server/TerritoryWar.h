@@ -77,7 +77,7 @@ Record reply(Account& me, Number<Record> id = {}) {
     if constexpr (requires { m.userId; }) m.userId = me.userId;
     return m;
 }
-void refuse(Account& me, Number<TerritoryAnswer> id, uint8_t result, uint8_t first = 0, uint8_t second = 0);
+void answer(Account& me, Number<TerritoryAnswer> id, uint8_t result, uint8_t first = 0, uint8_t second = 0);
 TerritoryFort stateOf(int32_t id, const Fort& fort);
 void tellFort(World& world, int32_t id);
 void tellLineup(Account& me, int index);

@@ -16,7 +16,6 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
-#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -27,7 +26,6 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
@@ -367,19 +365,6 @@ void Stage::SetServerTime(uint32_t first, uint32_t second) {
 
 namespace {
 
-// What a battle has brought is left by its own buttons, which tell the server and bring the player home.
-bool isReportShown() {
-    for (const char* report :
-         {"BattleReportFrame", "TeamDungeonBattleReportFrame", "SandTableMonsterBattleReportFrame",
-          "Best3BattleReportFrame", "WorldBossBattleReportFrame", "UNC_BattleReportFrame",
-          "DefensiveBattleReportFrame", "MultiPveReportFrame", "CampBattleReportFrame",
-          "CD_GuildDefendBattleFrame"})
-        if (Screens::isShown(report)) return true;
-    const PayAlertFrame* payment = PayAlertFrame::Instance();
-    return payment->IsShow() &&
-           (payment->GetPayAction() == PaySandTableSnatch || payment->GetPayAction() == PayUnchartedForce);
-}
-
 bool foldPanel() {
     const bool panelIsOut = Screens::isPanelOpen();
     if (GameFrame* city = GameFrame::Instance()) city->UnExpandAll();
@@ -402,8 +387,8 @@ void Stage::keyBackClicked() {
     if (!GameLogic::Instance()->IsInited()) return;
     StepManager& guide = *StepManager::Instance();
     StageHub& hub = StageHub::get();
-    if (AlertFrame::Instance()->IsShow() || isReportShown() || any(hub.backKeyBlocks) ||
-        (guide.IsRunning() && !guide.mayPause()))
+    if (AlertFrame::Instance()->IsShow() || std::ranges::any_of(hub.reports, Screens::isShown) ||
+        any(hub.backKeyBlocks) || (guide.IsRunning() && !guide.mayPause()))
         return;
     if (guide.IsRunning()) {
         // It needs all that it has opened, and waits beneath the question. Help is only closed.

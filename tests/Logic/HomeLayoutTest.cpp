@@ -138,7 +138,7 @@ TEST_F(HomeLayoutTest, a_new_device_is_offered_the_plans_of_the_old_one) {
 
 TEST_F(HomeLayoutTest, an_alert_from_elsewhere_loses_no_work_and_the_way_home_closes_the_screen) {
     edit();
-    AlertFrame::Instance()->Show(95);
+    AlertFrame::Instance()->Show(AlertPresent);
     ASSERT_EQ(alert(), 95);
     AlertFrame::Instance()->Close();
     EXPECT_EQ(game->GetState(), StateLayoutEdit);

@@ -354,7 +354,7 @@ TEST_F(RaidTest, a_report_beneath_a_question_gets_no_touches) {
     raid();
     send(Meadow);
     tap(battle, "CanvasCenter.BtnEndBattle");
-    AlertFrame::Instance()->Show(67);
+    AlertFrame::Instance()->Show(AlertNotNow);
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
     const std::string leave =
         control<D_Canvas>(report, "ExitBtn")->isVisible() ? "ExitBtn" : "StrongCanvs.ExitBtn";

@@ -256,7 +256,7 @@ TEST_F(RoadTest, who_starts_anew_as_a_guest_comes_to_another_town_and_back) {
     enterMainCity();
     ASSERT_EQ(player->GetUserId(), sample::Tilda);
     for (int64_t next : {sample::Pim, sample::Tilda}) {
-        Alerts::ask(16);
+        Alerts::ask(AlertPlayAsGuest);
         pressOk();
         EXPECT_TRUE(until([&] {
             return player->GetUserId() == next && player->IsLogined() && game->GetState() == StateMainCity;

@@ -79,6 +79,17 @@ TEST_F(PlatformImplTest, parameters_are_encoded_and_appended_once) {
               "https://forum.example.org?k=secret&i=1001&n=Til+%26+da&v=&d=&s=&d2=&v2=&l=de");
     EXPECT_TRUE(platform.UrlAddParam("https://a.org/?x=1").starts_with("https://a.org/?x=1&k="));
     EXPECT_EQ(platform.UrlAddParam("https://a.org/?x=1&"), "https://a.org/?x=1&");
+
+    // 511 characters of them, or fewer where an encoded letter would be cut.
+    const std::string page = "https://forum.example.org?";
+    const auto length = [&](size_t before) {
+        AuthManager::Instance()->SetAccessKey(std::string(before, 'k') + "&" + std::string(600, 'k'));
+        return platform.UrlAddParam("https://forum.example.org").size() - page.size();
+    };
+    EXPECT_EQ(length(506), 511u);  // "k=", the key's beginning and "%26"
+    EXPECT_EQ(length(507), 509u);
+    EXPECT_EQ(length(508), 510u);
+    EXPECT_EQ(length(509), 511u);
 }
 
 TEST_F(PlatformImplTest, pages_open_under_a_mask_that_always_goes_away) {

@@ -130,7 +130,7 @@ TEST_F(StageTest, battles_step_within_their_budget) {
 
 TEST_F(StageTest, a_busy_server_lets_the_player_try_again_after_a_countdown) {
     enterMainCity();
-    AlertFrame::Instance()->Show(40);
+    AlertFrame::Instance()->Show(AlertWaitAndRetry);
     stage->StartReconnectCountdown(5);
     auto button = [] { return AlertFrame::Instance()->layout()->GetControl("CanvasMain.SubMitCanvas"); };
     tick(30 * 4 + 15);
@@ -148,7 +148,7 @@ TEST_F(StageTest, the_back_key_asks_before_it_leaves) {
         engine::hostKey(0);
         tick();
     };
-    AlertFrame::Instance()->Show(2);
+    AlertFrame::Instance()->Show(AlertNoSparks);
     back();
     EXPECT_FALSE(ExitFrame::Instance()->IsShow());
     AlertFrame::Instance()->Close();

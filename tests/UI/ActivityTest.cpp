@@ -378,6 +378,17 @@ TEST_F(ActivityTest, some_games_are_played_on_the_page) {
     ASSERT_TRUE(until([&] { return letters() > before; }));
     ASSERT_TRUE(until([&] { return isShown(page, cards + "TipCanvas"); }));
     EXPECT_FALSE(isShown(page, cards + "Item_2.Item"));
+
+    // Also when the break before the next draws ends while he reads about the game.
+    activities->change<MSG_RESP_AC_TAG_FREELOTTERY_INFO>(ThreeCards,
+                                                         [](auto& info) { info.drawn = info.draws; });
+    activities->SetAcTime(-int(ThreeCards), 1);
+    tap(page, Content + "InfoImg");
+    EXPECT_FALSE(isShown(page, Content + "FreeLotteryCanvas"));
+    frame(60);
+    tap(page, Content + "BottomCanvs.Canvs_1.Btn");
+    tap(page, cards + "Item_1");
+    EXPECT_TRUE(until([&] { return isShown(page, cards + "Item_1.Item"); }));
 }
 
 // The records of one bank don't touch the other, whichever is chosen.

@@ -288,9 +288,19 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     const auto* card = control<D_Control>(report, "RewardCanvas.CanvasItem_3");
     ASSERT_TRUE(
         until([&] { return card->IsVisibleEx() && control<D_Control>(report, "ExitBtn")->isVisible(); }));
+    // When nobody tells what it hides, he can ask again.
+    server.answer(4119, [this](const SampleServer::Request& asked) {
+        if (server.count(4119) > 1)
+            sample::answerRequest(
+                server.account(),
+                Message({reinterpret_cast<const uint8_t*>(asked.bytes.data()), asked.bytes.size()}));
+    });
+    tap(report, "RewardCanvas.CanvasItem_3");
+    ASSERT_TRUE(until([&] { return server.count(4119) == 1; }));
+    RequestLock::pass(16);
     tap(report, "RewardCanvas.CanvasItem_3");
     EXPECT_TRUE(until([&] {
-        return server.count(4119) == 1 &&
+        return server.count(4119) == 2 &&
                control<D_Control>(report, "RewardCanvas.CanvasItem_3.Face")->isVisible();
     }));
 

@@ -177,6 +177,14 @@ TEST_F(GuildBattleTest, the_end_pays_what_the_season_has_promised) {
     for (const GuildBattle::Standing& standing : battle.group())
         if (standing.guild.guildId == uint32_t(Guild::record().guildId)) club = standing.guild.score;
     EXPECT_NEAR(battle.rewardHonor(), own->score + club * share * (100 + battle.bonus()) / 100, 2);
+
+    // Its places stay to be seen, and nobody asks for those of a season that hasn't begun.
+    const int asked = server.count(3102);
+    season->Show(nullptr);
+    tap(season, "CanvasTab_2");
+    frame(5);
+    EXPECT_TRUE(season->get("CanvasRank")->isVisible());
+    EXPECT_EQ(server.count(3102), asked);
 }
 
 TEST_F(GuildBattleTest, who_goes_before_anybody_was_sent_reads_no_report) {

@@ -1,9 +1,10 @@
 // Alerts, questions, toasts and the celebration of a new battle power.
 #include "Classes/Logic/GameLogic.h"
-
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/AlertKinds.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
@@ -15,7 +16,6 @@
 #include "Classes/UI/Common/PlayerMoneyFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "tests/support/Frame.h"
 #include "tests/support/ScreenTest.h"
 
 using namespace engine;
@@ -30,14 +30,14 @@ protected:
 }  // namespace
 
 TEST_F(PopupsTest, an_alert_counts_down) {
-    alert->Show(54, {90});
+    alert->Show(AlertTasksPause, {90});
     EXPECT_EQ(textOf(alert, "CanvasMain.TimeLabel"), "00:01:30");
     seconds(1.1f);
     EXPECT_EQ(textOf(alert, "CanvasMain.TimeLabel"), "00:01:29");
     seconds(90);
     EXPECT_EQ(textOf(alert, "CanvasMain.TimeLabel"), "");
     EXPECT_TRUE(alert->IsShow());
-    alert->Show(106, {5});
+    alert->Show(AlertPayStillCounted, {5});
     seconds(4.5f);
     EXPECT_TRUE(alert->IsShow());
     seconds(1);
@@ -48,19 +48,19 @@ TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
     PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
     caller.Show();
     int accepted = 0;
-    Alerts::ok(44, [&](const AlertArgs& args) { accepted += args[0]; });
+    Alerts::ok(AlertLeaveLayout, [&](const AlertArgs& args) { accepted += args[0]; });
     for (const char* button : {"CanvasMain.SubMitCanvas", "CanvasMain.CloseImg"}) {
         caller.Show();
-        alert->Show(44, {7}, &caller);
+        alert->Show(AlertLeaveLayout, {7}, &caller);
         EXPECT_FALSE(caller.IsShow());
         tap(alert, button);
         EXPECT_FALSE(alert->IsShow());
         EXPECT_EQ(caller.IsShow(), button == std::string("CanvasMain.CloseImg"));
     }
     EXPECT_EQ(accepted, 7);
-    // Kind 41 comes back in any case, and so does one whose action asks for it.
-    Alerts::ok(45, [](const AlertArgs&) { return true; });
-    for (int kind : {41, 45}) {
+    // One comes back in any case, and so does any whose action asks for it.
+    Alerts::ok(AlertStoreAllHouses, [](const AlertArgs&) { return true; });
+    for (int kind : {AlertRepeat, AlertStoreAllHouses}) {
         alert->Show(kind, {}, &caller);
         tap(alert, "CanvasMain.SubMitCanvas");
         EXPECT_TRUE(caller.IsShow()) << kind;
@@ -69,10 +69,11 @@ TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
 
 TEST_F(PopupsTest, ok_acts_on_what_the_player_saw_last) {
     std::vector<int> bought;
-    Alerts::text(115, [](const AlertArgs& args) { return "for " + std::to_string(args[0]); });
-    Alerts::ok(115, [&](const AlertArgs& args) { bought.push_back(args[0]); });
-    alert->Show(115, {10});
-    alert->Show(115, {2000});
+    Alerts::text(AlertRecoveryOverflows,
+                 [](const AlertArgs& args) { return "for " + std::to_string(args[0]); });
+    Alerts::ok(AlertRecoveryOverflows, [&](const AlertArgs& args) { bought.push_back(args[0]); });
+    alert->Show(AlertRecoveryOverflows, {10});
+    alert->Show(AlertRecoveryOverflows, {2000});
     EXPECT_EQ(textOf(alert, "CanvasMain.TipLabel"), "for 2000");
     tap(alert, "CanvasMain.SubMitCanvas");
     EXPECT_THAT(bought, testing::ElementsAre(2000));
@@ -80,10 +81,10 @@ TEST_F(PopupsTest, ok_acts_on_what_the_player_saw_last) {
 
 TEST_F(PopupsTest, too_few_values_leave_an_alert_without_effect) {
     int calls = 0;
-    Alerts::ok(49, [&](const AlertArgs&) { ++calls; });
-    alert->Show(91);
+    Alerts::ok(AlertDonateToTask, [&](const AlertArgs&) { ++calls; });
+    alert->Show(AlertSaysThis);
     alert->SetTip("before");
-    alert->Show(49, {1, 2});
+    alert->Show(AlertDonateToTask, {1, 2});
     EXPECT_EQ(textOf(alert, "CanvasMain.TipLabel"), "before");
     tap(alert, "CanvasMain.SubMitCanvas");
     EXPECT_EQ(calls, 0);
@@ -94,17 +95,19 @@ TEST_F(PopupsTest, too_few_values_leave_an_alert_without_effect) {
 }
 
 TEST_F(PopupsTest, every_kind_can_be_shown_and_confirmed) {
+    const std::set<int> leaveTheGame = {AlertConnectionLost, AlertNoConnection,  AlertNoAnswer,
+                                        AlertIdle,           AlertClientRefused, AlertWaitAndRetry};
     std::vector<int> hidden;
-    for (int kind = 1; kind <= 127; ++kind) {
+    for (int kind = AlertConnectionLost; kind <= AlertLeaveTeamFight; ++kind) {
         ASSERT_EQ(findAlertKind(kind)->kind, kind);
-        if (kind == 34 || kind == 1 || kind == 40 || kind == 7 || kind == 8 || kind == 12)
-            continue;  // leave the game
+        if (leaveTheGame.contains(kind)) continue;
         alert->Show(kind, {1, 2, 3}, nullptr, std::string(600, 'x'));
         EXPECT_TRUE(alert->IsShow()) << kind;
         if (!alert->layout()->GetControl("CanvasMain.SubMitCanvas")->isVisible()) hidden.push_back(kind);
         alert->Close();
     }
-    EXPECT_THAT(hidden, testing::ElementsAre(17, 20, 65, 68, 80));
+    EXPECT_THAT(hidden, testing::ElementsAre(AlertLinking, AlertChangingAccount, AlertOffers,
+                                             AlertOffersInShop, AlertOffersForRefresh));
 }
 
 TEST_F(PopupsTest, a_question_keeps_its_wide_values) {
@@ -142,10 +145,7 @@ TEST_F(PopupsTest, a_second_toast_takes_the_place_of_the_first) {
 }
 
 TEST_F(PopupsTest, a_bulletin_runs_its_passes) {
-    struct {
-        MsgHead head{52, 600};
-        char text[48] = "The fog is back.";
-    } bulletin;
+    MSG_CHARGESERVER_GMBULLETIN bulletin{{}, "The fog is back."};
     Messages::dispatch(Message(bulletin));
     MsgInfoFrame* toasts = MsgInfoFrame::Instance();
     auto running = [&] { return toasts->layout()->GetControl("BulletinCanvas")->isVisible(); };
@@ -162,13 +162,9 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     GameLogic::Instance()->SetGameState(StateMainCity);
     *scrollingNotices = {};
     GetMainPlayer()->SetServerTime(200, 200);
-    Frame(5014, 632)
-        .put(8 + 12, 100u)
-        .put(8 + 16, 1000u)
-        .put(8 + 20, 7u)
-        .put(8 + 40, 1)
-        .put(8 + 112, "Market day!")
-        .arrive();
+    MSG_ZDOP_DO_SEND_NOTICE_REQ market{};
+    market.notice = {.start = 100, .end = 1000, .id = 7, .playsLeft = 1, .text = "Market day!"};
+    Messages::dispatch(Message(market));
     scrollingNotices->_noticeUpdate();
     MsgInfoFrame* toasts = MsgInfoFrame::Instance();
     auto* label =

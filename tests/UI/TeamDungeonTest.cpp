@@ -118,10 +118,12 @@ TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
     EXPECT_EQ(rooms->look().heroes[8], 211);
     EXPECT_EQ(rooms->look().power, 42);
     EXPECT_FALSE(part("LookPlayerCanvas.BtnCanvas.BtnKickOut")->IsTouchEnable());
+    EXPECT_TRUE(ChatFrame::Instance()->IsShow());
 
-    // Whoever he looks at: he is out.
+    // Whoever he looks at: he is out, and hears the others no more.
     receive(MSG_RESP_ROOM_USER{{2611}, 0, {}, own});
     EXPECT_TRUE(isShown("DungeonSelectCanvas"));
+    EXPECT_FALSE(ChatFrame::Instance()->IsShow());
     EXPECT_EQ(rooms->room(), 0);
 }
 
@@ -166,6 +168,9 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
     // He reads what he has said, and somebody answers.
     D_ListBox* rows = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxRoom");
     EXPECT_TRUE(until([=] { return rows->Count() == 2; }));
+    screen->Invite(2003);
+    ASSERT_TRUE(until([this] { return rooms->members().size() == 3; }));
+    EXPECT_TRUE(chat->IsExpanded()) << "who joins ends a talk";
 
     // The back key closes one thing after the other.
     Stage::Instance()->keyBackClicked();

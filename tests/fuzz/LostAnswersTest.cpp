@@ -4,7 +4,8 @@
 //
 // A copy of the game goes each way once and tells what it has asked for; further copies go there while the answer is
 // lost, late or doubled. The race is tried with every run, and LOST_ONLY=all, or the name of a mode or a screen, tries
-// others; all of them take five minutes. LOST_COPIES says how many play at once.
+// others; all of them take seven minutes. LOST_COPIES says how many play at once. He taps what each screen shows, and
+// what comes after one tap. What needs a companion, a prize that waits or something typed isn't met.
 #include <sys/mman.h>
 
 #include <chrono>
@@ -22,15 +23,20 @@
 
 namespace {
 
-// What somebody has won is shown to him, however late; and these belong to other windows.
-const std::set<std::string> comeByThemselves = {"GetRewardFrame", "MsgInfoFrame", "ShadeFrame"};
+// What somebody has won, unpacked or sold is told to him, however late; and the last ones belong to other windows.
+const std::set<std::string> comeByThemselves = {"GetRewardFrame",     "EmailGetGoodAllAlertFrame",
+                                                "ItemInfoAlertFrame", "PetGetFrame",
+                                                "MsgInfoFrame",       "ShadeFrame"};
 // They aren't met without what they are for.
 const std::set<std::string> opensForSomething = {"CleanHeroSetting"};
 // Whoever has founded a room sits in it, and has to see that.
 const std::set<uint16_t> opensLate = {2612, 2713};
 // A gift of the day, and a friend who is asked for a race, count as done once the player has tapped. Should the
-// servers never hear of it, they are there again at the next login.
-const std::set<uint16_t> countAtOnce = {1037, 1718, 1823};
+// servers never hear of it, they are there again at the next login. And who blocks a friend has done so, even if only
+// half of it was heard.
+const std::set<uint16_t> countAtOnce = {1037, 1221, 1718, 1823};
+// What a battle has brought: each mode waits for it in a way of its own.
+const std::set<uint16_t> eachModeWaits = {1019};
 
 enum class Answer { Lost, Late, Twice };
 constexpr const char* nameOf[] = {"lost", "late", "twice"};
@@ -57,7 +63,7 @@ struct Note {
     }
 };
 struct Asked {
-    char path[160] = {};  // of the button, on a screen
+    char path[200] = {};  // of the button, on a screen
     uint16_t request = 0;
 };
 struct Report {
@@ -222,8 +228,19 @@ struct LostAnswers : CopiedGame {
         }
     }
 
-    // And says yes to whatever is asked then.
+    static std::vector<std::string> buttonsOf(const std::string& screen) {
+        std::vector<std::string> buttons;
+        if (Screens::isShown(screen)) collect(Screens::get(screen)->layout()->GetRoot(), "", buttons);
+        return buttons;
+    }
+
+    // And says yes to whatever is asked then. Some buttons are there after another one: "CanvasTab_2 > BuyBtn".
+    static constexpr std::string_view Then = " > ";
     static void tapButton(const std::string& screen, const std::string& path) {
+        if (const size_t first = path.find(Then); first != std::string::npos) {
+            tapButton(screen, path.substr(0, first));
+            return tapButton(screen, path.substr(first + Then.size()));
+        }
         const auto press = [](const std::string& on, const std::string& what) {
             if (!Screens::isShown(on)) return;
             guide::press([&]() -> engine::Node* {
@@ -250,12 +267,13 @@ struct LostAnswers : CopiedGame {
     }
 
     void tapAll(const std::string& screen, Report& report) {
-        std::vector<std::string> buttons;
         listen();
         if (!openScreen(screen)) return;
-        collect(Screens::get(screen)->layout()->GetRoot(), "", buttons);
+        std::vector<std::string> paths = buttonsOf(screen);
+        std::set<std::string> met(paths.begin(), paths.end());
         const int logins = server.count(503);
-        for (const std::string& path : buttons) {
+        for (size_t next = 0; next < paths.size(); ++next) {
+            const std::string path = paths[next];
             if (game->GetState() != StateMainCity) modes::goHome();
             if (!openScreen(screen)) return;
             server.step();
@@ -264,6 +282,9 @@ struct LostAnswers : CopiedGame {
             if (server.count(503) != logins) return;  // he has left the game
             for (size_t i = before; i < server.requests.size(); ++i)
                 note(report, path, server.requests[i].id);
+            if (path.find(Then) != std::string::npos) continue;
+            for (const std::string& button : buttonsOf(screen))
+                if (met.insert(button).second) paths.push_back(path + std::string(Then) + button);
         }
     }
 
@@ -333,7 +354,8 @@ struct LostAnswers : CopiedGame {
         std::filesystem::remove_all(writes);
         EXPECT_EQ(status, 0) << name;
         for (size_t i = 0; i < report->count; ++i)
-            if (const auto& [path, request] = report->asked[i]; tried.insert(request).second) {
+            if (const auto& [path, request] = report->asked[i];
+                tried.emplace(eachModeWaits.contains(request) ? name : "", request).second) {
                 Way there = way(path, request);
                 there.opensOnce = report->opensOnce;
                 tryOut(there, request);
@@ -362,7 +384,8 @@ struct LostAnswers : CopiedGame {
     std::vector<std::string> late;
     std::string stuck;                          // where he was when he didn't get on
     std::set<uint16_t> answered;                // requests
-    std::set<uint16_t> tried{503, 1003, 1005};  // without these he isn't there at all
+    // By the mode, if each has a way of its own. Without the first ones he isn't there at all.
+    std::set<std::pair<std::string, uint16_t>> tried{{"", 503}, {"", 1003}, {"", 1005}};
     std::map<pid_t, Sufferer> running;
     int copies = 0;
 };

@@ -643,6 +643,20 @@ TEST_F(Valley, a_club_has_the_place_at_which_the_lists_show_it) {
     EXPECT_EQ(own.rank, strongest);
 }
 
+TEST_F(Valley, who_looks_for_a_club_sees_those_that_would_take_him) {
+    const auto clubsOf = [&](int32_t kind) {
+        ask(MSG_REQUEST_RANKCONSORTIA{.kind = kind});
+        return last<MSG_RESP_RANKCONSORTIA>(me);
+    };
+    const auto list = clubsOf(MSG_REQUEST_RANKCONSORTIA::List);
+    ASSERT_GT(list.count, 0);
+    EXPECT_LT(list.count, clubsOf(MSG_REQUEST_RANKCONSORTIA::ByPower).count);
+    for (const auto& club : std::span(list.guilds, list.count)) {
+        EXPECT_LT(club.members, club.maxMembers) << club.name;
+        EXPECT_LE(uint32_t(club.neededPower), me.get<Profile>().battlePower()) << club.name;
+    }
+}
+
 TEST_F(Valley, a_clubs_window_counts_the_battle_while_it_is_fought) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     for (int quarter = 0; quarter < 8; ++quarter) {

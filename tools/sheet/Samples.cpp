@@ -352,7 +352,13 @@ void playAtFair(int mark, const std::string& game) {
     frames(10);
 }
 
-enum : uint32_t { TextFairOpens = 994273, TextFair = 994281 };
+enum : uint32_t {
+    TextSoupClub = 994127,
+    TextUmbrellas = 994129,
+    TextMoth = 994130,
+    TextFairOpens = 994273,
+    TextFair = 994281
+};
 
 // What the operators say, in a window that is open already.
 void announce(E_AnnounceType type, const std::string& text) {
@@ -373,7 +379,7 @@ const std::map<std::string, void (*)()>& samples() {
     static const auto building = [](int kind) { return GetMainPlayer()->GetBuildingByBaseId(uint8_t(kind)); };
     static const auto hero = [] { return GetMainPlayer()->GetHeroList().begin()->second; };
     static const std::map<std::string, void (*)()> all = {
-        {"AlertFrame", [] { AlertFrame::Instance()->Show(2); }},
+        {"AlertFrame", [] { AlertFrame::Instance()->Show(AlertNoSparks); }},
         {"CD_BuildingFrame", [] { CD_BuildingFrame::Instance()->Show(onClubHill(1), true); }},
         {"CD_BuildingShopFrame", [] { onClubHill(1), CD_BuildingShopFrame::Instance()->Show(); }},
         {"CD_GuildDefendBattleFrame", fightOnClubHill},
@@ -628,8 +634,8 @@ const std::map<std::string, void (*)()>& samples() {
         {"TerritoryResultFrame",
          [] {
              MSG_RESP_TERRITORY_RESULT war{.userId = GetMainPlayer()->GetUserId(), .count = 4, .guilds = {}};
-             const char* clubs[] = {"Evening Soup Club", "Ladle Lovers", "Umbrella Society",
-                                    "Moth and Candle"};
+             const std::string clubs[] = {GetTextInfo(TextSoupClub), "Ladle Lovers",
+                                          GetTextInfo(TextUmbrellas), GetTextInfo(TextMoth)};
              for (int i = 0; i < war.count; ++i) {
                  war.guilds[i].guildId = i == 1 ? Guild::record().guildId : 90 + i;
                  war.guilds[i].forts = 9 - 2 * i;

@@ -21,6 +21,16 @@ auto find(const Map& map, Key key) {
     auto at = map.find(key);
     return at == map.end() ? typename Map::mapped_type{} : at->second;
 }
+
+template <class Level>
+void takeChances(CBaseObject& unit, const Level& level) {
+    unit.roquet = int32_t(level.Roquet);
+    unit.dodge = int32_t(level.Dodge);
+    unit.crit = int32_t(level.Crit);
+    unit.tenacity = int32_t(level.Tenacity);
+    unit.hitDamage = int32_t(level.Hit_DMG);
+}
+
 }  // namespace
 
 Region::Region(const BattleTables& tables, AStarWalk& walk)
@@ -95,13 +105,7 @@ CBaseBuilding* Region::PushDefenderBuilding(const EctypeBuilding& entry, GameObj
 
     building->row = m_tables.GetBuildInfo(building->staticId);
     building->lvlRow = m_tables.GetBuildLvlInfo(building->staticId, building->level);
-    if (const T_BuildLvlInfo* row = building->lvlRow) {
-        building->roquet = int32_t(row->Roquet);
-        building->dodge = int32_t(row->Dodge);
-        building->crit = int32_t(row->Crit);
-        building->tenacity = int32_t(row->Tenacity);
-        building->hitDamage = int32_t(row->Hit_DMG);
-    }
+    if (building->lvlRow) takeChances(*building, *building->lvlRow);
     SetObstacleInfo(*building, true);
     buildings.push_back(building);
     return building;
@@ -140,13 +144,8 @@ CBaseSoldier* Region::PushSoldier(uint16_t barracks, uint16_t staticId, uint8_t 
         soldier->speed = uint16_t(row->Move_Speed * 100 / 30);
         soldier->moveKind = row->Move_Type;
     }
-    if (const T_SoldierLvlInfo* row = m_tables.GetSoldierLvlInfo(uint8_t(staticId), level)) {
-        soldier->roquet = row->Roquet;
-        soldier->dodge = row->Dodge;
-        soldier->crit = row->Crit;
-        soldier->tenacity = row->Tenacity;
-        soldier->hitDamage = row->Hit_DMG;
-    }
+    if (const T_SoldierLvlInfo* row = m_tables.GetSoldierLvlInfo(uint8_t(staticId), level))
+        takeChances(*soldier, *row);
     soldiers.push_back(soldier);
     return soldier;
 }

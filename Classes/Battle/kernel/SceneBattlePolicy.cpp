@@ -4,10 +4,17 @@
 
 #include "Classes/Battle/kernel/Region.h"
 #include "Classes/Battle/kernel/UnitList.h"
+#include "Classes/Data/HouseKinds.h"
 
 using battle::inOrder;
 using battle::Point;
 using battle::whole;
+
+// Mills and presses, and where their yield is kept.
+static bool holdsResources(const CBaseObject& house) {
+    return house.kind == int(HouseType::Town) && house.subType >= int(HouseKind::PennyMill) &&
+           house.subType <= int(HouseKind::DewCistern);
+}
 
 void SceneBattlePolicy::BattleBegin() {
     for (Side& side : sides) side = {.power = side.power};
@@ -155,14 +162,14 @@ CBaseObject* SceneBattlePolicy::GetAttackNode(E_Game_Camp_State camp, const T_Po
         case NearestHero: found = search.nearestHero(there); break;
         case NearestResource:
             if (search.hitsBuildings())
-                found = search.nearest(there.buildings, [](const CBaseObject& u) {
-                    return u.GetLockon() && u.kind == 0 && u.subType >= 4 && u.subType <= 7;
-                });
+                found = search.nearest(
+                    there.buildings, [](const CBaseObject& u) { return u.GetLockon() && holdsResources(u); });
             break;
         case NearestDefence:
             if (search.hitsBuildings())
-                found = search.nearest(there.buildings,
-                                       [](const CBaseObject& u) { return u.kind == 1 && u.hp != 0; });
+                found = search.nearest(there.buildings, [](const CBaseObject& u) {
+                    return u.hp != 0 && (u.isTower() || u.isWall());
+                });
             break;
         case AnyWall:
         case WallOnTheWay:

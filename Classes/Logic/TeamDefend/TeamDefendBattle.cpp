@@ -43,6 +43,93 @@ void lookAtHouses(BaseScene* scene, const BuildingList& houses) {
     if (scene && count) scene->GetMapLayer()->CameraMoveTo(int(sum.x) / count, int(sum.y) / count, 0);
 }
 
+// Null for a kind that isn't known.
+Building* makeHouse(int id, uint16_t kind, uint8_t level, TeamDefendPoint at) {
+    auto* house = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, kind));
+    if (!house) return nullptr;
+    house->SetID(id);
+    house->SetPos(at.x, at.y);
+    house->SetLvl(level);
+    house->SetWorkTime(0);
+    house->SetStored(0);
+    return house;
+}
+
+// What all of them have built, one member after the other.
+class CommonBase {
+public:
+    CommonBase(ChoosePlayer& owner, std::function<void(Building&)> joinBattle)
+        : m_owner(owner), m_joinBattle(std::move(joinBattle)) {}
+    void add(const TeamDefend::Fighter& fighter);
+    void sendCrews() const;
+    const std::vector<Hero*>& ownHeroes() const { return m_own; }
+
+private:
+    Hero* post(const TeamDefendPlayerInfo& player, size_t porch, Building& house);
+    void man(Building& tower, int kind, const TeamDefendBuilding::Crew& crew);
+
+    ChoosePlayer& m_owner;
+    std::function<void(Building&)> m_joinBattle;
+    MSG_RESP_ECTYPEBUILDINGPLUS m_crews{};
+    std::vector<Hero*> m_own;  // the player's
+    int m_members = 0, m_lastHouse = 0;
+};
+
+void CommonBase::add(const TeamDefend::Fighter& fighter) {
+    const TeamDefendBuilding& layout = fighter.player.layout;
+    SceneBattleInterface::Instance()->ReSetTeamId(fighter.player.userId);
+    std::vector<const Hero*> heroes;
+    size_t porch = 0, tower = 0;
+    const auto houses = Message::entries(layout.houses, layout.count);
+    for (size_t i = 0; i < houses.size(); ++i) {
+        const uint16_t kind = houses[i].kind;
+        Building* house = makeHouse(++m_lastHouse, kind, levelIn(layout, kind), fighter.places[i]);
+        if (!house) continue;
+        if (house->isA(HouseKind::HeroPorch) && porch < std::size(layout.porches))
+            if (const Hero* hero = post(fighter.player, porch++, *house)) heroes.push_back(hero);
+        // Also a tower that finds no place has had its crew.
+        const int way = towerKind(kindOf(*house->GetBuildInfo()));
+        const TeamDefendBuilding::Crew* crew =
+            way >= 0 && tower < std::size(layout.towers) ? &layout.towers[tower++] : nullptr;
+        if (!m_owner._addBuilding(house, true)) {
+            GameObjectManager::Instance()->DestoryObject(house);
+            continue;
+        }
+        m_joinBattle(*house);
+        if (crew && crew->count) man(*house, way, *crew);
+    }
+    SceneBattleInterface::Instance()->PushProtector(GameInstanceManager::GetProtectorData(heroes),
+                                                    CampDefender, fighter.player.userId);
+    ++m_members;
+}
+
+Hero* CommonBase::post(const TeamDefendPlayerInfo& player, size_t porch, Building& house) {
+    Hero* hero = heroOf(player, porch, m_members);
+    if (!hero) return nullptr;
+    m_owner.AddHero(hero);
+    house.SetStored(float(hero->GetID()));
+    if (player.userId == GetMainPlayer()->GetUserId()) m_own.push_back(hero);
+    return hero;
+}
+
+void CommonBase::man(Building& tower, int kind, const TeamDefendBuilding::Crew& crew) {
+    if (m_crews.count == std::size(m_crews.towers)) return;
+    auto& entry = m_crews.towers[m_crews.count++];
+    entry.building = uint16_t(tower.GetID());
+    auto& bonuses = m_owner.GetBuildingBindHeroLevelInfo(tower.GetID());
+    for (uint8_t slot = 0; slot < std::size(crew.levels); ++slot) {
+        entry.levels[slot] = crew.levels[slot];
+        if (crew.levels[slot]) bonuses.emplace_back().SetLevel(uint8_t(kind), slot, crew.levels[slot]);
+    }
+    m_owner._reFlashBuildingBindHerosNode(&tower);
+}
+
+void CommonBase::sendCrews() const {
+    if (m_crews.count)
+        SceneBattleProcessor::Instance()->region.AddBuildingBindHeroLevel(
+            {reinterpret_cast<const uint8_t*>(&m_crews), sizeof m_crews});
+}
+
 }  // namespace
 
 void ChoosePlayer::CreateTeamDefendBattle() {
@@ -53,66 +140,14 @@ void ChoosePlayer::CreateTeamDefendBattle() {
     const int map = playerTeamDefend->group() == SecondGroup ? FogRoad : HomeHill;
     auto* scene = SceneManager::GetInstance()->GetScene<BattleScene>(SceneKind::Battle, map);
     if (scene && scene->GetMapId() != map) scene->ChangeMap(map);
-    SceneBattleInterface* battles = SceneBattleInterface::Instance();
-    battles->InitRegionInfo(map);
+    SceneBattleInterface::Instance()->InitRegionInfo(map);
     forBattle = true;
     SetName(GetTextInfo(uint32_t(stage->NameID)));
 
-    MSG_RESP_ECTYPEBUILDINGPLUS crews{};
-    std::vector<Hero*> own;
-    int member = 0, lastId = 0;
-    for (const TeamDefend::Fighter& fighter : fighters) {
-        const TeamDefendBuilding& layout = fighter.player.layout;
-        battles->ReSetTeamId(fighter.player.userId);
-        std::vector<const Hero*> heroes;
-        size_t porch = 0, tower = 0;
-        const auto houses = Message::entries(layout.houses, layout.count);
-        for (size_t i = 0; i < houses.size(); ++i) {
-            ++lastId;
-            auto* building = static_cast<Building*>(
-                GameObjectManager::Instance()->CreateObject(ObjectBuilding, houses[i].kind));
-            if (!building) continue;
-            building->SetID(lastId);
-            building->SetPos(fighter.places[i].x, fighter.places[i].y);
-            building->SetLvl(levelIn(layout, houses[i].kind));
-            building->SetWorkTime(0);
-            building->SetStored(0);
-            const bool isPorch = building->isA(HouseKind::HeroPorch);
-            if (isPorch && porch < std::size(layout.porches))
-                if (Hero* hero = heroOf(fighter.player, porch++, member)) {
-                    AddHero(hero);
-                    building->SetStored(float(hero->GetID()));
-                    heroes.push_back(hero);
-                    if (fighter.player.userId == GetMainPlayer()->GetUserId()) own.push_back(hero);
-                }
-            // Also a tower that finds no place has had its crew.
-            const int kind = towerKind(kindOf(*building->GetBuildInfo()));
-            const TeamDefendBuilding::Crew* crew =
-                kind >= 0 && tower < std::size(layout.towers) ? &layout.towers[tower++] : nullptr;
-            if (!_addBuilding(building, true)) {
-                GameObjectManager::Instance()->DestoryObject(building);
-                continue;
-            }
-            joinBattle(*building);
-            if (!crew || !crew->count || crews.count == std::size(crews.towers)) continue;
-            auto& bonuses = GetBuildingBindHeroLevelInfo(lastId);
-            auto& entry = crews.towers[crews.count++];
-            entry.building = uint16_t(lastId);
-            for (uint8_t slot = 0; slot < std::size(crew->levels); ++slot) {
-                entry.levels[slot] = crew->levels[slot];
-                if (crew->levels[slot])
-                    bonuses.emplace_back().SetLevel(uint8_t(kind), slot, crew->levels[slot]);
-            }
-            _reFlashBuildingBindHerosNode(building);
-        }
-        battles->PushProtector(GameInstanceManager::GetProtectorData(heroes), CampDefender,
-                               fighter.player.userId);
-        ++member;
-    }
-    if (crews.count)
-        SceneBattleProcessor::Instance()->region.AddBuildingBindHeroLevel(
-            {reinterpret_cast<const uint8_t*>(&crews), sizeof crews});
+    CommonBase base(*this, [this](Building& house) { joinBattle(house); });
+    for (const TeamDefend::Fighter& fighter : fighters) base.add(fighter);
+    base.sendCrews();
     if (!Battles::begin({.state = StateTeamDefendBattle, .enemy = this, .guarded = false})) return;
-    TeamDefend::battleBegins(own);
+    TeamDefend::battleBegins(base.ownHeroes());
     lookAtHouses(scene, GetBuildingList());
 }

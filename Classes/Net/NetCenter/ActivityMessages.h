@@ -494,4 +494,8 @@ struct MSG_RESP_GAINONLINEAWARD {
     Head<MSG_RESP_GAINONLINEAWARD, 1919> head;
     int32_t result;
     uint8_t step, runs;  // the step after this one; or this one, while its flag is set
+    uint8_t spare[2];
+    uint32_t seconds;  // since he came
 };
+static_assert(sizeof(MSG_RESP_GAINONLINEAWARD) == 16);
+inline void RequestGainOnlineAward() { send(request(1918)); }

@@ -95,6 +95,14 @@ void PlatformImpl::BuyVelmoraItem(int productId, int64_t userId, float price) {
     android_BuyVelmoraItem(std::to_string(productId), std::to_string(userId), int(std::lround(price)));
 }
 
+// As many as the pages take, and no half of an encoded "%C3" at the end.
+static std::string cutParameters(const std::string& parameters) {
+    constexpr size_t most = 511, escape = 3;
+    if (parameters.size() <= most) return parameters;
+    const size_t last = parameters.rfind('%', most - 1);
+    return parameters.substr(0, last != parameters.npos && last + escape > most ? last : most);
+}
+
 std::string PlatformImpl::UrlAddParam(const std::string& address) {
     if (IsVelmoraVersion()) return address;
     const bool hasQuery = address.find('?') != std::string::npos;
@@ -104,11 +112,11 @@ std::string PlatformImpl::UrlAddParam(const std::string& address) {
     const bool ours = isOwnPage(address);
     auto encoded = [](const std::string& text) { return AuthManager::UrlEncode(text); };
     const std::string version = encoded(GameVersion()), device = encoded(MobileInfo());
-    return address + (hasQuery ? '&' : '?') +
-           engine::formatText(clientConfig().urlParameters,
-                              ours ? encoded(AuthManager::Instance()->GetAccessKey()) : "",
-                              ours ? userId() : "", encoded(myName()), version, device,
-                              encoded(MobileVersion()), device, version, languageCode());
+    const std::string parameters = engine::formatText(
+        clientConfig().urlParameters, ours ? encoded(AuthManager::Instance()->GetAccessKey()) : "",
+        ours ? userId() : "", encoded(myName()), version, device, encoded(MobileVersion()), device, version,
+        languageCode());
+    return address + (hasQuery ? '&' : '?') + cutParameters(parameters);
 }
 
 void PlatformImpl::BrowserToJump(const std::string& address) {

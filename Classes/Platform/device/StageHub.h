@@ -41,8 +41,10 @@ struct StageHub {
     // While the interlude plays: every frame.
     std::function<void(float)> interlude;
 
-    // The back key does nothing while one of these says so.
+    // The back key does nothing while one of these says so, or while one of these screens is open: what a battle has
+    // brought is left by its own buttons, which tell the server and bring the player home.
     std::vector<std::function<bool()>> backKeyBlocks;
+    std::vector<const char*> reports;
     // Asked in order before the stage closes a pop-up itself; true ends it.
     std::vector<std::function<bool()>> backKeys;
 

@@ -1,4 +1,5 @@
-// The page of events: what the server announces, notices and games; other features have tabs of their own. Some games are played right here, see ActivityPanels.h.
+// The page of events: what the server announces, notices and games; other features have tabs of their own. Some games
+// are played right here, see ActivityPanels.h.
 #pragma once
 
 #include <memory>

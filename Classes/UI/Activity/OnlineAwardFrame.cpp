@@ -1,36 +1,50 @@
 #include "Classes/UI/Activity/OnlineAwardFrame.h"
 
-#include "Classes/Data/Row.h"
+#include <algorithm>
+
+#include "Classes/Data/OnlineAwardTable.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "Classes/Platform/base/City.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 
 namespace {
+
 enum : uint32_t { TextNotYet = 31683 };
 
-// What is said of each step, in the order of the table.
-const std::vector<uint32_t>& steps() {
-    static const std::vector<uint32_t> texts = [] {
-        std::vector<uint32_t> all;
-        auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/OnlineAward.xml");
-        for (Row row : Row(document ? document->RootElement() : nullptr)) all.push_back(row.u32("TextID"));
-        return all;
-    }();
-    return texts;
-}
+// The step that comes next. How long it still takes is first known when somebody has asked for it.
+struct Stay {
+    uint8_t step = 0;
+    float secondsLeft = 0;
+    bool isReady() const { return secondsLeft < 1; }
+};
+PerAccount<Stay> stay;
 
-// Only the partner's edition counts the time and asks for the award.
 void RespGainOnlineAward(const MSG_RESP_GAINONLINEAWARD& m) {
     enum { Taken = 0, NotYet = 1, Refused = 2 };
+    if (m.result == Refused) return say(Texts::NoHeroPlace);
     if (m.result == NotYet) say(TextNotYet);
-    if (m.result == Refused) say(Texts::NoHeroPlace);
-    const int taken = m.step - (m.runs != 1);
-    if (m.result == Taken && taken >= 0 && size_t(taken) < steps().size())
-        OnlineAwardFrame::Instance()->Show(GetTextInfo(steps()[size_t(taken)]));
+    const T_OnlineAwardInfo* taken = GetOnlineAwardInfo(m.step - (m.runs != 1));
+    if (m.result == Taken && taken) OnlineAwardFrame::Instance()->Show(GetTextInfo(taken->TextID));
+
+    const T_OnlineAwardInfo* next = GetOnlineAwardInfo(m.step);
+    stay->step = m.step;
+    stay->secondsLeft = next ? std::max(0.f, float(next->Time) - float(m.seconds)) : 0;
+    City::refresh();
+}
+
+// Only the partner's edition has it.
+CityIcon icon() {
+    return {.shown = IsVelmoraVersion() && GetOnlineAwardInfo(stay->step),
+            .time = stay->isReady() ? "" : FormateDateTime(int(stay->secondsLeft)),
+            .news = stay->isReady()};
 }
 
 }  // namespace
@@ -54,4 +68,9 @@ void OnlineAwardFrame::_setText() {
 void InstallOnlineAward() {
     Screens::add("OnlineAwardFrame", [] { return OnlineAwardFrame::Instance(); });
     Messages::on<MSG_RESP_GAINONLINEAWARD>(RespGainOnlineAward);
+    PlayerHub::onTick([](float seconds) { stay->secondsLeft = std::max(0.f, stay->secondsLeft - seconds); });
+    City::door({.name = "OnlineAwardCanvas",
+                .picture = "ui/res/main/clock.png",
+                .open = [] { stay->isReady() ? RequestGainOnlineAward() : say(TextNotYet); },
+                .state = icon});
 }

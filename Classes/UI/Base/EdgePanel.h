@@ -1,5 +1,5 @@
-// A panel behind the far edge of the screen, the right one unless one reads towards the left, of which only a tab is seen until it slides in. Its layout
-// holds "Panel" with "Panel.CanvasTip", the tab.
+// A panel behind the far edge of the screen, the right one unless one reads towards the left, of which only a tab is
+// seen until it slides in. Its layout holds "Panel" with "Panel.CanvasTip", the tab.
 #pragma once
 
 #include "Classes/Platform/base/Screens.h"

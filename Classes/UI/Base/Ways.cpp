@@ -8,6 +8,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
@@ -158,7 +159,7 @@ constexpr Way ways[] = {
     {Door::Bag, 56, "DefensiveBattleFrame", {.goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {Door::Bag, 57, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
     {Door::Bag, 58, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
-    {Door::Bag, 64, "TeamDefendFrame", {.closes = true, .power = 20'000}},
+    {Door::Bag, 64, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},
     {Door::Bag,
      65,
      "HeroTalentRefreshFrame",
@@ -172,7 +173,7 @@ constexpr Way ways[] = {
     {Door::Bag,
      76,
      "LeagueFrame",
-     {.closes = true, .building = ContestGreen, .without = NeedsGreen, .power = 5000}},
+     {.closes = true, .building = ContestGreen, .without = NeedsGreen, .feature = FeatureLeague}},
     {Door::Bag, 78, "HeroFrame_Recruit", {.tab = -1, .closes = true}},  // where calling cards count
     {Door::Bag, 79, "ComposeHeroPosyFrame", {.tab = 1}},
     {Door::Bag, 80, "FestivalFrame", {.closes = true}},
@@ -191,25 +192,25 @@ constexpr Way ways[] = {
     {Door::Help,
      Texts::NightOnHedge,
      "DefensiveBattleFrame",
-     {.closes = true, .goesOn = monstersCome, .power = 1500}},
+     {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {Door::Help, 31372, "ShopFrame"},
     {Door::Help, 31736, "HeroFrame::ShowHeroPosy"},
     {Door::Help, Texts::ThingsToDo, "RewardTaskFrame"},
     {Door::Help, 31744, "Player::GoToPuzzle", {.closes = true}},
     {Door::Help, 31752, "Player::GoToBest3Racing", {.closes = true}},
     {Door::Help, 34580, "HeroHallowFrame", {.also = anyoneIsAwake}},
-    {Door::Help, Texts::TeamDungeon, "TeamDungeonFrame", {.closes = true, .power = 2500}},
-    {Door::Help, Texts::TeamDefence, "TeamDefendFrame", {.closes = true, .power = 20'000}},
+    {Door::Help, Texts::TeamDungeon, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
+    {Door::Help, Texts::TeamDefence, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},
     {Door::Help, Texts::FogRoad, "DungenMainFrame"},
     {Door::Help,
      Texts::ClubLife,
      "ConsortiaActivityFrame",
      {.building = ClubHouse, .without = NeedsClubHouse, .guild = true}},
-    {Door::Help, 40012, "HeroBattleFrame", {.name = true, .power = 3000}},
+    {Door::Help, 40012, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
     {Door::Help,
      Texts::League,
      "LeagueFrame",
-     {.building = ContestGreen, .without = NeedsGreen, .power = 5000}},
+     {.building = ContestGreen, .without = NeedsGreen, .feature = FeatureLeague}},
     {Door::Help, Texts::GreatGrumble, "WorldBossFrame"},
     {Door::Help, 113061, "PetFrame", {.building = EggLoft, .without = NeedsLoft}},
 
@@ -219,7 +220,7 @@ constexpr Way ways[] = {
      "DefensiveBattleFrame",
      {.goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {Door::Signpost, 30132, "HeroBattleFrame", {.feature = FeatureHeroBattle}},
-    {Door::Signpost, 1641, "TeamDefendFrame", {.power = 20'000, .also = isFreeForTeams}},
+    {Door::Signpost, 1641, "TeamDefendFrame", {.power = TeamDefend::NeededPower, .also = isFreeForTeams}},
     {Door::Signpost, 1642, "TeamDungeonFrame", {.feature = FeatureTeamDungeon, .also = isFreeForTeams}},
     {Door::Signpost, 2407, "Player_Uncharted::GoToUncharted"},
     {Door::Signpost, 2408, "Player::GoToPuzzle"},
@@ -343,7 +344,7 @@ constexpr Way ways[] = {
     {Door::Growth, 31790, "SoulArmsPromotionFrame", {.building = Smithy, .without = Texts::NeedsSmithy}},
     {Door::Growth, 34580, "HallowResRecycleFrame"},
     {Door::Growth, Texts::TeamDungeon, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
-    {Door::Growth, Texts::TeamDefence, "TeamDefendFrame", {.closes = true, .power = 20'000}},
+    {Door::Growth, Texts::TeamDefence, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},
     {Door::Growth, Texts::FogRoad, "DungenMainFrame"},
     {Door::Growth,
      Texts::ClubLife,

@@ -11,6 +11,7 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
@@ -40,6 +41,7 @@ void InstallBattleScreens() {
     PlayerHub::onRefreshUI(follow);
     Screens::add("BattleFrame", [] { return BattleFrame::Instance(); });
     Screens::add("BattleReportFrame", [] { return BattleReportFrame::Instance(); });
+    StageHub::get().reports.push_back("BattleReportFrame");
     Screens::add("VisitFrame", [] { return VisitFrame::Instance(); });
     PlayerHub::onRefreshUI([](float seconds) { BattleFrame::Instance()->Update(seconds); });
     PlayerHub::onValue([](int type) {

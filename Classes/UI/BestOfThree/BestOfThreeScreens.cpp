@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
 #include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
 #include "Classes/UI/BestOfThree/Best3RacingFrame.h"
@@ -17,6 +18,7 @@ void InstallBestOfThreeScreens() {
     Screens::add("Best3TeamFrame", [] { return Best3TeamFrame::Instance(); });
     Screens::add("Best3BattleFrame", [] { return Best3BattleFrame::Instance(); });
     Screens::add("Best3BattleReportFrame", [] { return Best3BattleReportFrame::Instance(); });
+    StageHub::get().reports.push_back("Best3BattleReportFrame");
 
     BestOfThree::news.listen([](Best3News news) {
         Best3RacingFrame* home = Best3RacingFrame::Instance();

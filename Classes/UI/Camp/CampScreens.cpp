@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Camp/CampBattleFrame.h"
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
 #include "Classes/UI/Camp/CampBossFrame.h"
@@ -32,6 +33,7 @@ void InstallCampScreens() {
     Screens::add("CampDungeonRewardPopFrame", [] { return CampDungeonRewardPopFrame::Instance(); });
     Screens::add("CampBattleFrame", [] { return CampBattleFrame::Instance(); });
     Screens::add("CampBattleReportFrame", [] { return CampBattleReportFrame::Instance(); });
+    StageHub::get().reports.push_back("CampBattleReportFrame");
     Screens::add("CampBossFrame", [] { return CampBossFrame::Instance(); });
     Screens::add("CampBossTeamFrame", [] { return CampBossTeamFrame::Instance(); });
     Screens::add("CampPopFrame", [] { return CampPopFrame::Instance(); });

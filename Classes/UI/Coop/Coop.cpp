@@ -33,6 +33,7 @@ void InstallCoopScreens() {
     Screens::add("InviteMultiPveFrame", [=] { return room; });
     Screens::add("MultiPveBattleFrame", [=] { return battle; });
     Screens::add("MultiPveReportFrame", [=] { return report; });
+    StageHub::get().reports.push_back("MultiPveReportFrame");
     Screens::add("MultiPveRewardFrame", [] { return MultiPveRewardFrame::Instance(); });
 
     // The curtain shows who comes along, and until when.
@@ -83,10 +84,9 @@ void InstallCoopScreens() {
     FormationAlertFrame::on(FormationCoop, {[=] { mode->UpdateData(); }, [=] { mode->BackFrame(); }});
     City::iconBy("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });
     StageHub::get().everySecond.listen([=](float seconds) { battle->Update(seconds); });
-    // Also for the moment between the result and its report.
-    StageHub::get().backKeyBlocks.push_back([=] {
-        return report->IsShow() || (CoopBattle::Instance()->isShown() && gameState() == StateCoopRoom);
-    });
+    // In the moment between the result and its report.
+    StageHub::get().backKeyBlocks.push_back(
+        [] { return CoopBattle::Instance()->isShown() && gameState() == StateCoopRoom; });
     StageHub::get().backKeys.push_back([=] {
         if (room->IsShow() || mode->isOverRoom()) MultiPve_RequestRoomBattleExit();
         if (FrameManager::Instance()->GetFrontFrame() != room) return false;

@@ -62,7 +62,7 @@ void MultiPveReportFrame::_setText() {
 void MultiPveReportFrame::_initData() {
     m_card = NoCard;
     m_turned = 0;
-    m_asked = false;
+    m_asked.release();
     m_restarts.release();
     m_covered = {};
     for (int i = 0; i < Cards; ++i) {
@@ -169,7 +169,7 @@ void MultiPveReportFrame::showPrices() {
 }
 
 void MultiPveReportFrame::choose(int i) {
-    if (m_asked || !m_covered[size_t(i)]) return;
+    if (m_asked.isTaken() || !m_covered[size_t(i)]) return;
     m_card = i;
     const int price = teamTables().GetMultiPveReportCardConsume(m_turned);
     if (price <= 0) return DoGetCard();
@@ -178,13 +178,13 @@ void MultiPveReportFrame::choose(int i) {
 }
 
 void MultiPveReportFrame::DoGetCard() {
-    if (m_card == NoCard || std::exchange(m_asked, true)) return;
+    if (m_card == NoCard || !m_asked.take()) return;
     MultiPve_RequestReward();
 }
 
 // A prize that isn't there turns nothing, and the next card can be chosen.
 void MultiPveReportFrame::ShowCard(int reward) {
-    if (!std::exchange(m_asked, false) || m_card == NoCard) return;
+    if (!m_asked.answered() || m_card == NoCard) return;
     if (reward < 0 || size_t(reward) >= rewards().size()) return;
     showCard(m_card, rewards()[size_t(reward)]);
     turnOver(get(card(m_card) + ".Cover"), get(card(m_card) + ".Face"));

@@ -42,8 +42,7 @@ private:
 
     Effects m_effects;
     int m_card = NoCard, m_turned = 0;
-    bool m_asked = false;
-    RequestLock m_restarts;
+    RequestLock m_asked, m_restarts;
     std::array<bool, Cards> m_covered{};
     std::array<RestingPlace, Cards> m_places;
 };

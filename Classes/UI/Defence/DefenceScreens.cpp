@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
@@ -66,6 +67,7 @@ void installMessages() {
 void InstallDefence() {
     Screens::add("DefensiveBattleFrame", [] { return DefensiveBattleFrame::Instance(); });
     Screens::add("DefensiveBattleReportFrame", [] { return DefensiveBattleReportFrame::Instance(); });
+    StageHub::get().reports.push_back("DefensiveBattleReportFrame");
     Screens::add("DefendsiveBattleWatchFrame", [] { return DefendsiveBattleWatchFrame::Instance(); });
     FrameManager::Instance()->addPopTest(
         [] { return DefensiveBattleReportFrame::Instance()->isSweepShown(); });

@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
@@ -117,6 +118,7 @@ void installGuides() {
 void installDefence() {
     Screens::add("CD_GuildDefendFrame", [] { return CD_GuildDefendFrame::Instance(); });
     Screens::add("CD_GuildDefendBattleFrame", [] { return CD_GuildDefendBattleFrame::Instance(); });
+    StageHub::get().reports.push_back("CD_GuildDefendBattleFrame");
     BattleHub::get().screens.push_back(CD_GuildDefendBattleFrame::Instance());
     PlayerHub::onRefreshUI([](float seconds) { CD_GuildDefendBattleFrame::Instance()->Update(seconds); });
     BattleHub::get().finishAttack[StateGuildDefend] = [] {

@@ -22,23 +22,29 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextSkill = 31359, TextAttributes = 34582 };
+enum : uint32_t {
+    TextSources = 2043,
+    TextSkill = 31359,
+    TextAttributes = 34582,
+    TextPractise = 34662,
+    TextBack = 34689
+};
 constexpr const char* panelNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetInfoCanvs", "AttrCanvs"};
 constexpr const char* selectorNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetCanvs", "AttrCanvs"};
+
+// These follow each other in both lists.
+constexpr Hero_Attr chance(HeroBonus bonus) { return Hero_Attr(AttrTenacity + (bonus - BonusTenacity)); }
 
 struct Value {
     const char* label;
     Hero_Attr attribute;
 };
-constexpr Value values[] = {{"BaseAtrCanvs.AtkNumLabel", AttrAttack},
-                            {"BaseAtrCanvs.HpNumLabel", AttrMaxHP},
-                            {"BaseAtrCanvs.AtkSpeedNumLabel", AttrAttackSpeed},
-                            {"BaseAtrCanvs.MoveSpeedNumLabel", AttrMoveSpeed},
-                            {"MoreAtrCanvs.TenacityValue", AttrTenacity},
-                            {"MoreAtrCanvs.HitValue", Hero_Attr(AttrTenacity + 1)},
-                            {"MoreAtrCanvs.DodgeValue", Hero_Attr(AttrTenacity + 2)},
-                            {"MoreAtrCanvs.RoquetValue", Hero_Attr(AttrTenacity + 3)},
-                            {"MoreAtrCanvs.CritValue", Hero_Attr(AttrTenacity + 4)}};
+constexpr Value values[] = {
+    {"BaseAtrCanvs.AtkNumLabel", AttrAttack},           {"BaseAtrCanvs.HpNumLabel", AttrMaxHP},
+    {"BaseAtrCanvs.AtkSpeedNumLabel", AttrAttackSpeed}, {"BaseAtrCanvs.MoveSpeedNumLabel", AttrMoveSpeed},
+    {"MoreAtrCanvs.TenacityValue", AttrTenacity},       {"MoreAtrCanvs.HitValue", chance(BonusHitDamage)},
+    {"MoreAtrCanvs.DodgeValue", chance(BonusDodge)},    {"MoreAtrCanvs.RoquetValue", chance(BonusRoquet)},
+    {"MoreAtrCanvs.CritValue", chance(BonusCritical)}};
 
 void addBonus(D_Canvas* page, const char* number, const char* bonus, int value) {
     auto *base = page->Find<D_Label>(number), *more = page->Find<D_Label>(bonus);
@@ -60,7 +66,7 @@ void HeroBasePage::attach(FormBase* frame, D_Canvas* page) {
     }
     D_Canvas* skill = m_panels[PanelSkill];
     m_skillText.attach(skill, "CommentLabel", "ScrollLabComment", "UpSignImg", "DownSignImg");
-    skill->SetText("UpgradeCanvs.UpgradeLabel", 34662u);
+    skill->SetText("UpgradeCanvs.UpgradeLabel", TextPractise);
     onTap(skill->Find("UpgradeCanvs"), frame, [this] { m_lessons(); });
     m_talents.attach(frame, m_panels[PanelTalent], m_selectors[PanelTalent]);
     m_pets.attach(frame, m_panels[PanelPet], m_selectors[PanelPet]);
@@ -75,8 +81,8 @@ void HeroBasePage::attach(FormBase* frame, D_Canvas* page) {
     onTap(values->Find("MoreAtrCanvs.BtnToBase"), frame, [turn] { turn(false); });
     onTap(values->Find("BaseAtrCanvs.BtnAddMore"), frame, [this] { m_sources(); });
     constexpr std::pair<const char*, uint32_t> texts[] = {{"BaseAtrCanvs.BtnToMore.Label", Texts::More},
-                                                          {"BaseAtrCanvs.BtnAddMore.Label", 2043},
-                                                          {"MoreAtrCanvs.BtnToBase.Label", 34689},
+                                                          {"BaseAtrCanvs.BtnAddMore.Label", TextSources},
+                                                          {"MoreAtrCanvs.BtnToBase.Label", TextBack},
                                                           {"BaseAtrCanvs.Atk", Texts::Damage},
                                                           {"BaseAtrCanvs.Hp", Texts::HitPoints},
                                                           {"BaseAtrCanvs.AtkSpeed", Texts::AttackPause},

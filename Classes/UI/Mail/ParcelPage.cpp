@@ -62,7 +62,7 @@ void ParcelPage::attach(EmailFrame* frame) {
 }
 
 void ParcelPage::setText() {
-    m_page->SetText("TipLabel", TextNoParcels);
+    m_page->SetText("TipLabel.Label", TextNoParcels);
     m_page->SetText("GetGoodsAllCanvs.GetAllTipLabel", TextTakeAllHint);
     m_page->SetText("GetGoodsAllCanvs.GetGoodsAllBtn.Label", TextTakeAll);
     rebuild();

@@ -8,6 +8,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STL_EventInfoFrame.h"
@@ -86,6 +87,7 @@ void InstallSandTableScreens() {
     add<SandTableMonsterFrame>("SandTableMonsterFrame");
     add<SandTableMonsterBattleFrame>("SandTableMonsterBattleFrame");
     add<SandTableMonsterBattleReportFrame>("SandTableMonsterBattleReportFrame");
+    StageHub::get().reports.push_back("SandTableMonsterBattleReportFrame");
 
     Messages::on<MSG_RESP_GETCURRENTEVENT>(showFind);
     listenToMap();

@@ -8,7 +8,9 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Shop/BuySkinFrame.h"
 #include "Classes/UI/Shop/ItemShopFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -26,6 +28,13 @@ void removeSinglePack() {
     ShopFrame::Instance()->RefreshCashShop();
 }
 
+// A lost battle may be bought on the spot: its report waits behind the question.
+bool isAskedByReport() {
+    const PayAlertFrame* payment = PayAlertFrame::Instance();
+    const int action = payment->GetPayAction();
+    return payment->IsShow() && (action == PaySandTableSnatch || action == PayUnchartedForce);
+}
+
 std::function<void()> offered;  // what follows once it is paid
 
 }  // namespace
@@ -37,6 +46,7 @@ void PaidActions::askSparks(int price, std::function<void()> paid, FormBase* cal
 }
 
 void InstallShop() {
+    StageHub::get().backKeyBlocks.push_back(isAskedByReport);
     PaidActions::on(PayOffer, [](const PaidArgs&) {
         if (const auto paid = std::exchange(offered, nullptr)) paid();
     });

@@ -216,7 +216,7 @@ void ShopFrame::showOverview(bool ornaments) {
         cell->Show("NumCanvas", count > 0);
         cell->SetText("NumCanvas.Label", std::to_string(count));
         onTap(cell, this,
-              [this, tab] { tab == ShopSparks&& g_Lang == ThirdPartyOnly ? buyOutside() : Show(tab); });
+              [this, tab] { (tab == ShopSparks) && g_Lang == ThirdPartyOnly ? buyOutside() : Show(tab); });
     }
 }
 

@@ -1,6 +1,10 @@
 #include "Classes/UI/Tasks/MainTaskFrame.h"
 
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Platform/base/City.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -10,13 +14,24 @@ void MainTaskFrame::_setText() {
     get<D_Label>("CanvasMain.ButtomCanvas.RewardLabel")->SetTextId(textReward);
 }
 
-void MainTaskFrame::taskChanged() {
-    if (!IsShow()) return;
+void MainTaskFrame::Show() {
     Close(false);
     Screens::show("GuideFrameMainTaskCompleted");
+}
+
+void MainTaskFrame::taskChanged() {
+    if (IsShow()) Show();
 }
 
 void InstallMainTasks() {
     Screens::add("MainTaskFrame", [] { return MainTaskFrame::Instance(); });
     Achievements::onChange([] { MainTaskFrame::Instance()->taskChanged(); });
+    City::door({.name = "MainTaskCanvas",
+                .picture = "ui/res/main/letter.png",
+                .open = [] { Screens::show("MainTaskFrame"); },
+                .state = [] { return CityIcon{.shown = IsVelmoraVersion()}; }});
+    if (!IsVelmoraVersion()) return;
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state == StateMainCity) StepManager::Instance()->PushGuideDelayCheck(Guide::MainTask);
+    });
 }

@@ -1,5 +1,5 @@
-// The main tasks, one after another. They belong to the partner's edition: here none is ever left, so the
-// window closes as soon as it is opened.
+// The main tasks, one after another. Only the partner's edition has an icon for them, and its own table: without
+// one none is ever left, and the window only says so.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
@@ -9,7 +9,7 @@ public:
     MainTaskFrame() : FormBase("MainTaskFrame.xml") {}
     static MainTaskFrame* Instance() { return single<MainTaskFrame>(); }
 
-    void Show() override { Close(false); }
+    void Show() override;
     // The server counts a task further.
     void taskChanged();
 

@@ -343,6 +343,7 @@ void InstallTeamDungeonScreens() {
     });
     Screens::add("TeamDungeonFrame", [] { return TeamDungeonFrame::Instance(); });
     Screens::add("TeamDungeonBattleReportFrame", [] { return TeamDungeonBattleReportFrame::Instance(); });
+    StageHub::get().reports.push_back("TeamDungeonBattleReportFrame");
     Alerts::ok(AlertNoTeamLineup, [](const AlertArgs& a) {
         CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, a.caller);
     });

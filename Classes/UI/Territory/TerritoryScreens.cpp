@@ -82,16 +82,16 @@ GuildActivity::State stateOf(War& war) {
     return state;
 }
 
-}  // namespace
-
-void InstallTerritoryScreens() {
+void addScreens() {
     Screens::add("TerritoryFrame", [] { return TerritoryFrame::Instance(); });
     Screens::add("TerritoryFormationFrame", [] { return TerritoryFormationFrame::Instance(); });
     Screens::add("TerritoryBattleWatchFrame", [] { return TerritoryBattleWatchFrame::Instance(); });
     Screens::add("TerritoryRankFrame", [] { return TerritoryRankFrame::Instance(); });
     Screens::add("TerritoryEnrollFrame", [] { return TerritoryEnrollFrame::Instance(); });
     Screens::add("TerritoryResultFrame", [] { return TerritoryResultFrame::Instance(); });
+}
 
+void showInTown() {
     // While clubs enrol, the town tells how long they still can.
     City::door({.name = "TerritoryCanvas",
                 .picture = "ui/res/main/club.png",
@@ -105,6 +105,9 @@ void InstallTerritoryScreens() {
                                                  war.secondsLeft() > 0,
                                         .time = FormateTimeTrim(war.secondsLeft(), FormateMinutes)};
                     }});
+}
+
+void hearServers() {
     War* war = War::Instance();
     const auto on = [=]<class Record>(void (War::*answered)(const Record&),
                                       std::type_identity_t<Number<Record>> id = {}) {
@@ -143,7 +146,9 @@ void InstallTerritoryScreens() {
         TerritoryBattleWatchFrame::Instance()->NotifyTerritoryEnd();
         TerritoryResultFrame::Instance()->Show();
     });
+}
 
+void followWar() {
     War::armyNews.listen([](const std::string& news) { ChatFrame::Instance()->ConsortiaTerritoryBro(news); });
     War::fortChanged.listen([](int fort) { TerritoryFrame::Instance()->RespTerritoryUpdateFort(fort); });
     War::watchGoesOn.listen([](War::WatchNews news) {
@@ -155,7 +160,16 @@ void InstallTerritoryScreens() {
             case War::FortDecided: return Screen::Instance()->ChangeStatus(Screen::BattleEnd);
         }
     });
+}
 
+}  // namespace
+
+void InstallTerritoryScreens() {
+    addScreens();
+    showInTown();
+    hearServers();
+    followWar();
+    War* war = War::Instance();
     PlayerHub::on(PlayerHub::Tick::Territory, [=](float seconds) {
         const int round = war->round();
         war->Update(seconds);

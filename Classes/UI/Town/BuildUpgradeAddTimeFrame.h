@@ -19,7 +19,6 @@ public:
     void Refresh() override { Reflash(m_building); }
     void Update(float seconds);
     void Close(bool animated = false) override;
-    // The server has taken so many minutes off.
     // The answer to an hourglass.
     void Server_RespSpeedBuildItem(int32_t building);
     static int GetSpeedItemNum();

@@ -19,6 +19,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -83,10 +84,6 @@ constexpr std::pair<const char*, uint32_t> captions[] = {
     {"ShowAttackMoreBtnCanvas.ConsortiaActivityCanvas.NameLabel", Texts::ClubLife},
     {"ShowAttackMoreBtnCanvas.MultiPveCanvas.NameLabel", 990112},
 };
-
-// What only the partner's edition shows.
-constexpr const char* partnerOnly[] = {"ForceCanvs.VelmoraVip", "VipRewardCanvas", "OnlineAwardCanvas",
-                                       "MainTaskCanvas"};
 
 // Entries of the hero menu and the attack menu.
 constexpr std::pair<const char*, E_MoreBtnFuncType> heroEntries[] = {
@@ -372,7 +369,7 @@ void GameFrame::Show() {
     if (first) RequestActive();
     ResetControl();
     if (m_hidden && !StepManager::Instance()->IsRunning()) ShowAll();
-    for (const char* control : partnerOnly) ShowControl(control, false);
+    ShowControl("ForceCanvs.VelmoraVip", IsVelmoraVersion());
     ShowEditButton(canEditLayout());
     refreshIcons();
     m_protectShown = -1;
@@ -420,7 +417,6 @@ void GameFrame::ShowAll() {
     HiddienMoreBtn();
     m_panel->setVisible(m_panelOpen);
     refreshToggle();
-    for (const char* control : partnerOnly) ShowControl(control, false);
     for (const char* control : {"ImageAchievementPlay", "CanvasNobilityPlay"}) ShowControl(control, false);
     ShowEditButton(canEditLayout());
     refreshIcons();
@@ -480,12 +476,6 @@ void GameFrame::ShowEditButton(bool enabled) {
 
 void GameFrame::SetLumoxaRound(bool shown) { ShowControl("HiddenBtnCanvas.SettingsCanvas.ImgRound", shown); }
 
-void GameFrame::UpdateVipIcon() {
-    auto* image = optional<D_Image>("VipRewardCanvas.Img");
-    if (IsShow() && image)
-        image->SetImage(formatText("ui/res/vip/vip_%d.png", GetMainPlayer()->GetVipLevel() + 1));
-}
-
 // --- The chosen building
 
 void GameFrame::RefreshTipBtn(bool animated) {
@@ -519,7 +509,6 @@ static void showPlayer() {
         if (GameFrame* city = GameFrame::Instance()) city->UpdatePlayerInfoData(type, true);
     });
     show(PlayerNews::arrived, [](GameFrame& city) { city.ResetAll(); });
-    show(PlayerNews::paid, [](GameFrame& city) { city.UpdateVipIcon(); });
     show(PlayerNews::rank, [](GameFrame& city, bool risen) {
         risen ? city.NobilityUpLevel(GetMainPlayer()->GetNobilityLevel()) : city.UpdateNobilityIcon();
     });

@@ -37,7 +37,6 @@ public:
     void SetShopNum(int count);
     void ShowEditButton(bool enabled);
     void SetLumoxaRound(bool shown);  // news on the partner's platform
-    void UpdateVipIcon();
     void refreshToggle();  // of the secondary buttons
 
     // --- The chosen building's buttons

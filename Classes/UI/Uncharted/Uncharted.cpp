@@ -51,6 +51,7 @@ void InstallUnchartedScreens() {
     Screens::add("UNC_MonsterFrame", [] { return UNC_MonsterFrame::Instance(); });
     Screens::add("UNC_BossFrame", [] { return UNC_BossFrame::Instance(); });
     Screens::add("UNC_BattleReportFrame", [] { return UNC_BattleReportFrame::Instance(); });
+    StageHub::get().reports.push_back("UNC_BattleReportFrame");
     Screens::add("UNC_RankFrame", [] { return UNC_RankFrame::Instance(); });
     Rankings::on(RankUncharted, [](const MSG_RESP_RANKINFO& m) { UNC_RankFrame::Instance()->AppendItem(m); });
     StageHub::get().backKeyBlocks.push_back([] { return UNC_AlertFrame::Instance()->holdsBackKey(); });

@@ -7,10 +7,12 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Vip/VipFrame.h"
+#include "engine/base/FormatText.h"
 
 namespace {
 
@@ -28,8 +30,20 @@ void RespGainVipAward(const MSG_RESP_GAINVIPAWARD& m) {
 }  // namespace
 
 void InstallVip() {
-    PlayerNews::paid.listen([] { VipFrame::Instance()->Refresh(); });
+    PlayerNews::paid.listen([] {
+        VipFrame::Instance()->Refresh();
+        City::refresh();
+    });
     Screens::add("VipFrame", [] { return VipFrame::Instance(); });
+    City::door({.name = "VipRewardCanvas",
+                .picture = "ui/res/vip/vip_0.png",
+                .open = [] { Screens::show("VipFrame"); },
+                .state =
+                    [] {
+                        const int medal = GetMainPlayer()->GetVipLevel() + 1;
+                        return CityIcon{.shown = IsVelmoraVersion(),
+                                        .picture = engine::formatText("ui/res/vip/vip_%d.png", medal)};
+                    }});
     Messages::on<MSG_RESP_GAINVIPAWARD>(RespGainVipAward);
     if (IsVelmoraVersion())
         StaticDB::Instance()->registerTable(VipTable, "qz_data/Vip_Level.xml",

@@ -25,7 +25,9 @@
 #include "Classes/UI/WorldBoss/WorldBossRewardAlertFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossTrickFrame.h"
 
-void InstallWorldBossScreens() {
+namespace {
+
+void addScreens() {
     Screens::add("WorldBossFrame", [] { return WorldBossFrame::Instance(); });
     Screens::add("WorldBossActivityOneFrame", [] { return WorldBossActivityOneFrame::Instance(); });
     Screens::add("WorldBossActivityTrickFrame", [] { return WorldBossActivityTrickFrame::Instance(); });
@@ -34,28 +36,14 @@ void InstallWorldBossScreens() {
     Screens::add("WorldBossActivityLeaderFrame", [] { return WorldBossActivityLeaderFrame::Instance(); });
     Screens::add("WorldBossOneBattleFrame", [] { return WorldBossOneBattleFrame::Instance(); });
     Screens::add("WorldBossBattleReportFrame", [] { return WorldBossBattleReportFrame::Instance(); });
+    StageHub::get().reports.push_back("WorldBossBattleReportFrame");
     Screens::add("WorldBossRankFrame", [] { return WorldBossRankFrame::Instance(); });
     Screens::add("WorldBossRewardAlertFrame", [] { return WorldBossRewardAlertFrame::Instance(); });
     Screens::add("WorldBossHelpFrame", [] { return WorldBossHelpFrame::Instance(); });
-    // With a ticket for him, straight to the leader.
-    Ways::on("WorldBossFrame::EnterLeader", [](const ScreenTarget&) {
-        WorldBossFrame::enter(WBLeader);
-        return WorldBossActivityLeaderFrame::Instance()->IsShow();
-    });
-    static const auto activities = [] {
-        return std::array<WorldBossActivityFrame*, 4>{
-            WorldBossActivityOneFrame::Instance(), WorldBossActivityTrickFrame::Instance(),
-            WorldBossActivityDonateFrame::Instance(), WorldBossActivityLeaderFrame::Instance()};
-    };
-    WorldBossMgr::changed.listen([] {
-        WorldBossFrame::Instance()->Refresh();
-        for (WorldBossActivityFrame* screen : activities()) screen->Refresh();
-        WorldBossRewardAlertFrame::Instance()->Refresh();
-    });
-    PlayerHub::onRefreshUI([](float seconds) {
-        WorldBossOneBattleFrame::Instance()->Update(seconds);
-        for (WorldBossActivityFrame* screen : activities()) screen->Update();
-    });
+}
+
+// A run of small games.
+void installTricks() {
     Messages::on<MSG_RESP_WORLDBOSS_CHALLENGETRICK>([](auto& m) {
         const bool waits =
             WorldBossMgr::Instance()->asksForTrick() || WorldBossActivityTrickFrame::Instance()->IsShow();
@@ -71,6 +59,16 @@ void InstallWorldBossScreens() {
         WorldBossMgr::Instance()->Server_RespDealTrickEvent(m);
         WorldBossTrickFrame::Instance()->RespMsgDealTrickEvent(m);
     });
+    Alerts::ok(AlertLeaveTricks, [](const AlertArgs&) { WorldBossTrickFrame::Instance()->ExitTrick(); });
+    // The games lie over the boss's own screen, which would close beneath them.
+    StageHub::get().backKeys.push_back([] {
+        const bool plays = WorldBossTrickFrame::Instance()->IsShow();
+        if (plays) WorldBossTrickFrame::Instance()->leave();
+        return plays;
+    });
+}
+
+void installFights() {
     Messages::on<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>([](auto& m) {
         WorldBossMgr::Instance()->Server_RespWorldBossLegionAttackResult(m);
         // Who has left a battle without its result may be in the next one.
@@ -91,6 +89,9 @@ void InstallWorldBossScreens() {
     Alerts::ok(AlertBossTownIncomplete, [=](const AlertArgs&) { town->AttackWorldBossMonster(); });
     Alerts::closeButton(AlertBossTownIncomplete, [=](const AlertArgs&) { town->changed(); });
     Alerts::ok(AlertClearBossTown, [=](const AlertArgs&) { town->RemoveAllBuilding(); });
+}
+
+void showInTown() {
     City::iconBy("ShowAttackMoreBtnCanvas.WorldBossCanvas", [] {
         const WorldBossMgr& boss = *WorldBossMgr::Instance();
         const bool open = Player_Power::Instance()->IsFeatureOpen(FeatureWorldBoss);
@@ -102,12 +103,33 @@ void InstallWorldBossScreens() {
                                          (boss.isOpen() && canFight)),
                         .grey = !open || boss.state() == WorldBossMgr::Waits};
     });
-    Alerts::ok(AlertLeaveTricks, [](const AlertArgs&) { WorldBossTrickFrame::Instance()->ExitTrick(); });
-    // The games lie over the boss's own screen, which would close beneath them.
-    StageHub::get().backKeys.push_back([] {
-        const bool plays = WorldBossTrickFrame::Instance()->IsShow();
-        if (plays) WorldBossTrickFrame::Instance()->leave();
-        return plays;
+}
+
+}  // namespace
+
+void InstallWorldBossScreens() {
+    addScreens();
+    installTricks();
+    installFights();
+    showInTown();
+    // With a ticket for him, straight to the leader.
+    Ways::on("WorldBossFrame::EnterLeader", [](const ScreenTarget&) {
+        WorldBossFrame::enter(WBLeader);
+        return WorldBossActivityLeaderFrame::Instance()->IsShow();
+    });
+    static const auto activities = [] {
+        return std::array<WorldBossActivityFrame*, 4>{
+            WorldBossActivityOneFrame::Instance(), WorldBossActivityTrickFrame::Instance(),
+            WorldBossActivityDonateFrame::Instance(), WorldBossActivityLeaderFrame::Instance()};
+    };
+    WorldBossMgr::changed.listen([] {
+        WorldBossFrame::Instance()->Refresh();
+        for (WorldBossActivityFrame* screen : activities()) screen->Refresh();
+        WorldBossRewardAlertFrame::Instance()->Refresh();
+    });
+    PlayerHub::onRefreshUI([](float seconds) {
+        WorldBossOneBattleFrame::Instance()->Update(seconds);
+        for (WorldBossActivityFrame* screen : activities()) screen->Update();
     });
     Messages::on(*WorldBossRankFrame::Instance(), &WorldBossRankFrame::AppendItem);
 }

@@ -285,6 +285,36 @@ void setBlend(Node& node, int source, int destination) {
     if (auto* blend = dynamic_cast<BlendCarrier*>(&node)) blend->setBlend(source, destination);
 }
 
+void setAtOnce(Node& node, const EP_Settings& step) {
+    const auto& p = step.parameters;
+    const Size size = node.getContentSize();
+    switch (step.kind) {
+        case SetPosition:
+            node.setPosition(Point{p[0], p[1]} +
+                             (int(parameter(step, 2, 0)) == 1 ? node.getPosition() : Point()));
+            break;
+        case AnchorPoint: node.setAnchor({p[0], p[1]}); break;
+        case SetVisible: setVisible(node, step); break;
+        case SetBlend: setBlend(node, int(p[0]), int(p[1])); break;
+        case SetScale:
+            node.setScaleX(p[0]);
+            node.setScaleY(p[1]);
+            break;
+        case SetRotation:
+            node.setRotationX(p[0]);
+            node.setRotationY(p[1]);
+            break;
+        case SetSize:
+            if (size.width <= 0 || size.height <= 0) break;
+            node.setScaleX(p[0] / size.width);
+            node.setScaleY(p[1] / size.height);
+            break;
+        default: break;
+    }
+}
+
+// --- Steps that take their time
+
 template <class T>
 std::unique_ptr<T> repeating(const EP_Settings& step, size_t pauseAt) {
     auto effect = std::make_unique<T>();
@@ -325,6 +355,46 @@ std::unique_ptr<IEffect> move(Node& node, const EP_Settings& step) {
     return effect;
 }
 
+std::unique_ptr<IEffect> repeat(Node& node, const EP_Settings& step) {
+    const auto& p = step.parameters;
+    switch (step.kind) {
+        case ScaleRepeat:
+        case Scale2Repeat: {
+            auto effect = repeating<IE_Scale_Repeat>(step, 3);
+            effect->back = step.kind == Scale2Repeat;
+            effect->base = {node.getScaleX(), node.getScaleY()};
+            effect->rate = Point{p[1], p[2]} * ((effect->back ? 2 : 1) / std::max(p[0], 1e-6f));
+            return effect;
+        }
+        case FadeRepeat:
+        case Fade2Repeat: {
+            auto effect = repeating<IE_Fade_Repeat>(step, 3);
+            effect->back = step.kind == Fade2Repeat;
+            effect->base = p[1];
+            effect->rate = (p[2] - p[1]) * (effect->back ? 2 : 1) / std::max(p[0], 1e-6f);
+            if (effect->back) IE_Fade_Repeat::SetOpacity(node, opacityOf(p[1]));
+            return effect;
+        }
+        case RotationRepeat: {
+            auto effect = repeating<IE_Rotation_Repeat>(step, 3);
+            effect->axis = int(p[1]);
+            effect->base = p[5];
+            effect->rate = p[2] / std::max(p[0], 1e-6f);
+            return effect;
+        }
+        case MoveRepeat: {
+            auto effect = repeating<IE_Move_Repeat>(step, 4);
+            effect->start = node.getPosition();
+            effect->way = int(p[3]) == 1 ? Point{p[1], p[2]} : Point{p[1], p[2]} - effect->start;
+            effect->curve = int(parameter(step, 6, 0)) - 1;
+            // Scripts that name no curve in so many words give the way of a second.
+            if (p.size() > 6 && effect->curve < 0) effect->way = effect->way * effect->duration;
+            return effect;
+        }
+        default: return nullptr;
+    }
+}
+
 }  // namespace
 
 bool prepareEffectStep(EP_Settings& step, float scale) {
@@ -348,35 +418,15 @@ bool prepareEffectStep(EP_Settings& step, float scale) {
 
 std::unique_ptr<IEffect> startEffectStep(Node& node, const EP_Settings& step) {
     const auto& p = step.parameters;
-    Point scale{node.getScaleX(), node.getScaleY()};
-    Size size = node.getContentSize();
+    const Point scale{node.getScaleX(), node.getScaleY()};
     switch (step.kind) {
         case Move: return move(node, step);
-        case SetPosition:
-            node.setPosition(Point{p[0], p[1]} +
-                             (int(parameter(step, 2, 0)) == 1 ? node.getPosition() : Point()));
-            return nullptr;
-        case AnchorPoint: return node.setAnchor({p[0], p[1]}), nullptr;
-        case SetVisible: return setVisible(node, step), nullptr;
-        case SetBlend: return setBlend(node, int(p[0]), int(p[1])), nullptr;
-        case SetScale:
-            node.setScaleX(p[0]);
-            node.setScaleY(p[1]);
-            return nullptr;
-        case SetRotation:
-            node.setRotationX(p[0]);
-            node.setRotationY(p[1]);
-            return nullptr;
-        case SetSize:
-            if (size.width <= 0 || size.height <= 0) return nullptr;
-            node.setScaleX(p[0] / size.width);
-            node.setScaleY(p[1] / size.height);
-            return nullptr;
         case Size_:
         case Scale: {
             auto effect = std::make_unique<IE_Scale>();
             Point change{p[1], p[2]};
             if (step.kind == Size_) {
+                const Size size = node.getContentSize();
                 if (size.width <= 0 || size.height <= 0) return nullptr;
                 change = {p[1] / size.width * scale.x, p[2] / size.height * scale.y};
             }
@@ -417,41 +467,14 @@ std::unique_ptr<IEffect> startEffectStep(Node& node, const EP_Settings& step) {
             effect->curve = int(parameter(step, 3, 0));
             return effect;
         }
-        case ScaleRepeat:
-        case Scale2Repeat: {
-            auto effect = repeating<IE_Scale_Repeat>(step, 3);
-            effect->back = step.kind == Scale2Repeat;
-            effect->base = scale;
-            effect->rate = Point{p[1], p[2]} * ((effect->back ? 2 : 1) / std::max(p[0], 1e-6f));
-            return effect;
-        }
-        case FadeRepeat:
-        case Fade2Repeat: {
-            auto effect = repeating<IE_Fade_Repeat>(step, 3);
-            effect->back = step.kind == Fade2Repeat;
-            effect->base = p[1];
-            effect->rate = (p[2] - p[1]) * (effect->back ? 2 : 1) / std::max(p[0], 1e-6f);
-            if (effect->back) IE_Fade_Repeat::SetOpacity(node, opacityOf(p[1]));
-            return effect;
-        }
-        case RotationRepeat: {
-            auto effect = repeating<IE_Rotation_Repeat>(step, 3);
-            effect->axis = int(p[1]);
-            effect->base = p[5];
-            effect->rate = p[2] / std::max(p[0], 1e-6f);
-            return effect;
-        }
-        case MoveRepeat: {
-            auto effect = repeating<IE_Move_Repeat>(step, 4);
-            effect->start = node.getPosition();
-            effect->way = int(p[3]) == 1 ? Point{p[1], p[2]} : Point{p[1], p[2]} - effect->start;
-            effect->curve = int(parameter(step, 6, 0)) - 1;
-            // Scripts that name no curve in so many words give the way of a second.
-            if (p.size() > 6 && effect->curve < 0) effect->way = effect->way * effect->duration;
-            return effect;
-        }
         case Shake: return shake(node, step);
-        default: return nullptr;
+        case ScaleRepeat:
+        case Scale2Repeat:
+        case FadeRepeat:
+        case Fade2Repeat:
+        case RotationRepeat:
+        case MoveRepeat: return repeat(node, step);
+        default: return setAtOnce(node, step), nullptr;
     }
 }
 

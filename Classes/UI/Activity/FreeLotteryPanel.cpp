@@ -1,0 +1,195 @@
+// Three cards on the events' page: the player turns one, and earns what lies there by an errand.
+#include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Activity/ActivityGameFrame.h"
+#include "Classes/UI/Activity/ActivityPages.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextUnderCards = 1928,
+    TextOneCard = 1929,
+    TextDrawn = 1931,
+    TextChoose = 1932,
+    TextNow = 1933,  // the errands follow it by their numbers
+    TextNewDraws = 1942,
+    TextOneOf = 34936
+};
+
+class FreeLotteryPanel : public TwoPages {
+    using Info = MSG_RESP_AC_TAG_FREELOTTERY_INFO;
+    static constexpr int Cards = 3, Errands = 6;
+    static constexpr size_t InRow = 6;
+
+public:
+    std::optional<Caption> caption(int mark) const override { return captionOf<Info>(mark); }
+    void attach(ActivityExFrame& screen, D_Canvas* canvas) override;
+    void setText() override;
+    void show(int mark, const Caption& caption, bool reset) override;
+    void tick(int mark) override;
+    static void turned(const MSG_RESP_AC_FREELOTTERY_GET& m);
+    static void gained(const MSG_RESP_AC_FREELOTTERY_GAIN& m);
+
+protected:
+    void fill(int mark) override;
+    uint32_t title() const override { return TextUnderCards; }
+
+private:
+    void turnCard(int card);
+    void goOn();
+    static void enableButtons(D_Canvas* main, bool on);
+};
+
+void FreeLotteryPanel::attach(ActivityExFrame& screen, D_Canvas* canvas) {
+    TwoPages::attach(screen, canvas);
+    for (int card = 1; card <= Cards; ++card)
+        onTap(canvas->Find(formatText("MainCanvas.Item_%d", card)), &screen,
+              [this, card] { turnCard(card); });
+    onTap(canvas->Find("MainCanvas.BtnCanvas.Btn_1"), &screen,
+          [] { AlertFrame::Instance()->Show(AlertTakePrize, {activities->selectedMark}, &page()); });
+    onTap(canvas->Find("MainCanvas.BtnCanvas.Btn_2"), &screen, [this] { goOn(); });
+}
+
+void FreeLotteryPanel::setText() {
+    m_canvas->SetText("ListCanvas.TipLabel", TextOneOf);
+    auto* main = m_canvas->Find<D_Canvas>("MainCanvas");
+    main->SetText("BtnMore.Label", Texts::AllPrizes);
+    main->SetText("TipCanvas.Tip", TextChoose);
+    main->SetText("CDCanvas.Tip", TextNewDraws);
+    main->SetText("BtnCanvas.Btn_1.Label", Texts::Take);
+    main->SetText("BtnCanvas.Tip_1", TextNow);
+}
+
+void FreeLotteryPanel::show(int mark, const Caption& caption, bool reset) {
+    if (reset) begin();
+    const Info info = *activities->get<Info>(mark);
+    auto* main = m_canvas->Find<D_Canvas>("MainCanvas");
+    enableButtons(main, true);
+    main->SetText("Content", caption.about);
+    main->Show("TipCanvas", !info.card);
+    main->Show("TipCanvas.Tip", info.drawn < info.draws);
+    main->Show("BtnCanvas", info.card);
+    main->SetText("TipCanvas.Num", formatText(GetTextInfo(TextDrawn), info.drawn, info.draws));
+    main->Show("CDCanvas", !info.card && activities->GetAcTime(-mark) > 0);
+    main->SetText("BtnCanvas.Btn_2.Label", info.progress < info.target ? Texts::LetsGo : Texts::Take);
+    const bool known = info.errand >= 1 && info.errand <= Errands;
+    main->SetText("BtnCanvas.Tip_2",
+                  known ? formatText(GetTextInfo(uint32_t(TextNow + info.errand)), info.target,
+                                     std::min(info.progress, info.target), info.target)
+                        : "");
+    for (int card = 1; card <= Cards; ++card) {
+        auto* canvas = main->Find<D_Canvas>(formatText("Item_%d", card));
+        const bool isOpen = card == info.card;
+        canvas->SetPicture("Bkg", isOpen ? "ui/res/FreeLottery/item_n.png" : "ui/res/FreeLottery/item_x.png");
+        auto* prize = canvas->Find<D_Canvas>("Item");
+        if (isOpen) showReward(prize, goodsOf(info.prize), &page());
+        prize->setVisible(isOpen);
+    }
+}
+
+void FreeLotteryPanel::enableButtons(D_Canvas* main, bool on) {
+    for (const char* button : {"BtnCanvas.Btn_1", "BtnCanvas.Btn_2", "BtnMore"}) main->Enable(button, on);
+}
+
+void FreeLotteryPanel::fill(int mark) {
+    const auto all = activities->get<MSG_RESP_AC_TAG_FREELOTTERY_REWARD>(mark);
+    const auto prizes = all ? Message::entries(all->rewards, all->count) : std::span<const AC_Reward_Info>();
+    m_list->Build(int((prizes.size() + InRow - 1) / InRow));
+    for (int row = 0; row < m_list->Count(); ++row)
+        for (size_t i = 0; i < InRow; ++i) {
+            const size_t at = size_t(row) * InRow + i;
+            auto* cell = m_list->Data(row)->Find<D_Canvas>(formatText("CanvasItem_%d", int(i) + 1));
+            cell->setVisible(at < prizes.size());
+            if (at >= prizes.size()) continue;
+            cell->Show("Bkg", prizes[at].mark == 1);
+            showReward(cell->Find<D_Canvas>("Reward"), goodsOf(prizes[at]), &page());
+        }
+}
+
+void FreeLotteryPanel::tick(int mark) {
+    const double left = activities->GetAcTime(-mark);
+    m_canvas->SetText("MainCanvas.CDCanvas.Time", activityTime(left));
+    if (left > 0) return;
+    m_canvas->Show("MainCanvas.CDCanvas", false);
+    // The break may have ended while he read something else.
+    bool used = false;
+    activities->change<Info>(mark, [&](Info& info) {
+        used = !info.card && info.drawn >= info.draws && info.draws;
+        if (used) info.drawn = 0;
+    });
+    if (used) page().recordChanged(mark);
+}
+
+void FreeLotteryPanel::turnCard(int card) {
+    const auto info = activities->get<Info>(activities->selectedMark);
+    if (!info || card == info->card) return;
+    if (info->card) return say(TextOneCard);
+    if (info->drawn < info->draws) RequestAcFreeLotteryGet(info->mark, uint8_t(card));
+}
+
+// Takes the prize, once the errand is done.
+void FreeLotteryPanel::goOn() {
+    const auto info = activities->get<Info>(activities->selectedMark);
+    if (!info) return;
+    if (info->progress >= info->target) return RequestAcFreeLotteryGain(info->mark, true);
+    Ways::go(Door::FreeLottery, info->errand, {}, &page());
+}
+
+void FreeLotteryPanel::turned(const MSG_RESP_AC_FREELOTTERY_GET& m) {
+    using Reply = MSG_RESP_AC_FREELOTTERY_GET;
+    if (m.result == ActivityOver || m.result == ActivityGone || m.result == Reply::Vanished)
+        return page().Close();
+    if (m.result != ActivityDone || !activities->get<Info>(m.mark)) return;
+    page().SetHitFlag(ActivityEntry, m.mark, m.seen);
+    activities->SetAcTime(-int(m.mark), m.nextDraws);
+    activities->change<Info>(m.mark, [&](Info& info) {
+        info.nextDraws = m.nextDraws;
+        info.prize = m.prize;
+        info.drawn = m.drawn;
+        info.draws = m.draws;
+        info.card = m.card;
+        info.errand = m.errand;
+        info.progress = m.progress;
+        info.target = m.target;
+    });
+    page().recordChanged(m.mark);
+}
+
+void FreeLotteryPanel::gained(const MSG_RESP_AC_FREELOTTERY_GAIN& m) {
+    using Reply = MSG_RESP_AC_FREELOTTERY_GAIN;
+    if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
+    if (m.result == Reply::MailFull) return Mail::sayFull();
+    page().SetHitFlag(ActivityEntry, m.mark, m.seen);
+    int card = 0;
+    activities->change<Info>(m.mark, [&](Info& info) {
+        card = std::exchange(info.card, 0);
+        info.nextDraws = m.nextDraws;
+        info.prize = m.prize;
+        info.drawn = m.drawn;
+        info.draws = m.draws;
+        activities->SetAcTime(-int(m.mark), m.nextDraws);
+    });
+    const bool won = m.result == ActivityDone || m.result == Reply::AlsoDone;
+    if (!won || card < 1 || card > Cards || !page().isChosen(m.mark)) return page().recordChanged(m.mark);
+    // The card stays open until its prize has gone.
+    const std::string main = "RightCanvas.ContentCanvas.FreeLotteryCanvas.MainCanvas";
+    enableButtons(page().get<D_Canvas>(main), false);
+    page().fly({{page().get(formatText("%s.Item_%d", main, card)), goodsOf(m.prize)}},
+               [mark = m.mark] { page().recordChanged(mark); });
+}
+
+}  // namespace
+
+std::unique_ptr<ActivityPanel> makeFreeLotteryPanel() { return std::make_unique<FreeLotteryPanel>(); }
+
+void InstallFreeLottery() {
+    Messages::on<MSG_RESP_AC_FREELOTTERY_GET>(FreeLotteryPanel::turned);
+    Messages::on<MSG_RESP_AC_FREELOTTERY_GAIN>(FreeLotteryPanel::gained);
+}

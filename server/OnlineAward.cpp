@@ -1,0 +1,36 @@
+// What staying for a while brings. Whoever comes back begins to sit anew, and goes on with the next step.
+#include "Classes/Data/OnlineAwardTable.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+namespace {
+
+struct Stay {
+    double since = 0;
+    uint8_t step = 0;
+};
+
+void give(Account& me) {  // 1918
+    enum { Taken = 0, NotYet = 1, Refused = 2 };
+    Stay& stay = me.get<Stay>();
+    const auto seconds = uint32_t((now() - stay.since) / 1'000);
+    const T_OnlineAwardInfo* award = GetOnlineAwardInfo(stay.step);
+    int32_t result = !award ? Refused : seconds < uint32_t(award->Time) ? NotYet : Taken;
+    if (result == Taken) {
+        earn(me, Coins, award->Gold);
+        ++stay.step;
+    }
+    me.send(MSG_RESP_GAINONLINEAWARD{
+        .head = {}, .result = result, .step = stay.step, .runs = 0, .spare = {}, .seconds = seconds});
+}
+
+}  // namespace
+
+void InstallOnlineAward() {
+    on(1918, give);
+    atLogin([](Account& me) { me.get<Stay>().since = now(); });
+}
+
+}  // namespace sample

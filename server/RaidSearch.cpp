@@ -1,0 +1,152 @@
+// Whose town a raider finds, and the way there.
+#include <algorithm>
+#include <utility>
+
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
+#include "server/Barracks.h"
+#include "server/Feature.h"
+#include "server/Friends.h"
+#include "server/Guild.h"
+#include "server/Heroes.h"
+#include "server/Mail.h"
+#include "server/People.h"
+#include "server/Raid.h"
+#include "server/Town.h"
+
+namespace sample {
+
+namespace {
+
+struct Searches {
+    std::vector<int64_t> found;  // the last town first
+    auto fields() { return std::tie(found); }
+};
+
+struct Savings {
+    double counted = 0;  // up to when
+};
+
+// Half a day after a raid a neighbour has again what he began with.
+void saveUp(Account& neighbour) {
+    constexpr double halfADay = 12 * 3'600'000;
+    double& counted = neighbour.get<Savings>().counted;
+    const double part = counted > 0 ? std::min((now() - counted) / halfADay, 1.0) : 0;
+    counted = now();
+    for (auto [kind, full] : {std::pair{Coins, neighbour.begins.money}, {Dew, neighbour.begins.crystal}}) {
+        int32_t& has = neighbour.get<Purse>()[kind];
+        has = std::max(has, std::min(int32_t(full), has + int32_t(full * part)));
+    }
+}
+
+bool othersRaid(Account& me, const Account& town) {
+    return std::ranges::any_of(me.world.accounts(), [&](auto& entry) {
+        Account& other = *entry.second;
+        return other.online && &other != &me && other.get<Raid>().begun &&
+               other.get<Raid>().enemy == town.userId;
+    });
+}
+
+// Another player's town can be found while he is out. Friends leave each other in peace, and so do clubs.
+bool isFairGame(Account& me, Account& other) {
+    const Club* club = clubOf(me);
+    return !isNeighbour(other.userId) && &other != &me && !other.online &&
+           !other.get<Profile>().device.empty() && now() >= other.get<Town>().protectedUntil &&
+           !isIn(me.get<Friends>().friends, other.userId) && !(club && clubOf(other) == club) &&
+           !othersRaid(me, other);
+}
+
+// Nobody has been there for some hours.
+bool isWorthIt(Account* town) {
+    if (!isNeighbour(town->userId)) return true;
+    saveUp(*town);
+    return town->get<Purse>()[Coins] > town->begins.money / 2;
+}
+
+// Who was asked for, or one of the few who are about as strong: never the same twice in a row, and those first
+// who have something and haven't been looked at for longest.
+Account* choose(Account& me, int64_t userId) {
+    if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
+    std::vector<Account*> towns;
+    for (const Written& neighbour : World::neighbours()) towns.push_back(me.world.find(neighbour.userId));
+    for (auto& [id, other] : me.world.accounts())
+        if (isFairGame(me, *other)) towns.push_back(other.get());
+    constexpr int few = 3, tooStrong = 6;  // levels above his own
+    const int level = me.get<Profile>().level;
+    const auto away = [=](Account* town) { return std::abs(town->get<Profile>().level - level); };
+    std::ranges::stable_sort(towns, {}, away);
+    size_t near = 1;
+    while (near < few && towns[near]->get<Profile>().level < level + tooStrong) ++near;
+    towns.resize(near);
+    std::vector<int64_t>& seen = me.get<Searches>().found;
+    const auto turn = [&](Account* town) { return std::ranges::find(seen, town->userId) - seen.begin(); };
+    std::ranges::stable_sort(towns, std::greater(), turn);
+    std::ranges::stable_partition(towns.begin(), towns.end() - 1, isWorthIt);
+    std::erase(seen, towns.front()->userId);
+    seen.insert(seen.begin(), towns.front()->userId);
+    if (seen.size() > few) seen.pop_back();
+    return towns.front();
+}
+
+void look(Account& me, const MSG_REQUEST_CHOOSEPLAYER& m) {
+    if (Account* owner = choose(me, m.user)) showTown(me, *owner);
+}
+
+// Only players look at it afterwards.
+uint32_t filmFor(Account& me, const Account& town) {
+    return me.get<Raid>().film = isNeighbour(town.userId) ? 0 : nextFilm(me.world);
+}
+
+void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
+    enum : uint8_t { here = 0, isProtected = 1, isRaided = 2, nobody = 3 };
+    const int64_t userId = m.user;
+    const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
+    // As the game prices it.
+    const uint32_t price = looksFurther ? std::min(me.get<Profile>().battlePower() / 100 + 50, 500u) : 0;
+    Account* enemy = pay(me, Coins, price) ? choose(me, userId) : nullptr;
+    MSG_RESP_BATTLEPLAYER found{{}, enemy ? here : nobody, {}, 0, {}, 0};
+    if (enemy && now() < enemy->get<Town>().protectedUntil) found.result = isProtected;
+    if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = isRaided;
+    if (found.result != here) return me.send(found);
+    if (m.flag) wakeForBattle(me);
+    me.get<Town>().protectedUntil = 0;  // who raids can't hide
+    setOutTo(me, *enemy);
+    me.get<Raid>().picked = userId <= 0;
+    found.reportId = filmFor(me, *enemy);
+    if (const Club* club = clubOf(*enemy)) {
+        setText(found.guild, club->name);
+        found.banner = club->banner;
+    }
+    me.send(found);
+    showTown(me, *enemy);
+}
+
+// Among friends nobody loses anything.
+void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
+    Account* friendly = choose(me, request.userId);
+    if (!friendly) return;
+    setOutTo(me, *friendly);
+    me.get<Raid>().practice = true;
+    const uint32_t film = filmFor(me, *friendly);
+    me.send(MSG_RESP_PLAYERFRIEND{{}, {}, film});
+    showTown(me, *friendly);
+}
+
+}  // namespace
+
+int32_t ribbonsIn(Account& town) {
+    return isNeighbour(town.userId) ? town.begins.honor : 2 * town.get<Profile>().level;
+}
+
+void showTown(Account& me, Account& owner) {
+    if (isNeighbour(owner.userId)) saveUp(owner);
+    sendTown(owner, me);
+}
+
+void InstallRaidSearch() {
+    on(look);
+    on(setOut);
+    on(practise);
+}
+
+}  // namespace sample

@@ -1,0 +1,43 @@
+// The icons that only the partner's edition has in its town, and what they lead to.
+#include "Classes/Data/TextTables.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Activity/OnlineAwardFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct PartnerEditionTest : GameTest {
+    PartnerEditionTest() { enterMainCity(); }
+    ~PartnerEditionTest() override { Screens::close("GuideFrameMainTaskCompleted", false); }
+};
+
+}  // namespace
+
+TEST_F(PartnerEditionTest, other_editions_dont_show_its_icons) {
+    for (const char* icon : {"VipRewardCanvas", "OnlineAwardCanvas", "MainTaskCanvas"})
+        EXPECT_EQ(control<D_Control>(GameFrame::Instance(), icon)->isVisible(), IsVelmoraVersion()) << icon;
+}
+
+TEST_F(PartnerEditionTest, without_a_main_task_the_window_says_so) {
+    Screens::show("MainTaskFrame");
+    EXPECT_FALSE(Screens::isShown("MainTaskFrame"));
+    EXPECT_TRUE(Screens::isShown("GuideFrameMainTaskCompleted"));
+}
+
+TEST_F(PartnerEditionTest, each_step_of_staying_says_what_it_brought) {
+    enum { Taken = 0, NotYet = 1, Refused = 2 };
+    OnlineAwardFrame* window = OnlineAwardFrame::Instance();
+    const auto told = [&](int32_t result, uint8_t step, uint8_t runs) -> std::string {
+        window->Close(false);
+        receive(MSG_RESP_GAINONLINEAWARD{.head = {}, .result = result, .step = step, .runs = runs});
+        return window->IsShow() ? textOf(window, "CanvasMain.ContentCanvs.TxtLabel") : "";
+    };
+    EXPECT_EQ(told(Taken, 3, 0), GetTextInfo(2400023));
+    EXPECT_EQ(told(Taken, 3, 1), GetTextInfo(2400024));
+    EXPECT_EQ(told(Taken, 9, 0), "");
+    EXPECT_EQ(told(NotYet, 3, 0), "");
+    EXPECT_EQ(told(Refused, 3, 0), "");
+}
