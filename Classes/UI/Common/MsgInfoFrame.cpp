@@ -157,9 +157,9 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 }
 
 // Windows and reports have their titles where it runs over the town, and the purse is above them: it runs below
-// them. So it does on the map of the clubs' war, whose clock stands above. Panels have their tabs above, and write
-// at the bottom: it runs between; and the club's hill has signs on its houses there, and room below the guards' post. Whoever is still
-// on his way up to his town sees nothing of it.
+// them. So it does on the map of the clubs' war, whose clock stands above. Panels have their tabs above and write at
+// the bottom: it runs over their oldest lines. The club's hill has signs on its houses there, and room below the
+// guards' post. Whoever is still on his way up to his town sees nothing of it.
 void MsgInfoFrame::giveWay(float) {
     waitForFight();
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
