@@ -4,7 +4,8 @@
 //
 // A copy of the game goes each way once and tells what it has asked for; further copies go there while the answer is
 // lost, late or doubled. The race is tried with every run, and LOST_ONLY=all, or the name of a mode or a screen, tries
-// others; all of them take five minutes. LOST_COPIES says how many play at once.
+// others; all of them take seven minutes. LOST_COPIES says how many play at once. He taps what each screen shows, and
+// what comes after one tap. What needs a companion, a prize that waits or something typed isn't met.
 #include <sys/mman.h>
 
 #include <chrono>
