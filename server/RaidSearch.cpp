@@ -68,10 +68,13 @@ bool isWorthIt(Account* town) {
 Account* choose(Account& me, int64_t userId) {
     if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
     std::vector<Account*> towns;
-    for (const Written& neighbour : World::neighbours()) towns.push_back(me.world.find(neighbour.userId));
+    const auto neighbours = World::neighbours();
+    for (const Written& neighbour : neighbours) towns.push_back(me.world.find(neighbour.userId));
+    for (const Written& villager : villagers().first(neighbours.size()))
+        towns.push_back(me.world.find(villager.userId));
     for (auto& [id, other] : me.world.accounts())
         if (isFairGame(me, *other)) towns.push_back(other.get());
-    constexpr int few = 3, tooStrong = 6;  // levels above his own
+    constexpr int few = 6, tooStrong = 6;  // levels above his own
     const int level = me.get<Profile>().level;
     const auto away = [=](Account* town) { return std::abs(town->get<Profile>().level - level); };
     std::ranges::stable_sort(towns, {}, away);
