@@ -64,7 +64,7 @@ bool isWorthIt(Account* town) {
 }
 
 // Who was asked for, or one of the few who are about as strong: never the same twice in a row, and those first
-// who have something and haven't been looked at for longest.
+// who have something and haven't been looked at for longest; villagers come last.
 Account* choose(Account& me, int64_t userId) {
     if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
     std::vector<Account*> towns;
@@ -81,6 +81,7 @@ Account* choose(Account& me, int64_t userId) {
     size_t near = 1;
     while (near < few && towns[near]->get<Profile>().level < level + tooStrong) ++near;
     towns.resize(near);
+    std::ranges::stable_partition(towns, [](Account* town) { return town->userId < FirstVillager; });
     std::vector<int64_t>& seen = me.get<Searches>().found;
     const auto turn = [&](Account* town) { return std::ranges::find(seen, town->userId) - seen.begin(); };
     std::ranges::stable_sort(towns, std::greater(), turn);
