@@ -48,7 +48,7 @@ enum : uint32_t {
     TextBeaten = 36528,
     TextFree = 36529,
     TextVideo = 38902,
-    TextNormal = 60101,
+    TextNormal = 992302,
     TextNotRefreshed = 992300,
     TextPlaceAndName = 992301
 };

@@ -16,7 +16,7 @@ namespace {
 constexpr int OnTop = 101;
 constexpr size_t InRow = 6;
 constexpr const char* SecondRow = "HeroCanvs6";
-enum : uint32_t { TextInvaders = 36524, TextHard = 36527, TextNormal = 60101 };
+enum : uint32_t { TextInvaders = 36524, TextHard = 36527, TextNormal = 992302 };
 const std::string List = "CanvasMain.ListBoxBattleHero";
 
 }  // namespace

@@ -20,7 +20,7 @@ namespace {
 constexpr int EntrancePartner = 6, RefuseGifts = 11, PanelTask = 174;
 
 enum : uint32_t {
-    TextFriends = 34179,
+    TextFriends = 991935,
     TextChatFriends = 31352,
     TextMessengerFriends = 31353,
     TextAsked = 37045,
