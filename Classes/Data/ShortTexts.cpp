@@ -16,8 +16,9 @@ enum : uint32_t {
     TextNameAndCountOf,
     TextNameAndGain
 };
-constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332, TextDaysAlone = 994334,
-                   TextNameAndStep = 994338, TextMinutesAndSeconds = 994339;
+constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332,
+                   TextPercentSign = 994333, TextDaysAlone = 994334, TextNameAndStep = 994338,
+                   TextMinutesAndSeconds = 994339;
 
 }  // namespace
 
@@ -37,6 +38,9 @@ std::string decimalText(std::string number) {
     if (const size_t sign = number.find('.'); sign != number.npos)
         number.replace(sign, 1, GetTextInfo(TextDecimalSign));
     return number;
+}
+std::string percentText(std::string number) {
+    return decimalText(std::move(number)) + engine::formatText(GetTextInfo(TextPercentSign));
 }
 std::string levelOfText(int64_t level, int64_t highest) {
     return engine::formatText(GetTextInfo(TextLevelOf), level, highest);

@@ -12,7 +12,8 @@ std::string mostText(const std::string& sum);             // "Max:5,000"
 std::string secondsText(int64_t seconds);                 // "30s"
 std::string battleClockText(int64_t seconds);             // "2m 30s"
 std::string placeText(int64_t place);                     // "1.", of a ranking
-std::string decimalText(std::string number);  // "66.66%" with the sign before its decimals that is read here
+std::string decimalText(std::string number);  // "66.66" with the sign before its decimals that is read here
+std::string percentText(std::string number);  // "66.66%" in the same way
 
 // What belongs behind a name.
 std::string nameAndLevel(const std::string& name, int64_t level);                // "Panhead Lv 5"

@@ -6,6 +6,7 @@
 #include "Classes/Widgets/LabelManager.h"
 #include "Classes/Widgets/QZScrollLabel.h"
 #include "WidgetTest.h"
+#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -13,8 +14,12 @@ namespace {
 
 class TextTest : public WidgetTest {
 protected:
-    TextTest() { g_strFontRoot = "font/"; }
+    TextTest() {
+        g_strFontRoot = "font/";
+        setThousandsSign(" ");
+    }
     ~TextTest() override {
+        setThousandsSign("");
         g_Lang = 0;
         g_IsFontTTF = false;
     }

@@ -105,7 +105,7 @@ void WorldBossMgr::Update(float seconds) {
 std::string WorldBossMgr::GetActivityCompleteRateDes(int activity) const {
     constexpr float half = 0.005f;  // the last digit never rounds up
     return formatText(GetTextInfo(TextRate),
-                      decimalText(formatText("%0.2f%%", std::max(m_info.rate[activity] - half, 0.f))));
+                      percentText(formatText("%0.2f", std::max(m_info.rate[activity] - half, 0.f))));
 }
 
 uint32_t WorldBossMgr::whyNotNow(int activity) const {

@@ -112,8 +112,10 @@ std::string gain(float now, float then, bool part) {
     }
     constexpr float rounding = 0.00001f;
     const float more = then - now + rounding;
-    const std::string base = formatText("%0.1f%%", double((now + rounding) * 100));
-    return std::abs(more) + 0.005f >= 0.01f ? base + formatText(" + %0.1f%%", double(more * 100)) : base;
+    const std::string base = percentText(formatText("%0.1f", double((now + rounding) * 100)));
+    return std::abs(more) + 0.005f >= 0.01f
+               ? base + " + " + percentText(formatText("%0.1f", double(more * 100)))
+               : base;
 }
 
 }  // namespace
