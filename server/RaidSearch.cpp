@@ -71,7 +71,7 @@ Account* choose(Account& me, int64_t userId) {
     for (const Written& neighbour : World::neighbours()) towns.push_back(me.world.find(neighbour.userId));
     for (auto& [id, other] : me.world.accounts())
         if (isFairGame(me, *other)) towns.push_back(other.get());
-    constexpr int few = 4, tooStrong = 5;  // levels above his own
+    constexpr int few = 3, tooStrong = 6;  // levels above his own
     const int level = me.get<Profile>().level;
     const auto away = [=](Account* town) { return std::abs(town->get<Profile>().level - level); };
     std::ranges::stable_sort(towns, {}, away);
