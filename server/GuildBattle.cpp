@@ -116,7 +116,7 @@ Record reply(Account& me, Number<Record> id = {}) {
 
 // --- What members hear
 
-void sendTime(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // 3100
+void sendTime(Account& me) {  // 3100
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_TIME>(me);
     m.honor = attacksOf(me).honor;
     m.score = attacksOf(me).score;
@@ -320,6 +320,9 @@ void work(Account& me) {
             showSeason(me.world);
             now.nextRaid = sample::now() - 6 * Hour;  // the others have begun already
         }
+        // Whoever has won something sees at once that it waits.
+        for (Account* player : me.world.players())
+            if (clubOf(*player)) sendTime(*player);
     }
 }
 

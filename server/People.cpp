@@ -1,5 +1,7 @@
 #include "server/People.h"
 
+#include <regex>
+#include <string>
 #include <vector>
 
 namespace sample {
@@ -108,7 +110,7 @@ constexpr Written written[] = {
 
 std::span<const Written> people() { return written; }
 
-// The villagers' towns are those of the neighbours, over and over: the plans were cheap.
+// The villagers' towns are those of the neighbours as a mirror shows them, over and over: the plans were cheap.
 std::span<const Written> villagers() {
     constexpr const char* names[World::Villagers] = {
         "Ada Wick",      "Bram Kettle",   "Cora Thimble",    "Dill Parsley",   "Edda Stitch",
@@ -127,11 +129,16 @@ std::span<const Written> villagers() {
         "Nils Hatstand", "Orla Crumpet",  "Pat Bellows",     "Quinn Tassel",   "Rita Coaster",
         "Stan Spigot",   "Thea Nightcap", "Urs Scuttle",     "Vi Poker",       "Walt Bracket",
         "Xandra Peg",    "Yule Bootjack", "Zoe Marmalade",   "Abel Trivet",    "Bess Bobbin"};
+    const auto neighbours = people().subspan(Household);
+    static std::vector<std::string> plans;
     static const std::vector<Written> all = [&] {
-        const auto neighbours = people().subspan(Household);
+        for (const Written& neighbour : neighbours)
+            plans.push_back(std::regex_replace(neighbour.town, std::regex("(\\d+),(\\d+)"), "$2,$1"));
         std::vector<Written> made;
         for (size_t i = 0; i < std::size(names); ++i) {
-            made.push_back(neighbours[i % neighbours.size()]);
+            const size_t like = i % neighbours.size();
+            made.push_back(neighbours[like]);
+            made.back().town = plans[like].c_str();
             made.back().userId = FirstVillager + int64_t(i);
             made.back().name = names[i];
         }

@@ -348,6 +348,9 @@ void finishTogether(Account& me, TeamGame game, bool won) {
     }
     me.send(m);
     std::erase_if(room->seats, [&](const TeamRoom::Seat& seat) { return seat.userId == me.userId; });
+    // Who has gone home early finds nothing, whatever becomes of the others.
+    if (!won)
+        std::erase_if(room->prizes, [&](const TeamRoom::Prize& prize) { return prize.userId == me.userId; });
     tidy(me.world);
 }
 

@@ -43,13 +43,15 @@ TerritoryConsortiaRanker inThisWar(World& world, const Club& club) {
 
 // --- The timetable
 
-// Who isn't in this war waits for the next one.
+// Who isn't in this war waits for the next one, and who has enrolled for the beginning of his.
 void sendTime(Account& me) {
     const War& now = war(me.world);
+    const Club* club = clubOf(me);
     const bool waits = now.phase == Fights && !fightsFor(me);
+    const bool isEnrolled = now.phase == Enrols && club && now.enrolled.contains(club->id);
     auto m = reply<MSG_RESP_TERRITORY_TIME>(me);
-    m.seconds = uint32_t(secondsUntil(now.ends + (waits ? lasts[Waits] : 0)));
-    m.phase = waits ? Waits : now.phase;
+    m.seconds = uint32_t(secondsUntil(now.ends + (waits ? lasts[Waits] : isEnrolled ? lasts[Closed] : 0)));
+    m.phase = waits ? Waits : isEnrolled ? Closed : now.phase;
     m.reward = armyOf(me).reward;
     constexpr uint16_t fromOtherValleys[] = {2, 3, 1};
     std::ranges::copy(fromOtherValleys, m.enrolled);

@@ -11,13 +11,26 @@ namespace {
 
 constexpr Written valley{-1, "The valley", 0, 0, 0, 0, 0, ""};
 
+// Whom only a newer server has written: the clubs and rankings that it has left here still name him.
+const Written* newcomer(int64_t userId) {
+    constexpr int64_t room = 100;
+    const bool isOurs = userId < FirstVillager ? userId < FirstNeighbour + room
+                                               : userId < FirstVillager + World::Villagers + room;
+    if (!isNeighbour(userId) || !isOurs) return nullptr;
+    static std::map<int64_t, Written> all;
+    Written& written = all.try_emplace(userId, people()[Household]).first->second;
+    written.userId = userId;
+    written.name = "Somebody New";
+    return &written;
+}
+
 const Written* writtenAs(int64_t userId) {
     if (userId == valley.userId) return &valley;
     if (userId >= FirstVillager && userId < FirstVillager + World::Villagers)
         return &villagers()[size_t(userId - FirstVillager)];
     const auto all = people();
     const auto found = std::ranges::find(all, userId, &Written::userId);
-    return found == all.end() ? nullptr : &*found;
+    return found == all.end() ? newcomer(userId) : &*found;
 }
 
 }  // namespace

@@ -38,10 +38,7 @@ void D_Frame::SetSize(int width, int height) {
     if (m_backgroundSprite) m_backgroundSprite->setContentSize(m_root->getContentSize());
 }
 
-void D_Frame::SetPosition(Point position) {
-    m_position = position;
-    m_root->setPosition(position);
-}
+void D_Frame::SetPosition(Point position) { m_root->setPosition(position); }
 
 void D_Frame::Center() {
     Size window = D_UI::Instance()->GetScreenSize();

@@ -39,7 +39,6 @@ public:
     int Height() const { return m_height; }
     void SetPosition(engine::Point position);
     void SetPosition(float x, float y) { SetPosition({x, y}); }
-    engine::Point GetPosition() const { return m_position; }
     void Center();
     void ZOrder(int z);
     void SetLayer(engine::Layer* layer);
@@ -76,7 +75,6 @@ private:
     engine::Weak<engine::Layer> m_layer;
     bool m_visible = false, m_pop = false, m_enabled = true;
     bool m_rightToLeft = false;  // laid out for language 15
-    engine::Point m_position;
     int m_width = 0, m_height = 0;
     uint8_t m_relative = 0;  // 1 width, 2 height are parts of the screen
     Picture m_background;

@@ -1,5 +1,7 @@
 #include "Classes/Widgets/QZScrollLabel.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 QZScrollLabel* QZScrollLabel::create(D_Label* label) {
@@ -10,6 +12,7 @@ QZScrollLabel* QZScrollLabel::create(D_Label* label) {
     scroll->m_label->setPosition(0, 0);
     scroll->m_label->setVisible(true);
     scroll->m_label->SetCanvas(scroll);
+    scroll->m_isInMiddle = label->GetVerticalAlignment() == AlignMiddle;
     scroll->m_view->getContainer()->addChild(scroll->m_label);
     return scroll;
 }
@@ -26,9 +29,11 @@ bool QZScrollLabel::SetText(const std::string& text, bool force) {
     Size size = m_label->getFontContentSize();
     const float over = size.height - getContentSize().height;
     showTop(size, over > 0);
-    // The label draws at the top of its own box, which ends where the content does.
+    // The label draws at the top of its own box, which ends where the content does. A short text stands lower where
+    // the layout has it in the middle.
+    const float lower = m_isInMiddle ? std::max(-over, 0.f) / 2 : 0;
     m_label->SetVerticalAlignment(AlignTop);
-    m_label->setPosition(0, over);
+    m_label->setPosition(0, over - lower);
     return over > 0;
 }
 

@@ -24,4 +24,5 @@ private:
     QZScrollLabel(float width, float height) : ScrollCanvas(width, height, CtrlCanvas) {}
 
     engine::Ptr<D_Label> m_label;
+    bool m_isInMiddle = false;
 };

@@ -109,8 +109,8 @@ TEST_F(HeroTest, bonuses_of_every_source_add_up) {
     const SoulArmsRefineAttrbute* refine = soulArmsTables().GetSoulArmsRefrineAttributeByID(1);
     ASSERT_TRUE(level && refine);
     EXPECT_EQ(hero->GetAttr(AttrAttackAdd), 10 + level->Attack + 6 * refine->Attack);
-    EXPECT_EQ(hero->GetAttr(AttrTenacityAdd + 2), 3 + 6 * refine->Dodge);
-    EXPECT_EQ(hero->GetAttr(AttrTenacity + 2), 3 + 6 * refine->Dodge + hero->GetHeroInfo()->Dodge);
+    EXPECT_EQ(hero->GetAttr(AttrDodgeAdd), 3 + 6 * refine->Dodge);
+    EXPECT_EQ(hero->GetAttr(AttrDodge), 3 + 6 * refine->Dodge + hero->GetHeroInfo()->Dodge);
     EXPECT_EQ(hero->GetSoulArmsId(), 7);
 
     hero->SetLvl(12);

@@ -277,6 +277,38 @@ TEST_F(ChatTest, the_first_line_for_everybody_is_asked_about) {
     EXPECT_EQ(server.count(1121), said);
 }
 
+TEST_F(ChatTest, the_board_takes_a_line_each_half_a_minute) {
+    chat->DoExpand(true, ChatBoard);
+    frame(30);
+    const std::string bar = "Panel.CanvasFrame.CanvasTop.";
+    const auto post = [&] {
+        const int before = server.count(1121);
+        tap(chat, bar + "CanvasEditChat.CanvasSocialChatChoose");
+        tap(chat, "Panel.CanvasFrame.CanvasMsgChoosePopMenu.CanvasPopMenuItem1");
+        tap(chat, bar + "CanvasSend");
+        frame(10);
+        return server.count(1121) > before;
+    };
+    receive(MSG_RESP_CHAT_STATUS{{}, 1});
+    EXPECT_FALSE(post());
+    receive(MSG_RESP_CHAT_STATUS{{}, 0});
+    AuthManager::Instance()->isBound = false;
+    EXPECT_FALSE(post());
+    EXPECT_EQ(alert(), 24);
+    pressOk();
+    EXPECT_TRUE(Screens::isShown("SettingFrame"));
+    Screens::close("SettingFrame", false);
+    AuthManager::Instance()->isBound = true;
+    chat->DoExpand(true, ChatBoard);
+    frame(30);
+
+    EXPECT_TRUE(post());
+    EXPECT_FALSE(chat->get(bar + "CanvasSend")->IsTouchEnable());
+    EXPECT_FALSE(post());
+    chat->Update(30);
+    EXPECT_TRUE(post());
+}
+
 TEST_F(ChatTest, friends_send_a_heart_a_day) {
     friends->Show();
     frame(10);

@@ -124,6 +124,10 @@ TEST_F(FlameTest, whoever_stops_a_thief_feeds_the_flame) {
 
 TEST_F(FlameTest, what_waits_is_worth_more_the_higher_it_burnt) {
     frame(60);  // all that the screen has asked for is there
+    MSG_RESP_CONSORTIACHATBRO nights{};  // on the hill, which pay nothing more
+    nights.kind = nights.DefendValues;
+    nights.guildId = Guild::record().guildId;
+    receive(nights);
     MSG_RESP_FLAME_INFO m{};
     m.userId = player->GetUserId();
     m.left = 3'600, m.value = 600, m.most = 1'000;

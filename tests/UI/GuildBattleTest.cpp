@@ -8,6 +8,7 @@
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleReportFrame.h"
@@ -48,14 +49,17 @@ struct GuildBattleTest : GameTest {
         return sum;
     }
 
-    // From the list to the first foe's town.
-    void attack() {
+    void chooseClub() {
         season->Show(nullptr);
         ASSERT_TRUE(until([this] { return battle.IsConsortiaBattleValid(); }));
         frame(5);
         tap(season, "CanvasMain.CanvasItem_1");
         tap(season, "CanvasMain.CanvasItem_1");
         ASSERT_TRUE(until([this] { return members->IsShow() && members->get("CanvasItem1")->isVisible(); }));
+    }
+    // From the list to the first foe's town.
+    void attack() {
+        chooseClub();
         tap(members, "CanvasItem1");
         tap(members, "BtnChallenge");
         ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBattle; }));
@@ -76,6 +80,18 @@ TEST_F(GuildBattleTest, equal_scores_share_a_place_and_the_first_earns_half_as_m
     EXPECT_EQ(battle.bonus(), 50);
     receive(info({0, 0, 0, 0, 0}));
     EXPECT_EQ(battle.bonus(), 0);
+}
+
+TEST_F(GuildBattleTest, who_has_no_attack_left_hears_why_he_stays_at_home) {
+    chooseClub();
+    MSG_RESP_CONSORTIA_BATTLE_INFO tired = battle.info();
+    tired.used = uint8_t(GuildBattle::attacksMax());
+    receive(tired);
+    members->ShowFrame();
+    MsgInfoFrame::Instance()->Close();
+    tap(members, "BtnChallenge");
+    EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
+    EXPECT_EQ(server.count(3108), 0);
 }
 
 TEST_F(GuildBattleTest, only_who_looks_on_asks_how_it_goes_on) {

@@ -3,9 +3,11 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildShop.h"
+#include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
@@ -30,7 +32,9 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
 #include "engine/files/Files.h"
+#include "server/Bag.h"
 #include "server/Guild.h"
+#include "server/Purse.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -219,6 +223,20 @@ TEST_F(GuildDomainTest, a_raised_buff_keeps_its_time) {
     EXPECT_NEAR(playerDomain->GetDomainBuffSurplusTime(high->ID).value_or(0), 600, 1);
 }
 
+TEST_F(GuildDomainTest, what_a_held_night_pays_is_seen_in_the_town) {
+    EXPECT_FALSE(HomeNews::waits(News::ClubRewards));
+    MSG_RESP_CONSORTIACHATBRO held{};
+    held.kind = held.DefendValues;
+    held.guildId = Guild::record().guildId;
+    held.defendLevel = 2;
+    receive(held);
+    ASSERT_TRUE(HomeNews::waits(News::ClubRewards));
+    HomeNews::open(News::ClubRewards, nullptr);
+    EXPECT_TRUE(until([] { return CD_GuildDefendFrame::Instance()->IsShow(); }));
+    hill->ReturnHome();
+    until([this] { return game->GetState() == StateMainCity; });
+}
+
 TEST_F(GuildDomainTest, purchases_of_today_are_counted_once) {
     MSG_RESP_GUILD_SHOP_DB m{};
     m.count = 1;
@@ -265,6 +283,38 @@ TEST_F(GuildDomainTest, houses_have_their_screens) {
         EXPECT_TRUE(screen->IsShow());
         screen->Close();
     }
+    hill->ReturnHome();
+    until([this] { return game->GetState() == StateMainCity; });
+}
+
+TEST_F(GuildDomainTest, the_shop_sells_what_one_can_carry_and_so_much_a_day) {
+    constexpr uint16_t hourglass = 17;
+    sample::Account& me = server.account();
+    const auto has = [this](int count) {
+        return until([=] { return CItemMgr::Instance()->GetItemNumByID(hourglass) == count; });
+    };
+    go();
+    sample::earn(me, sample::GuildWealth, 1'000);
+    sample::put(me, hourglass, 20'000);
+    const int stack = sample::countOf(me, hourglass);
+    ASSERT_TRUE(has(stack));
+    auto* shop = ConsortiaShopFrame::Instance();
+    shop->Show();
+    const auto buysAll = [&] {
+        tap(shop, "InfoCanvas.SellCanvas");
+        if (!shop->get("CanvasPop")->isVisible()) return false;
+        tap(shop, "CanvasPop.CanvasCount.tomaxBtn");
+        tap(shop, "CanvasPop.ComfirmBtn");
+        return true;
+    };
+    EXPECT_FALSE(buysAll());
+    sample::take(me, hourglass, 100);
+    ASSERT_TRUE(has(stack - 100));
+    EXPECT_TRUE(buysAll());
+    EXPECT_TRUE(has(stack - 95));
+    EXPECT_TRUE(until([=] { return textOf(shop, "InfoCanvas.LimitBuyLabel") == "5/5"; }));
+    EXPECT_FALSE(buysAll());
+    shop->Close();
     hill->ReturnHome();
     until([this] { return game->GetState() == StateMainCity; });
 }

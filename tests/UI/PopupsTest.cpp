@@ -1,4 +1,5 @@
 // Alerts, questions, toasts and the celebration of a new battle power.
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Player.h"
@@ -9,6 +10,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/BattlePowerAddFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
@@ -42,6 +44,20 @@ TEST_F(PopupsTest, an_alert_counts_down) {
     EXPECT_TRUE(alert->IsShow());
     seconds(1);
     EXPECT_FALSE(alert->IsShow());
+}
+
+// A level has risen while the player looks at what he has found.
+TEST_F(PopupsTest, a_reward_rests_beneath_the_next_window) {
+    auto* reward = GetRewardFrame::Instance();
+    reward->Show({.rewards = {{RewardCredits, 0, 5}}});
+    seconds(5);
+    ASSERT_TRUE(reward->get("ExitBtn")->isVisible());
+    Screens::show("STAlertFrame");
+    tap(reward->get("ExitBtn"));
+    EXPECT_TRUE(reward->IsShow());
+    Screens::close("STAlertFrame", false);
+    tap(reward, "ExitBtn");
+    EXPECT_FALSE(reward->IsShow());
 }
 
 TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {

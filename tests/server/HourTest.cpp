@@ -668,6 +668,15 @@ TEST_F(Valley, a_clubs_window_counts_the_battle_while_it_is_fought) {
     }
 }
 
+TEST_F(Valley, the_end_of_a_club_battle_is_heard_at_once) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    ask(3100);
+    const auto before = last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me);
+    wait(before.seconds + 1);
+    EXPECT_NE(last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me).runs, before.runs);
+}
+
 // One hero who has come far takes what lies near; the castle in the middle wants more of them.
 TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
@@ -1313,6 +1322,10 @@ TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
     other.outbox.clear();
     askAs(me, 3202, MSG_REQUEST_TERRITORY_ENROLL{.slot = 1});
     EXPECT_EQ(last<TerritoryAnswer>(other, 3203).head.id, 3203);
+    // Nobody is offered to enrol it again, whenever he comes.
+    constexpr int closed = 2;
+    askAs(other, 3200, MSG_REQUEST_TERRITORY{});
+    EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(other).phase, closed);
 }
 
 TEST_F(TwoPlayers, both_see_what_each_has_won) {
@@ -1329,6 +1342,14 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
     }
     EXPECT_EQ(prizes[0].size(), 2u);
     EXPECT_EQ(prizes[0], prizes[1]);
+
+    // One of them goes home half-way.
+    joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+    countDown(me, TeamDungeons);
+    wait(4);
+    finishTogether(other, TeamDungeons, false);
+    finishTogether(me, TeamDungeons, true);
+    EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, 2630).count, 1);
 }
 
 TEST_F(TwoPlayers, a_call_for_warmth_names_who_has_called) {
@@ -1628,6 +1649,44 @@ TEST_F(Valley, a_struct_that_features_share_now_is_still_remembered) {
     World valley;
     valley.find(Tilda)->remember(memory);
     EXPECT_EQ(valley.find(Tilda)->get<SandTable>().stamina, 7);
+}
+
+// An older server on the valley of a newer one: its clubs are full of people whom nobody has written here.
+TEST_F(Valley, who_came_with_a_newer_server_is_no_stranger) {
+    const std::string file = testing::TempDir() + "newer.db";
+    Store::forget(file);
+    constexpr int64_t newer = 90;
+    constexpr int64_t known = FirstNeighbour + 1 + newer;
+    world.find(known)->get<Profile>().name = "Somebody Else";
+    for (Club& club : world.commons().get<Clubs>().all)
+        for (ClubMember& member : club.members) member.userId += newer;
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    Store(file, world).save(world);
+
+    World valley;
+    const Store store(file, valley);
+    Account& tilda = *valley.find(Tilda);
+    tilda.online = true;
+    sendHome(tilda, false, false);
+    const auto asks = [&]<class Record>(uint16_t id, Record record) {
+        static_cast<MsgHead&>(record.head) = {sizeof record, id};
+        EXPECT_TRUE(answerRequest(tilda, Message(record)));
+    };
+    for (int hour = 0; hour < 30; ++hour) {
+        engine::Time::step(3'600'000);
+        step(tilda);
+        for (uint16_t list : {3104, 3106}) asks(list, MSG_REQUEST_CONSORTIA_BATTLE_GUILD{.guildId = 1});
+        for (uint16_t list : {2302, 3119, 3516}) asks(list, DomainLongRequest{});
+        asks(2408, MSG_REQUEST_FLAME_PAGE{});
+        asks(3200, MSG_REQUEST_TERRITORY{});
+    }
+    tilda.outbox.clear();
+    asks(2208, MSG_REQUEST_CONSORTIAMEMBER{.guildId = 1});
+    const auto members = last<MSG_RESP_CONSORTIAMEMBER>(tilda);
+    EXPECT_TRUE(std::ranges::any_of(Message::entries(members.members, members.count), [](const auto& member) {
+        return member.userId == known && text(member.name) == "Somebody Else";
+    }));
+    Store::forget(file);
 }
 
 // Wherever the file is hurt, the players get into their towns: with what was kept, or anew.

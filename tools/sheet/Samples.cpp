@@ -33,6 +33,8 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/GiftRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/BestOfThreeMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
@@ -40,13 +42,16 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Activity/OnlineAwardFrame.h"
+#include "Classes/UI/Bag/AutoOpenGiftPopFrame.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
+#include "Classes/UI/Bag/ItemInfoAlertFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Barracks/BarracksAllFrame.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
 #include "Classes/UI/Camp/CampBattleReportFrame.h"
 #include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
 #include "Classes/UI/Championship/HeroChampionshipEditFrame.h"
@@ -81,6 +86,7 @@
 #include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
+#include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
@@ -388,6 +394,16 @@ const std::map<std::string, void (*)()>& samples() {
              CD_MainFrame::Instance()->Show();
              GetConsortiaPlayer()->PickUpGameObject(hall, false);
          }},
+        {"ConsortiaViewFrame",
+         [] {
+             if (!Guild::isMember()) foundClub();
+             until([] { return Guild::isMember(); });
+             say("");  // that it has been founded
+             Screens::show("MyConsortiaFrame");
+             constexpr int32_t soupClub = 1;
+             RequestConsortiaInfo(soupClub);
+             until([] { return Screens::isShown("ConsortiaViewFrame"); });
+         }},
         {"ConsortiaResearchFrame", [] { onClubHill(1), ConsortiaResearchFrame::Instance()->Show(); }},
         {"ConsortiaShopFrame", [] { onClubHill(1), ConsortiaShopFrame::Instance()->Show(); }},
         {"ConsortiaWelfareHouseFrame", [] { onClubHill(1), ConsortiaWelfareHouseFrame::Instance()->Show(); }},
@@ -571,6 +587,28 @@ const std::map<std::string, void (*)()>& samples() {
              waitFor(12);
          }},
         {"Best3RacingFrame", lineUpThree},
+        {"Best3BattleReportFrame",
+         [] {
+             Best3BattleReportFrame::Instance()->Show(120, 604, {{}, {1, 0, 1}, 0, 14, 20});
+         }},
+        {"HeroSkinChangeFrame",
+         [] {
+             constexpr int32_t feastDayBaker = 2111;
+             HeroSkinChangeFrame::Instance()->Show(feastDayBaker, nullptr);
+         }},
+        {"ItemInfoAlertFrame",
+         [] {
+             ItemInfoAlertFrame::Instance()->RespUseItemInfo({{}, {16, 1}, 0});
+         }},
+        {"AutoOpenGiftPopFrame",
+         [] {
+             constexpr uint16_t surpriseParcel = 280;
+             MSG_RESP_GETITEMGIFT gift{2506};
+             gift.gift = surpriseParcel, gift.left = 3;
+             gift.itemCount = 3;
+             gift.items[0] = {16, 3}, gift.items[1] = {18, 1}, gift.items[2] = {71, 2};
+             AutoOpenGiftPopFrame::Instance()->GoShowItem(gift);
+         }},
         {"DraughtFrame", [] { DraughtFrame::Instance()->GoShow(11101); }},
         {"BingoFrame", [] { playAtFair(5, "Bingo"); }},
         {"TruntableFrame", [] { playAtFair(11, "Truntable"); }},

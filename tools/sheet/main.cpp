@@ -5,6 +5,7 @@
 #include <map>
 #include <set>
 
+#include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -188,6 +189,8 @@ private:
             GetPuzzlePlayer()->ReturnHome();
         if (isAway && !m_name.starts_with("UNC")) UnchartedPlayer::Instance()->ReturnHome();
         if (isAway && !m_name.starts_with("CD_")) GetConsortiaPlayer()->ReturnHome();
+        // The fight of two would go on with its next round.
+        if (GameLogic::Instance()->GetState() == StateCoopRoom) CoopBattle::Instance()->leave();
         if (const int state = GameLogic::Instance()->GetState(); state == StateChampionship ||
                                                                  state == StateChampionshipLineup ||
                                                                  state == StateRaid || state == StateCoopRoom)

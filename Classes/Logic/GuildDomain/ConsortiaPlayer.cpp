@@ -60,8 +60,9 @@ ConsortiaScene* ConsortiaPlayer::scene() const {
 
 // --- In and out
 
-void ConsortiaPlayer::GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild) {
+void ConsortiaPlayer::GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild, const char* screen) {
     if (guild.guildId < 0 || isThere()) return;
+    m_opensFirst = screen;
     SetUserId(guild.userId);
     SetConsortiaMySelf(guild);
     Curtain::fall(0, nullptr, false);
@@ -188,6 +189,7 @@ void ConsortiaPlayer::_loadComplete() {
         for (auto [id, building] : GetBuildingList()) scene()->UpdateHeroSiteSpace(building);
     opened();
     GameAIManager::Instance()->setCurrHome(this);
+    if (const char* screen = std::exchange(m_opensFirst, nullptr)) Screens::show(screen);
 }
 
 // --- What the guild has done

@@ -25,7 +25,8 @@ public:
     // --- In and out
     enum LoaderState : uint8_t { Idle = 0, Loads = 1, Runs = 2, InBackground = 3 };
     bool isOpen() const;  // the player is there, and everything stands
-    void GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild);
+    // The screen opens there at once.
+    void GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild, const char* screen = nullptr);
     void ReturnHome();
     bool OnEnterBackground();
     bool OnEnterForeground();
@@ -89,6 +90,7 @@ private:
     LoaderState m_state = Idle;
     int m_step = LoadEnds;
     int32_t m_counter = 0;  // within the step
+    const char* m_opensFirst = nullptr;
     std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP> m_records;
     std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP> m_guides;
     MSG_RESP_GUILD_DONATE_LIST m_choices{};

@@ -244,6 +244,11 @@ void GuildDomain::fill(const MSG_RESP_ROLEINFO& role) {
     m_defendReward = role.guildDefendReward;
 }
 
+bool GuildDomain::firstNightPays() const { return m_defendReward + 1 < Guild::record().defendLevel; }
+bool GuildDomain::nightsPay() const {
+    return Guild::isMember() && (Guild::record().defendReward || firstNightPays());
+}
+
 void GuildDomain::_updateDomain(float seconds) {
     for (float* timer : {&m_chestTime, &m_salaryTime, &m_donationTime}) lower(*timer, seconds);
     lower(m_timers, seconds);

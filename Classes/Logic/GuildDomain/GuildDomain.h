@@ -49,6 +49,8 @@ public:
     bool hasNews() const { return m_news; }  // something waits in the welfare house
     void nothingWaits();
     int defendRewardLevel() const { return m_defendReward; }  // the highest whose first reward was taken
+    bool firstNightPays() const;                              // the next one after it was held, too
+    bool nightsPay() const;  // that, or what the club's nights bring each day
 
     // "Don't ask again" before a building is paid for.
     bool buildsWithoutAsking = false;

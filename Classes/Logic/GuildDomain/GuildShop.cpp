@@ -29,7 +29,10 @@ void GuildPurchases::Server_RespGuildShopBuy(const MSG_RESP_GUILD_SHOP_BUY& m) {
 
 void InstallGuildShop() {
     GuildPurchases* shop = &*playerGuildPurchases;
-    PlayerHub::on(PlayerHub::Daily::GuildShop, [=] { *shop = {}; });
+    PlayerHub::on(PlayerHub::Daily::GuildShop, [=] {
+        *shop = {};
+        GuildPurchases::changed();
+    });
     Messages::on(*shop, &GuildPurchases::Server_RespGuildShopDB);
     Messages::on(*shop, &GuildPurchases::Server_RespGuildShopBuy);
 }

@@ -27,6 +27,7 @@ enum : uint32_t {
     TextBest = 1920,
     TextBestIs = 1921,
     TextNextFree = 1922,
+    TextGoods = 1924,
     TextFree = 36529
 };
 
@@ -73,7 +74,7 @@ void LuckMallFrame::_setText() {
     setText(Right + "BtnFree.Label", TextFree);
     setText(Right + "Btn.Label", Texts::Refresh);
     setText("LeftCanvas.Btn.Label", Texts::Refresh);
-    setText("BtnMore.Label", Texts::AllPrizes);
+    setText("BtnMore.Label", TextGoods);
     setText("OfferCanvas.Btn.Label", Texts::Buy);
 }
 

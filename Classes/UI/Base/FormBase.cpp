@@ -19,19 +19,25 @@ FiniteAction* pulse(float scale) {
     return Sequence::create({there, there->reverse()});
 }
 
+// An exclusive window leaves only such as present something, and are no windows themselves.
+bool staysBehind(BaseFrame& window, BaseFrame* other) {
+    if (other == &window || !other->IsShow()) return false;
+    return window.IsMutex() ? other->IsShade() && !other->IsMutex() && !other->IsPopFrame()
+                            : dynamic_cast<FormBase*>(other) || other->IsShade();
+}
+
 // The shade lies beneath the windows that stay open behind this one. So it brings its own, and takes every
 // touch before them: the rows of a list come before whatever else lies as deep.
 void coverOthers(BaseFrame& window) {
     if (window.IsPopFrame() || !window.layout()) return;
     D_Frame* layout = window.layout();
     const auto& shown = FrameManager::Instance()->GetShownFrames();
-    const bool covers =
-        window.IsShade() && !window.IsMutex() && std::ranges::any_of(shown, [&](BaseFrame* frame) {
-            return frame != &window && frame->IsShow() && dynamic_cast<FormBase*>(frame);
-        });
+    const bool covers = window.IsShade() && std::ranges::any_of(shown, [&](BaseFrame* other) {
+                            return staysBehind(window, other);
+                        });
     constexpr int asAllWindows = -1, before = -11, asItsButtons = -2;
     layout->SetEvtPriority(covers ? before : asAllWindows);
-    D_Control* shade = layout->GetControl("Cover");
+    auto* shade = static_cast<D_Image*>(layout->GetControl("Cover"));
     if (!shade && covers) {
         constexpr float beyondItsEdges = 1.2f;  // the window jumps when it opens and closes
         const Size screen = D_UI::Instance()->GetScreenSize();
@@ -48,7 +54,9 @@ void coverOthers(BaseFrame& window) {
         image->SetEvtPriority(asItsButtons);
         shade = image;
     }
-    if (shade) shade->setVisible(covers);
+    if (!shade) return;
+    shade->setVisible(covers);
+    shade->setOpacity(window.IsMutex() ? 0 : 255);  // beneath an exclusive one it is dark already
 }
 }  // namespace
 

@@ -62,6 +62,13 @@ enum : uint32_t {
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
 bool isDungeon() { return state().heroes == BattleHeroes::ListedOrDungeon; }
 
+// The enemy's name stands alone when nothing has to be said about ruins.
+void placeName(D_Canvas* title, bool alone) {
+    constexpr float first = 26, second = 44;
+    D_Control* name = title->Find("LabelContent");
+    name->setPositionY(float(title->Height() - name->Height()) - uiScaled(alone ? first : second));
+}
+
 }  // namespace
 
 // --- Set-up
@@ -339,11 +346,7 @@ void BattleReportFrame::showTitle(bool won, int percent, bool leaguePays) {
         const std::string page = formatText("CanvasCenter.CanvasTitle_%d.", number);
         setText(page + "LabelTitle", title);
         setText(page + "LabelContent", content);
-        // The name stands alone when nothing has to be said about ruins.
-        constexpr float first = 26, second = 44;
-        D_Control* name = get(page + "LabelContent");
-        const auto header = float(get(page.substr(0, page.size() - 1))->Height());
-        name->setPositionY(header - float(name->Height()) - uiScaled(damage ? second : first));
+        placeName(get<D_Canvas>(page.substr(0, page.size() - 1)), !damage);
         setText(page + "LabelDamageText", damage ? GetTextInfo(TextRuined) : "");
         setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
         setText(page + "LabelResult", "");
@@ -381,6 +384,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         setText(title + ".LabelTitle", GetTextInfo(stars ? Texts::TownLost : Texts::TownHeld));
         setText(title + ".LabelContent", text(mail->name));
         for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setText(title + damage, "");
+        placeName(get<D_Canvas>(title), true);
     }
     nameRibbon();
     showResult(!stars, 0);

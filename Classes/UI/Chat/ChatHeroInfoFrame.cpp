@@ -26,10 +26,10 @@ struct Value {
 };
 constexpr Value values[] = {
     {"Tenacity", Texts::Tenacity, "TenacityValue", AttrTenacity},
-    {"Hit", Texts::Force, "HitValue", AttrTenacity + 1},
-    {"Crit", Texts::LuckyBlows, "CritValue", AttrTenacity + 4},
-    {"Dodge", Texts::Dodge, "DodgeValue", AttrTenacity + 2},
-    {"Roquet", Texts::Parry, "RoquetValue", AttrTenacity + 3},
+    {"Hit", Texts::Force, "HitValue", AttrHitDamage},
+    {"Crit", Texts::LuckyBlows, "CritValue", AttrCritical},
+    {"Dodge", Texts::Dodge, "DodgeValue", AttrDodge},
+    {"Roquet", Texts::Parry, "RoquetValue", AttrRoquet},
 };
 
 std::string bonus(int value) { return value > 0 ? "+" + std::to_string(value) : ""; }

@@ -26,6 +26,7 @@ constexpr float toastSeconds = 1, fadeSeconds = 1;
 constexpr float toastMargin = 20;
 constexpr float passSeconds = 30;
 constexpr float edge = 4;         // of the screen
+constexpr float belowTabs = 112;  // of a panel
 constexpr float belowPost = 152;  // where the nights on a club's hill begin
 
 bool isReportOpen() {
@@ -156,9 +157,9 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 }
 
 // Windows and reports have their titles where it runs over the town, and the purse is above them: it runs below
-// them. So it does on the map of the clubs' war, whose clock stands above. Panels have their tabs there, and write
-// at the bottom; and the club's hill has signs on its houses there, and room below the guards' post. Whoever is still
-// on his way up to his town sees nothing of it.
+// them. So it does on the map of the clubs' war, whose clock stands above. Panels have their tabs above and write at
+// the bottom: it runs over their oldest lines. The club's hill has signs on its houses there, and room below the
+// guards' post. Whoever is still on his way up to his town sees nothing of it.
 void MsgInfoFrame::giveWay(float) {
     waitForFight();
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
@@ -168,7 +169,7 @@ void MsgInfoFrame::giveWay(float) {
     const bool covered = FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() ||
                          isReportOpen() || Screens::isShown("TerritoryFrame") || state == StateTeamDefend;
     m_bulletin->setPositionY(hidden                   ? float(layout()->Height())
-                             : Screens::isPanelOpen() ? top
+                             : Screens::isPanelOpen() ? top - uiScaled(belowTabs)
                              : covered                ? uiScaled(edge)
                              : isHill                 ? top - uiScaled(belowPost)
                                                       : m_bulletinPlace);

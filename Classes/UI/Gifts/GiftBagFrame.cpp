@@ -30,7 +30,8 @@ enum : uint32_t {
     TextTopUp = 47007,
     TextTitle = 47010,  // the currencies follow it by their numbers
     TextLeft = 47024,
-    TextLocked = 47025
+    TextLocked = 47025,
+    TextPrice = 994340
 };
 
 template <size_t N>
@@ -73,7 +74,8 @@ std::string GiftBagFrame::MakePriceText(int currency, float price) {
 }
 
 std::string GiftBagFrame::fullPrice(int currency, float price) {
-    return GetTextInfo(uint32_t(TextTitle + std::max(currency, 1))) + " " + MakePriceText(currency, price);
+    const std::string& sign = GetTextInfo(uint32_t(TextTitle + std::max(currency, 1)));
+    return formatText(GetTextInfo(TextPrice), sign, MakePriceText(currency, price));
 }
 
 // --- Pages

@@ -95,6 +95,7 @@ void GuildMembers::setText() {
 void GuildMembers::reset() {
     m_manages = false;
     m_members->RemoveAll();
+    m_vices.clear();
     m_applicants->RemoveAll();
     m_pager.forget();
     m_applicantPager.forget();
@@ -152,6 +153,10 @@ void GuildMembers::AppendItems_Member(const MSG_RESP_CONSORTIAMEMBER& m) {
     for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(m, m.members, m.count)) {
         auto* row = m_members->Append()->Find<D_Canvas>("ItemCanvs");
         showMember(row, member);
+        if (member.job == JobVice)
+            m_vices.insert(member.userId);
+        else
+            m_vices.erase(member.userId);
         const bool away = member.online == member.Offline;
         row->SetText("LogoutLabel",
                      away ? formatText(GetTextInfo(TextAway), std::max<int>(member.daysAway, 1)) : "");

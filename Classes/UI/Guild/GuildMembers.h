@@ -1,6 +1,7 @@
 // Who is in the guild and who knocks at its door, and what may be decided about them.
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "Classes/UI/Base/InnerPop.h"
@@ -26,6 +27,7 @@ public:
     void reload();
     void reloadApplicants();
     void hideMenus();
+    bool isVice(int64_t userId) const { return m_vices.contains(userId); }
 
     void AppendItems_Member(const MSG_RESP_CONSORTIAMEMBER& message);
     void Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER& message);
@@ -57,5 +59,6 @@ private:
     Pager m_pager, m_applicantPager;
     InnerPop m_leaderMenu, m_menu;
     Person m_chosen;
+    std::set<int64_t> m_vices;  // as the list has named them
     bool m_manages = false;
 };

@@ -3,6 +3,8 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/HomeNews.h"
@@ -131,9 +133,15 @@ void installQuestions() {
 // What the club's life has brought the player hangs over its house in his town.
 void installRewards() {
     using List = ConsortiaActivityFrame;
-    HomeNews::on(::News::ClubRewards,
-                 {.waits = [] { return Guild::isMember() && List::withReward(); },
-                  .open = [](Building*) { List::Instance()->ShowActivity(List::withReward()); }});
+    HomeNews::on(
+        ::News::ClubRewards,
+        {.waits = [] { return Guild::isMember() && (List::withReward() || playerDomain->nightsPay()); },
+         .open =
+             [](Building*) {
+                 if (const auto activity = List::withReward())
+                     return List::Instance()->ShowActivity(activity);
+                 GetConsortiaPlayer()->GoToDomain(Guild::record(), "CD_GuildDefendFrame");
+             }});
     PlayerHub::onTick([](float) {
         if (Building* house = GetMainPlayer()->GetBuildingByBaseId(Houses::ClubHouse))
             SceneManager::GetInstance()->GetSelfScene()->UpdateHouseTips(house);

@@ -50,7 +50,11 @@ void GuildVote::AppendItems_Vote(const MSG_RESP_CONSORTIAVOTEINFO& m) {
         const int64_t id = candidate.userId;
         m_votes.push_back({id, candidate.votes});
         row->SetText("NameLabel", text(candidate.name));
-        showJob(row, id == Guild::record().leaderId ? JobLeader : JobNone, candidate.contribution);
+        showJob(row,
+                id == Guild::record().leaderId ? JobLeader
+                : m_frame->members.isVice(id)  ? JobVice
+                                               : JobNone,
+                candidate.contribution);
         row->SetText("VoteCountLabel", std::to_string(candidate.votes));
         row->SetText("WealthCanvas.LabelNum", std::to_string(candidate.contribution));
         row->SetText("VoteCanvs.Label", TextVote);

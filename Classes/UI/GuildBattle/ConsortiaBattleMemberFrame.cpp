@@ -108,7 +108,10 @@ void ConsortiaBattleMemberFrame::refresh() {
         enable(item, !isBeaten(member));
     }
     setText("LabelTimes", formatText("%d/%d", model().attacksLeft(), GuildBattle::attacksMax()));
-    enable("BtnChallenge", !model().refusal() && m_chosen >= 0);
+    // A grey one still says why.
+    const bool refused = model().refusal();
+    enable("BtnChallenge", refused || m_chosen >= 0);
+    if (refused) get("BtnChallenge")->SetGray(true);
     UpdateAddTimeBtn();
 }
 

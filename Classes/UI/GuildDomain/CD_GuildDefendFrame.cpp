@@ -142,7 +142,7 @@ void CD_GuildDefendFrame::showDaily() {
 
 void CD_GuildDefendFrame::showFirstPass() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
-    const bool takes = passed() + 1 < guild.defendLevel, done = !takes && guild.defendLevel > topLevel();
+    const bool takes = playerDomain->firstNightPays(), done = !takes && guild.defendLevel > topLevel();
     const ConsortiaDefend* row = done ? nullptr : rowOf(takes ? passed() + 1 : guild.defendLevel);
     auto* canvas = get<D_Canvas>("FRewardCanvas");
     canvas->Show("Title", !done);
@@ -188,7 +188,7 @@ void CD_GuildDefendFrame::takeDaily() {
 
 void CD_GuildDefendFrame::takeFirstPass() {
     const int level = passed() + 1;
-    const ConsortiaDefend* row = level < Guild::record().defendLevel ? rowOf(level) : nullptr;
+    const ConsortiaDefend* row = playerDomain->firstNightPays() ? rowOf(level) : nullptr;
     if (row && hasRoom(row->Reward, this)) RequestGuildDefendGetReward(level, DefendFirstPass);
 }
 

@@ -176,7 +176,6 @@ void ConsortiaResearchFrame::fill(D_Canvas* item, const T_BuffInfo& buff) {
     item->SetText("InfoCanvas.PayNumLabel", std::to_string(buff.CostMoney));
     const bool enough = ownWealth() >= buff.CostMoney;
     item->Find<D_Label>("InfoCanvas.PayNumLabel")->SetColor(enoughColor(enough));
-    item->Show("InfoCanvas.TooMuch", !enough);
     for (const char* part : {"IconImg", "InfoImg", "BkgImg"}) item->Find<D_Image>(part)->SetGray(locked);
     item->RemoveAllEvent();
     onTap(item, this, [this, id = buff.ID] { buy(id); });

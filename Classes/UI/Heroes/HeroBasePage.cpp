@@ -32,19 +32,19 @@ enum : uint32_t {
 constexpr const char* panelNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetInfoCanvs", "AttrCanvs"};
 constexpr const char* selectorNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetCanvs", "AttrCanvs"};
 
-// These follow each other in both lists.
-constexpr Hero_Attr chance(HeroBonus bonus) { return Hero_Attr(AttrTenacity + (bonus - BonusTenacity)); }
-
 struct Value {
     const char* label;
     Hero_Attr attribute;
 };
-constexpr Value values[] = {
-    {"BaseAtrCanvs.AtkNumLabel", AttrAttack},           {"BaseAtrCanvs.HpNumLabel", AttrMaxHP},
-    {"BaseAtrCanvs.AtkSpeedNumLabel", AttrAttackSpeed}, {"BaseAtrCanvs.MoveSpeedNumLabel", AttrMoveSpeed},
-    {"MoreAtrCanvs.TenacityValue", AttrTenacity},       {"MoreAtrCanvs.HitValue", chance(BonusHitDamage)},
-    {"MoreAtrCanvs.DodgeValue", chance(BonusDodge)},    {"MoreAtrCanvs.RoquetValue", chance(BonusRoquet)},
-    {"MoreAtrCanvs.CritValue", chance(BonusCritical)}};
+constexpr Value values[] = {{"BaseAtrCanvs.AtkNumLabel", AttrAttack},
+                            {"BaseAtrCanvs.HpNumLabel", AttrMaxHP},
+                            {"BaseAtrCanvs.AtkSpeedNumLabel", AttrAttackSpeed},
+                            {"BaseAtrCanvs.MoveSpeedNumLabel", AttrMoveSpeed},
+                            {"MoreAtrCanvs.TenacityValue", AttrTenacity},
+                            {"MoreAtrCanvs.HitValue", AttrHitDamage},
+                            {"MoreAtrCanvs.DodgeValue", AttrDodge},
+                            {"MoreAtrCanvs.RoquetValue", AttrRoquet},
+                            {"MoreAtrCanvs.CritValue", AttrCritical}};
 
 void addBonus(D_Canvas* page, const char* number, const char* bonus, int value) {
     auto *base = page->Find<D_Label>(number), *more = page->Find<D_Label>(bonus);

@@ -112,8 +112,8 @@ void HeroSourcesPanel::showHeroes() {
 }
 
 void HeroSourcesPanel::showCards(const Hero& hero) {
-    const int sums[] = {AttrHpAdd,           AttrAttackAdd,       AttrTenacityAdd,    AttrTenacityAdd + 1,
-                        AttrTenacityAdd + 2, AttrTenacityAdd + 3, AttrTenacityAdd + 4};
+    const int sums[] = {AttrHpAdd,    AttrAttackAdd, AttrTenacityAdd, AttrHitDamageAdd,
+                        AttrDodgeAdd, AttrRoquetAdd, AttrCriticalAdd};
     for (const Value& value : values)
         m_cards->SetText(formatText("AtrrAllAddCanvs.%sValue", value.name),
                          formatText("+%d", hero.GetAttr(sums[value.bonus])));

@@ -135,7 +135,6 @@ void NobilityFrame::showRank(D_Canvas* row, const T_NobilityInfo& rank) {
     power->SetText(std::to_string(rank.Might));
     const bool tooMuch = int64_t(GetMainPlayer()->GetBattlePower()) < rank.Might;
     power->SetColor(tooMuch ? Red : Green);
-    row->Show("TooMuch", tooMuch);
     row->SetText("PressPowerCanvas.Num", formatText("%d%%", rank.Num));
     row->SetText("GobinCanvas.Num", formatText("%d%%", rank.GoblinAdd));
     for (auto [icon, kind] :

@@ -254,6 +254,7 @@ void TeamDungeonFrame::showCells() {
         cell->SetPicture("BkImg", formatText("ui/res/teamdungeon/%s%s.png", ground, member ? "2" : ""));
         cell->SetText("LabelName", member ? member->name : "");
         cell->Show("LabelName", member);
+        cell->Show("NamePlate", member);
         cell->Find<D_Label>("LabelName")->SetColor(member && member->userId == ownId() ? Own : Others);
         cell->Find("ImgHero")->removeChildren();
         if (member) showFigure(cell->Find("ImgHero"), member->hero, 0.5f);
