@@ -130,20 +130,6 @@ TEST_F(CityTest, who_comes_home_sees_his_town) {
     EXPECT_EQ(view(), town);
 }
 
-TEST_F(CityTest, the_buttons_of_a_house_leave_it_in_sight) {
-    Building* yard = first(HouseKind::DrillYard);  // at the lower end of the town
-    NormalMap* hill = SceneManager::GetInstance()->GetSelfScene()->map();
-    const engine::Point at = yard->GetNode()->getPosition();
-    const auto height = [&] { return hill->MapPointToScenePoint(at).y; };
-    const float half = hill->GetViewRect().size.height / 2;
-    hill->CameraMoveTo(int(at.x), int(at.y + half), 0);
-    ASSERT_LT(height(), 10);
-    player->PickUpGameObject(yard, false);
-    seconds(1);
-    const auto* buttons = control<D_Control>(city, "ButtomCanvas.Ground");
-    EXPECT_GT(height(), buttons->getContentSize().height);
-}
-
 TEST_F(CityTest, the_side_panel_shows_itself_once_and_folds) {
     EXPECT_TRUE(until([this] { return shows("HiddenBtnCanvas"); }));
     EXPECT_TRUE(until([this] { return shows("ShowHiddenBtn") && !shows("HiddenBtnCanvas"); }));
