@@ -13,18 +13,20 @@ std::string calledOut;
 
 namespace {
 
-// The fair opens by itself when it is new, every third day, and not at each login. On the first evening there is
-// enough to see without it.
+// The fair comes every third day, and has the same news each time: it opens by itself once. On the first evening
+// there is enough to see without it.
 struct Told {
-    int64_t fair = 0;
+    static constexpr int64_t Everything = -1;
+    int64_t fair = 0;  // the last one of which nothing was told
     auto fields() { return std::tie(fair); }
 };
 
 std::string notes(World& world, std::map<std::string, std::string>&) {
     constexpr int64_t threeDays = 3 * 86'400;
     const int64_t fair = engine::Time::calendar() / threeDays;
-    const int64_t last = std::exchange(world.commons().get<Told>().fair, fair);
-    const bool isNew = last && last != fair;
+    int64_t& last = world.commons().get<Told>().fair;
+    const bool isNew = last > 0 && last != fair;
+    if (last != Told::Everything) last = isNew ? Told::Everything : fair;
     std::string page = pageInWords(R"(<Events><Feed><isOpen>1</isOpen><timezone>0</timezone><ActivityReport>
         <array><TaskID>1</TaskID><ImageIcon>1</ImageIcon><SmallIcon>1</SmallIcon><Name>Sparks for Tea</Name>
             <Time>All week</Time><Comment>Whoever buys sparks this week gets something on top. Look for the sack in the shop.</Comment>

@@ -55,6 +55,13 @@ constexpr Fair helloGoodbye = {
 constexpr const Fair* fairs[] = {&appleFair, &helloGoodbye};
 
 struct Swaps {
+    // A newcomer has enough to see on the first two evenings.
+    explicit Swaps(Account& owner) {
+        constexpr double quiet = 2 * Day;
+        if (owner.userId == Newcomer)
+            for (const Fair* fair : fairs) ends[fair->id] = now() + (quiet - fair->days * Day) * 1000;
+    }
+
     std::map<uint16_t, uint16_t> times;
     std::map<uint8_t, double> ends;  // by fair
     auto fields() { return std::tie(times, ends); }
@@ -70,6 +77,12 @@ double endOf(const Fair& fair, Swaps& swaps) {
     return end;
 }
 
+// Whoever has only few heroes parts with none of them.
+bool isOpenTo(Account& me, const Fair& fair) {
+    constexpr size_t few = 5;
+    return !fair.exchanges[0].heroes[0].kind || me.get<Heroes>().crew.size() > few;
+}
+
 void sendFestivals(Account& me) {
     Swaps& swaps = me.get<Swaps>();
     uint8_t number = 0;
@@ -78,7 +91,7 @@ void sendFestivals(Account& me) {
         const double end = endOf(fair, swaps);
         Festival m{{}};
         m.guideText = fair.guide;
-        m.seconds = uint32_t(std::max(secondsUntil(end), 0));
+        m.seconds = isOpenTo(me, fair) ? uint32_t(std::max(secondsUntil(end), 0)) : 0;
         m.id = fair.id;
         m.state = m.seconds ? Festival::Open : 0;
         m.kind = fair.kind;

@@ -126,6 +126,8 @@ void GameLogic::enterMainCity(int from) {
     if (home->GetMapId() != map) home->ChangeMap(map, true);
     play(Music::SceneSkin);
     putOnStage(home);
+    // A guide may have left it somewhere in the wood.
+    if (gameState(from).stage != SceneKind::Home) home->lookAtTown();
     scenes->DeleteModes();
     _nodeObjectCacheClear();
     player->UpdateBarrackSpace();

@@ -11,6 +11,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -118,6 +119,17 @@ TEST_F(CityTest, the_side_buttons_make_room_for_those_of_a_house) {
     EXPECT_TRUE(shows("ShowHiddenBtn"));
 }
 
+TEST_F(CityTest, who_comes_home_sees_his_town) {
+    NormalMap* hill = SceneManager::GetInstance()->GetSelfScene()->map();
+    const auto view = [&] { return hill->GetViewRect().origin; };
+    const engine::Point town = view();
+    hill->CameraMoveTo(0, 0, 0);
+    ASSERT_NE(view(), town);
+    GameLogic::Instance()->SetGameState(StateRaid);
+    GameLogic::Instance()->SetGameState(StateMainCity);
+    EXPECT_EQ(view(), town);
+}
+
 TEST_F(CityTest, the_side_panel_shows_itself_once_and_folds) {
     EXPECT_TRUE(until([this] { return shows("HiddenBtnCanvas"); }));
     EXPECT_TRUE(until([this] { return shows("ShowHiddenBtn") && !shows("HiddenBtnCanvas"); }));
@@ -158,24 +170,22 @@ TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
                 .picture = "ui/res/main/letter.png",
                 .open = [] { ++opened; },
                 .state = [] { return CityIcon{.shown = isHot, .time = "1h", .news = true}; }});
-    City::refresh();
-    EXPECT_FALSE(shows("TeaCanvas"));
-    isHot = true;
-    City::refresh();
-    EXPECT_EQ(textOf("TeaCanvas.TimeLabel"), "1h");
-    EXPECT_TRUE(shows("TeaCanvas.ImgBk"));
-    EXPECT_FALSE(shows("BreadCanvas.ImgBk"));
-    // What calls stands first: at the edge, or in the row above where there are many. When three others call
-    // already, it is as quiet as the rest.
     const auto place = [this](const std::string& icon) {
         const auto* there = control<D_Control>(city, icon);
         return std::pair(there->getPositionY(), there->getPositionX());
     };
-    const auto isLoud = [this](const std::string& icon) {
-        return control<D_Control>(city, icon + ".Img")->getScale() == 1;
-    };
-    EXPECT_FALSE(isLoud("BreadCanvas"));
-    EXPECT_EQ(place("TeaCanvas") > place("BreadCanvas"), isLoud("TeaCanvas"));
+    City::refresh();
+    EXPECT_FALSE(shows("TeaCanvas"));
+    const auto fair = place("NewActivityExCanvas"), week = place("SevenDayCanvas");
+    isHot = true;
+    City::refresh();
+    EXPECT_EQ(place("NewActivityExCanvas"), fair);
+    EXPECT_EQ(place("SevenDayCanvas"), week);
+    EXPECT_EQ(textOf("TeaCanvas.TimeLabel"), "1h");
+    EXPECT_TRUE(shows("TeaCanvas.ImgBk"));
+    EXPECT_FALSE(shows("BreadCanvas.ImgBk"));
+    EXPECT_LT(place("TeaCanvas"), place("BreadCanvas"));  // also while it calls
+    EXPECT_NE(control<D_Control>(city, "BreadCanvas.Img")->getScale(), 1);
     tap(city, "TeaCanvas");
     EXPECT_EQ(opened, 1);
     isHot = false;

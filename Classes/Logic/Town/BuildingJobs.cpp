@@ -320,14 +320,14 @@ void Player::UpdateBuildingInfo(Building* building) {
 void Player::MoveNodeByBuilding(Building* building) {
     INode* node = building ? building->GetNode() : nullptr;
     if (!node) return;
-    constexpr float seconds = 0.2f;
-    home()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
     if (CheckBuildMove(building->GetID()))
         home()->MoveNode(node);
     else
         home()->SetSelectedStatus(node, true);
     PickUpGameObject(building, false);
     City::refreshBar(true);
+    constexpr float seconds = 0.2f;
+    home()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
 }
 
 // The price is settled. Traps and the like are laid one after the other.

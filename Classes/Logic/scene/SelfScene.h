@@ -24,6 +24,7 @@ public:
     int ChangeMap(int map, bool redraw);
 
     void ResetAll() override;
+    void lookAtTown();  // its middle
 
     // --- Buildings that come, change and go
     bool AddBuilding(Building* building, bool withEffect = false) override;
@@ -115,7 +116,6 @@ protected:
     bool m_fits = false;  // the selected node, where it is
 
 private:
-    void lookAtTown();
     bool isMoving(const Building* building) const;
     void OnTestAddNodeChanged(INode* node, bool fits);
     void OnMapExit(NormalMap* map);

@@ -3,6 +3,7 @@
 // happens.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
@@ -26,6 +27,9 @@ struct CityIcon {
     bool grey = false;  // it isn't the time for it
 };
 
+// How long an icon is there. What lasts stands nearest to the edge, and keeps its place when others come and go.
+enum CityStay : uint8_t { StaysAlways, StaysForDays, ComesAndGoes };
+
 // A feature's own way in: an icon in the row below what the player has, which the town lays out by itself.
 struct CityDoor {
     std::string name;  // of its control in GameFrame, by which guides and taps find it
@@ -33,6 +37,7 @@ struct CityDoor {
     std::function<void()> open;
     std::function<CityIcon()> state;
     std::vector<int> glints = {};  // effects that make it want to be seen
+    CityStay stay = ComesAndGoes;
 };
 
 namespace City {

@@ -139,7 +139,8 @@ void InstallActivities() {
                 .picture = "ui/res/main/firework.png",
                 .open = [] { Screens::show("ActivityExFrame"); },
                 .state = [] { return CityIcon{.shown = true}; },
-                .glints = {179, 181}});
+                .glints = {179, 181},
+                .stay = StaysAlways});
     PlayerHub::onRefreshUI([](float seconds) {
         activities->Update(seconds);
         page().Update();

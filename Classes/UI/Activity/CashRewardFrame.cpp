@@ -145,7 +145,8 @@ void InstallCashRewardScreen() {
                 .picture = "ui/res/main/coins.png",
                 .open = [] { Screens::show("CashRewardFrame", {.tab = SignInTab}); },
                 .state = [] { return CityIcon{.shown = true}; },
-                .glints = {180, 182}});
+                .glints = {180, 182},
+                .stay = StaysAlways});
     City::countBy(TipRewards, CashRewardFrame::waiting);
     Achievements::onChange([] { CashRewardFrame::Instance()->Refresh(); });
     PlayerHub::onRefreshUI([](float seconds) { CashRewardFrame::Instance()->Update(seconds); });

@@ -89,6 +89,11 @@ int seenFromAfar(const FlameRank& flame) {
     return percent >= 100 ? percent : percent >= 75 ? 75 : percent >= 50 ? 50 : percent > 0 ? 25 : 0;
 }
 
+bool hasGrownHero() {
+    return std::ranges::any_of(ownHeroes(),
+                               [](const auto& own) { return own.second->GetLvl() >= Flame::LeastLevel; });
+}
+
 std::string clockTime(int32_t time) {
     if (!time) return "--:--:--";
     const std::time_t seconds = time;
@@ -302,6 +307,7 @@ void FlameFrame::AppendRankInfo(const MSG_RESP_FLAME_RANK& m) {
     m_guilds.answered(m.page, pagesOf(m.total));
     show("GrabListCanvas.LabelLoading", false);
     auto* list = get<D_ListBox>("GrabListCanvas.GrabListBox");
+    const bool canSend = hasGrownHero();
     list->Build(rowsOf(m.total, m.page));
     for (int i = 0; i < list->Count(); ++i) {
         const FlameRank& flame = m.ranks[i];
@@ -314,6 +320,7 @@ void FlameFrame::AppendRankInfo(const MSG_RESP_FLAME_RANK& m) {
         row->SetText("LabelFlame", formatText("%d%%", seenFromAfar(flame)));
         row->Show("GrabCanvs", !own);
         row->SetText("GrabCanvs.Label", TextGo);
+        row->Find<D_Canvas>("GrabCanvs")->SetGray(!canSend);  // the next page says why
         row->Find("GrabCanvs")->RemoveAllEvent();
         onTap(row->Find("GrabCanvs"), this, [this, id = flame.guildId] { fetchFrom(id); });
     }

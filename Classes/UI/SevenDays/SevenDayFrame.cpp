@@ -338,7 +338,8 @@ void InstallSevenDays() {
                         return CityIcon{.shown = playerSevenDays->isOpen(),
                                         .news = playerSevenDays->hasReward()};
                     },
-                .glints = {138, 139}});
+                .glints = {138, 139},
+                .stay = StaysForDays});
     PlayerHub::on(PlayerHub::Tick::SevenDays, [](float seconds) {
         playerSevenDays->_SevenDayTimeUpdate(seconds);
         SevenDayFrame::Instance()->Update(seconds);

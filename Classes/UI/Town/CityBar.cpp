@@ -185,6 +185,7 @@ void CityBar::show(Building* building, bool animated) {
     hide(false);
     m_shown = choose(*building);
     layOut(animated);
+    if (animated && building->GetNode()) uncover(*building->GetNode());
 }
 
 bool CityBar::wholeRow() const { return GetMainPlayer()->IsPickedRow(); }
@@ -354,6 +355,20 @@ void CityBar::layOut(bool animated) {
     ButtonRow::show(controls(m_shown), animated,
                     bind(&m_frame, [] { StepManager::Instance()->checkStep(true); }));
     glow();
+}
+
+// Whoever has chosen a house wants to see it, and may want to drag it.
+void CityBar::uncover(const INode& house) {
+    constexpr float halfAHouse = 60, glide = 0.3f;
+    NormalMap* map = home()->map();
+    const D_Control* ground = m_canvas->Find("Ground");
+    const Point at = map->MapPointToScenePoint(house.getPosition());
+    const float left = m_canvas->getPositionX() + ground->getPositionX(),
+                top = m_canvas->getPositionY() + ground->getContentSize().height + uiScaled(halfAHouse);
+    if (m_shown.empty() || at.y >= top || at.x < left || at.x > left + float(ground->Width())) return;
+    const Rect view = map->GetViewRect();
+    map->CameraMoveTo(int(view.origin.x + view.size.width / 2),
+                      int(view.origin.y + view.size.height / 2 - (top - at.y) / map->GetZoomScale()), glide);
 }
 
 std::vector<D_Control*> CityBar::controls(const std::vector<int>& kinds) const {

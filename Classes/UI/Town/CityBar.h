@@ -14,6 +14,7 @@ class Building;
 class D_Canvas;
 class D_Control;
 class GameFrame;
+class INode;
 
 class CityBar {
 public:
@@ -43,6 +44,7 @@ private:
     bool wholeRow() const;  // a line of walls is selected
     void makeRoom();
     void layOut(bool animated);
+    void uncover(const INode& house);
     void alignCaptions();
     void glow();
     std::vector<D_Control*> controls(const std::vector<int>& kinds) const;

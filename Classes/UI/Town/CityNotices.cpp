@@ -62,7 +62,10 @@ constexpr Badge badges[] = {
 };
 }  // namespace
 
-void City::door(CityDoor door) { doors().push_back(std::move(door)); }
+void City::door(CityDoor door) {
+    const auto place = std::ranges::upper_bound(doors(), door.stay, {}, &CityDoor::stay);
+    doors().insert(place, std::move(door));
+}
 void City::countBy(E_GameFrame_TipType tip, std::function<int()> count) {
     counters().emplace(tip, std::move(count));
 }
@@ -181,20 +184,17 @@ void GameFrame::refreshDoors() {
     const float outermost = edge(*first, -inwards), innermost = edge(*get("ProtectCanvas"), -inwards);
     // Two times side by side aren't read as one.
     const float gap = uiScaled(16);
-    // Those that call stand first.
-    std::vector<D_Canvas*> loud, quiet;
+    Point place{outermost, first->getPositionY()};
+    size_t loud = 0;
     for (const CityDoor& door : doors()) {
         D_Canvas*& icon = m_doors[door.name];
         if (!icon) icon = makeDoor(door);
         const CityIcon state = door.state();
         showIcon(icon, state);
-        if (state.shown) (calls(icon) && loud.size() < atOnce ? loud : quiet).push_back(icon);
-    }
-    for (D_Canvas* icon : loud) setLoud(icon, true);
-    for (D_Canvas* icon : quiet) setLoud(icon, false);
-    loud.insert(loud.end(), quiet.begin(), quiet.end());
-    Point place{outermost, first->getPositionY()};
-    for (D_Canvas* icon : loud) {
+        if (!state.shown) continue;
+        const bool isLoud = loud < atOnce && calls(icon);
+        loud += isLoud;
+        setLoud(icon, isLoud);
         const float width = widthOf(icon);
         if ((innermost - place.x) * inwards < width)
             place = {outermost, place.y - float(first->Height()) - 2 * gap};
