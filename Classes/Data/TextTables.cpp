@@ -75,7 +75,7 @@ bool TextTables::LoadTextInfo() {
     auto document = language ? open(language->file) : nullptr;
     if (!document) return false;
     engine::setWordForm(wordFormOf(g_Lang));
-    engine::setThousandsSign(thousandsSign() == ' ' ? "\u00A0" : ",");  // no line ends there
+    engine::setThousandsSign(thousandsSign() == ' ' ? "\u202F" : ",");  // in a text, no line ends there
     for (Row group : Row(document))
         for (Row text : group)
             if (text.has("Id")) m_texts.add(text.u32("Id"), text.text("Txt"));

@@ -54,13 +54,14 @@ bool isDate(const std::string& text) {
 // A long number is read in groups of three.
 std::string grouped(const std::string& text) {
     if (isDate(text)) return text;
+    const std::string sign(1, thousandsSign());
     std::string result, number;
     for (char c : text)
         if (isDigit(c))
             number += c;
         else
-            result += inThousands(std::exchange(number, {})) + c;
-    return result + inThousands(number);
+            result += inThousands(std::exchange(number, {}), sign) + c;
+    return result + inThousands(number, sign);
 }
 
 // German and French keep the percent sign a little apart.

@@ -126,7 +126,7 @@ private:
         std::string text = written(p, arg);
         if (auto whole = std::get_if<long long>(&arg.m_value)) {
             m_count = *whole;
-            if (amongWords && p.kind == 'd' && !p.width) text = inThousands(text);
+            if (amongWords && p.kind == 'd' && !p.width) text = inThousands(text, thousandsSign);
         }
         const size_t missing = size_t(p.width) > text.size() ? size_t(p.width) - text.size() : 0;
         const bool isNumber = !std::holds_alternative<std::string_view>(arg.m_value);
@@ -176,7 +176,5 @@ std::string placeholdersOf(std::string_view format) {
 void setWordForm(WordForm rule) { wordForm = rule ? rule : oneOrMore; }
 
 void setThousandsSign(std::string_view sign) { thousandsSign = sign; }
-
-std::string inThousands(std::string number) { return inThousands(std::move(number), thousandsSign); }
 
 }  // namespace engine

@@ -12,7 +12,5 @@ inline std::string inThousands(std::string number, std::string_view sign) {
     for (size_t at = number.size(); at > first + 3;) number.insert(at -= 3, sign);
     return number;
 }
-// The same with the sign that setThousandsSign() has set.
-std::string inThousands(std::string number);
 
 }  // namespace engine

@@ -255,7 +255,7 @@ TEST_F(WorldBossTest, numbers_never_promise_too_much) {
     EXPECT_NE(boss->GetActivityCompleteRateDes(WBLegion).find("99.99%"), std::string::npos);
     EXPECT_NE(boss->GetActivityCompleteRateDes(WBTrick).find("0.00%"), std::string::npos);
     EXPECT_EQ(WorldBossMgr::FormatThousandsSeparator(9999), "9999");
-    EXPECT_EQ(WorldBossMgr::FormatThousandsSeparator(10'000), "10\u00A0000");
+    EXPECT_EQ(WorldBossMgr::FormatThousandsSeparator(10'000), "10 000");
     EXPECT_EQ(WorldBossMgr::FormatThousandsSeparator(-5), "0");
 }
 

@@ -33,20 +33,20 @@ protected:
 }  // namespace
 
 TEST_F(PlayerBarTest, numbers_run_to_their_new_value) {
-    EXPECT_EQ(money(), "5\u00A0000");
+    EXPECT_EQ(money(), "5 000");
     player->PlayerBase::SetMoney(10'000);
     display.UpdatePlayerInfoData(MoneyChanged, true);
     frames(25);
-    EXPECT_EQ(money(), "7\u00A0500");
+    EXPECT_EQ(money(), "7 500");
     frames(30);
-    EXPECT_EQ(money(), "10\u00A0000");
+    EXPECT_EQ(money(), "10 000");
     // Small changes and losses count one by one.
     player->PlayerBase::SetMoney(9'990);
     display.UpdatePlayerInfoData(MoneyChanged, true);
     frames(4);
-    EXPECT_EQ(money(), "9\u00A0996");
+    EXPECT_EQ(money(), "9 996");
     frames(10);
-    EXPECT_EQ(money(), "9\u00A0990");
+    EXPECT_EQ(money(), "9 990");
 }
 
 TEST_F(PlayerBarTest, a_display_that_opens_again_shows_the_last_value_at_rest) {
@@ -58,7 +58,7 @@ TEST_F(PlayerBarTest, a_display_that_opens_again_shows_the_last_value_at_rest) {
     player->PlayerBase::SetMoney(9'000);
     display.Show();
     frames(5);
-    EXPECT_EQ(money(), "9\u00A0000");
+    EXPECT_EQ(money(), "9 000");
     EXPECT_FLOAT_EQ(icon->getScaleX(), 1);
 }
 
@@ -80,7 +80,7 @@ TEST_F(PlayerBarTest, the_panel_of_all_resources_unfolds) {
     frames(10);
     EXPECT_TRUE(panel->isVisible());
     EXPECT_FLOAT_EQ(panel->getScaleY(), 1);
-    EXPECT_EQ(textOf(&display, "PlayerBaseInfo.CanvasResInfo.MeritCanvs.Label"), "2\u00A0500\u00A0000");
+    EXPECT_EQ(textOf(&display, "PlayerBaseInfo.CanvasResInfo.MeritCanvs.Label"), "2 500 000");
     tap(&display, "PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
     frames(10);
     EXPECT_FALSE(panel->isVisible());

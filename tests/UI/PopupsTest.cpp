@@ -234,11 +234,11 @@ TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
         return all;
     };
     EXPECT_EQ(gains(), "+120");
-    EXPECT_EQ(textOf(toast, "InfoCanvas.PowerLabel"), "5\u00A0000");
+    EXPECT_EQ(textOf(toast, "InfoCanvas.PowerLabel"), "5 000");
     seconds(0.5f);
-    EXPECT_NE(textOf(toast, "InfoCanvas.PowerLabel"), "5\u00A0000");
+    EXPECT_NE(textOf(toast, "InfoCanvas.PowerLabel"), "5 000");
     seconds(1.9f);
-    EXPECT_EQ(textOf(toast, "InfoCanvas.PowerLabel"), "5\u00A0120");
+    EXPECT_EQ(textOf(toast, "InfoCanvas.PowerLabel"), "5 120");
     EXPECT_TRUE(toast->IsShow());
     seconds(0.3f);
     EXPECT_FALSE(toast->IsShow());

@@ -52,7 +52,7 @@ struct CityTest : GameTest {
 
 TEST_F(CityTest, it_tells_what_the_player_has) {
     EXPECT_EQ(textOf("ForceCanvs.NameLabel"), "Tilda");
-    EXPECT_EQ(textOf("ForceCanvs.ForceLabel"), "24\u00A0600");
+    EXPECT_EQ(textOf("ForceCanvs.ForceLabel"), "24 600");
     EXPECT_EQ(textOf("FarmerCanvs.Label"), "4/4");
     EXPECT_TRUE(shows("CashRewardCanvas"));
     first(HouseKind::PennyMill)->SetWorkTime(60);
@@ -239,9 +239,9 @@ TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {
                values->Data(i)->Find<D_Label>("ItemValueLabel")->GetText() + " " +
                values->Data(i)->Find<D_Label>("ItemValueLabelAdd")->GetText();
     };
-    EXPECT_EQ(row(1), "An hour 1\u00A0600 +1\u00A0600");
+    EXPECT_EQ(row(1), "An hour 1 600 +1 600");
     EXPECT_EQ(control<D_Label>(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn.NumLabel")->GetText(),
-              amountText(player->GetPayInfoBuilding(mill->GetBaseID(), 5).amount));
+              FormatThousandsSeparator(player->GetPayInfoBuilding(mill->GetBaseID(), 5).amount, ' '));
 
     screen->Close();
     screen->Show(mill, false);
@@ -325,9 +325,9 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
         return front->Find<D_Label>(label)->GetText();
     };
     // Of 270,000 there are 180,000: a tenth more, a half too many, and what is missing.
-    EXPECT_EQ(text(0, "TipLabel"), "27\u00A0000 coins");
+    EXPECT_EQ(text(0, "TipLabel"), "27\u202F000 coins");
     EXPECT_EQ(text(1, "ReasonLabel"), "There's no room for that much.");
-    EXPECT_EQ(text(2, "TipLabel"), "90\u00A0000 coins");
+    EXPECT_EQ(text(2, "TipLabel"), "90\u202F000 coins");
     EXPECT_EQ(text(2, "Price.Num"), std::to_string(Player::ProduceExchange(90'000, 1)));
     EXPECT_EQ(text(6, "NumLabel"), "4/5");
     player->SetMoney(player->GetMaxMoney());

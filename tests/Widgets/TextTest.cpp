@@ -6,7 +6,6 @@
 #include "Classes/Widgets/LabelManager.h"
 #include "Classes/Widgets/QZScrollLabel.h"
 #include "WidgetTest.h"
-#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -14,12 +13,8 @@ namespace {
 
 class TextTest : public WidgetTest {
 protected:
-    TextTest() {
-        g_strFontRoot = "font/";
-        setThousandsSign(" ");
-    }
+    TextTest() { g_strFontRoot = "font/"; }
     ~TextTest() override {
-        setThousandsSign("");
         g_Lang = 0;
         g_IsFontTTF = false;
     }

@@ -90,7 +90,7 @@ std::string FormatThousandsSeparator(int64_t value, char separator) {
     return engine::inThousands(std::to_string(value), {&separator, 1});
 }
 
-std::string amountText(int64_t value) { return engine::inThousands(std::to_string(value)); }
+std::string amountText(int64_t value) { return FormatThousandsSeparator(value, thousandsSign()); }
 
 int Version_StrToInt(std::string_view version) {
     int parts[3] = {};
