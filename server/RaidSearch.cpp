@@ -63,10 +63,10 @@ bool isWorthIt(Account* town) {
     return town->get<Purse>()[Coins] > town->begins.money / 2;
 }
 
-// Who was asked for, or one of the few who are about as strong: never the same twice in a row, and those first
-// who have something and haven't been looked at for longest; villagers come last.
-Account* choose(Account& me, int64_t userId) {
-    if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
+constexpr size_t Few = 6;
+
+// The few who are about as strong, villagers last.
+std::vector<Account*> townsLikeHis(Account& me) {
     std::vector<Account*> towns;
     const auto neighbours = World::neighbours();
     for (const Written& neighbour : neighbours) towns.push_back(me.world.find(neighbour.userId));
@@ -74,21 +74,29 @@ Account* choose(Account& me, int64_t userId) {
         towns.push_back(me.world.find(villager.userId));
     for (auto& [id, other] : me.world.accounts())
         if (isFairGame(me, *other)) towns.push_back(other.get());
-    constexpr int few = 6, tooStrong = 6;  // levels above his own
+    constexpr int tooStrong = 6;  // levels above his own
     const int level = me.get<Profile>().level;
     const auto away = [=](Account* town) { return std::abs(town->get<Profile>().level - level); };
     std::ranges::stable_sort(towns, {}, away);
     size_t near = 1;
-    while (near < few && towns[near]->get<Profile>().level < level + tooStrong) ++near;
+    while (near < Few && towns[near]->get<Profile>().level < level + tooStrong) ++near;
     towns.resize(near);
     std::ranges::stable_partition(towns, [](Account* town) { return town->userId < FirstVillager; });
+    return towns;
+}
+
+// Who was asked for, or one of those: never the same twice in a row, and those first who have something and
+// haven't been looked at for longest.
+Account* choose(Account& me, int64_t userId) {
+    if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
+    std::vector<Account*> towns = townsLikeHis(me);
     std::vector<int64_t>& seen = me.get<Searches>().found;
     const auto turn = [&](Account* town) { return std::ranges::find(seen, town->userId) - seen.begin(); };
     std::ranges::stable_sort(towns, std::greater(), turn);
     std::ranges::stable_partition(towns.begin(), towns.end() - 1, isWorthIt);
     std::erase(seen, towns.front()->userId);
     seen.insert(seen.begin(), towns.front()->userId);
-    if (seen.size() > few) seen.pop_back();
+    if (seen.size() > Few) seen.pop_back();
     return towns.front();
 }
 

@@ -27,15 +27,11 @@ float aligned(int alignment, float room, float length) {
     return std::round((room - length) * 0.5f * float(alignment));
 }
 
-// Whose label, by its own name, says who somebody is: a player called 12345 is looked for by that name. The
-// best in each game of the Great Grumble stand on labels without one.
-bool saysWho(const D_Label& label) {
+// Whose label, by its own name, says who somebody is: a player called 12345 is looked for by that name.
+bool saysWho(const std::string& label) {
     constexpr std::string_view words[] = {"Name", "Id", "Title", "Content", "Consortia", "Proclaim"};
-    const std::string& name = label.GetName();
-    const auto* canvas = dynamic_cast<const D_Control*>(label.getParent());
     return std::any_of(std::begin(words), std::end(words),
-                       [&](std::string_view word) { return name.find(word) != std::string::npos; }) ||
-           (canvas && canvas->GetName().starts_with("CanvasBossActivity"));
+                       [&](std::string_view word) { return label.find(word) != std::string::npos; });
 }
 
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
@@ -75,7 +71,8 @@ std::string withPercentSigns(std::string text) {
 
 std::string drawn(const D_Label& label) {
     const std::string& text = label.GetText();
-    return saysWho(label) || hasWords(text) ? text : withPercentSigns(grouped(text));
+    const bool asWritten = label.IsVerbatim() || saysWho(label.GetName()) || hasWords(text);
+    return asWritten ? text : withPercentSigns(grouped(text));
 }
 
 // Language 15 has no bitmap glyphs: the first label that asks for them switches every label to outlines,
@@ -361,6 +358,7 @@ D_Control* D_Label::Clone() {
     copy->m_horizontal = m_horizontal;
     copy->m_vertical = m_vertical;
     copy->m_multiline = m_multiline;
+    copy->m_verbatim = m_verbatim;
     copy->m_font = m_font;
     copy->SetText(m_text);
     copy->m_textId = m_textId;

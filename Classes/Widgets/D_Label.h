@@ -39,6 +39,9 @@ public:
     D_TextAlignmentV GetVerticalAlignment() const { return m_vertical; }
     void SetMultline(bool on);
     bool IsMultline() const { return m_multiline; }
+    // Digits stay as they are written: they are a name, no amount.
+    void SetVerbatim(bool on) { m_verbatim = on; }
+    bool IsVerbatim() const { return m_verbatim; }
 
     // Size of the drawn text.
     engine::Size getFontContentSize();
@@ -69,7 +72,7 @@ private:
     engine::Ptr<D_LabelBMFont> m_bitmap;
     D_TextAlignmentV m_vertical = AlignMiddle;
     D_TextAlignmentH m_horizontal = AlignCenter;
-    bool m_multiline = false;
+    bool m_multiline = false, m_verbatim = false;
     bool m_stale = true;  // something changed since the text was drawn
     float m_lineHeight = 0;
     float m_fontSize, m_baseFontSize;

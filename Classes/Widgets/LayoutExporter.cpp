@@ -153,6 +153,7 @@ private:
                 put("VTextAlignment", label->GetVerticalAlignment());
             if (!label->GetBmpFont().empty()) put("BmpFont", label->GetBmpFont());
             if (label->IsMultline()) put("Multline", 1);
+            if (label->IsVerbatim()) put("Verbatim", 1);
             if (m_relative)
                 put("R_FSize", formatText("%f", height > 0 ? label->GetFontSize() / height : 0.f));
             else

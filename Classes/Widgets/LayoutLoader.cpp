@@ -301,6 +301,7 @@ D_Control* makeLabel(const Attributes& a, float width, float height) {
     if (a.has("TextAlignment")) label->SetHorizontalAlignment(D_TextAlignmentH(a.integer("TextAlignment")));
     if (a.has("VTextAlignment")) label->SetVerticalAlignment(D_TextAlignmentV(a.integer("VTextAlignment")));
     label->SetMultline(a.integer("Multline") > 0);
+    label->SetVerbatim(a.integer("Verbatim") > 0);
     if (auto color = a.color("Color")) label->SetColor(*color);
     label->SetText(a.text("Text"));
     return label;

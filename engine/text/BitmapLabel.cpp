@@ -2,6 +2,7 @@
 
 #include "engine/base/Utf8.h"
 #include "engine/text/BitmapFont.h"
+#include "engine/text/EvenLines.h"
 
 namespace engine {
 
@@ -103,19 +104,8 @@ std::u32string BitmapLabel::wrappedText() const {
     std::u32string lines = wrapped(text, m_maxWidth);
     const auto feeds = [](const std::u32string& all) { return std::ranges::count(all, U'\n'); };
     if (m_alignment != centred || feeds(lines) == feeds(text)) return lines;
-    // The narrowest that needs no further line.
-    constexpr float closeEnough = 4;
-    for (float narrow = widestWord(text), wide = m_maxWidth; wide - narrow > closeEnough;) {
-        const float middle = (narrow + wide) / 2;
-        std::u32string tried = wrapped(text, middle);
-        if (feeds(tried) > feeds(lines)) {
-            narrow = middle;
-        } else {
-            wide = middle;
-            lines = std::move(tried);
-        }
-    }
-    return lines;
+    const auto fits = [&](float width) { return feeds(wrapped(text, width)) <= feeds(lines); };
+    return wrapped(text, narrowestWidth(widestWord(text), m_maxWidth, fits));
 }
 
 float BitmapLabel::widestWord(const std::u32string& text) const {

@@ -3,6 +3,7 @@
 #include <fribidi.h>
 
 #include "engine/base/Utf8.h"
+#include "engine/text/EvenLines.h"
 #include "engine/text/Fonts.h"
 
 namespace engine {
@@ -149,27 +150,16 @@ std::vector<size_t> breakLines(const std::u32string& text, const std::vector<flo
     return ends;
 }
 
-// As many lines, about as long as each other: none has a single word left for the last one.
+// As many lines, about as long as each other.
 std::vector<size_t> breakEvenly(const std::u32string& text, const std::vector<float>& advances, float width) {
-    std::vector<size_t> ends = breakLines(text, advances, width);
-    if (ends.size() < 2) return ends;
-    float narrow = 0, word = 0;
+    const size_t lines = breakLines(text, advances, width).size();
+    float widest = 0, word = 0;
     for (size_t i = 0; i < text.size(); ++i) {
         if (i > 0 && mayBreakBefore(text, i)) word = 0;
-        narrow = std::max(narrow, word += advances[i]);
+        widest = std::max(widest, word += advances[i]);
     }
-    constexpr float closeEnough = 4;
-    for (float wide = width; wide - narrow > closeEnough;) {
-        const float middle = (narrow + wide) / 2;
-        std::vector<size_t> tried = breakLines(text, advances, middle);
-        if (tried.size() > ends.size()) {
-            narrow = middle;
-        } else {
-            wide = middle;
-            ends = std::move(tried);
-        }
-    }
-    return ends;
+    const auto fits = [&](float tried) { return breakLines(text, advances, tried).size() <= lines; };
+    return breakLines(text, advances, lines > 1 ? narrowestWidth(widest, width, fits) : width);
 }
 
 // Runs as they are seen from left to right: from the highest level down, every row of runs that lie at least
