@@ -86,23 +86,24 @@ void MsgInfoFrame::_showMsg(const std::string& text) {
     m_text->SetHorizontalAlignment(!severalLines ? AlignCenter : IsArial() ? AlignRight : AlignLeft);
 
     const Size room = m_toast->getContentSize();
-    const Size back{std::min(words.width + uiScaled(toastSides), room.width),
+    const Size back{severalLines ? room.width : std::min(words.width + uiScaled(toastSides), room.width),
                     words.height > room.height ? words.height + uiScaled(toastMargin) : room.height};
     m_back->setContentSize(back);
     m_back->setPosition((room.width - back.width) / 2, (room.height - back.height) / 2);
-    m_toast->setPositionY(toastPlace());
+    m_toast->setPositionY(toastPlace(back.height));
     m_back->run(Sequence::create(
         {Delay::create(toastSeconds), Call::create(bind(this, &MsgInfoFrame::_showMsgMidCompleted))}));
 }
 
 // Above a window, whose rows and buttons stay free; over a map somewhat above the middle.
-float MsgInfoFrame::toastPlace() const {
+float MsgInfoFrame::toastPlace(float height) const {
     BaseFrame* window = FrameManager::Instance()->GetFrontFrame();
     if (!window || !(window->IsShade() || window->IsPopFrame())) return m_toastPlace;
     const D_Canvas* root = window->layout()->GetRoot();
-    return std::min(root->getPositionY() + root->getContentSize().height,
-                    float(layout()->Height()) - m_toast->getContentSize().height) -
-           uiScaled(edge);
+    const float half = m_toast->getContentSize().height / 2;  // it grows from its middle
+    return std::min(root->getPositionY() + root->getContentSize().height + height / 2,
+                    float(layout()->Height()) - height / 2 - uiScaled(edge)) -
+           half;
 }
 
 void MsgInfoFrame::_showMsgMidCompleted() {

@@ -35,7 +35,7 @@ private:
     void _showMsgCompleted();
     void _bulletinPlay();
     void _bulletinPlayCompleted();
-    float toastPlace() const;
+    float toastPlace(float height) const;
     void giveWay(float);
     void waitForFight();
 
