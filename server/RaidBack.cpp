@@ -239,6 +239,8 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot) 
             last = std::min(last, frame + lastLook);
     }
     if (!battle.IsEnd()) battle.EndBattle();
+    // Whoever is chased off before a house falls drops what he has picked up.
+    if (!result.percent) result.robbed.clear();
     result.units = listOf(umpire.lost[CampDefender]) + ";" + listOf(umpire.lost[CampAttacker]) + ";;";
     result.video = VideoFileManager::packVideo(record);
     return result;
