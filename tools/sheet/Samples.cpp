@@ -21,6 +21,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
@@ -38,6 +39,7 @@
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -414,7 +416,10 @@ const std::map<std::string, void (*)()>& samples() {
          }},
         {"BarracksFrame", [] { BarracksFrame::Instance()->Show(building(3)->GetID()); }},
         {"BuySkinFrame", [] { BuySkinFrame::Instance()->Show(7, BuySkinWithPaint); }},
-        {"BuildEvolutionFrame", [] { BuildEvolutionFrame::Instance()->Show(building(8)); }},
+        {"BuildEvolutionFrame",
+         [] {
+             if (Building* tower = building(8)) BuildEvolutionFrame::Instance()->Show(tower);
+         }},
         {"BuildUpgradeAddTimeFrame",
          [] {
              building(4)->SetWorkTime(7000);
@@ -656,6 +661,12 @@ const std::map<std::string, void (*)()>& samples() {
          }},
         {"CampDungeonRewardPopFrame", [] { CampDungeonRewardPopFrame::Instance()->Show(4); }},
         {"OnlineAwardFrame", [] { OnlineAwardFrame::Instance()->Show(GetTextInfo(TextFairOpens)); }},
+        {"RewardTaskFrame",
+         [] {
+             if (rewardTasks->state() != RewardTasks::Running) RequestBattletaskguide();
+             until([] { return rewardTasks->state() == RewardTasks::Running; }, 300);
+             Screens::show("RewardTaskFrame");
+         }},
         {"RewardAlertFrame",
          [] { RewardAlertFrame::Instance()->ShowCBReward({.head = {}, .honor = 300, .score = 20}); }},
         {"PlayerBackAlertFrame",
