@@ -210,6 +210,7 @@ bool Stage::tickLoggedIn(float dt) {
         m_lastAlive = m_now;
     }
     runBattle(dt);
+    if (m_second && m_guidesWait && !StepManager::Instance()->isResting()) g_bDoCheckNotify = true;
     if (g_bDoCheckNotify) checkNotices();
     return true;
 }
@@ -265,7 +266,8 @@ void Stage::checkNotices() {
     if (g_bKeepQuiet || FrameManager::Instance()->IsShowPop()) return;
     StepManager::Instance()->checkStep(false);
     playerNotices->CheckNotify();
-    StepManager::Instance()->checkDelayStep();
+    m_guidesWait = StepManager::Instance()->isResting();
+    if (!m_guidesWait) StepManager::Instance()->checkDelayStep();
 }
 
 bool Stage::tickLoggedOut() {

@@ -496,6 +496,11 @@ const std::map<std::string, void (*)()>& samples() {
          }},
         {"EventHelpFrame", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpRacing); }},
         {"ExitFrame", [] { ExitFrame::Instance()->Show(1); }},
+        {"LeagueFrame",
+         [] {
+             GetMainPlayer()->leagueWins = 4;  // flags, a lit town, and some in the dusk
+             Screens::show("LeagueFrame");
+         }},
         {"GetRewardFrame",
          [] {
              GetRewardFrame::Instance()->Show({.rewards = {{RewardItem, 16, 3}, {RewardMoney, 0, 900}}});

@@ -32,6 +32,7 @@
 #include "Classes/UI/Guide/FirstGuides.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroClipFrame.h"
+#include "Classes/UI/Heroes/Porches.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -50,7 +51,9 @@ enum : uint32_t {
     TextTooFewCards = 34974,
     TextTooFewRibbons = 91004,
     TextHonorTip = 91002,
-    TextHonorCount = 36541
+    TextHonorCount = 36541,
+    TextNeedsPorch = 991494,
+    TextForKeepsakes = 991495
 };
 
 // How many heroes come, and what is asked before: for heroes and for items; and when receipts would be lost.
@@ -125,6 +128,7 @@ void HeroFrame_Recruit::_initUI() {
          {"CashCanvs.OnceCanvs", "CashCanvs.MultCanvs", "CashCanvs.LimitCanvs", "HonorCanvs.HonorOnceCanvs"})
         onClick(m_results->Find(std::string("RecruitCanvs.") + button), &HeroFrame_Recruit::_againClick);
     onClick(m_board->Find("LotteryCanvs"), &HeroFrame_Recruit::_againClick);
+    onClick("HeroRecruiCanvs.PorchCanvs.GoBtn", [this] { Porches::go(this); });
 }
 
 void HeroFrame_Recruit::_setText() {
@@ -132,6 +136,8 @@ void HeroFrame_Recruit::_setText() {
     SetTitle(GetTextInfo(Texts::Recruit));
     m_results->Find<D_Label>("TipName")->SetTextId(TextAsItems);
     m_results->Find<D_Label>("RecruitCanvs.HonorCanvs.HonorTipCanvs.TipLabel")->SetTextId(TextHonorTip);
+    m_results->SetText("PorchCanvs.Label", TextNeedsPorch);
+    m_results->SetText("PorchCanvs.GoBtn.Label", Texts::LetsGo);
     m_results->Find<D_Label>("RecruitCanvs.CashCanvs.OnceCanvs.FreeLabel")->SetTextId(Texts::Free);
 }
 
@@ -327,6 +333,9 @@ void HeroFrame_Recruit::_updateRecruitMenuImg() {
         if (!card.coin.empty()) price->Find<D_Image>("CashImg")->SetImage(card.coin);
         item->Find<D_Label>("BtnFreeCanvs.Label")->SetTextId(Texts::Free);
         item->Find("BtnFreeCanvs")->setVisible(false);
+        item->Show("GoCanvs", card.price.empty());
+        item->SetText("GoCanvs.NoteLabel", m_tab == ChipTab ? GetTextInfo(TextForKeepsakes) : "");
+        item->SetText("GoCanvs.Button.Label", Texts::LetsGo);
         item->Find<D_Label>("FreeTimeLabel")->SetText("");
         D_Control* info = item->Find("InfoImg");
         info->setVisible(m_tab < CreditTab);

@@ -1,4 +1,6 @@
 // Who came: up to three heroes on a stage, or ten on a board, and the buttons for another try.
+#include <algorithm>
+
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
@@ -12,6 +14,7 @@
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 #include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/Porches.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -92,6 +95,7 @@ void HeroFrame_Recruit::refreshButtons() {
 // --- The stage
 
 void HeroFrame_Recruit::emptyCards() {
+    m_results->Show("PorchCanvs", false);
     for (D_Canvas* card : m_heroes) {
         card->setVisible(card == m_heroes[1]);
         card->Find<D_Image>("BkImg")->SetImage("ui/res/soldier/soldier_img_bk.png");
@@ -129,6 +133,11 @@ void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
 // A single hero stands in the middle.
 void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
     emptyCards();
+    const bool anyFights = std::ranges::any_of(heroes, [](const NewHero& hero) {
+        const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
+        return kind && !kind->UnFight;
+    });
+    m_results->Show("PorchCanvs", anyFights && !GetMainPlayer()->heroMethod && Porches::haveRoom());
     if (heroes.size() == 1) return showHero(1, heroes[0]);
     for (size_t i = 0; i < std::min(heroes.size(), m_heroes.size()); ++i) showHero(i, heroes[i]);
 }

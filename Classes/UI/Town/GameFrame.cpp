@@ -323,7 +323,6 @@ void GameFrame::showPanelOnce() {
     constexpr float looks = 6;
     showPanel();
     m_panel->run(Sequence::create(Delay::create(looks), Call::create(bind(m_panel, [this](Node*) {
-                                      if (StepManager::Instance()->IsRunning()) return;
                                       m_collapsed = 1;
                                       foldPanel();
                                   }))));

@@ -1,0 +1,105 @@
+// Things: bought, sold, used, sent, and how many of them there is room for.
+#include "Classes/Data/GameStates.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "server/Mail.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+TEST_F(Valley, a_gift_bag_is_sold_once) {
+    constexpr uint16_t parcel = 280, dew = 102;  // it promises some, and the parcel has none
+    const int32_t sparks = purse[Sparks];
+    const int before = countOf(me, parcel), dewBefore = countOf(me, dew);
+    for (int i = 0; i < 2; ++i) ask(MSG_REQUEST_FILLSTORAGECREDIT{.kind = 2, .amount = 1});
+    EXPECT_EQ(countOf(me, parcel), before + 1);
+    EXPECT_EQ(countOf(me, dew), dewBefore + 5);
+    EXPECT_EQ(purse[Sparks], sparks - 100);
+}
+
+TEST_F(Valley, things_are_worth_what_they_say) {
+    constexpr uint16_t portrait = 206, strongTea = 91;
+    const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(portrait)->SellValue;
+    ASSERT_NE(price, 50);
+    ask(MSG_REQUEST_SELLITEM{.item = {portrait, 2}});
+    EXPECT_EQ(purse[Coins], coins + 2 * price);
+    constexpr int32_t spell = 1;
+    ask(SellSpell, spell);
+    EXPECT_EQ(purse[Coins], coins + 2 * price + tables().GetMagicLvlInfo(spell, 1)->Gold);
+
+    put(me, strongTea, 5);
+    for (int cup = 0; cup < 5; ++cup) {
+        ask(MSG_REQUEST_USEITEM{{}, 0, 1, 0, 1, {{strongTea, 1}}, 0});
+        EXPECT_GE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent % 10, 3);
+    }
+
+    // A draw always brings another talent than the one he has.
+    Hero& drinker = me.get<Heroes>().crew.front();
+    for (uint16_t talent = 1; talent <= 8; ++talent)
+        for (int cup = 0; cup < 8; ++cup) {
+            drinker.talent = uint16_t(talent * 10 + 1);
+            purse[Sparks] = 1'000;
+            ask(MSG_REQUEST_REFRESHHEROTALENT{.kind = TalentPaid, .hero = drinker.id});
+            EXPECT_NE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent / 10, talent);
+        }
+}
+
+TEST_F(Valley, whatever_can_be_used_is_used) {
+    enum {
+        ByRequest = 1,
+        PetGroup = 1,
+        NamePlate = 44,
+        Polish = 2029
+    };  // the plate has a request of its own
+    const auto use = [&](uint16_t item, int32_t target = -1) {
+        const int before = countOf(me, item);
+        put(me, item);
+        ask(MSG_REQUEST_USEITEM{.target = target, .count = 1, .items = {{item, 1}}});
+        return countOf(me, item) == before;
+    };
+    for (const auto& [id, item] : tables().items()) {
+        if (item->shop_unsing_limit != ByRequest || item->GroupType == PetGroup) continue;
+        if (id == NamePlate || id == Polish) continue;
+        EXPECT_TRUE(use(id)) << id;
+    }
+
+    constexpr uint16_t keepsake = 6731;
+    const size_t heroes = me.get<Heroes>().crew.size();
+    use(keepsake);
+    ASSERT_EQ(me.get<Heroes>().crew.size(), heroes + 1);
+    EXPECT_EQ(me.get<Heroes>().crew.back().kind, 731);
+
+    // One task of a board is done because a stamp says so, and no second one.
+    constexpr uint16_t aRaid = 10301, another = 10302;
+    EXPECT_TRUE(use(DoneStamp, aRaid));
+    EXPECT_FALSE(use(DoneStamp, another));
+    // Slips are for the pause.
+    EXPECT_FALSE(use(NewTaskSlip));
+    wait(8 * 3600 + 60);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(use(NewTaskSlip), i == 0);
+    EXPECT_TRUE(use(DoneStamp, aRaid));
+}
+
+TEST_F(Valley, parcels_wait_for_a_week) {
+    constexpr uint16_t item = 16;
+    sendParcels(me, "For the road", {{RewardItem, item, 1}});
+    const int held = countOf(me, item);
+    const int32_t parcel = me.get<Mail>().parcels.back().id;
+    wait(8 * 24 * 3'600);
+    ask(TakeParcel, parcel);
+    EXPECT_NE(last<MSG_RESP_EMAILGOODS>(me).result, 0u);
+    EXPECT_EQ(countOf(me, item), held);
+}
+
+TEST_F(Valley, nobody_holds_more_of_a_thing_than_its_stack) {
+    constexpr uint16_t item = 16;
+    put(me, item, 60'000);
+    EXPECT_EQ(countOf(me, item), tables().GetItemDBInfo(item)->StackNum);
+}
+
+}  // namespace
+}  // namespace sample

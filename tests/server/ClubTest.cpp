@@ -1,0 +1,233 @@
+// A club: its leader, its nights on the hill, its place in the lists, and what its members hear.
+#include "Classes/Battle/SceneBattleBridge.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Net/NetCenter/FlameMessages.h"
+#include "Classes/Net/NetCenter/GuildBossMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    const auto boss = [&] {
+        ask(AskForClubBoss);
+        return last<MSG_RESP_CONSORTIABOSSINFOEX>(me).onlyHP;
+    };
+    const auto chests = [&] {
+        ask(AskForClubChests, DomainLongRequest{});
+        return int(last<MSG_RESP_DOMAIN_GUILDCHEST>(me).count);
+    };
+    const int32_t before = boss();
+    ASSERT_GT(before, 0);
+    ASSERT_EQ(chests(), 0);
+    stayAway(25 * 60);
+    wait(0);
+    EXPECT_LT(boss(), before * 3 / 4);
+    EXPECT_EQ(chests(), 2);
+
+    // Twenty a day are enough.
+    for (int hour = 0; hour < 4; ++hour) wait(3'600);
+    ask(AskForClubChests, DomainLongRequest{});
+    EXPECT_EQ(last<MSG_RESP_DOMAIN_GUILDCHEST>(me).points, tables().welfareUnlimited());
+}
+
+TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    Club& club = *world.commons().get<Clubs>().find(1);
+    club.leader()->job = 0;
+    club.find(Tilda)->job = 1;
+    hillOf(world, club).nights.level = 3;
+    const auto offered = [&] {
+        ask(HoldNight, DomainLongRequest{.value = 3});
+        return int(last<MSG_RESP_CONSORTIACHATBRO>(me).defendReward);
+    };
+    EXPECT_EQ(offered(), 2);
+    ask(MSG_REQUEST_GUILD_DEFEND_GET_REWARD{.level = 2, .kind = DefendDaily});
+    EXPECT_EQ(offered(), 0);
+    wait(24 * 3'600);
+    EXPECT_EQ(offered(), 2);
+}
+
+TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    Club& club = *world.commons().get<Clubs>().find(1);
+    club.leader()->job = 0;
+    club.find(Tilda)->job = 1;
+    EXPECT_TRUE(holdsFirstNight(club));
+    ask(MSG_REQUEST_RANKINFO{.type = RankGuildDefence});
+    const auto page = last<MSG_RESP_RANKINFO>(me);
+    const auto own =
+        std::ranges::find(page.entries, int64_t(Tilda), [](const auto& e) { return int64_t(e.user); });
+    ASSERT_NE(own, std::end(page.entries));
+    // The last of them come after 50 seconds, and at dawn it is over.
+    EXPECT_GT(own->first, 50'000);
+    EXPECT_LE(own->first, 180'000);
+    EXPECT_NE(own->first, 61'000);
+}
+
+TEST_F(Valley, a_club_has_the_place_at_which_the_lists_show_it) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    const auto placeIn = [&](int32_t kind) {
+        ask(MSG_REQUEST_RANKCONSORTIA{.kind = kind});
+        const auto page = last<MSG_RESP_RANKCONSORTIA>(me);
+        const auto own =
+            std::ranges::find(page.guilds, 1, [](const auto& club) { return int(club.guildId); });
+        return int(own - std::begin(page.guilds)) + 1;
+    };
+    const int richest = placeIn(MSG_REQUEST_RANKCONSORTIA::ByWealth);
+    const int strongest = placeIn(MSG_REQUEST_RANKCONSORTIA::ByPower);
+    ASSERT_NE(richest, strongest);
+    ask(AskForOwnClub);
+    const auto own = last<MSG_RESP_CONSORTIAMYSELF>(me);
+    EXPECT_EQ(own.rankingPlace, richest);
+    EXPECT_EQ(own.rank, strongest);
+}
+
+TEST_F(Valley, who_looks_for_a_club_sees_those_that_would_take_him) {
+    const auto clubsOf = [&](int32_t kind) {
+        ask(MSG_REQUEST_RANKCONSORTIA{.kind = kind});
+        return last<MSG_RESP_RANKCONSORTIA>(me);
+    };
+    const auto list = clubsOf(MSG_REQUEST_RANKCONSORTIA::List);
+    ASSERT_GT(list.count, 0);
+    EXPECT_LT(list.count, clubsOf(MSG_REQUEST_RANKCONSORTIA::ByPower).count);
+    for (const auto& club : std::span(list.guilds, list.count)) {
+        EXPECT_LT(club.members, club.maxMembers) << club.name;
+        EXPECT_LE(uint32_t(club.neededPower), me.get<Profile>().battlePower()) << club.name;
+    }
+}
+
+TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
+    constexpr int64_t puddle = FirstNeighbour + 8;
+    constexpr uint16_t sacks = 5;
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    purse[GuildWealth] = 10'000;
+    purse[Coins] = 0;
+    ask(LendBuff, DomainChoice{.target = sacks});
+    const int32_t& theirs = world.find(puddle)->get<Purse>()[Coins];
+    const int32_t before = theirs, won = raid(puddle);
+    EXPECT_GT(won, 0);
+    EXPECT_NEAR(won, (before - theirs) * 1.15, 5);
+    const auto help = last<MSG_RESP_DOMAIN_BATTLE_BUFFER>(me);
+    EXPECT_EQ(help.count, 1);
+    EXPECT_EQ(help.buffs[0], sacks);
+}
+
+TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
+    Clubs& clubs = world.commons().get<Clubs>();
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    Club& club = *clubs.find(1);
+    club.leader()->job = 0;
+    club.find(Tilda)->job = 1;
+    const auto isBackAfter = [&](int days) {
+        wait(0);
+        stayAway(days * 86'400.);
+        return club.leader()->userId == Tilda;
+    };
+    EXPECT_TRUE(isBackAfter(11));
+    EXPECT_FALSE(club.voteEnds);
+    EXPECT_TRUE(isBackAfter(12));
+    EXPECT_TRUE(club.voteEnds);  // he can still see who will have his chair
+    EXPECT_FALSE(isBackAfter(1));
+}
+
+TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
+    join(me, 1), join(other, 1);
+    wait(1), wait(1);  // two are after it
+    ask(AskForThieves, MSG_REQUEST_FLAME_PAGE{});
+    const auto thieves = last<MSG_RESP_FLAME_DEFEND_LIST>(me);
+    ASSERT_GT(thieves.total, 0);
+    const auto stops = [&](Account& who) {
+        MSG_REQUEST_FLAME_DEFEND m{};
+        m.hero = who.get<Heroes>().crew.front().id;
+        m.number = thieves.thieves[0].number;
+        askAs(who, m);
+        return int(last<MSG_RESP_FLAME_DEFEND>(who).result);
+    };
+    constexpr int fights = 0, isTaken = 4;
+    EXPECT_EQ(stops(me), fights);
+    EXPECT_EQ(stops(other), isTaken);
+    ask(MSG_REQUEST_FLAME_DEFEND_RESULT{});  // lost
+    EXPECT_EQ(stops(other), fights);
+
+    constexpr double period = 20 * 3'600;
+    wait(period);
+    for (Account* player : {&me, &other}) {
+        const auto news = last<MSG_RESP_CONSORTIACHATBRO>(*player);
+        EXPECT_EQ(news.kind, news.FlameLit);
+        askAs(*player, AskForFlame, MSG_REQUEST_FLAME_PLAIN{});
+        EXPECT_TRUE(last<MSG_RESP_FLAME_INFO>(*player).rewardWaits);
+    }
+}
+
+TEST_F(TwoPlayers, after_a_night_that_was_held_a_gift_waits_for_all) {
+    join(me, 1), join(other, 1);
+    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    ASSERT_TRUE(holdsFirstNight(club(1)));
+    const auto news = [&] { return int(last<MSG_RESP_CONSORTIACHATBRO>(other).kind); };
+    EXPECT_EQ(news(), MSG_RESP_CONSORTIACHATBRO::DefendValues);  // they still look on
+    wait(180);
+    EXPECT_EQ(news(), MSG_RESP_CONSORTIACHATBRO::GiftWaits);
+}
+
+TEST_F(TwoPlayers, who_stays_votes_for_himself) {
+    join(me, 1), join(other, 1);
+    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    wait(0);
+    me.online = false;
+    engine::Time::step(12 * 86'400'000.);
+    step(other);
+    EXPECT_TRUE(last<MSG_RESP_CONSORTIAMYSELF>(other).voting);
+    const auto ballot = [&] {
+        return askAs(other, AskForVote, GuildRequest{}), last<MSG_RESP_CONSORTIAVOTEINFO>(other);
+    };
+    EXPECT_FALSE(ballot().voted);
+    GuildUserRequest vote{};
+    vote.userId = Pim;
+    askAs(other, VoteForLeader, vote);
+    EXPECT_TRUE(ballot().voted);
+    // The leader is back, and may say that he stays.
+    vote.userId = Tilda;
+    askAs(me, VoteForLeader, vote);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAVOTE>(other).candidate, Tilda);
+    wait(25 * 3'600);
+    EXPECT_FALSE(last<MSG_RESP_CONSORTIAMYSELF>(other).voting);
+}
+
+// Who knocks, whom somebody votes for, and that the club is enrolled.
+TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
+    constexpr int32_t ours = 4;  // there is room, and newcomers are looked at first
+    join(me, ours);
+    std::swap(club(ours).leader()->job, club(ours).find(Tilda)->job);
+    MSG_REQUEST_JOINCONSORTIA knocks{};
+    knocks.guildId = ours;
+    askAs(other, knocks);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(me).applicants[0].userId, Pim);
+    GuildUserRequest invites{};
+    invites.invited = FirstVillager + 60;  // who comes at once
+    askAs(me, InviteToClub, invites);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(me).total, 2);
+
+    join(other, ours);
+    GuildUserRequest vote{};
+    vote.userId = Pim;
+    askAs(other, VoteForLeader, vote);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIAVOTE>(me).candidate, Pim);
+
+    wait(1), wait(61 * 60), wait(6 * 60);  // a war, and a rest after it
+    other.outbox.clear();
+    askAs(me, MSG_REQUEST_TERRITORY_ENROLL{.slot = 1});
+    EXPECT_EQ(last<TerritoryAnswer>(other, TerritoryEnrolled).head.id, TerritoryEnrolled);
+    // Nobody is offered to enrol it again, whenever he comes.
+    constexpr int closed = 2;
+    askAs(other, AskForTerritory, MSG_REQUEST_TERRITORY{});
+    EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(other).phase, closed);
+}
+
+}  // namespace
+}  // namespace sample

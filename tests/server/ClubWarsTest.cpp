@@ -1,0 +1,192 @@
+// Clubs against each other: their battles, and the war for territory.
+#include "Classes/Data/GameStates.h"
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
+#include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+TEST_F(Valley, a_clubs_window_counts_the_battle_while_it_is_fought) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    for (int quarter = 0; quarter < 8; ++quarter) {
+        wait(15 * 60);
+        ask(AskForBattleScore);
+        const uint32_t points = last<MSG_RESP_CONSORTIA_BATTLE_INFO>(me).guildScore;
+        ask(AskForOwnClub);
+        EXPECT_EQ(last<MSG_RESP_CONSORTIAMYSELF>(me).battleScore, int32_t(points));
+    }
+}
+
+TEST_F(Valley, the_end_of_a_club_battle_is_heard_at_once) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    ask(AskForClubBattle);
+    const auto before = last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me);
+    wait(before.seconds + 1);
+    EXPECT_NE(last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me).runs, before.runs);
+}
+
+TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
+    join(me, 1);
+    wait(0);
+    const auto pointsOf = [&](int32_t id) {
+        join(other, id);
+        askAs(other, AskForBattleScore, MSG_REQUEST_VALUE{});
+        return uint32_t(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).guildScore);
+    };
+    const auto fight = [&](bool begins) {
+        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstNeighbour + 7});
+        if (begins)
+            ask(StartBattle), ask(MSG_REQUEST_DEFENDERBATTLELOSING{.kind = LostBuilding, .percent = 100});
+        ask(MSG_REQUEST_FINISHBATTLE{});
+    };
+    const uint32_t ours = pointsOf(1), theirs = pointsOf(3);
+    fight(false);  // he has only looked
+    EXPECT_EQ(pointsOf(3), theirs);
+    fight(true);
+    const uint32_t won = pointsOf(1);
+    EXPECT_GT(won, ours);
+    const uint32_t before = pointsOf(5);
+    join(me, 5);
+    EXPECT_EQ(pointsOf(1), won);
+    EXPECT_EQ(pointsOf(5), before);
+}
+
+// One hero who has come far takes what lies near; the castle in the middle wants more of them.
+TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    const auto hero =
+        std::ranges::find_if(me.get<Heroes>().crew, [](const auto& h) { return levelOf(h) == 100; });
+    ASSERT_NE(hero, me.get<Heroes>().crew.end());
+    ask(MSG_REQUEST_TERRITORY_ENTER{});
+    MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+    lineup.heroes[0].hero = hero->id;
+    lineup.heroes[0].cell = 5;
+    ask(SetLineup, lineup);
+    enum : uint8_t { ours = 5, fort = 11, castle = 15, lost = 0, won = 1 };
+    const auto march = [&](uint8_t target) {
+        ask(March, MSG_REQUEST_TERRITORY{.second = target});
+        wait(11);
+        wait(51);
+        return last<TerritoryAnswer>(me, TerritoryFightOver).first;
+    };
+    march(ours);
+    EXPECT_EQ(march(fort), won);
+    EXPECT_EQ(march(castle), lost);
+
+    // He is down, whoever leaves the map and comes back, until the next round begins.
+    const auto fallen = [&] {
+        ask(MSG_REQUEST_TERRITORY_ENTER{});
+        const auto m = last<MSG_RESP_TERRITORY_LINEUP>(me);
+        return m.deadCount ? m.dead[0] : 0;
+    };
+    EXPECT_EQ(fallen(), hero->id);
+    ask(SetLineup, lineup);
+    EXPECT_NE(last<MSG_RESP_TERRITORY_SET_LINEUP>(me).result, 0);
+    wait(20 * 60);
+    EXPECT_EQ(fallen(), 0);
+}
+
+TEST_F(Valley, the_end_of_a_war_is_shown_on_its_map_alone) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    const auto isRefused = [&] {
+        ask(MSG_REQUEST_TERRITORY_ENTER{});
+        return last<MSG_RESP_TERRITORY_ENTER>(me).result;
+    };
+    for (const bool comesHome : {false, true}) {
+        for (int minute = 0; minute < 20 && isRefused(); ++minute) wait(60);
+        if (comesHome) sendHome(me, false, false);
+        wait(61 * 60);
+        EXPECT_EQ(heard<MSG_RESP_TERRITORY_RESULT>(), !comesHome);
+    }
+}
+
+TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    constexpr uint8_t ours = 9, fell = 9;  // beside another club's camp
+    ask(MSG_REQUEST_TERRITORY_ENTER{});
+    const auto station = [&](int level) {
+        MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+        lineup.heroes[0].hero = std::ranges::find_if(me.get<Heroes>().crew, [=](const auto& h) {
+                                    return levelOf(h) == level;
+                                })->id;
+        lineup.heroes[0].cell = 5;
+        ask(SetLineup, lineup);
+        ask(March, MSG_REQUEST_TERRITORY{.second = ours});
+        wait(11);
+    };
+    // Until somebody has come for it.
+    const auto defence = [&] {
+        TerritoryAnswer report{};
+        int minute = 0;
+        do {
+            wait(60);
+            report = last<TerritoryAnswer>(me, TerritoryFightOver);
+        } while (!report.head.length && ++minute < 50);
+        EXPECT_TRUE(report.head.length);
+        return report;
+    };
+    station(200);
+    EXPECT_EQ(defence().first, 1);
+    station(1);
+    EXPECT_EQ(defence().second, fell);
+}
+
+// Only one of them steps: the servers reckon for both.
+TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
+    enum : uint8_t { mine = 5, between = 6, theirs = 10, beside = 14 };
+    Account& atHome = *world.find(Climber);
+    join(me, 1), join(other, 4), join(atHome, 4);
+    wait(1);
+    MSG_RESP_TERRITORY_ENTER maps[2];
+    for (Account* player : {&me, &other}) {
+        askAs(*player, MSG_REQUEST_TERRITORY_ENTER{});
+        maps[player == &other] = last<MSG_RESP_TERRITORY_ENTER>(*player);
+        MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+        lineup.heroes[0].cell = 5;
+        lineup.heroes[0].hero =
+            std::ranges::max_element(player->get<Heroes>().crew, {}, [](auto& h) { return levelOf(h); })->id;
+        askAs(*player, SetLineup, lineup);
+    }
+    EXPECT_EQ(0, std::memcmp(maps[0].guilds, maps[1].guilds, sizeof maps[0].guilds));
+    EXPECT_EQ(0, std::memcmp(maps[0].forts, maps[1].forts, sizeof maps[0].forts));
+
+    const auto march = [&](Account& who, uint8_t fort) {
+        askAs(who, March, MSG_REQUEST_TERRITORY{.second = fort});
+        wait(11);
+    };
+    march(me, mine), march(other, theirs);
+    march(me, between), march(other, beside);
+    wait(51);
+    me.outbox.clear(), other.outbox.clear();
+    march(other, between);
+    wait(51);
+    // One of them has lost, and both know the same of the fort.
+    std::string seen[2];
+    int won = 0, lost = 0;
+    for (Account* player : {&me, &other})
+        for (const Message& m : sentTo(*player)) {
+            if (m.id() == numberOf<MSG_RESP_TERRITORY_UPDATE_FORT>)
+                seen[player == &other].append(m.bytes(), m.bytes() + m.length());
+            if (m.id() == TerritoryFightOver) ++(m.as<TerritoryAnswer>().first ? won : lost);
+        }
+    EXPECT_FALSE(seen[0].empty());
+    EXPECT_EQ(seen[0], seen[1]);
+    EXPECT_EQ(won, 1);
+    EXPECT_EQ(lost, 1);
+
+    wait(61 * 60);
+    for (Account* player : {&me, &other}) EXPECT_GT(last<MSG_RESP_TERRITORY_RESULT>(*player).count, 0);
+    atHome.online = true;
+    for (Account* player : {&me, &other, &atHome}) {
+        askAs(*player, AskForTerritory, MSG_REQUEST_TERRITORY{});
+        EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(*player).reward > 0, player != &atHome);
+    }
+}
+
+}  // namespace
+}  // namespace sample

@@ -1,0 +1,135 @@
+// Races and the league.
+#include <set>
+
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/LeagueMessages.h"
+#include "Classes/Net/NetCenter/RacingMessages.h"
+#include "server/League.h"
+#include "server/TeamRooms.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+TEST_F(Valley, races_pay_each_day_and_once_more_when_a_season_ends) {
+    wait(0);
+    int days = 0, seasons = 0;
+    for (int day = 0; day < 16; ++day) {
+        wait(24 * 3'600);
+        const auto paid = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me);
+        days += paid.rank > 0;
+        seasons += paid.seasonRank > 0;
+    }
+    EXPECT_EQ(days, 16);
+    EXPECT_EQ(seasons, 1);
+}
+
+TEST_F(Valley, contests_go_on_while_nobody_plays) {
+    wait(0);
+    me.get<TeamTries>().of[TeamDungeons].left = 0;
+    addTries(me, TeamDungeons, 0);
+    for (int run = 0; run < 4; ++run) {
+        ask(MSG_REQUEST_RACINGINFO{});
+        ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
+        ask(StartRace);
+    }
+    ASSERT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 1u);
+    const int32_t before = purse[Ribbons];
+    stayAway(3 * 86'400);
+    wait(0);
+    const auto said = me.outbox;
+    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 5u);
+    me.outbox = said;
+    EXPECT_EQ(last<MSG_RESP_ROOM_ENTRIES>(me, TeamDungeonTries).left, tables().teamDungeonLimits().number);
+    me.outbox = said;
+    const int32_t place = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me).rank;
+    const RacingReward* daily = tables().GetRacingAward(place);
+    const RacingEachPrize* lost = tables().GetRacingEachPrize(place);  // he went in the middle of a race
+    ASSERT_TRUE(daily && lost);
+    const auto ribbons = std::ranges::find(daily->items, 0, &RacingRewardItem::id);
+    ASSERT_NE(ribbons, daily->items.end());
+    EXPECT_EQ(purse[Ribbons] - before, 3 * ribbons->count + lost->values[2]);
+}
+
+TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
+    wait(0);
+    stayAway(8 * 3'600);
+    ask(MSG_REQUEST_RACINGINFO{});
+    const auto info = last<MSG_RESP_NEW_RACING_INFO>(me);
+    ASSERT_EQ(info.reportCount, 1);
+    const NewRacingReportInfo& report = info.reports[0];
+    EXPECT_FALSE(report.attacked);
+    EXPECT_FALSE(report.attackerWon);  // Tilda's heroes are great ones
+    EXPECT_EQ(report.change, 0);
+    EXPECT_NEAR(report.seconds, 4 * 3'600, 60);
+    std::string film;
+    const std::string packed = pageAt(world, "/video?video=" + std::to_string(report.video));
+    ASSERT_TRUE(VideoFileManager::unpackVideo(packed, film));
+    const auto seen = video::read(film);
+    ASSERT_TRUE(seen);
+    EXPECT_EQ(seen->head.kind, video::Head::OfArena);
+    EXPECT_GT(seen->frames.size(), 50u);
+}
+
+TEST_F(Valley, a_ticket_is_one_more_race) {
+    constexpr uint16_t ticket = 49;
+    ask(MSG_REQUEST_RACINGINFO{});
+    ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
+    ask(StartRace);
+    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 4u);
+    put(me, ticket);
+    ask(MSG_REQUEST_USEITEM{.count = 1, .items = {{ticket, 1}}});
+    EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 5u);
+}
+
+TEST_F(Valley, a_beginner_races_against_his_equals) {
+    Account& beginner = *world.find(Newcomer);
+    beginner.online = true;
+    MSG_REQUEST_RACINGINFO request{};
+    ASSERT_TRUE(answerRequest(beginner, Message(request)));
+    const auto m = last<MSG_RESP_NEW_RACING_INFO>(beginner);
+    ASSERT_EQ(m.enemyCount, std::size(m.enemies));
+    for (const NewRacingEnemyInfo& rival : m.enemies) EXPECT_LE(rival.heroes[0].level, 6) << rival.rank;
+}
+
+TEST_F(Valley, each_stage_of_the_league_is_another_town_and_none_is_weaker_than_the_last) {
+    constexpr uint32_t stages = 10;
+    std::set<int64_t> met;
+    int strongest = 0;
+    for (uint32_t stage = 1; stage <= stages; ++stage) {
+        ask(MSG_REQUEST_LEAGUEPLAYER{.stage = stage});
+        const int64_t opponent = last<MSG_RESP_LEAGUEPLAYER>(me).opponent;
+        ASSERT_GT(opponent, 0) << stage;
+        EXPECT_TRUE(met.insert(opponent).second) << stage;
+        const int level = world.find(opponent)->begins.level;
+        EXPECT_GE(level, strongest) << stage;
+        strongest = level;
+        MSG_RESP_FINISHBATTLE won{};
+        finishLeague(me, won, true);
+    }
+}
+
+TEST_F(Valley, the_league_comforts_whoever_has_tried) {
+    MSG_RESP_FINISHBATTLE givenUp{}, lost{.result = 45};
+    for (MSG_RESP_FINISHBATTLE* m : {&givenUp, &lost}) finishLeague(me, *m, false);
+    EXPECT_EQ(givenUp.honor + givenUp.leaguePoints, 0);
+    EXPECT_GT(lost.honor, 0);
+}
+
+TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {
+    constexpr uint8_t hero = 1;
+    for (int search = 0; search < 2; ++search) ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
+    sendHome(me, false, false);
+    EXPECT_EQ(last<MSG_RESP_ROLEINFO>(me).leagueAttempts, 4);
+    fallInLeague(me, hero);
+    EXPECT_TRUE(isDownInLeague(me, hero));
+    me.outbox.clear();
+    wait(24 * 3'600);
+    EXPECT_EQ(heard(OwnHeroDetails), 1);
+    EXPECT_FALSE(isDownInLeague(me, hero));
+}
+
+}  // namespace
+}  // namespace sample

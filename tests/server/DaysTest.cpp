@@ -1,0 +1,179 @@
+// What time brings: visitors, eggs, tasks, and back what a day has taken.
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/GoblinMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Net/NetCenter/WorldBossMessages.h"
+#include "Classes/Net/TasksRecords.h"
+#include "server/Mail.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
+    const auto visitors = [&] { return ask(AskForPedlars), last<MSG_RESP_GOBLIN_EVENT_INFO>(me); };
+    const MSG_RESP_GOBLIN_EVENT_INFO first = visitors();
+    ASSERT_EQ(first.count, 3);
+
+    constexpr double hour = 3'600;
+    const T_GoblinEvent& coins = *tables().GetGoblinEventInfo(first.goblins[0].kind);
+    ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{{}, 0, first.goblins[0].kind, 1, first.goblins[0].id, 0, 5, 5});
+    const int32_t tent = idOf(uint8_t(coins.BuildingId));
+    wait(hour + 1);
+    purse[Coins] = 0;
+    ask(ReceivePedlar, MSG_REQUEST_VALUE{{}, 0, tent});
+    const int bonus =
+        tables().GetNobilityInfoByBattlePower(int32_t(me.get<Profile>().battlePower()))->GoblinAdd;
+    EXPECT_GT(bonus, 0);
+    EXPECT_EQ(purse[Coins], coins.BaseYield + coins.BaseYield * bonus / 100);
+
+    // The others are still who they were: the game knows them by what they have offered.
+    wait(hour);
+    const MSG_RESP_GOBLIN_EVENT_INFO next = visitors();
+    ASSERT_EQ(next.count, 3);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(next.goblins[i].kind, first.goblins[i + 1].kind);
+    wait(12 * hour);
+    EXPECT_NE(visitors().goblins[1].kind, first.goblins[1].kind);
+
+    // The game would send a beginner away from them.
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    EXPECT_EQ(last<MSG_RESP_GOBLIN_EVENT_INFO>(newcomer).count, 0);
+}
+
+TEST_F(Valley, eggs_hatch_and_the_smith_gives_while_nobody_looks) {
+    for (int egg : {1, 1, 2}) ask(LayEgg, egg);
+    me.outbox.clear();
+    engine::Time::step(3 * 86'400'000.0);
+    step(me);
+    const auto outbox = me.outbox;
+    EXPECT_EQ(last<MSG_RESP_PET_EGG_HATCH_INFO>(me).hatching, 3);
+    me.outbox = outbox;
+    const uint32_t stones = last<MSG_UPDATE_SOULARMS_INFO>(me).points;
+    EXPECT_EQ(stones, 2'000u + 4 * 50);  // and on the day of the first visit
+    did(me, Deed::Night);
+    EXPECT_EQ(last<MSG_UPDATE_SOULARMS_INFO>(me).points, stones + 100);
+}
+
+TEST_F(Valley, the_first_week_counts_what_is_done) {
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    const auto progress = [&](Deed deed) {
+        did(newcomer, deed);
+        step(newcomer);
+        return last<MSG_RESP_UPDATETARGETTASK>(newcomer).task.progress;
+    };
+    EXPECT_EQ(progress(Deed::BoardTask), 1u);
+    EXPECT_EQ(progress(Deed::BoardTask), 2u);
+    EXPECT_EQ(progress(Deed::Lesson), 1u);
+
+    // Whoever has answered the bell still counts when he has given a lesson and gone.
+    auto& crew = newcomer.get<Heroes>().crew;
+    const auto most = uint32_t(crew.size()) + 1;
+    crew.push_back({.kind = 731, .id = 9});
+    step(newcomer);
+    crew.pop_back();
+    engine::Time::step(24 * 3'600'000);
+    step(newcomer);
+    const auto week = last<MSG_RESP_TARGETTASKINFO>(newcomer);
+    EXPECT_EQ(week.day, 2u);
+    constexpr uint8_t heroes = 2;
+    const auto* task = std::ranges::find(week.tasks, heroes, &AchievementTask::id);
+    ASSERT_NE(task, std::end(week.tasks));
+    EXPECT_EQ(task->progress, most);
+}
+
+TEST_F(Valley, a_night_gives_back_what_the_day_has_taken) {
+    constexpr double night = 10 * 3'600;
+    for (int i = 0; i < 3; ++i) ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = 1});
+    EXPECT_EQ(last<MSG_RESP_INSTANCE_INFO>(me).attempts, 0);
+    wait(night);
+    EXPECT_EQ(last<MSG_RESP_INSTANCE_INFO>(me).attempts, 3);
+
+    const auto stamina = [this] { return int(last<MSG_RESP_SP_INFO>(me).stamina); };
+    ask(GoBackToStart);
+    const int rested = stamina();
+    ask(MSG_REQUEST_MOVEPLOTPOINT{.cell = 1, .steps = 20});
+    EXPECT_EQ(stamina(), rested - 20);
+    wait(night);
+    EXPECT_GE(stamina(), rested);
+
+    for (int i = 0; i < 20; ++i) ask(BuyStamina);  // more than anybody may buy in a day
+    const int bought = last<MSG_RESP_SP_INFO>(me).purchases;
+    EXPECT_GT(bought, 1);
+    EXPECT_LT(bought, 20);
+    wait(24 * 3'600);
+    ask(BuyStamina);
+    EXPECT_EQ(last<MSG_RESP_SP_INFO>(me).purchases, 1);
+}
+
+TEST_F(Valley, guards_come_back_though_nobody_has_emptied_the_chest_on_their_field) {
+    const auto guards = [this] {
+        ask(MSG_REQUEST_SANDTABLEINFO{});
+        return last<MSG_RESP_SANDTABLEECTYPE>(me).teams[0];
+    };
+    const int16_t cell = guards().cell;
+    const auto walk = [&](int to) { ask(MSG_REQUEST_MOVEPLOTPOINT{.cell = uint16_t(to), .steps = 1}); };
+    walk(cell);
+    ask(FightGuards);
+    ask(SnatchGuards);  // with sparks
+    ASSERT_TRUE(guards().state == MSG_RESP_SANDTABLEVENT_TEMP::Over);
+    ask(MSG_REQUEST_ADVANCEDEVENTTRIGGER{.cell = cell});
+    EXPECT_EQ(last<MSG_RESP_UPDATECHESTINFO>(me).chest.cell, cell);
+    walk(cell + 1);
+    wait(3 * 3'600);
+    EXPECT_FALSE(guards().state == MSG_RESP_SANDTABLEVENT_TEMP::Over);
+}
+
+TEST_F(Valley, whoever_has_helped_against_the_world_boss_gets_his_share_also_later) {
+    ask(MSG_REQUEST_WORLDBOSS_DONATERES{.amount = 20'000, .resource = 1});
+    EXPECT_GT(last<MSG_RESP_WORLDBOSS_DONATERES>(me).donation, 0u);
+    wait(24 * 3'600);
+    const auto& parcels = me.get<Mail>().parcels;
+    const size_t before = parcels.size();
+    ask(MSG_REQUEST_WORLDBOSS_INFO{});
+    const size_t after = parcels.size();
+    EXPECT_GT(after, before);
+    ask(MSG_REQUEST_WORLDBOSS_INFO{});
+    EXPECT_EQ(parcels.size(), after);
+}
+
+TEST_F(Valley, whoever_hears_of_a_new_day_finds_it_begun) {
+    const double end = midnight();
+    wait((end - now()) / 1000 - 2);
+    me.outbox.clear();
+    int steps = 0;
+    while (!heard<MSG_RESP_INITDAILYDATA>() && ++steps < 100) wait(0.1);
+    ASSERT_LT(steps, 100);
+    EXPECT_GT(midnight(), end);
+}
+
+// Only a board that goes up while he is there is explained to him.
+TEST_F(Valley, a_newcomer_finds_the_notice_board_on_his_second_morning) {
+    Account& beginner = *world.find(Newcomer);
+    beginner.online = true;
+    const auto comesHome = [&] {
+        beginner.outbox.clear();
+        sendHome(beginner, false, false);
+        step(beginner);
+        std::vector<int16_t> boards;
+        for (const Message& m : sentTo(beginner))
+            if (m.id() == numberOf<MSG_RESP_EXTBATTLETASKINFO>)
+                boards.push_back(m.as<MSG_RESP_EXTBATTLETASKINFO>().state);
+        return boards;
+    };
+    EXPECT_EQ(comesHome(), std::vector<int16_t>{0});
+    engine::Time::step(20 * 3'600'000);
+    EXPECT_EQ(comesHome(), (std::vector<int16_t>{0, 1}));
+    EXPECT_EQ(comesHome(), std::vector<int16_t>{1});
+}
+
+}  // namespace
+}  // namespace sample

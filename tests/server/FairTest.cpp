@@ -1,0 +1,68 @@
+// The games of the fair, and its news.
+#include <set>
+
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/Activity/ActivityNotices.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "server/Activity.h"
+#include "server/Mail.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+TEST_F(Valley, a_card_is_had_whole_for_two_raids_and_others_follow) {
+    constexpr uint8_t cards = 71;
+    const auto play = [this](uint16_t id, uint8_t choice) {
+        ask(id, MSG_REQUEST_AC_GAME{.mark = cards, .choice = choice});
+        return heard(id + 1);
+    };
+    for (int turned = 0; turned < 3; ++turned) {
+        EXPECT_EQ(play(TurnCard, 2), 1);
+        EXPECT_EQ(play(TakeCard, 1), 0);
+        did(me, Deed::Raid, 2);
+        EXPECT_EQ(play(TakeCard, 1), 1);
+    }
+    EXPECT_EQ(play(TurnCard, 2), 0);
+    wait(5 * 3'600);
+    ask(MSG_REQUEST_AC_TAG{.type = ActivityEntry, .mark = cards});
+    EXPECT_EQ(play(TurnCard, 2), 1);
+}
+
+TEST_F(Valley, the_fair_has_its_news_in_every_language) {
+    const auto titleIn = [&](uint32_t language) {
+        speak(language);
+        const auto notices = readActivityNotices(pageAt(world, "/fair-news"));
+        return notices && notices->contains(1) ? notices->at(1).title : "";
+    };
+    constexpr uint32_t english = 2;
+    std::set<std::string> titles;
+    for (uint32_t language : {1u, 3u, 4u, 15u, english}) titles.insert(titleIn(language));
+    EXPECT_EQ(titles.size(), 5);
+    EXPECT_FALSE(titles.contains(""));
+}
+
+TEST_F(Valley, a_full_bingo_card_opens_all_parcels_and_fits_into_the_letter_box) {
+    constexpr uint8_t bingo = 5;
+    giveFairButtons(me, 100);
+    const auto play = [&](uint16_t id, uint8_t choice) {
+        ask(id, MSG_REQUEST_AC_GAME{.mark = bingo, .choice = choice});
+    };
+    // The first row opens the parcels at its ends, and no other.
+    for (uint8_t square = 1; square <= 4; ++square) play(SignSquare, square);
+    const auto row = last<MSG_RESP_AC_BINGO_SIGN>(me);
+    ASSERT_EQ(row.prizeCount, 2);
+    EXPECT_EQ(row.prizes[0].number, 7);
+    EXPECT_EQ(row.prizes[1].number, 20);
+
+    for (uint8_t square = 5; square <= 16; ++square) play(SignSquare, square);
+    for (uint8_t prize = 1; prize <= 20; ++prize) {
+        play(TakeBingoPrize, prize);
+        const auto won = last<MSG_RESP_AC_BINGO_GAIN>(me);
+        EXPECT_TRUE(!won.result && won.reward.amount > 0) << int(prize);
+    }
+    EXPECT_TRUE(hasRoomForParcels(me));
+}
+
+}  // namespace
+}  // namespace sample

@@ -1,0 +1,59 @@
+// What players have to do with each other.
+#include "Classes/Data/GameStates.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+TEST_F(Valley, friends_part_on_both_sides) {
+    Account& other = *world.find(Pim);
+    other.online = true;
+    MSG_REQUEST_USER farewell{};
+    farewell.operation = EndFriendship;
+    farewell.userId = Pim;
+    ask(ChangeFriendship, farewell);
+    const auto heard = last<MSG_RESP_ADDFRIENDEX>(other);
+    EXPECT_EQ(heard.operation, EndFriendship);
+    EXPECT_EQ(heard.userId, me.userId);
+}
+
+TEST_F(Valley, each_hero_in_the_chat_is_known_to_whoever_reads_later) {
+    Account& other = *world.find(Pim);
+    other.online = true;
+    MSG_REQUEST_SOCIAL_CHAT line{};
+    line.head = {sizeof line, 1121};
+    line.channel = line.World;
+    line.kind = ChatContent::Hero;
+    for (Account* who : {&me, &other}) {
+        setText(line.text, std::to_string(who->get<Heroes>().crew[who == &me].id));
+        answerRequest(*who, Message(line));
+    }
+    ask(ReadChat, int32_t(line.World));
+    const auto seen = last<MSG_RESP_GETWORLDCHAT_HEROINFO>(me);
+    ASSERT_EQ(seen.count, 2);
+    EXPECT_NE(seen.heroes[0].shareId, seen.heroes[1].shareId);
+    EXPECT_NE(seen.heroes[0].hero, seen.heroes[1].hero);
+}
+
+TEST_F(TwoPlayers, a_call_for_warmth_names_who_has_called) {
+    Account& third = *world.find(Climber);
+    third.online = true;
+    join(me, 1), join(other, 1), join(third, 1);
+    for (Account* player : {&third, &other}) {
+        askAs(*player, LayEgg, MSG_REQUEST_VALUE{{}, 0, 1});
+        askAs(*player, AskForWarmth, MSG_REQUEST_VALUE{});
+        EXPECT_EQ(last<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>(me).asking, player->userId);
+    }
+    // The first neighbour has warmed it already.
+    const auto seen = last<MSG_RESP_PET_EGG_SPEEDHELPINFO>(third);
+    const auto* egg = std::ranges::find(seen.eggs, Pim, &ConsortiaPetEggHelpInfo::userId);
+    ASSERT_NE(egg, std::end(seen.eggs));
+    EXPECT_EQ(egg->helps, 1);
+}
+
+}  // namespace
+}  // namespace sample

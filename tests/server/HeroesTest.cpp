@@ -1,0 +1,97 @@
+// How heroes come, what they are worth, and what strengthens them.
+#include <set>
+
+#include "Classes/Data/GameStates.h"
+#include "Classes/Net/HallowRecords.h"
+#include "Classes/Net/HeroTeamRecords.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "server/Barracks.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+TEST_F(Valley, whoever_calls_a_dozen_heroes_at_once_meets_them_all) {
+    constexpr uint16_t keepsake = 6211;
+    constexpr int dozen = 12;  // more than one record has room for
+    put(me, keepsake, dozen);
+    const size_t before = me.get<Heroes>().crew.size();
+    ask(MSG_REQUEST_USEITEM{.count = 1, .items = {{keepsake, dozen}}});
+    EXPECT_EQ(me.get<Heroes>().crew.size(), before + dozen);
+    EXPECT_EQ(heard(HeroesCalled), 2);
+}
+
+TEST_F(Valley, whoever_is_known_well_enough_sends_a_keepsake) {
+    constexpr int32_t burl = 311;
+    constexpr uint16_t keepsake = 6311;
+    const int before = countOf(me, keepsake);
+    for (int i = 0; i < 2; ++i) ask(AskForKeepsake, burl);  // there is enough for one
+    EXPECT_EQ(countOf(me, keepsake), before + 1);
+}
+
+TEST_F(Valley, all_that_strengthens_a_hero_counts) {
+    const auto power = [this] {
+        wait(2);
+        return me.get<Profile>().battlePower();
+    };
+    wait(0);
+    uint32_t before = power();
+    Hero& hero = me.get<Heroes>().crew.front();
+    const auto grows = [&](const char* by) {
+        const uint32_t now = power();
+        EXPECT_GT(now, before) << by;
+        before = now;
+    };
+    hero.skillExp += 100'000;
+    grows("a skill");
+    hero.peakLevel += 3;
+    grows("peaks");
+    ++me.get<Barracks>().levels[1];
+    grows("soldiers");
+    // A teacher is used up in a lesson, and takes no power with him.
+    constexpr uint16_t teacher = 503;
+    Hero guest = hero;
+    guest.id = 200, guest.kind = teacher;
+    me.get<Heroes>().crew.push_back(guest);
+    EXPECT_EQ(power(), before);
+}
+
+TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {
+    constexpr uint8_t relic = 2;
+    Heroes& heroes = me.get<Heroes>();
+    purse[Keepsakes] = 1'000'000;
+    ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = 241, .count = 1});
+    const uint8_t id = heroes.crew.back().id;
+    ask(MSG_REQUEST_HALLOW_EQUIP{{}, 0, relic, 1, {id}});
+    takeToBed(me, *heroes.find(id));
+    EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, relic);
+    ask(MSG_REQUEST_UPGRADEHERO{.hero = heroes.crew.front().id, .count = 1, .materials = {id}});
+    ASSERT_FALSE(heroes.find(id));
+
+    ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = 241, .count = 80});
+    ASSERT_TRUE(heroes.find(id));
+    EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, 0);
+    EXPECT_FALSE(heroes.recover.contains(id));
+
+    me.outbox.clear();
+    sendHome(me, false, false);
+    std::set<uint8_t> home, described;
+    for (const Message& m : sentTo(me)) {
+        if (m.id() == numberOf<MSG_RESP_HEROINFOEX>)
+            for (auto list = m.as<MSG_RESP_HEROINFOEX>();
+                 const auto& hero : Message::entries(list.heroes, list.count))
+                home.insert(uint8_t(hero.id));
+        if (m.id() == OwnHeroDetails)
+            for (auto list = m.as<MSG_RESP_EXTENDHEROINFOEX>();
+                 const auto& hero : Message::entries(list.heroes, list.count))
+                described.insert(hero.hero);
+    }
+    EXPECT_EQ(home.size(), heroes.crew.size());
+    EXPECT_EQ(described.size(), heroes.crew.size());
+}
+
+}  // namespace
+}  // namespace sample

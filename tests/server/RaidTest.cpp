@@ -1,0 +1,204 @@
+// Raids: whom one finds, what they pay, and who comes back for it.
+#include <cmath>
+#include <set>
+
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "server/Barracks.h"
+#include "server/DungeonTowns.h"
+#include "server/Friends.h"
+#include "server/Mail.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+TEST_F(Valley, a_report_counts_what_had_room) {
+    constexpr int32_t room = 1'000;
+    purse[Coins] = roomFor(me, Coins) - room;
+    me.outbox.clear();
+    EXPECT_EQ(raid(FirstNeighbour + 8), room);
+    EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me).money, room);
+}
+
+TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
+    constexpr int64_t puddle = FirstNeighbour + 8;
+    Purse& theirs = world.find(puddle)->get<Purse>();
+    const int32_t full = theirs[Coins];
+    raid(puddle);
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = puddle});
+    ask(StartBattle);
+    EXPECT_LT(theirs[Coins], full);
+    me.get<Town>().protectedUntil = 1e18;
+    sendHome(me, false, false);  // the game was killed
+    EXPECT_EQ(me.get<Raid>().enemy, 0);
+    EXPECT_FALSE(me.get<Raid>().begun);
+    wait(12 * 3'600);
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = puddle});
+    EXPECT_EQ(theirs[Coins], full);
+}
+
+TEST_F(Valley, only_a_town_that_the_server_has_picked_pays_ribbons) {
+    constexpr int64_t anybody = -1, puddle = FirstNeighbour + 8;
+    const auto ribbonsOf = [&](int64_t userId) {
+        const int32_t before = purse[Ribbons];
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = userId});
+        ask(StartBattle);
+        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.kind = LostBuilding, .percent = 100});
+        ask(MSG_REQUEST_FINISHBATTLE{});
+        EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me).honor, purse[Ribbons] - before);
+        return purse[Ribbons] - before;
+    };
+    EXPECT_GT(ribbonsOf(anybody), 0);
+    EXPECT_EQ(ribbonsOf(puddle), 0);
+}
+
+TEST_F(Valley, each_raid_leads_to_another_of_the_nearest_towns) {
+    std::set<int64_t> towns;
+    for (int i = 0; i < 3; ++i) {
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = -1});
+        towns.insert(me.get<Raid>().enemy);
+        ask(StartBattle);
+        ask(MSG_REQUEST_FINISHBATTLE{});
+    }
+    EXPECT_EQ(towns.size(), 3u);
+}
+
+TEST_F(Valley, whoever_sets_out_has_left_the_last_battle) {
+    const MSG_REQUEST_INSTANCE night{.battle = 1};
+    const auto loot = [&] {  // of the box that only a night that was held leaves
+        const int32_t before = purse[Dew];
+        ask(OpenBox);
+        return purse[Dew] - before;
+    };
+    ask(BeginNight, night);
+    ask(MSG_REQUEST_FINISHBATTLE{});  // before anybody has come
+    EXPECT_EQ(heard<MSG_RESP_INSTANCE_STATUS>(), 1);
+    EXPECT_EQ(loot(), 0);
+
+    ask(BeginNight, night);
+    ask(SendAttackers, night);
+    me.outbox.clear();
+    raid(FirstNeighbour + 8);
+    EXPECT_EQ(heard<MSG_RESP_FINISHBATTLE>(), 1);
+}
+
+TEST_F(Valley, a_beginner_finds_towns_of_his_size_however_often_he_looks) {
+    Account& beginner = *world.find(Newcomer);
+    beginner.online = true;
+    beginner.get<Purse>()[Coins] = 100'000;
+    MSG_REQUEST_VALUE over{};
+    static_cast<MsgHead&>(over.head) = {sizeof over, 1019};
+    std::set<int64_t> found;
+    for (int search = 0; search < 20; ++search) {
+        ASSERT_TRUE(answerRequest(beginner, Message(MSG_REQUEST_BATTLEPLAYER{.user = -1})));
+        const int64_t enemy = beginner.get<Raid>().enemy;
+        found.insert(enemy);
+        EXPECT_LE(world.find(enemy)->get<Profile>().level, 6);
+        if (search % 4 == 3) answerRequest(beginner, Message(over));
+    }
+    EXPECT_GT(found.size(), 1u);
+}
+
+TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time) {
+    constexpr int absences = 12;
+    const Mail& mail = me.get<Mail>();
+    const auto before = int32_t(mail.reports.size());  // numbered from 1
+    for (int i = 0; i < absences; ++i) {
+        stayAway(6 * 3'600);
+        EXPECT_TRUE(me.get<Heroes>().recover.empty());  // who fell hours ago is well again
+        wait(60);
+    }
+    EXPECT_EQ(mail.reports.front().id - before, absences / 2);
+    int percent = 0;
+    for (const auto& report : mail.reports) {
+        if (report.id <= before) continue;
+        Account& raider = *world.find(report.userId);
+        EXPECT_LE(raider.get<Profile>().battlePower(), me.get<Profile>().battlePower());
+        EXPECT_FALSE(isIn(me.get<Friends>().friends, raider.userId));
+        percent += report.result & 0x7f;
+    }
+    EXPECT_LT(percent / (absences / 2), 80);
+    // Whoever begins is nobody's prey.
+    Account& beginner = *world.find(Newcomer);
+    for (int i = 0; i < 3; ++i) {
+        sendHome(beginner, false, false);
+        engine::Time::step(6 * 3'600'000);
+    }
+    EXPECT_TRUE(beginner.get<Mail>().reports.empty());
+}
+
+TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
+    const auto before = me.get<Mail>().reports.size();
+    constexpr int64_t puddle = FirstNeighbour + 8;
+    raid(puddle);
+    // Not for a moment's absence, though the clock strikes meanwhile.
+    constexpr double minute = 60'000;
+    wait((minute - std::fmod(now(), minute) - 100) / 1'000);
+    engine::Time::step(200);
+    sendHome(me, false, false);
+    ASSERT_EQ(me.get<Mail>().reports.size(), before);
+    const int32_t coins = purse[Coins];
+    const auto soldiers = [this] {
+        int sum = 0;
+        for (const auto& [yard, kinds] : me.get<Barracks>().soldiers)
+            for (auto [soldier, count] : kinds) sum += count;
+        return sum;
+    };
+    const int defenders = soldiers();
+    stayAway(120);
+
+    const Mail& mail = me.get<Mail>();
+    ASSERT_EQ(mail.reports.size(), before + 1);
+    const auto& report = mail.reports.front();
+    EXPECT_EQ(report.userId, puddle);
+    EXPECT_EQ(text(report.name), "Sir Puddle");
+    EXPECT_GT(report.result & 0x7f, 0);
+    EXPECT_LT(purse[Coins], coins);
+    EXPECT_GE(report.money, coins - purse[Coins]);  // the mills were robbed, too
+    EXPECT_LT(soldiers(), defenders);
+    // And whoever came before the player did.
+    for (const auto& letter : {report, mail.reports.back()}) {
+        const std::string video =
+            pageAt(world, "/video?video=" + std::to_string(letter.video) + ".gz&g_id=7");
+        std::string raw;
+        ASSERT_TRUE(VideoFileManager::unpackVideo(video, raw)) << text(letter.name);
+        const auto seen = video::read(raw);
+        ASSERT_TRUE(seen);
+        EXPECT_GT(seen->frames.size(), 100u);
+    }
+}
+
+TEST_F(Valley, a_raid_on_another_player_reaches_him_at_once) {
+    Account& other = *world.find(Pim);
+    other.online = true;
+    const int32_t had = other.get<Purse>()[Coins];
+    raid(Pim);
+    const auto& report = other.get<Mail>().reports.front();
+    EXPECT_EQ(report.userId, me.userId);
+    EXPECT_GT(report.money, 0);
+    EXPECT_EQ(report.money, had - other.get<Purse>()[Coins]);
+    // What the raider's game sends under this number, he can watch.
+    EXPECT_EQ(report.video, last<MSG_RESP_BATTLEPLAYER>(me).reportId);
+    EXPECT_GT(last<Answer>(other, LetterArrived).value, 0);
+}
+
+// What a flag on the Fog Road promises lies in the town, too.
+TEST_F(Valley, towns_on_the_fog_road_have_what_their_flags_promise) {
+    dungeonTables().GetDungenNum();  // reads the table
+    for (const auto& [id, valley] : dungeonTables().dungeonGroups())
+        for (const T_DungenInfo* flag : valley->stages) {
+            int64_t stored = 0;
+            for (const DungeonTown::House& house : DungeonTown{Stage(flag->ID)}.houses)
+                stored += house.stored;
+            EXPECT_NEAR(double(stored), double(flag->Gold + flag->Crystal), 10) << flag->GetName();
+        }
+}
+
+}  // namespace
+}  // namespace sample

@@ -1,0 +1,86 @@
+// Whoever fights in a room with others: who meets whom, and what each of them wins.
+#include "Classes/Data/GameStates.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "server/TeamRooms.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+TEST_F(Valley, twice_a_teams_prize_is_the_same_prize_twice) {
+    constexpr uint16_t dungeon = 1001;
+    purse[Sparks] = 10'000;
+    for (int run = 0; run < 8; ++run) {  // each prize is drawn
+        openRoom(me, TeamDungeons, dungeon, true);
+        countDown(me, TeamDungeons);
+        wait(4);
+        finishTogether(me, TeamDungeons, true);
+        const auto won = last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult);
+        ASSERT_EQ(won.count, 1);
+        if (won.isFirst) ask(ClaimTeamPrize, MSG_REQUEST_ROOM_REWARD{});
+        const auto item = uint16_t(won.rewards[0].item);
+        const int before = countOf(me, item), sparks = purse[Sparks];
+        ask(ClaimTeamPrize, MSG_REQUEST_ROOM_REWARD{.ordinary = 1, .second = 1});
+        EXPECT_EQ(countOf(me, item), before + 2 * won.rewards[0].count);
+        EXPECT_LT(purse[Sparks], sparks);
+    }
+}
+
+TEST_F(Valley, who_leaves_the_cards_lying_takes_the_free_one_home) {
+    ask(MSG_REQUEST_MPVE_JOIN{});  // with a neighbour, who fights alone
+    ask(StartCoop, MSG_REQUEST_MPVE_USER{});
+    CoopReward prize{};
+    for (int second = 0; second < 600 && !prize.kind; ++second) {
+        wait(1);
+        prize = last<MSG_RESP_MPVE_REWARD_LIST>(me).rewards[0];
+    }
+    ASSERT_TRUE(prize.kind);
+    const auto owned = [&] {
+        return prize.kind == RewardItem ? countOf(me, prize.id) : purse[Coins] + purse[Dew] + purse[Ribbons];
+    };
+    const int before = owned();
+    for (int i = 0; i < 2; ++i) ask(LeaveCoop, MSG_REQUEST_MPVE_USER{});
+    EXPECT_EQ(owned(), before + prize.amount);
+}
+
+TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {
+    constexpr uint16_t dungeon = 1001;
+    Account& other = *world.find(Pim);
+    other.online = true;
+    queueForRoom(other, TeamDungeons, dungeon);
+    queueForRoom(me, TeamDungeons, dungeon);
+    wait(5);
+    ASSERT_TRUE(roomOf(me, TeamDungeons));
+    EXPECT_TRUE(roomOf(me, TeamDungeons)->find(Pim));
+    other.online = false;
+    wait(0);
+    EXPECT_FALSE(roomOf(me, TeamDungeons)->find(Pim));
+}
+
+TEST_F(TwoPlayers, both_see_what_each_has_won) {
+    constexpr uint16_t dungeon = 1001;
+    joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+    countDown(me, TeamDungeons);
+    wait(4);
+    std::map<int64_t, uint32_t> prizes[2];
+    for (Account* player : {&me, &other}) {
+        finishTogether(*player, TeamDungeons, true);
+        const auto result = last<MSG_RESP_ROOM_RESULT>(*player, TeamDungeonResult);
+        for (const RoomPlayerReward& won : Message::entries(result.rewards, result.count))
+            prizes[player == &other][won.userId] = won.item;
+    }
+    EXPECT_EQ(prizes[0].size(), 2u);
+    EXPECT_EQ(prizes[0], prizes[1]);
+
+    // One of them goes home half-way.
+    joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+    countDown(me, TeamDungeons);
+    wait(4);
+    finishTogether(other, TeamDungeons, false);
+    finishTogether(me, TeamDungeons, true);
+    EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 1);
+}
+
+}  // namespace
+}  // namespace sample

@@ -1,0 +1,216 @@
+// Houses, builders and yards, as the servers keep them.
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/SoldierTables.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Net/SoldierRecords.h"
+#include "server/Barracks.h"
+#include "server/DungeonTowns.h"
+#include "server/Pets.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+int levelsIn(const Town& town) {
+    int sum = 0;
+    for (const Building& house : town.buildings) sum += house.level + 1;
+    return sum;
+}
+
+TEST_F(Valley, an_hour_has_an_arc) {
+    constexpr uint8_t lamp = 1, mill = 4, tower = 8;
+    const int levels = levelsIn(me.get<Town>());
+    purse[Coins] = 30'000;
+
+    // The lamp is beyond her means, a tower isn't; four builders are all that there are.
+    me.outbox.clear();
+    build(idOf(lamp));
+    EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 0);
+    EXPECT_EQ(purse[Coins], 30'000);
+    build(idOf(tower));
+    EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 1);
+    EXPECT_EQ(purse[Coins], 30'000 - 24'300);
+    build(idOf(tower));  // it is being worked on
+    EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 0);
+
+    // It takes its time, unless sparks help.
+    wait(600);
+    EXPECT_EQ(heard<MSG_RESP_BUILDCOMPLETED>(), 0);
+    const int32_t sparks = purse[Sparks];
+    ask(HurryBuilding, idOf(tower));
+    EXPECT_EQ(heard<MSG_RESP_BUILDCOMPLETED>(), 1);
+    EXPECT_LT(purse[Sparks], sparks);
+    EXPECT_EQ(levelsIn(me.get<Town>()), levels + 1);
+
+    // A raid pays, and the same town has less afterwards.
+    const int32_t theirs = world.find(FirstNeighbour + 8)->get<Purse>()[Coins];
+    const int32_t won = raid(FirstNeighbour + 8);
+    EXPECT_GT(won, 10'000);
+    EXPECT_EQ(world.find(FirstNeighbour + 8)->get<Purse>()[Coins], theirs - won);
+
+    // And again, until the hour is over: waiting, gathering, raiding, building.
+    for (int minute = 10; minute < 60; ++minute) {
+        wait(60);
+        ask(Gather, idOf(mill));
+        if (minute % 10 == 0) raid(FirstNeighbour + 8);
+        for (const Building& house : std::vector<Building>(me.get<Town>().buildings))
+            if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::SlingerTower)) build(house.id);
+        ASSERT_GE(purse[Coins], 0);
+        ASSERT_LE(me.get<Town>().jobs.size(), 4u);
+    }
+    wait(12 * 3'600);
+    EXPECT_GE(levelsIn(me.get<Town>()), levels + 5);
+}
+
+TEST_F(Valley, what_isnt_allowed_changes_nothing) {
+    const auto town = me.get<Town>().buildings.size();
+    const int32_t coins = purse[Coins];
+    const MSG_REQUEST_BUILD wrong[] = {
+        {{}, 0, 1, -1, 5, 5, 1},     // a second Great Lamp
+        {{}, 0, 8, -1, 39, 39, 1},   // a tower in the middle of it
+        {{}, 0, 41, -1, 5, 5, 1},    // a pedlar's tent without a pedlar
+        {{}, 0, 9999, -1, 5, 5, 1},  // nobody knows what
+    };
+    for (const MSG_REQUEST_BUILD& request : wrong) ask(request);
+    ask(Gather, idOf(8));
+    ask(CancelBuilding, idOf(8));
+    EXPECT_EQ(me.get<Town>().buildings.size(), town);
+    EXPECT_EQ(purse[Coins], coins);
+    EXPECT_TRUE(me.get<Town>().jobs.empty());
+}
+
+TEST_F(Valley, whoever_is_nearly_done_leaves_his_house_for_the_next_one) {
+    constexpr uint8_t mill = 4, tower = 8;
+    me.get<Town>().builders = 1;
+    purse[Coins] = 1'000'000;
+    build(idOf(tower));
+    ASSERT_EQ(me.get<Town>().jobs.size(), 1u);
+    me.outbox.clear();
+    build(idOf(mill));
+    EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 0);
+    // His last minutes cost nothing, so the game asks for nothing.
+    wait((me.get<Town>().jobs[0].ends - now()) / 1000 - 200);
+    const int32_t sparks = purse[Sparks];
+    build(idOf(mill));
+    EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 1);
+    EXPECT_EQ(purse[Sparks], sparks);
+    EXPECT_EQ(me.get<Town>().jobs.size(), 1u);
+}
+
+TEST_F(Valley, sparks_stand_in_for_missing_coins) {
+    constexpr uint8_t tower = 8;
+    constexpr int32_t cook = 1;
+    Building& evolves = *me.get<Town>().find(idOf(tower));
+    const T_BuildLvlInfo* level = levelOf(evolves);
+    while (level && level->Evolution.empty()) ++evolves.level, level = levelOf(evolves);
+    ASSERT_TRUE(level);
+    const auto& crew = me.get<Heroes>().crew;
+    const auto rises = std::ranges::find_if(
+        crew, [](const Hero& hero) { return tables().GetHeroInfo(hero.kind)->NextID != 0; });
+    ASSERT_NE(rises, crew.end());
+    purse[Ribbons] = 1'000'000;
+
+    const auto paid = [&](uint16_t answer) {
+        const bool done = heard(answer) == 1 && purse[Coins] == 0 && purse[Sparks] < 100'000;
+        purse[Sparks] = 100'000, purse[Coins] = 0;
+        return done;
+    };
+    paid(0);
+    ask(UpgradeSoldier, cook);
+    EXPECT_TRUE(paid(SoldierUpgraded));
+    ask(EvolveHouse, MSG_REQUEST_BUILDING_WITH{{}, 0, evolves.id, level->Evolution.front().First});
+    EXPECT_TRUE(paid(HouseEvolved));
+    ask(PromoteHero, int32_t(rises->id));
+    EXPECT_TRUE(paid(HeroPromoted));
+}
+
+TEST_F(Valley, works_go_on_while_the_player_is_away) {
+    constexpr uint8_t tower = 8;
+    purse[Coins] = 100'000;
+    build(idOf(tower));
+    const int32_t whole = me.get<Town>().find(idOf(tower))->workTime;
+    ASSERT_GT(whole, 1'000);
+    me.outbox.clear();
+    stayAway(600);
+    int32_t left = 0;
+    for (const Message& m : sentTo(me))
+        if (m.id() == numberOf<MSG_RESP_BUILDINGINFO>)
+            for (const auto houses = m.as<MSG_RESP_BUILDINGINFO>(); const Building& house : houses.buildings)
+                if (house.id == idOf(tower)) left = house.workTime;
+    EXPECT_NEAR(left, whole - 600, 2);
+}
+
+TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
+    constexpr uint8_t tower = 8;
+    constexpr int32_t paysKeepsakes = 4;
+    const uint8_t learner = me.get<Heroes>().crew.front().id;
+    const auto sweeps = [&] {
+        const int32_t keepsakes = purse[Keepsakes];
+        const uint32_t exp = me.get<Heroes>().find(learner)->exp;
+        ask(MSG_REQUEST_ECTYPECLEAN{{}, 0, paysKeepsakes, 1, {learner}});
+        return std::pair(purse[Keepsakes] - keepsakes, me.get<Heroes>().find(learner)->exp - exp);
+    };
+    const auto [keepsakes, exp] = sweeps();
+    ASSERT_GT(exp, 0u);
+    for (uint16_t pet : {40001, 40011, 40021}) welcome(me, pet);
+    const auto [moreKeepsakes, moreExp] = sweeps();
+    EXPECT_EQ(moreKeepsakes, keepsakes + habitOf(me, MagpieFriends));
+    EXPECT_GT(moreKeepsakes, keepsakes);
+    EXPECT_EQ(moreExp, exp * uint32_t(100 + habitOf(me, BedtimeStories)) / 100);
+    EXPECT_GT(moreExp, exp);
+
+    purse[Coins] = 100'000;
+    const Building& house = *me.get<Town>().find(idOf(tower));
+    const T_BuildLvlInfo& next = *buildingTables().GetBuildLvlInfo(tower, uint8_t(house.level + 2));
+    build(house.id);
+    const int cheaper = habitOf(me, ManyPaws), sooner = habitOf(me, SmallHands);
+    EXPECT_TRUE(cheaper > 0 && sooner > 0);
+    EXPECT_NEAR(100'000 - purse[Coins], next.Upgrade_Gold * (100 - cheaper) / 100, 1);
+    EXPECT_NEAR(house.workTime, next.Upgrade_Time * (100 - sooner) / 100, 2);
+}
+
+TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
+    constexpr uint8_t drillYard = 3;
+    constexpr uint16_t cook = 1;
+    const int32_t yard = idOf(drillYard);
+    auto& there = me.get<Barracks>().soldiers[yard];
+    const auto count = [&] {
+        int sum = 0;
+        for (auto [soldier, number] : there) sum += number * soldierTables().GetSoldierInfo(soldier)->Space;
+        return sum;
+    };
+    const int most = levelOf(*me.get<Town>().find(yard))->Soldiers_Total_Number;
+    for (int i = 0; i < 2; ++i) {
+        ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = cook, .count = 10});
+        wait(24 * 3'600);
+    }
+    EXPECT_EQ(count(), most);
+    ask(HurryTraining, yard);  // no spark helps there
+    wait(1);
+    EXPECT_EQ(count(), most);
+    me.outbox.clear();
+    sendHome(me, false, false);
+    EXPECT_EQ(heard<MSG_RESP_BUILDSOLDIERINFO>(), 1);  // his game still knows who waits
+    ask(SendSoldierAway, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = cook});
+    wait(3'600);
+    EXPECT_EQ(count(), most);
+}
+
+TEST_F(Valley, a_new_trap_is_as_good_as_the_lamp_allows) {
+    constexpr uint8_t trap = 51;
+    ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = idOf(trap)});
+    const size_t before = me.get<Town>().buildings.size();
+    ask(MSG_REQUEST_BUILD{{}, 0, trap, -1, 9, 9, 1});
+    wait(24 * 3'600);
+    ASSERT_EQ(me.get<Town>().buildings.size(), before + 1);
+    const Building& made = me.get<Town>().buildings.back();
+    EXPECT_EQ(made.level, me.get<Town>().find(idOf(1))->level);
+}
+
+}  // namespace
+}  // namespace sample

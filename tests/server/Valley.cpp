@@ -1,0 +1,89 @@
+#include "tests/server/Valley.h"
+
+#include <utility>
+
+#include "engine/files/Files.h"
+#include "tests/support/Assets.h"
+#include "tests/support/Moment.h"
+
+namespace sample {
+
+Valley::Valley() {
+    engine::hostFolders(shippedAssets(), testing::TempDir());
+    engine::Time::step(0);
+    engine::Time::setCalendar(testMoment());
+    // Others have waited for the evening, by the servers' own clock, too. And nobody starts a server on the stroke of a
+    // second.
+    constexpr double noon = 12 * 3'600'000;
+    engine::Time::step(midnight() - now() + noon + 700);
+    engine::Time::setCalendar(testMoment());
+    installFeatures();
+    longestWait = 1e9;
+    signIn(me);
+}
+
+void Valley::signIn(Account& who) {
+    who.online = true;
+    sendHome(who, false, false);
+}
+
+void Valley::stayAway(double seconds) {
+    me.online = false;
+    engine::Time::step(seconds * 1000);
+    signIn(me);
+}
+
+void Valley::wait(double seconds) {
+    engine::Time::step(seconds * 1000);
+    step(me);
+}
+
+std::vector<Message> Valley::sentTo(Account& who) {
+    std::vector<Message> messages;
+    for (const std::string& bytes : std::exchange(who.outbox, {}))
+        messages.emplace_back(std::span(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
+    return messages;
+}
+
+int Valley::heard(uint16_t id) { return int(std::ranges::count(sentTo(me), id, &Message::id)); }
+
+void Valley::build(int32_t building, bool sparksHelp) {
+    ask(MSG_REQUEST_BUILD{.building = building, .credits = sparksHelp});
+}
+
+int32_t Valley::idOf(uint8_t kind) {
+    const auto& houses = me.get<Town>().buildings;
+    const auto house = std::ranges::find(houses, kind, &Building::baseId);
+    return house == houses.end() ? 0 : house->id;
+}
+
+int32_t Valley::raid(int64_t userId) {
+    const int32_t before = purse[Coins];
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = userId});
+    Account& enemy = *world.find(userId);
+    ask(StartBattle);
+    for (const Building& house : std::vector<Building>(enemy.get<Town>().buildings))
+        if (isA(house, HouseKind::CoinCellar))
+            ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1,
+                                              .entries = {{house.id, enemy.get<Purse>()[Coins] / 10}}});
+    ask(MSG_REQUEST_FINISHBATTLE{});
+    return purse[Coins] - before;
+}
+
+bool Valley::holdsFirstNight(const Club& club) {
+    constexpr uint16_t porch = 7;
+    Hill& hill = hillOf(world, club);
+    hill.nights.level = 1;
+    hill.guides.front().site = porch;
+    std::ranges::find(hill.houses, porch, &HillHouse::id)->value = hill.guides.front().id;
+    ask(HoldNight, DomainLongRequest{.value = 1});
+    return hill.nights.record == 1;
+}
+
+void TwoPlayers::join(Account& who, int32_t id) {
+    if (Club* before = clubOf(who))
+        std::erase_if(before->members, [&](const ClubMember& m) { return m.userId == who.userId; });
+    club(id).members.push_back({who.userId, 0, JobNone, 0});
+}
+
+}  // namespace sample
