@@ -77,7 +77,8 @@ void VelmoraShareFrame::_screenshot() {
     std::vector<D_Control*> covers;
     for (const D_Frame* frame : {layout(), ShadeFrame::Instance()->layout()})
         if (frame) covers.push_back(frame->GetRoot());
-    if (D_Control* exits = m_opener->get("VelmoraCanvs"); exits->isVisible()) covers.push_back(exits);
+    D_Control* exits = m_opener ? m_opener->get("VelmoraCanvs") : nullptr;
+    if (exits && exits->isVisible()) covers.push_back(exits);
     const auto show = [&](bool shown) {
         for (D_Control* cover : covers) cover->setVisible(shown);
     };
