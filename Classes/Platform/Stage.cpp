@@ -369,8 +369,10 @@ namespace {
 
 bool foldPanel() {
     const bool panelIsOut = Screens::isPanelOpen();
-    if (GameFrame* city = GameFrame::Instance()) city->UnExpandAll();
-    return panelIsOut;
+    GameFrame* city = GameFrame::Instance();
+    if (!city) return panelIsOut;
+    city->UnExpandAll();
+    return city->foldMenus() || panelIsOut;
 }
 
 // A small window in a window, or the window itself. Battles have none that could wait.

@@ -1,6 +1,7 @@
 // What screens need before they have something to show: whom they are for, and how they are opened then.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 
@@ -13,6 +14,6 @@ void foundClub();
 // Pages that have no tab: how one comes from the screen as it opens to each of them.
 struct Page {
     std::string name;
-    void (*open)();
+    std::function<void()> open;
 };
 const std::multimap<std::string, Page>& pages();

@@ -50,7 +50,6 @@ enum : uint32_t {
     TextAsHeroes = 34471,
     TextTooFewCards = 34974,
     TextTooFewRibbons = 91004,
-    TextHonorTip = 91002,
     TextHonorCount = 36541,
     TextNeedsPorch = 991494,
     TextForKeepsakes = 991495
@@ -135,7 +134,6 @@ void HeroFrame_Recruit::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::Recruit));
     m_results->Find<D_Label>("TipName")->SetTextId(TextAsItems);
-    m_results->Find<D_Label>("RecruitCanvs.HonorCanvs.HonorTipCanvs.TipLabel")->SetTextId(TextHonorTip);
     m_results->SetText("PorchCanvs.Label", TextNeedsPorch);
     m_results->SetText("PorchCanvs.GoBtn.Label", Texts::LetsGo);
     m_results->Find<D_Label>("RecruitCanvs.CashCanvs.OnceCanvs.FreeLabel")->SetTextId(Texts::Free);

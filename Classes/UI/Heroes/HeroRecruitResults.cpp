@@ -5,6 +5,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ShortTexts.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
@@ -19,6 +20,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -79,6 +81,10 @@ void HeroFrame_Recruit::showButtons() {
         ribbons->Find<D_Label>("NumLabel")->SetColor({255, 255, 255});
     }
     ribbons->SetTouchEnable(true);
+    constexpr uint32_t textNextPrice = 91002;
+    const int next = heroCampTables().GetHeroDrawHonor(int32_t(playerRecruits->honorRecruits) + 2);
+    honor->SetText("HonorTipCanvs.TipLabel",
+                   next > price ? formatText(GetTextInfo(textNextPrice), next) : "");
 
     const auto lottery = player.GetReply<MSG_RESP_HEROLOTTERY_INFO>();
     const bool takesCards = lottery.currency == MSG_RESP_HEROLOTTERY_INFO::Cards;

@@ -287,6 +287,13 @@ bool GameFrame::isMenuOpen() const {
     return IsShow() && (isOpen(m_attackMenu) || isOpen(m_heroMenu) || m_bar.isShown());
 }
 
+bool GameFrame::foldMenus() {
+    if (!isMenuOpen()) return false;
+    chooseNothing();
+    HiddienMoreBtn();
+    return true;
+}
+
 // The server chooses whom. A protected town asks first: its protection would end.
 void GameFrame::attack(bool paid) {
     constexpr int anybody = -1, entrance = 0;
