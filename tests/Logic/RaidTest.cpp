@@ -273,6 +273,22 @@ TEST_F(RaidTest, the_clock_leads_through_the_battle) {
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
 }
 
+TEST_F(RaidTest, who_is_near_a_star_reads_what_is_missing) {
+    raid();
+    const D_Control* hint = control<D_Control>(battle, "CanvasNearStar");
+    const struct {
+        uint8_t percent, stars;
+        const char* missing;  // null: too far to be worth a word
+    } cases[] = {{12, 0, nullptr}, {46, 0, "4"},     {51, 1, nullptr},
+                 {83, 1, "7"},     {84, 2, nullptr}, {97, 2, "3"}};
+    for (const auto& [percent, stars, missing] : cases) {
+        battle->SetDamageStar(percent, stars);
+        ASSERT_EQ(hint->isVisible(), missing != nullptr) << int(percent);
+        const std::string said = missing ? textOf(battle, "CanvasNearStar.Label") : "";
+        EXPECT_TRUE(said.starts_with(missing ? missing : ""));
+    }
+}
+
 TEST_F(RaidTest, a_refused_battle_leads_home) {
     raid();
     send(Meadow);
