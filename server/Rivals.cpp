@@ -258,7 +258,7 @@ void callHeroes(Account& rival, int size) {
                         .id = uint8_t(i + 1)});
 }
 
-struct Savings {
+struct Hoard {
     double counted = 0;          // up to when
     int32_t coins = 0, dew = 0;  // when nobody has been there
 };
@@ -267,9 +267,9 @@ struct Savings {
 // have more in the cellar and others in the cistern.
 void save(Account& rival, int size, int64_t day) {
     constexpr double halfADay = 12 * 3'600'000;
-    Savings& savings = rival.get<Savings>();
-    const double rest = savings.counted > 0 ? (now() - savings.counted) / halfADay : 1;
-    savings.counted = now();
+    Hoard& hoard = rival.get<Hoard>();
+    const double rest = hoard.counted > 0 ? (now() - hoard.counted) / halfADay : 1;
+    hoard.counted = now();
     const int worth = 4'000 * size + 200 * size * size;
     const int64_t chance = rival.userId * 19 + day * 23;
     const auto fill = [&](Money kind, int32_t& full, int64_t percent) {
@@ -278,8 +278,8 @@ void save(Account& rival, int size, int64_t day) {
         full = int32_t(worth * percent / 100);
         has = int32_t(std::lround(full * std::min(part + rest, 1.)));
     };
-    fill(Coins, savings.coins, 75 + chance % 51);
-    fill(Dew, savings.dew, 30 + chance * 7 % 51);
+    fill(Coins, hoard.coins, 75 + chance % 51);
+    fill(Dew, hoard.dew, 30 + chance * 7 % 51);
 }
 
 struct Acquaintance {

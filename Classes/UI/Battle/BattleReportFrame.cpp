@@ -25,6 +25,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/FallenList.h"
@@ -44,7 +45,6 @@ namespace {
 constexpr int StarSound = 2;
 constexpr int VictoryEffect = 8, DefeatEffect = 12, FirstStarEffect = 29;
 constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
-constexpr Color3 White{255, 255, 255};
 
 enum : uint32_t {
     TextUsed = 1505,
@@ -439,7 +439,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     const int32_t price = Dungeons::sweepPrice(dungeon);
     if (auto* label = optional<D_Label>("CleanCanvs.CleanBtn.NumLabel")) {
         label->SetText(std::to_string(price));
-        label->SetColor(GetMainPlayer()->GetMoney() < price ? Color3{255, 0, 0} : White);
+        label->SetColor(enoughColor(GetMainPlayer()->GetMoney() >= price));
     }
 }
 
