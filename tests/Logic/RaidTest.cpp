@@ -24,6 +24,7 @@
 #include "engine/files/Files.h"
 #include "engine/scene/Host.h"
 #include "server/Purse.h"
+#include "server/Town.h"
 
 #include "Classes/Platform/base/Screens.h"
 #include "tests/support/Frame.h"
@@ -74,10 +75,12 @@ TEST_F(RaidTest, a_raid_begins_in_the_city_and_ends_there_with_what_was_won) {
     raid();
     EXPECT_EQ(server.count(1017), 1);
     const ChoosePlayer* enemy = ChoosePlayer::Instance();
-    EXPECT_EQ(enemy->GetName(), "Hubert");
-    EXPECT_EQ(enemy->GetStorageMoney(), 19'450);  // a tenth of what lies there
-    EXPECT_EQ(enemy->GetBuildingList().size(), player->GetBuildingList().size());
+    EXPECT_EQ(enemy->GetName(), "Hetty Brine");
+    sample::Account& hetty = *server.account().world.find(enemy->GetUserId());
+    EXPECT_EQ(enemy->GetBuildingList().size(), hetty.get<sample::Town>().buildings.size());
     EXPECT_EQ(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(), 5u);
+    const int32_t loot = enemy->GetStorageMoney();
+    EXPECT_GE(loot, hetty.get<sample::Purse>()[sample::Coins] / 10 - 1);  // and what is in the mills
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
 
     // Five heroes are offered first, then three kinds of soldiers.
@@ -88,7 +91,7 @@ TEST_F(RaidTest, a_raid_begins_in_the_city_and_ends_there_with_what_was_won) {
     EXPECT_EQ(attackers(), 5 + 36 + 36 + 6);
     ASSERT_TRUE(until([&] { return player->GetMoney() > money || attackers() == 0; }));
     EXPECT_GT(player->GetMoney(), money);
-    EXPECT_LT(enemy->GetStorageMoney(), 19'450);
+    EXPECT_LT(enemy->GetStorageMoney(), loot);
 
     tap(battle, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
@@ -245,10 +248,10 @@ TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
     raid();
     tap(battle, "CanvasNext");
     ASSERT_TRUE(
-        until([this] { return ChoosePlayer::Instance()->GetName() == "Petronella" && battle->IsShow(); }));
+        until([this] { return ChoosePlayer::Instance()->GetName() == "Barnaby Lint" && battle->IsShow(); }));
     frame(10);
     EXPECT_EQ(game->GetState(), StateRaid);
-    EXPECT_EQ(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(), 6u);
+    EXPECT_EQ(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.size(), 5u);
     tap(battle, "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateMainCity);
     frame(20);
@@ -325,15 +328,15 @@ TEST_F(RaidTest, the_enemys_heroes_can_be_listed_again_while_they_fight) {
     heroes.arrive();
 
     sendAll();
-    const auto hurt = [&] {
-        return std::find_if(figures.begin(), figures.end(),
-                            [](const auto& entry) { return entry.first->hp < entry.first->maxHp; });
-    };
-    ASSERT_TRUE(until([&] { return hurt() != figures.end(); }));
-    frame(30);
-    const auto [unit, figure] = *hurt();
-    auto* bar = figure->findChild(HealthBar::GroupTag)->findChild(HealthBar::HealthTag);
-    EXPECT_LT(static_cast<D_ProgressEx*>(bar)->GetCurrentValue(), unit->maxHp);
+    // Whoever is hurt shows it.
+    EXPECT_TRUE(until([&] {
+        return std::ranges::any_of(figures, [](const auto& entry) {
+            const auto [unit, figure] = entry;
+            if (unit->hp >= unit->maxHp) return false;
+            auto* bar = figure->findChild(HealthBar::GroupTag)->findChild(HealthBar::HealthTag);
+            return static_cast<D_ProgressEx*>(bar)->GetCurrentValue() < unit->maxHp;
+        });
+    }));
 }
 
 TEST_F(RaidTest, only_its_buttons_leave_the_report) {
