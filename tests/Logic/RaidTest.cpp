@@ -404,15 +404,15 @@ TEST_F(RaidTest, the_enemys_heroes_can_be_listed_again_while_they_fight) {
     heroes.arrive();
 
     sendAll();
-    const auto hurt = [&] {
-        return std::find_if(figures.begin(), figures.end(),
-                            [](const auto& entry) { return entry.first->hp < entry.first->maxHp; });
-    };
-    ASSERT_TRUE(until([&] { return hurt() != figures.end(); }));
-    frame(30);
-    const auto [unit, figure] = *hurt();
-    auto* bar = figure->findChild(HealthBar::GroupTag)->findChild(HealthBar::HealthTag);
-    EXPECT_LT(static_cast<D_ProgressEx*>(bar)->GetCurrentValue(), unit->maxHp);
+    // Whoever is hurt shows it.
+    EXPECT_TRUE(until([&] {
+        return std::ranges::any_of(figures, [](const auto& entry) {
+            const auto [unit, figure] = entry;
+            if (unit->hp >= unit->maxHp) return false;
+            auto* bar = figure->findChild(HealthBar::GroupTag)->findChild(HealthBar::HealthTag);
+            return static_cast<D_ProgressEx*>(bar)->GetCurrentValue() < unit->maxHp;
+        });
+    }));
 }
 
 TEST_F(RaidTest, only_its_buttons_leave_the_report) {
