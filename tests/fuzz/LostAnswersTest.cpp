@@ -395,6 +395,8 @@ struct LostAnswers : CopiedGame {
     Way wayTo(const std::string& screen, const std::string& path, uint16_t request) {
         constexpr int locked = 500;  // frames, until every lock has given up
         const bool isFull = path.starts_with(FullBag);
+        // Nobody leaves his club twice.
+        const bool endsSomething = path.find("ExitFrame/") != std::string::npos;
         const std::string taps = isFull ? path.substr(FullBag.size()) : path;
         return {.name = screen + '.' + path,
                 .steps = {[=, this] {
@@ -402,7 +404,7 @@ struct LostAnswers : CopiedGame {
                               return openScreen(screen);
                           },
                           [=] { return tapButton(screen, taps), ::frames(locked), true; }},
-                .asksAgain = !countAtOnce.contains(request)};
+                .asksAgain = !countAtOnce.contains(request) && !endsSomething};
     }
 
     std::string sentSince(size_t before) const {
