@@ -12,12 +12,15 @@
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Partner/VelmoraShareFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ProgressEx.h"
@@ -315,6 +318,66 @@ TEST_F(RaidTest, a_result_that_comes_late_ends_no_other_raid) {
     EXPECT_FALSE(report->IsShow());
 }
 
+// The servers answer in order, and don't say which battle it was.
+TEST_F(RaidTest, each_result_is_taken_for_its_own_raids) {
+    server.answer(1019, [](const auto&) {});
+    const MSG_RESP_FINISHBATTLE first{.head = {}, .result = 40, .money = 111},
+        second{.head = {}, .result = 100, .money = 222};
+    for (const bool firstIsLost : {false, true}) {
+        SCOPED_TRACE(firstIsLost);
+        for (const bool leaves : {true, false}) {
+            raid();
+            send(Meadow);
+            const int asked = server.count(1019);
+            tap(battle, "CanvasCenter.BtnEndBattle");
+            EXPECT_TRUE(until([&] { return server.count(1019) == asked + 1; }));
+            if (leaves) game->SetGameState(StateMainCity);
+        }
+        if (!firstIsLost) receive(first);
+        EXPECT_FALSE(report->IsShow());
+        receive(second);
+        if (firstIsLost) frame(100);
+        ASSERT_TRUE(report->IsShow());
+        EXPECT_EQ(textOf(report, "CanvasCenter.CanvasRes.CanvasMoney.LabelNum"), "222");
+        tap(report, "ExitBtn");
+        EXPECT_EQ(game->GetState(), StateMainCity);
+    }
+    raid();
+    send(Meadow);
+    receive(second);
+    EXPECT_EQ(battle->GetStatus(), BattleRuns);
+}
+
+// What the partner's players see in place of the plain exit.
+TEST_F(RaidTest, a_victory_can_be_shown_around) {
+    raid();
+    send(Meadow);
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 95});
+    ASSERT_TRUE(report->IsShow());
+    auto* exits = control<D_Control>(report, "VelmoraCanvs");
+    EXPECT_EQ(exits->isVisible(), IsVelmoraVersion());
+    exits->setVisible(true);
+    VelmoraShareFrame* share = VelmoraShareFrame::Instance();
+    tap(report, "VelmoraCanvs.CanvasShare");
+    ASSERT_TRUE(share->IsShow());
+    EXPECT_TRUE(report->IsShow());
+    EXPECT_TRUE(exits->isVisible());  // only the picture does without it
+    EXPECT_NE(control<D_Image>(share, "CanvsMain.FrameCanvs.TextImg")->GetImage().name.find("share_text_2"),
+              std::string::npos);
+    const char* flaunt = "CanvsMain.ZQCanvs.FlauntCanvs";
+    tap(share, flaunt);
+    EXPECT_FALSE(control<D_Control>(share, flaunt)->IsTouchEnable());  // once is enough
+    tap(share, "CanvsMain.CloseImg");
+    frame(30);
+    EXPECT_FALSE(share->IsShow());
+
+    tap(report, "VelmoraCanvs.CanvasShare");
+    EXPECT_TRUE(control<D_Control>(share, flaunt)->IsTouchEnable());
+    report->Close();
+    EXPECT_FALSE(share->IsShow());
+}
+
 TEST_F(RaidTest, an_alert_from_elsewhere_ends_no_raid) {
     raid();
     for (int kind : {36, 67, 95}) {
@@ -341,15 +404,15 @@ TEST_F(RaidTest, the_enemys_heroes_can_be_listed_again_while_they_fight) {
     heroes.arrive();
 
     sendAll();
-    const auto hurt = [&] {
-        return std::find_if(figures.begin(), figures.end(),
-                            [](const auto& entry) { return entry.first->hp < entry.first->maxHp; });
-    };
-    ASSERT_TRUE(until([&] { return hurt() != figures.end(); }));
-    frame(30);
-    const auto [unit, figure] = *hurt();
-    auto* bar = figure->findChild(HealthBar::GroupTag)->findChild(HealthBar::HealthTag);
-    EXPECT_LT(static_cast<D_ProgressEx*>(bar)->GetCurrentValue(), unit->maxHp);
+    // Whoever is hurt shows it.
+    EXPECT_TRUE(until([&] {
+        return std::ranges::any_of(figures, [](const auto& entry) {
+            const auto [unit, figure] = entry;
+            if (unit->hp >= unit->maxHp) return false;
+            auto* bar = figure->findChild(HealthBar::GroupTag)->findChild(HealthBar::HealthTag);
+            return static_cast<D_ProgressEx*>(bar)->GetCurrentValue() < unit->maxHp;
+        });
+    }));
 }
 
 TEST_F(RaidTest, only_its_buttons_leave_the_report) {

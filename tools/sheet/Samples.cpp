@@ -15,6 +15,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
+#include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -73,6 +74,7 @@
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Friends/VkInvitesFrame.h"
 #include "Classes/UI/Gifts/LimPackAlertFrame.h"
+#include "Classes/UI/Goblin/NpcAlertFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
 #include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
@@ -694,6 +696,13 @@ const std::multimap<std::string, Page>& pages() {
     static constexpr uint16_t aPet = 40001;
     static const std::multimap<std::string, Page> all = {
         {"BattleReportFrame", {"lost", [] { showBattle(12, 0, -15); }}},
+        {"NpcAlertFrame",
+         {"done",
+          [] {
+              NpcAlertFrame::Instance()->Close();
+              NpcAlertFrame::Instance()->Show(NpcAlertFrame::Receive,
+                                              Player_Npc::Instance()->GetUsableGoblinWithEventForNode());
+          }}},
         {"UNC_BattleReportFrame", {"lost", [] { UNC_BattleReportFrame::Instance()->Show({{}}); }}},
         {"AnnounceFrame", {"maintenance", [] { announce(AnnounceMaintenance, GetTextInfo(TextFair)); }}},
         {"AnnounceFrame", {"update", [] { announce(AnnounceUpdate, GetTextInfo(TextFairOpens)); }}},

@@ -18,6 +18,7 @@
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BattleFinale.h"
@@ -25,6 +26,8 @@
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Partner/ShareExit.h"
+#include "Classes/UI/Partner/VelmoraPromptFrame.h"
 #include "Classes/UI/Racing/RacingFrame.h"
 #include "Classes/UI/Racing/RacingSetting.h"
 #include "Classes/Widgets/D_Image.h"
@@ -41,6 +44,7 @@ namespace {
 enum : uint32_t { TextRank = 31227, TextOwnSide = 31498, TextTheirSide = 31499, TextPlaceThem = 34550 };
 enum { FriendVictory = 48, FriendDefeat = 49 };  // effects
 constexpr int AttackerSide = 0, DefenderSide = 1;
+constexpr const char* ShareButton = "CanvasWinFlag.VelmoraCanvs.CanvasShare";
 constexpr float PlacingTime = 30, RaceTime = 180;
 
 ArenaScene* ground() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena); }
@@ -107,6 +111,8 @@ void ArenaFrame::_initUI() {
     find(m_bar, "CanvasHero.ListBoxHero");
     for (const char* exit : {"CloseImg", "CanvasExit", "CanvasWinFlag.CanvasReportExit"})
         onClick(exit, [this] { leave(); });
+    attachShareExit(
+        this, get<D_Canvas>("CanvasWinFlag.VelmoraCanvs"), [this] { leave(); }, [this] { tellFriend(); });
     show("CanvasExit", false);
     m_restAt = get("CanvasRest");
     onClick("CanvasRest", [this] { takeAllBack(); });
@@ -496,6 +502,11 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     m_course.enter(Over);
     for (const char* gone : {"CanvasTop", "CanvasExit", "CanvasProtector", "CanvasHero"}) show(gone, false);
     show("CanvasWinFlag");
+    // The partner's players tell their friends that they have raced against them.
+    const bool tells = IsVelmoraVersion() && isFriend();
+    show("CanvasWinFlag.VelmoraCanvs", tells);
+    show("CanvasWinFlag.CanvasReportExit", !tells);
+    enable(ShareButton);
 
     const std::string page = "CanvasWinFlag.CanvasCenter.";
     const int32_t rank = playerRacing->rank;
@@ -523,6 +534,11 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     }
     fillResult("CanvasWinFlag.CanvasLeft.ListBoxBattle", m_own);
     fillResult("CanvasWinFlag.CanvasRight.ListBoxBattle", m_theirs);
+}
+
+void ArenaFrame::tellFriend() {
+    VelmoraPromptFrame::Instance()->Show(VelmoraPromptFrame::HasRaces, {m_enemy.userId},
+                                         [this] { enable(ShareButton, false); });
 }
 
 void ArenaFrame::RespFestivalBattleItem() {
