@@ -89,11 +89,13 @@ const std::pair<const char*, std::vector<uint16_t>> outOfReach[] = {
     {"a newcomer", {1000, 1021, 1060}},
     {"the partner's edition or a payment", {1035, 1918, 6004}},
     {"a microphone", {1048, 1052}},
+    {"a fight that goes so far", {2000, 2008}},
     {"a finger that drags", {1313, 1754, 3502, 3535}},
     {"a place on a map",
      {1344, 1346, 1349, 2103, 2115, 2119, 2123, 2125, 2129, 2134, 2136, 2154, 3210, 3212, 3214, 3805, 3811}},
     {"somebody who plays along",
-     {1727, 2219, 2221, 2254, 2275, 2277, 2617, 2707, 2718, 3123, 3237, 3420, 3542, 4143, 4145, 4147}},
+     {1727, 2219, 2221, 2254, 2275, 2277, 2296, 2617, 2619, 2707, 2718, 3123, 3237, 3420, 3542, 4143, 4145,
+      4147}},
     {"a prize that waits, or a season that has ended",
      {1655, 1835, 1849, 1865, 1917, 1936, 2415, 2823, 3112, 3222, 3557,
       3604, 3656, 3815, 3856, 4119, 6066, 6075, 6084, 6115, 6117}},
@@ -670,7 +672,10 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     modes::prepare();
     exploreModes(true);
     playOn();
-    std::printf("%zu requests\n", tried.size());
+    // The battle's report once, though each mode has tried it; and not the first ones of a login.
+    std::set<uint16_t> lost;
+    for (const auto& [mode, request] : tried) lost.insert(request);
+    std::printf("%zu requests\n", lost.size() - 3);
     if (isWanted("all")) tellWhatIsMissing();
 }
 
