@@ -60,6 +60,8 @@ void RespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m) {
     }
     constexpr uint32_t answers[] = {113051, 113054, 113052};
     if (m.userId == m.asking && m.result < std::size(answers)) say(answers[m.result]);
+    if (m.result != 1) pets().helpIsAsked();
+    ConsortiaPetListFrame::Instance()->RefreshHatchInfo();
 }
 
 const Hero* petToRaise() {
