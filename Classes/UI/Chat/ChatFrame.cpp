@@ -42,22 +42,33 @@ namespace {
 enum : uint32_t {
     TextWorld = 78,
     TextBoard = 34179,
+    TextSmallTalk = 34227,
+    TextLookForAClub = 34228,
     TextRoom = 34609,
+    TextBossHourChanged = 34630,
+    TextFlameLit = 34633,
+    TextLeaveRoom = 34712,
     TextBanned = 34824,
     TextGame = 34825,
     TextNoTrumpet = 34827,
-    TextTooPoor = 36132,
+    TextHasJoined = 36042,
+    TextHasLeft = 36043,
+    TextLeadsTheClub = 36045,
+    TextSeeksMembers = 36046,
+    TextCallForMembers = 36047,
     TextGuild = 36051,
     TextNoGuild = 36115,
+    TextHasGivenKeepsakes = 36131,
+    TextTooPoor = 36132,
+    TextGuildNews = 36139,
     TextNeedsHouse = 36159,
     TextWaitToJoin = 36164,
-    TextGuildNews = 36139,
-    TextSeeksMembers = 36046,
+    TextBossAwake = 36183,
     TextTerritory = 101010,
-    TextLeaveRoom = 34712,
+    TextGiftWaits = 101031,
     TextSend = 991900,
-    TextLinkToWrite = 991932,
-    TextNightBegins = 991931
+    TextNightBegins = 991931,
+    TextLinkToWrite = 991932
 };
 constexpr uint16_t Trumpet = 34;
 constexpr int EntranceChat = 3, LongestText = 63, MessageSound = 1050;
@@ -361,7 +372,7 @@ void ChatFrame::join(const ChatLine& line) {
 }
 
 void ChatFrame::openCategories() {
-    constexpr uint32_t names[] = {34227, 34228, 36047};
+    constexpr uint32_t names[] = {TextSmallTalk, TextLookForAClub, TextCallForMembers};
     const bool mayJoin = !Guild::isMember() && GetMainPlayer()->GetConsoritiaBuildingLevel() > 0;
     const bool offered[] = {true, mayJoin, mayInvite()};
     int number = 0;
@@ -598,25 +609,28 @@ void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     const std::string name = text(m.name);
     std::string news;
     switch (int(m.kind)) {
-        case MSG_RESP_CONSORTIACHATBRO::Joined: news = formatText(GetTextInfo(36042), name); break;
+        case MSG_RESP_CONSORTIACHATBRO::Joined: news = formatText(GetTextInfo(TextHasJoined), name); break;
         case MSG_RESP_CONSORTIACHATBRO::Left:
             if (leaves) return m_lines[ChatGuild].clear();
-            news = formatText(GetTextInfo(36043), name);
+            news = formatText(GetTextInfo(TextHasLeft), name);
             break;
-        case MSG_RESP_CONSORTIACHATBRO::Donated: news = formatText(GetTextInfo(36131), name, m.amount); break;
+        case MSG_RESP_CONSORTIACHATBRO::Donated:
+            news = formatText(GetTextInfo(TextHasGivenKeepsakes), name, m.amount);
+            break;
         case MSG_RESP_CONSORTIACHATBRO::NewLeader:  // the first name is his who led it before
-            news = formatText(GetTextInfo(36045), text(m.secondName));
+            news = formatText(GetTextInfo(TextLeadsTheClub), text(m.secondName));
             break;
-        case MSG_RESP_CONSORTIACHATBRO::BossOpened: news = GetTextInfo(36183); break;
+        case MSG_RESP_CONSORTIACHATBRO::BossOpened: news = GetTextInfo(TextBossAwake); break;
         case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
-            news = formatText(GetTextInfo(34630), formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
+            news = formatText(GetTextInfo(TextBossHourChanged),
+                              formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
             break;
         case MSG_RESP_CONSORTIACHATBRO::DefendValues:  // with a name: he has just begun a night
             if (name.empty()) return;
             news = formatText(GetTextInfo(TextNightBegins), name);
             break;
-        case MSG_RESP_CONSORTIACHATBRO::FlameLit: news = GetTextInfo(34633); break;
-        case MSG_RESP_CONSORTIACHATBRO::GiftWaits: news = GetTextInfo(101031); break;
+        case MSG_RESP_CONSORTIACHATBRO::FlameLit: news = GetTextInfo(TextFlameLit); break;
+        case MSG_RESP_CONSORTIACHATBRO::GiftWaits: news = GetTextInfo(TextGiftWaits); break;
         default: return;
     }
     ChatLine line;

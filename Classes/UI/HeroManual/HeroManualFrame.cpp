@@ -43,14 +43,20 @@ namespace {
 constexpr int MostSkillLevel = 13;
 constexpr float HalfFlip = 0.15f;
 enum : uint32_t {
+    TextAllHeroes = 2005,
+    TextTalents = 2014,
+    TextBlue = 34045,
+    TextPurple = 34046,
+    TextStory = 34687,
+    TextBack = 34689,
     TextTip = 34702,
-    TextSkins = 119001,
-    TextSkinTip = 119014,
     TextNotForChips = 34980,
-    TextTry = 119004
+    TextSkins = 119001,
+    TextTry = 119004,
+    TextSkinTip = 119014
 };
 // By the filter, from 1 on.
-constexpr uint32_t filterNames[] = {2005, 34046, 34045, Texts::Normal};
+constexpr uint32_t filterNames[] = {TextAllHeroes, TextPurple, TextBlue, Texts::Normal};
 
 // The tabs behind the filter, from "CanvasTab_1" on. Those of the list lead to its other pages, those of a
 // hero to what there is to know about him.
@@ -59,7 +65,7 @@ struct Tab {
     uint32_t listName, heroName;  // 0: not there
 };
 constexpr Tab tabs[] = {{ManualAll, 0, Texts::Values},
-                        {ManualTalents, 2014, 34687},
+                        {ManualTalents, TextTalents, TextStory},
                         {ManualSkins, TextSkins, 0},
                         {ManualHouseSkins, 9602, 0}};
 
@@ -169,12 +175,12 @@ void HeroManualFrame::_setText() {
         {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Crit", Texts::LuckyBlows},
         {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Dodge", Texts::Dodge},
         {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Roquet", Texts::Parry},
-        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.BtnToBase.Label", 34689},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.BtnToBase.Label", TextBack},
         {"HeroInfoCanvs.SkillCanvs.BtnPre.Label", Texts::Previous},
         {"HeroInfoCanvs.SkillCanvs.BtnNext.Label", Texts::Next},
         {"HeroCanvasTab.ListCanvas.TitleItem.Label", Texts::All},
-        {"HeroCanvasTab.ListCanvas.Item_0.Label", 34046},
-        {"HeroCanvasTab.ListCanvas.Item_1.Label", 34045},
+        {"HeroCanvasTab.ListCanvas.Item_0.Label", TextPurple},
+        {"HeroCanvasTab.ListCanvas.Item_1.Label", TextBlue},
         {"HeroCanvasTab.ListCanvas.Item_2.Label", Texts::Normal}};
     for (auto [label, text] : texts) setText(label, text);
     m_skinPage.setText();

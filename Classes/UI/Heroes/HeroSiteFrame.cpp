@@ -25,8 +25,14 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextTitle = 10015, TextHero = 10002, TextOrder = 34876, TextNotHim = 2001 };
-constexpr std::pair<const char*, uint32_t> captions[] = {{"PowerLabel", 34261},
+enum : uint32_t {
+    TextNotHim = 2001,
+    TextHero = 10002,
+    TextTitle = 10015,
+    TextPower = 34261,
+    TextOrder = 34876
+};
+constexpr std::pair<const char*, uint32_t> captions[] = {{"PowerLabel", TextPower},
                                                          {"AtkLabel", Texts::Damage},
                                                          {"HpLabel", Texts::HitPoints},
                                                          {"AtkSpeedLabel", Texts::AttackPause},

@@ -30,6 +30,8 @@
 
 namespace {
 
+enum : uint32_t { TextBuyCallingCards = 36513 };
+
 void installRecruitment() {
     using Recruit = HeroFrame_Recruit;
     PlayerHub::on(PlayerHub::Tick::Recruit, [](float seconds) {
@@ -61,7 +63,7 @@ void installRecruitment() {
              },
          .question =
              [=](const PaidArgs&) {
-                 return engine::formatText(GetTextInfo(36513), int(offer().cardsNeeded));
+                 return engine::formatText(GetTextInfo(TextBuyCallingCards), int(offer().cardsNeeded));
              },
          .price = [=](const PaidArgs&) { return GiftBagFrame::fullPrice(0, float(offer().price)); }});
     struct Question {

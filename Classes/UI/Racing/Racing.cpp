@@ -31,6 +31,15 @@
 
 namespace {
 
+enum : uint32_t {
+    TextPlacesChanged = 34142,
+    TextPayForRivals = 34202,
+    TextFriendHasNobody = 37250,
+    TextFriendRaces = 37251,
+    TextRivalMovedOn = 60318,
+    TextRivalRaces = 60319
+};
+
 bool inCity() { return GameLogic::Instance()->GetState() == StateMainCity; }
 
 void RespRacingInfo(const MSG_RESP_NEW_RACING_INFO& m) {
@@ -53,9 +62,9 @@ void RespRacingBattle(const MSG_RESP_NEW_RACING_BATTLE& m) {
             BattleHub::get().reportId = m.report;
             GameLogic::Instance()->SetGameState(StateArena);
             return;
-        case RivalHasMoved: return say(60318);
-        case RivalFights: return say(60319);
-        case PlaceHasMoved: say(34142); return RequestRacingInfo(RacingInfo);
+        case RivalHasMoved: return say(TextRivalMovedOn);
+        case RivalFights: return say(TextRivalRaces);
+        case PlaceHasMoved: say(TextPlacesChanged); return RequestRacingInfo(RacingInfo);
         case Rests: return say(Texts::NotJustYet);
         default: return;
     }
@@ -67,8 +76,8 @@ void RespFriendRacingInfo(const MSG_RESP_FRIEND_NEW_RACING_INFO& m) {
     playerRacing->friendInfo = m;
     BattleHub::get().reportId = 0;
     if (m.result == 0) GameLogic::Instance()->SetGameState(StateFriendRacing);
-    if (m.result == 1) say(37250);
-    if (m.result == 2) say(37251);
+    if (m.result == 1) say(TextFriendHasNobody);
+    if (m.result == 2) say(TextFriendRaces);
 }
 
 }  // namespace
@@ -131,7 +140,8 @@ void InstallRacingScreens() {
         return engine::formatText(GetTextInfo(Texts::GreenRests), left);
     });
     Alerts::text(AlertRivalsForSparks, [](const AlertArgs&) {
-        return engine::formatText(GetTextInfo(34202), arenaTables().GetRacingConfig().PayRefreshPrice);
+        return engine::formatText(GetTextInfo(TextPayForRivals),
+                                  arenaTables().GetRacingConfig().PayRefreshPrice);
     });
     for (int kind : {AlertRivalsForSparks, AlertOtherRivals})
         Alerts::ok(kind, [](const AlertArgs&) { RacingFrame::Instance()->RefreshEnemy(); });

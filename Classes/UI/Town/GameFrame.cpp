@@ -56,33 +56,47 @@ constexpr uint8_t LayoutEditorLevel = 6;  // of the city centre
 constexpr float PanelSeconds = 0.2f, PanelRise = 28;
 constexpr int FirstBuilderLimit = 5;
 
-enum : uint32_t { TextNeedsLamp = 34272 };
+enum : uint32_t {
+    TextNeedsLamp = 34272,
+    TextManual = 990101,
+    TextRankings = 990102,
+    TextLayout = 990103,
+    TextHeroes = 990104,
+    TextSkins = 990105,
+    TextPets = 990106,
+    TextPeak = 990107,
+    TextRaid = 990108,
+    TextFogRoad = 990109,
+    TextGreatGrumble = 990110,
+    TextMoor = 990111,
+    TextTogether = 990112
+};
 
 // Captions that never change while the screen lives.
 constexpr std::pair<const char*, uint32_t> captions[] = {
     {"AttackCanvas.TxtLabel", Texts::GoAndAttack},
     {"CanvasShop.ShopCanvs.TxtLabel", Texts::Shop},
-    {"HiddenBtnCanvas.HeroManualCanvas.NameLabel", 990101},
+    {"HiddenBtnCanvas.HeroManualCanvas.NameLabel", TextManual},
     {"HiddenBtnCanvas.SettingsCanvas.NameLabel", Texts::Settings},
-    {"HiddenBtnCanvas.RankCanvas.NameLabel", 990102},
+    {"HiddenBtnCanvas.RankCanvas.NameLabel", TextRankings},
     {"HiddenBtnCanvas.AchievementsCanvas.TxtLabel", Texts::Deeds},
-    {"HiddenBtnCanvas.EditHomeCanvas.NameLabel", 990103},
+    {"HiddenBtnCanvas.EditHomeCanvas.NameLabel", TextLayout},
     {"HiddenBtnCanvas.HelpCanvas.NameLabel", Texts::Help},
-    {"ShowHeroMoreBtnCanvas.HeroInfoCanvas.NameLabel", 990104},
+    {"ShowHeroMoreBtnCanvas.HeroInfoCanvas.NameLabel", TextHeroes},
     {"ShowHeroMoreBtnCanvas.RecruitCanvas.NameLabel", Texts::Recruit},
-    {"ShowHeroMoreBtnCanvas.HeroSkinCanvas.NameLabel", 990105},
-    {"ShowHeroMoreBtnCanvas.PetCanvas.NameLabel", 990106},
+    {"ShowHeroMoreBtnCanvas.HeroSkinCanvas.NameLabel", TextSkins},
+    {"ShowHeroMoreBtnCanvas.PetCanvas.NameLabel", TextPets},
     {"ShowHeroMoreBtnCanvas.SoulArmsCanvas.NameLabel", Texts::Heirlooms},
     {"ShowHeroMoreBtnCanvas.HeroFateCanvas.NameLabel", Texts::FateMap},
-    {"ShowHeroMoreBtnCanvas.HeroPeakLevelCanvas.NameLabel", 990107},
-    {"ShowAttackMoreBtnCanvas.AttackCanvas.NameLabel", 990108},
-    {"ShowAttackMoreBtnCanvas.DungenCanvas.NameLabel", 990109},
+    {"ShowHeroMoreBtnCanvas.HeroPeakLevelCanvas.NameLabel", TextPeak},
+    {"ShowAttackMoreBtnCanvas.AttackCanvas.NameLabel", TextRaid},
+    {"ShowAttackMoreBtnCanvas.DungenCanvas.NameLabel", TextFogRoad},
     {"ShowAttackMoreBtnCanvas.LeagueCanvas.NameLabel", Texts::League},
-    {"ShowAttackMoreBtnCanvas.WorldBossCanvas.NameLabel", 990110},
-    {"ShowAttackMoreBtnCanvas.UnchartedCanvas.NameLabel", 990111},
+    {"ShowAttackMoreBtnCanvas.WorldBossCanvas.NameLabel", TextGreatGrumble},
+    {"ShowAttackMoreBtnCanvas.UnchartedCanvas.NameLabel", TextMoor},
     {"ShowAttackMoreBtnCanvas.ChampionshipCanvas.NameLabel", Texts::Champions},
     {"ShowAttackMoreBtnCanvas.ConsortiaActivityCanvas.NameLabel", Texts::ClubLife},
-    {"ShowAttackMoreBtnCanvas.MultiPveCanvas.NameLabel", 990112},
+    {"ShowAttackMoreBtnCanvas.MultiPveCanvas.NameLabel", TextTogether},
 };
 
 // Entries of the hero menu and the attack menu.
