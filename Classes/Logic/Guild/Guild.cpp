@@ -299,50 +299,56 @@ void Guild::leave() {
 
 // --- News
 
+// What it changes of the club that its members see.
+static void takeNews(MSG_RESP_CONSORTIAMYSELF& guild, const News& m) {
+    const int64_t me = GetMainPlayer()->GetUserId();
+    switch (m.kind) {
+        case News::Joined: ++guild.members; break;
+        case News::Left:
+            if (m.userId != me && guild.members > 0) --guild.members;
+            break;
+        case News::Donated:
+            if (m.userId == me) guild.contribution += m.amount;
+            break;
+        case News::Edited:
+            guild.neededPower = m.neededPower;
+            guild.banner = m.banner;
+            setText(guild.notice, text(m.notice));
+            break;
+        case News::NewLeader:
+            guild.leaderId = m.secondId;
+            setText(guild.leaderName, text(m.secondName));
+            if (m.secondId == me)
+                guild.job = JobLeader;
+            else if (m.userId == me)
+                guild.job = JobNone;
+            break;
+        case News::BossOpened:
+        case News::BossOver: guild.bossOpen = m.kind == News::BossOpened; break;
+        case News::JobChanged:
+            if (m.userId == me) guild.job = m.job;
+            break;
+        case News::Renamed: setText(guild.name, text(m.name)); [[fallthrough]];
+        case News::RenameItems: guild.renameItems = m.renameItems; break;
+        case News::DefendValues:
+            guild.defendLevel = m.defendLevel;
+            guild.defendReward = m.defendReward;
+            guild.defendFights = m.defendFights;
+            guild.defendRecordLevel = m.defendRecordLevel;
+            guild.defendRecordTime = m.defendRecordTime;
+            guild.defendRecordVideo = m.defendRecordVideo;
+            break;
+        default: break;
+    }
+}
+
 void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     const int64_t me = GetMainPlayer()->GetUserId();
     const uint8_t before = record().job;
     change([&](MSG_RESP_CONSORTIAMYSELF& guild) {
         guild.wealth = m.wealth;
         takeLevel(guild, m.level);
-        switch (m.kind) {
-            case News::Joined: ++guild.members; break;
-            case News::Left:
-                if (m.userId != me && guild.members > 0) --guild.members;
-                break;
-            case News::Donated:
-                if (m.userId == me) guild.contribution += m.amount;
-                break;
-            case News::Edited:
-                guild.neededPower = m.neededPower;
-                guild.banner = m.banner;
-                setText(guild.notice, text(m.notice));
-                break;
-            case News::NewLeader:
-                guild.leaderId = m.secondId;
-                setText(guild.leaderName, text(m.secondName));
-                if (m.secondId == me)
-                    guild.job = JobLeader;
-                else if (m.userId == me)
-                    guild.job = JobNone;
-                break;
-            case News::BossOpened:
-            case News::BossOver: guild.bossOpen = m.kind == News::BossOpened; break;
-            case News::JobChanged:
-                if (m.userId == me) guild.job = m.job;
-                break;
-            case News::Renamed: setText(guild.name, text(m.name)); [[fallthrough]];
-            case News::RenameItems: guild.renameItems = m.renameItems; break;
-            case News::DefendValues:
-                guild.defendLevel = m.defendLevel;
-                guild.defendReward = m.defendReward;
-                guild.defendFights = m.defendFights;
-                guild.defendRecordLevel = m.defendRecordLevel;
-                guild.defendRecordTime = m.defendRecordTime;
-                guild.defendRecordVideo = m.defendRecordVideo;
-                break;
-            default: break;
-        }
+        takeNews(guild, m);
     });
     if (m.kind == News::Donated && m.userId == me) m_donated += m.amount;
     if (m.kind == News::Left && m.userId == me) leave();

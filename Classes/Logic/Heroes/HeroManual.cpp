@@ -120,7 +120,7 @@ bool canBuyAnySkin() {
 
 // --- Answers
 
-void InstallHeroManual() {
+static void hearAnswers() {
     Messages::on<MSG_RESP_HEROMANUAL_EXCHANGE>([](auto& message) {
         switch (message.result) {
             case 0: say(Texts::GoodSwap); return HeroNews::manualExchanged();
@@ -148,6 +148,9 @@ void InstallHeroManual() {
         HeroNews::skinsChanged();
         HeroNews::dressedAnew();
     });
+}
+
+static void answerQuestions() {
     // Each brings the manual back.
     Alerts::text(AlertExchangeHero, [](const AlertArgs& a) { return exchangeQuestion(a[0]); });
     Alerts::ok(AlertExchangeHero, [](const AlertArgs& a) {
@@ -173,4 +176,9 @@ void InstallHeroManual() {
         RequestUseHeroSkin(uint16_t(a[0]), a[1] != 0, uint16_t(a[2]));
         return true;
     });
+}
+
+void InstallHeroManual() {
+    hearAnswers();
+    answerQuestions();
 }

@@ -80,16 +80,7 @@ void RespFriendRacingInfo(const MSG_RESP_FRIEND_NEW_RACING_INFO& m) {
     if (m.result == 2) say(TextFriendRaces);
 }
 
-}  // namespace
-
-void InstallRacingScreens() {
-    constexpr uint32_t AskFight = 8;
-    ExitFrame::onOk(AskFight, [](const ExitFrame::Values&) { ArenaFrame::Instance()->StartFight(); });
-    Screens::add("RacingFrame", [] { return RacingFrame::Instance(); });
-    Screens::add("RacingSetting", [] { return RacingSetting::Instance(); });
-    HeroNews::dressedAnew.listen([] { RacingSetting::Instance()->Reset(); });
-    Screens::add("ArenaFrame", [] { return ArenaFrame::Instance(); });
-
+void hearAnswers() {
     Messages::on<MSG_RESP_NEW_RACING_INFO>(RespRacingInfo);
     Messages::on<MSG_RESP_NEW_RACING_BATTLE>(RespRacingBattle);
     Messages::on<MSG_RESP_FRIEND_NEW_RACING_INFO>(RespFriendRacingInfo);
@@ -109,13 +100,9 @@ void InstallRacingScreens() {
         if (inCity()) GameLogic::Instance()->SetGameState(StateArena);
     });
     Messages::on(2051, [] {});
+}
 
-    PlayerHub::on(PlayerHub::Tick::Racing, [](float seconds) {
-        playerRacing->update(seconds);
-        RacingFrame::Instance()->Update(seconds);
-    });
-    PlayerHub::onRefreshUI([](float seconds) { ArenaFrame::Instance()->Update(seconds); });
-
+void connectGround() {
     for (int state : {StateArena, StateFriendRacing, StateRacingSetup, StateArenaReplay})
         FrameManager::Instance()->onState(state, [state] {
             ArenaFrame::Instance()->Show(state == StateRacingSetup   ? ArenaFrame::DefenceIsPlaced
@@ -130,7 +117,9 @@ void InstallRacingScreens() {
     VideoFileManager::Instance()->ReplayBack[VideoOfRacing] = [](int result) {
         RacingFrame::Instance()->ReplayBack(result);
     };
+}
 
+void answerQuestions() {
     FormationAlertFrame::on(FormationArena, {[] { ArenaFrame::Instance()->CheckFormation(); },
                                              [] { ArenaFrame::Instance()->goHome(); }});
     FormationAlertFrame::on(FormationRacing, {[] { RacingSetting::Instance()->UpdateData(); },
@@ -146,4 +135,27 @@ void InstallRacingScreens() {
     for (int kind : {AlertRivalsForSparks, AlertOtherRivals})
         Alerts::ok(kind, [](const AlertArgs&) { RacingFrame::Instance()->RefreshEnemy(); });
     PaidActions::on(PayRacingInfo, [](const PaidArgs&) { RequestRacingInfo(RacingFreeRefresh); });
+}
+
+}  // namespace
+
+void InstallRacingScreens() {
+    constexpr uint32_t AskFight = 8;
+    ExitFrame::onOk(AskFight, [](const ExitFrame::Values&) { ArenaFrame::Instance()->StartFight(); });
+    Screens::add("RacingFrame", [] { return RacingFrame::Instance(); });
+    Screens::add("RacingSetting", [] { return RacingSetting::Instance(); });
+    HeroNews::dressedAnew.listen([] { RacingSetting::Instance()->Reset(); });
+    Screens::add("ArenaFrame", [] { return ArenaFrame::Instance(); });
+
+    hearAnswers();
+
+    PlayerHub::on(PlayerHub::Tick::Racing, [](float seconds) {
+        playerRacing->update(seconds);
+        RacingFrame::Instance()->Update(seconds);
+    });
+    PlayerHub::onRefreshUI([](float seconds) { ArenaFrame::Instance()->Update(seconds); });
+
+    connectGround();
+
+    answerQuestions();
 }
