@@ -1,9 +1,8 @@
 // The Grumbles at the hedge: whom they bring each night, whether the town has held, and what they drop.
-#include "Classes/Net/NetCenter/DefenceMessages.h"
-
 #include <algorithm>
 
 #include "Classes/Logic/Defence/Defence.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "server/Bag.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"

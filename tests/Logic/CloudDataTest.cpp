@@ -1,16 +1,15 @@
-#include "Classes/Logic/CloudData/CloudDataManager.h"
-#include "Classes/Platform/base/Packing.h"
-#include "engine/files/Files.h"
-
 #include <httplib.h>
 
 #include <thread>
 
+#include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Packing.h"
 #include "Classes/Platform/device/CurlClient.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "engine/files/Files.h"
 #include "tests/support/GameTest.h"
 
 namespace {

@@ -12,6 +12,7 @@
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
@@ -24,8 +25,6 @@
 #include "engine/files/Files.h"
 #include "engine/scene/Host.h"
 #include "server/Purse.h"
-
-#include "Classes/Platform/base/Screens.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 

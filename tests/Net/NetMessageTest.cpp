@@ -1,9 +1,8 @@
-#include "Classes/Net/NetMessage.h"
-
 #include "Classes/Encrypt/Langh.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 #include "tests/support/TestServer.h"

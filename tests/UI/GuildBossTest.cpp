@@ -1,7 +1,5 @@
 // The Grumble that a club fights together: who may wake him, what is left of him, and the rest between two
 // fights.
-#include "Classes/Logic/GuildBoss/GuildBoss.h"
-
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/Region.h"
 #include "Classes/Data/GameStates.h"
@@ -10,6 +8,7 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/BossRecords.h"

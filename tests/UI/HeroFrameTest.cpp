@@ -1,12 +1,10 @@
 // The heroes' screens, with the sample account and its server.
-#include "Classes/Logic/Heroes/HeroRecruits.h"
-#include "Classes/UI/Heroes/HeroFrame.h"
-
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/RecruitRecords.h"
@@ -14,6 +12,7 @@
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Heroes/HeroBars.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroFrame_Preference.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"

@@ -1,8 +1,4 @@
 // The main city's display: its menus, the buttons of a chosen building, and what it tells by itself.
-#include "Classes/Logic/Object/Building.h"
-#include "Classes/Logic/Town/Spells.h"
-#include "Classes/UI/Town/GameFrame.h"
-
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/MagicTables.h"
@@ -13,6 +9,8 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
@@ -23,6 +21,7 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/PropRoom.h"

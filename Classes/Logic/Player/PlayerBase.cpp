@@ -1,6 +1,4 @@
 #include "Classes/Logic/Player/PlayerBase.h"
-#include "Classes/Logic/Player/PlayerNews.h"
-#include "Classes/Platform/base/City.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,6 +12,8 @@
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Logic/Player/PlayerNews.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/FormatText.h"

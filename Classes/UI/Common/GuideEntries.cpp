@@ -1,9 +1,9 @@
 #include "Classes/UI/Common/GuideEntries.h"
-#include "Classes/Platform/base/Texts.h"
 
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Base/Places.h"

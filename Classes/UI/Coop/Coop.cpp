@@ -1,5 +1,4 @@
 #include "Classes/UI/Coop/Coop.h"
-#include "Classes/UI/Base/FrameManager.h"
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
@@ -14,6 +13,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"

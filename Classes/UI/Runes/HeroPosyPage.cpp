@@ -107,29 +107,8 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
         upgrade();
     });
 
-    const std::tuple<const char*, uint32_t, int> actions[] = {
-        {"CanvasUnInlay", TextRemove, MenuRemove},
-        {"CanvasChange", Texts::Change, MenuChange},
-        {"CanvasInfo", TextLook, MenuInfo},
-        {"CanvasUnloadAll", TextRemoveAll, MenuRemoveAll}};
-    for (const char* menu : {"CanvasItemMenu", "CanvasItemMenu_Runes"})
-        for (auto [button, text, action] : actions) {
-            const std::string path = formatText("%s.%s", menu, button);
-            if (action == MenuRemoveAll && menu != std::string("CanvasItemMenu")) continue;
-            page->SetText(path + ".Label", text);
-            onTap(page->Find(path), frame, [this, action = action] { _posyMenuClickEvt(action); });
-        }
-    const std::pair<const char*, uint32_t> buttons[] = {{"UnInlayCanvs", TextRemove},
-                                                        {"ChangeCanvs", Texts::Change},
-                                                        {"InlayCanvs", TextPutOn},
-                                                        {"UpgradeCanvs", Texts::Upgrade}};
-    for (auto [button, text] : buttons) page->SetText(std::string("InfoPopCanvs.") + button + ".Label", text);
-    onTap(page->Find("InfoPopCanvs.InlayCanvs"), frame, [this] { inlay(); });
-    onTap(page->Find("InfoPopCanvs.UnInlayCanvs"), frame, [this] { remove(m_slot); });
-    onTap(page->Find("InfoPopCanvs.ChangeCanvs"), frame, [this] {
-        if (_checkUninlay(itemIn(m_slot))) _showPosyItemList(m_slot);
-    });
-    onTap(page->Find("InfoPopCanvs.UpgradeCanvs"), frame, [this] { _goMelting(); });
+    attachMenus();
+    attachInfo();
     constexpr int crystal = 2, blueEssence = 7;
     for (auto [icon, resource] : {std::pair("CanvasEssence", blueEssence), {"CanvasCrystal", crystal}})
         onTap(page->Find(formatText("UpgradePosyPopCanvs.%s.ImagePro", icon)), frame,
@@ -140,6 +119,36 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
     page->SetText("UpgradePosyPopCanvs.PriceTitle", TextNextLevelCosts);
     page->SetText("MeltigCanvs.Label", TextMeltLines);
     page->SetText("UpgradePosyPopCanvs.ComfirmBtn.Label", TextLevel);
+}
+
+void HeroPosyPage::attachMenus() {
+    const std::tuple<const char*, uint32_t, int> actions[] = {
+        {"CanvasUnInlay", TextRemove, MenuRemove},
+        {"CanvasChange", Texts::Change, MenuChange},
+        {"CanvasInfo", TextLook, MenuInfo},
+        {"CanvasUnloadAll", TextRemoveAll, MenuRemoveAll}};
+    for (const char* menu : {"CanvasItemMenu", "CanvasItemMenu_Runes"})
+        for (auto [button, text, action] : actions) {
+            const std::string path = formatText("%s.%s", menu, button);
+            if (action == MenuRemoveAll && menu != std::string("CanvasItemMenu")) continue;
+            m_page->SetText(path + ".Label", text);
+            onTap(m_page->Find(path), m_frame, [this, action = action] { _posyMenuClickEvt(action); });
+        }
+}
+
+void HeroPosyPage::attachInfo() {
+    const std::pair<const char*, uint32_t> buttons[] = {{"UnInlayCanvs", TextRemove},
+                                                        {"ChangeCanvs", Texts::Change},
+                                                        {"InlayCanvs", TextPutOn},
+                                                        {"UpgradeCanvs", Texts::Upgrade}};
+    for (auto [button, text] : buttons)
+        m_page->SetText(std::string("InfoPopCanvs.") + button + ".Label", text);
+    onTap(m_page->Find("InfoPopCanvs.InlayCanvs"), m_frame, [this] { inlay(); });
+    onTap(m_page->Find("InfoPopCanvs.UnInlayCanvs"), m_frame, [this] { remove(m_slot); });
+    onTap(m_page->Find("InfoPopCanvs.ChangeCanvs"), m_frame, [this] {
+        if (_checkUninlay(itemIn(m_slot))) _showPosyItemList(m_slot);
+    });
+    onTap(m_page->Find("InfoPopCanvs.UpgradeCanvs"), m_frame, [this] { _goMelting(); });
 }
 
 const Hero* HeroPosyPage::hero() const { return player().GetHeroById(m_hero); }
