@@ -480,11 +480,7 @@ TEST_F(RaidTest, one_request_at_a_time_and_never_against_oneself) {
     player->AttackPlayer(2001, 2, false);
     player->AttackPlayer(2002, 3, false);
     EXPECT_EQ(player->entrance, 2);
-    struct Refused {
-        Head<Refused, 1018> head;
-        uint8_t result;
-    };
-    receive(Refused{{}, 1});
+    receive(MSG_RESP_BATTLEPLAYER{.result = 1});
     EXPECT_FALSE(player->GetBattleRequest());
     EXPECT_FALSE(ChoosePlayer::Instance()->forBattle);
 }

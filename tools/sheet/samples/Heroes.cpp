@@ -52,11 +52,8 @@ Pages heroesPages() {
          {"pet",
           [] {
               // With all cards that its next level takes.
-              struct MSG_RESP_UPDATE_PETINFO {
-                  MsgHead head{sizeof(MSG_RESP_UPDATE_PETINFO), 3406};
-                  MSG_RESP_PETINFO_TEMP pet{.id = aPet, .cards = 1, .level = 1, .hero = 1};
-              };
-              Messages::dispatch(Message(MSG_RESP_UPDATE_PETINFO{}));
+              Messages::dispatch(
+                  Message(MSG_RESP_UPDATE_PETINFO{.pet = {.id = aPet, .cards = 1, .level = 1, .hero = 1}}));
               PetFrame::Instance()->ShowPetUpdate(aPet, PetTabInfo);
           }}},
         {"PetFrame", {"hero", [] { PetFrame::Instance()->ChangeTab(PetTabPossession); }}},
