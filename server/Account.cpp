@@ -4,6 +4,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Rivals.h"
 
 namespace sample {
 
@@ -11,8 +12,9 @@ namespace {
 
 // In one house two may have the same name, but nobody takes that of a neighbour.
 bool isTaken(World& world, const std::string& name) {
-    for (const Written& neighbour : World::neighbours())
-        if (neighbour.name == name) return true;
+    for (const auto& folk : {World::neighbours(), rivals()})
+        for (const Written& neighbour : folk)
+            if (neighbour.name == name) return true;
     for (int64_t id = FirstVillager; id < FirstVillager + World::Villagers; ++id)
         if (Account* villager = world.find(id); villager && villager->get<Profile>().name == name)
             return true;

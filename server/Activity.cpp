@@ -58,9 +58,21 @@ void sendFair(Account& me) {  // 6050
     me.send(list);
 }
 
+// Every day something else is heard of it.
+constexpr const char* heard[] = {
+    "Down by the Contest Green the tents are up, and the soup is free for the brave.",
+    "Somebody has tied a goat to the turntable. So far the goat is winning.",
+    "An apple pie has gone missing, and Aunt Sixpence has crumbs on her sleeve.",
+    "The soup is a new one today. Nobody will say what is in it.",
+};
+
 std::string news(World&, std::map<std::string, std::string>&) {
+    constexpr double day = 86'400'000;
+    const std::string today = heard[size_t(now() / day) % std::size(heard)];
     return pageInWords(
-        R"(<News><Notices><Notice><MarkId>1</MarkId><Title>The fair is open</Title><List><Item><Type>1</Type><Content>Down by the Contest Green the tents are up, and the soup is free for the brave.
+        R"(<News><Notices><Notice><MarkId>1</MarkId><Title>The fair is open</Title><List><Item><Type>1</Type><Content>)" +
+        today +
+        R"(
 
 Every game takes brass buttons. You have some already; Fair Game Tickets bring more. Look under Games for what you like best!</Content></Item></List></Notice>)"
         R"(<Notice><MarkId>2</MarkId><Title>Sparks for you</Title><List><Item><Type>1</Type><Content>The Mayor found some sparks in his hat. He says they are yours, and nobody should ask.</Content></Item></List></Notice></Notices></News>)");

@@ -17,7 +17,7 @@ Stage::Stage(int32_t dungeon) : dungeon(dungeon) {
     number = std::clamp(dungeon % 100, 1, 8);
     const int more = difficulty + 1;
     coins = 500 * valley * more * (8 + number);
-    dew = 400 * valley * more * (8 + number);
+    dew = 200 * valley * more * (8 + number);
     ribbons = 20 * more * number;
     keepsakes = number % 4 ? 0 : 5 * more;
     experience = 100 * valley * more * number;

@@ -1,6 +1,7 @@
 #include "server/Feature.h"
 
 #include <cmath>
+#include <ranges>
 #include <sstream>
 #include <stdexcept>
 
@@ -64,6 +65,11 @@ bool answerRequest(Account& me, const Message& message) {
     if (handler == handlers.end()) return false;
     handler->second(me, message);
     return true;
+}
+
+std::vector<uint16_t> requests() {
+    const auto ids = std::views::keys(handlers);
+    return {ids.begin(), ids.end()};
 }
 
 std::map<std::string, std::string> queryOf(const std::string& url) {

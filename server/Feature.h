@@ -108,6 +108,7 @@ extern std::string calledOut;  // runs across every player's screen now and then
 // --- For the server
 void installFeatures();
 bool answerRequest(Account& me, const Message& message);  // false: nobody does
+std::vector<uint16_t> requests();                         // all that somebody answers
 std::map<std::string, std::string> queryOf(const std::string& url);
 // "": there is none. A form that came with it adds its fields to the query.
 std::string pageAt(World& world, const std::string& url, const std::string& form = {});

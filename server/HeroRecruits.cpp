@@ -6,6 +6,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
+#include "server/Bag.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 
@@ -71,6 +72,8 @@ void showOffers(Account& me) {  // 6094
     limited.product = SeasonProduct;
     limited.price = 2;
     limited.cardsNeeded = CardsEach;
+    // The lamp's bubble calls everybody to an offer that is open.
+    limited.closed = !countOf(me, CallingCard);
     limited.picture = 1;
     for (uint16_t kind : townsfolk)
         limited.rewards[limited.rewardCount++] = {1, kind, 0, RewardHero,

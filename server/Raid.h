@@ -82,6 +82,8 @@ void setOutTo(Account& me, const DungeonTown& town);
 // The same against somebody's town, which is sent afterwards.
 void setOutTo(Account& me, Account& enemy);
 void showTown(Account& me, Account& owner);
+// The search leads there again when he has seen all others.
+void hasSeen(Account& me, int64_t owner);
 
 std::vector<uint8_t> onPorches(Account& me);  // the heroes there
 

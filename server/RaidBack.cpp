@@ -10,11 +10,10 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
-#include "server/Friends.h"
-#include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
+#include "server/Rivals.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -156,20 +155,11 @@ void tellCallers(Account& me) {
     if (m.count) me.send(m);
 }
 
-// Somebody of his own size, whom he could visit in his turn: neither a friend nor from his club. Null while
-// all are too strong for him.
+// Somebody of his own size, whom he could visit in his turn. Null while he has only begun.
 Account* rivalOf(Account& me, int64_t minute) {
-    const uint32_t power = me.get<Profile>().battlePower();
-    const Club* club = clubOf(me);
-    std::vector<Account*> rivals;
-    for (const Written& one : World::neighbours()) {
-        Account* neighbour = me.world.find(one.userId);
-        const uint32_t theirs = neighbour->get<Profile>().battlePower();
-        if (theirs <= power && theirs >= power / 2 && !isIn(me.get<Friends>().friends, one.userId) &&
-            (!club || clubOf(*neighbour) != club))
-            rivals.push_back(neighbour);
-    }
-    return rivals.empty() ? nullptr : rivals[size_t(minute) % rivals.size()];
+    constexpr uint32_t worthAVisit = 2'050;
+    return me.get<Profile>().battlePower() < worthAVisit ? nullptr
+                                                         : me.world.find(FirstRival + minute % World::Rivals);
 }
 
 struct Mercy {
@@ -195,6 +185,8 @@ void comeWhileAway(Account& me) {
     if (!grudges.against.empty()) std::erase(grudges.against, int64_t(grudges.against.front()));
     if (!neighbour) return;
     raided = true;
+    hasSeen(me, neighbour->userId);
+    getOn(*neighbour, me);
     constexpr double halfAMinute = 30'000;
     const double when = now() - double(away) * halfAMinute;  // in the middle of it
     Fight result = fight(*neighbour, me, uint32_t(minute));
@@ -247,6 +239,8 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot) 
             last = std::min(last, frame + lastLook);
     }
     if (!battle.IsEnd()) battle.EndBattle();
+    // Whoever is chased off before a house falls drops what he has picked up.
+    if (!result.percent) result.robbed.clear();
     result.units = listOf(umpire.lost[CampDefender]) + ";" + listOf(umpire.lost[CampAttacker]) + ";;";
     result.video = VideoFileManager::packVideo(record);
     return result;

@@ -10,8 +10,8 @@
 #include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/Mail.h"
-#include "server/People.h"
 #include "server/Raid.h"
+#include "server/Rivals.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -56,48 +56,30 @@ bool isFairGame(Account& me, Account& other) {
            !othersRaid(me, other);
 }
 
-// Nobody has been there for some hours.
-bool isWorthIt(Account* town) {
-    if (!isNeighbour(town->userId)) return true;
-    saveUp(*town);
-    return town->get<Purse>()[Coins] > town->begins.money / 2;
-}
-
-constexpr size_t Few = 6;
-
-// The few who are about as strong, villagers last.
+// Players who are about as strong, and the neighbours who build as he does.
 std::vector<Account*> townsLikeHis(Account& me) {
     std::vector<Account*> towns;
-    const auto neighbours = World::neighbours();
-    for (const Written& neighbour : neighbours) towns.push_back(me.world.find(neighbour.userId));
-    for (const Written& villager : villagers().first(neighbours.size()))
-        towns.push_back(me.world.find(villager.userId));
-    for (auto& [id, other] : me.world.accounts())
-        if (isFairGame(me, *other)) towns.push_back(other.get());
     constexpr int tooStrong = 6;  // levels above his own
-    const int level = me.get<Profile>().level;
-    const auto away = [=](Account* town) { return std::abs(town->get<Profile>().level - level); };
-    std::ranges::stable_sort(towns, {}, away);
-    size_t near = 1;
-    while (near < Few && towns[near]->get<Profile>().level < level + tooStrong) ++near;
-    towns.resize(near);
-    std::ranges::stable_partition(towns, [](Account* town) { return town->userId < FirstVillager; });
+    const int most = me.get<Profile>().level + tooStrong;
+    for (auto& [id, other] : me.world.accounts())
+        if (isFairGame(me, *other) && other->get<Profile>().level < most) towns.push_back(other.get());
+    for (const Written& rival : rivals())
+        if (Account* town = me.world.find(rival.userId); !othersRaid(me, *town)) towns.push_back(town);
     return towns;
 }
 
-// Who was asked for, or one of those: never the same twice in a row, and those first who have something and
-// haven't been looked at for longest.
+// Who was asked for, or one of those: whom he hasn't seen for longest. Null while others are everywhere.
 Account* choose(Account& me, int64_t userId) {
-    if (userId > 0) return userId == me.userId ? nullptr : me.world.find(userId);
-    std::vector<Account*> towns = townsLikeHis(me);
-    std::vector<int64_t>& seen = me.get<Searches>().found;
-    const auto turn = [&](Account* town) { return std::ranges::find(seen, town->userId) - seen.begin(); };
-    std::ranges::stable_sort(towns, std::greater(), turn);
-    std::ranges::stable_partition(towns.begin(), towns.end() - 1, isWorthIt);
-    std::erase(seen, towns.front()->userId);
-    seen.insert(seen.begin(), towns.front()->userId);
-    if (seen.size() > Few) seen.pop_back();
-    return towns.front();
+    Account* found = userId == me.userId ? nullptr : me.world.find(userId);
+    if (userId <= 0) {
+        const std::vector<Account*> towns = townsLikeHis(me);
+        const std::vector<int64_t>& seen = me.get<Searches>().found;
+        const auto turn = [&](Account* town) { return std::ranges::find(seen, town->userId) - seen.begin(); };
+        const auto next = std::ranges::max_element(towns, {}, turn);
+        found = next == towns.end() ? nullptr : *next;
+    }
+    if (found) hasSeen(me, found->userId), getOn(*found, me);
+    return found;
 }
 
 void look(Account& me, const MSG_REQUEST_CHOOSEPLAYER& m) {
@@ -147,11 +129,17 @@ void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
 }  // namespace
 
 int32_t ribbonsIn(Account& town) {
-    return isNeighbour(town.userId) ? town.begins.honor : 2 * town.get<Profile>().level;
+    return isNeighbour(town.userId) ? town.get<Purse>()[Ribbons] : 2 * town.get<Profile>().level;
+}
+
+void hasSeen(Account& me, int64_t owner) {
+    std::vector<int64_t>& seen = me.get<Searches>().found;
+    std::erase(seen, owner);
+    seen.insert(seen.begin(), owner);
 }
 
 void showTown(Account& me, Account& owner) {
-    if (isNeighbour(owner.userId)) saveUp(owner);
+    if (isNeighbour(owner.userId) && !isRival(owner.userId)) saveUp(owner);
     sendTown(owner, me);
 }
 

@@ -41,6 +41,14 @@ SampleServer::SampleServer(Ports ports) : m_http(ports.http), m_login(ports.logi
     sample::installFeatures();
 }
 
+void SampleServer::listenAnew() {
+    for (Listener* door : {&m_http, &m_login, &m_game}) {
+        std::destroy_at(door);
+        std::construct_at(door, uint16_t(0));
+    }
+    world.address = httpAddress();
+}
+
 int SampleServer::count(uint16_t id) const {
     return int(
         std::count_if(requests.begin(), requests.end(), [id](const Request& r) { return r.id == id; }));

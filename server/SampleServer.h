@@ -25,6 +25,8 @@ public:
     };
     explicit SampleServer(Ports ports = {0, 0, 0});
 
+    // At new ports, for a copy of its process. Links that are open stay.
+    void listenAnew();
     // Takes what has come and answers it. Call it again and again.
     void step();
 

@@ -4,6 +4,7 @@
 
 #include "server/Account.h"
 #include "server/People.h"
+#include "server/Rivals.h"
 
 namespace sample {
 
@@ -14,7 +15,7 @@ constexpr Written valley{-1, "The valley", 0, 0, 0, 0, 0, ""};
 // Whom only a newer server has written: the clubs and rankings that it has left here still name him.
 const Written* newcomer(int64_t userId) {
     constexpr int64_t room = 100;
-    const bool isOurs = userId < FirstVillager ? userId < FirstNeighbour + room
+    const bool isOurs = userId < FirstVillager ? userId < FirstRival + World::Rivals + room
                                                : userId < FirstVillager + World::Villagers + room;
     if (!isNeighbour(userId) || !isOurs) return nullptr;
     static std::map<int64_t, Written> all;
@@ -28,6 +29,7 @@ const Written* writtenAs(int64_t userId) {
     if (userId == valley.userId) return &valley;
     if (userId >= FirstVillager && userId < FirstVillager + World::Villagers)
         return &villagers()[size_t(userId - FirstVillager)];
+    if (isRival(userId)) return &rivals()[size_t(userId - FirstRival)];
     const auto all = people();
     const auto found = std::ranges::find(all, userId, &Written::userId);
     return found == all.end() ? newcomer(userId) : &*found;

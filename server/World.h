@@ -29,6 +29,7 @@ enum : int64_t {
     Learner = 1004,  // level 9, after the first hour: everything else is still to be shown to him
     Climber = 1005,  // level 20: all but the last things has been shown to her
     FirstNeighbour = 2001,
+    FirstRival = 2101,     // whom raiders find
     FirstVillager = 3001,  // who fill clubs and rankings, and can be visited like everybody
 };
 // Everybody but the players: the servers decide for them.
@@ -43,8 +44,8 @@ public:
     Account* find(int64_t userId);  // null for strangers
     // Keeps what belongs to nobody alone, such as the clubs.
     Account& commons();
-    static constexpr int64_t Villagers = 80;
-    // Whose towns may be looked for, from the smallest to the largest.
+    static constexpr int64_t Villagers = 80, Rivals = 14;
+    // From the smallest town to the largest.
     static std::span<const Written> neighbours();
     // Made by now.
     std::map<int64_t, std::unique_ptr<Account>>& accounts() { return m_accounts; }

@@ -23,7 +23,7 @@ void light(Color3 color) {
 // Behind those who cheer.
 void showRays(NormalMap& ground) {
     constexpr int rays = 24006;
-    constexpr float behind = 130;
+    constexpr float behind = 130, size = 1.35f;
     Point sum;
     int count = 0;
     ground.ForeachNode([&](const INode* node) {
@@ -33,7 +33,7 @@ void showRays(NormalMap& ground) {
     });
     if (!count) return;
     INode* great = ground.PlayOnce(rays, 0, sum * (1 / float(count)) + Point{0, behind});
-    great->setScale(2 * great->getScale());
+    great->setScale(size * great->getScale());
 }
 
 // Here and there in the sky, one after the other.

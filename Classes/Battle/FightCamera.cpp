@@ -69,7 +69,15 @@ std::optional<Point> placeOf(Fight fight, const engine::Rect& view) {
     }
     Point sum;
     for (Point at : group) sum = sum + at;
-    return sum * (1.f / float(group.size()));
+    const Point middle = sum * (1.f / float(group.size()));
+    if (!fight.fromAllSides || fight.houses.empty()) return middle;
+    // Who comes from the edge of the map is seen with the houses to which he goes.
+    constexpr float ahead = 0.25f;
+    const Point way = *std::ranges::min_element(fight.houses, {}, [&](Point at) {
+        return (at - middle).length();
+    }) - middle;
+    return middle + Point{std::clamp(way.x, -ahead * view.size.width, ahead * view.size.width),
+                          std::clamp(way.y, -ahead * view.size.height, ahead * view.size.height)};
 }
 
 }  // namespace

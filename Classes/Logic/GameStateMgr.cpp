@@ -45,6 +45,8 @@ GameStateMgr::Deal GameStateMgr::_checkDirectDeal(int from, int to) const {
 bool GameStateMgr::PushGameState(int state) {
     const int current = GameLogic::Instance()->GetState();
     if (current == state) return false;
+    // Who sets out from there has nothing else to come back to, whichever way has led him home.
+    if (current == StateMainCity || current == StateGuildDomain) m_stack.clear();
     switch (_checkDirectDeal(current, state)) {
         case Deal::Switch: return SetGameState(state);
         case Deal::Nothing: return true;

@@ -210,6 +210,7 @@ bool Stage::tickLoggedIn(float dt) {
         m_lastAlive = m_now;
     }
     runBattle(dt);
+    if (m_second && m_guidesWait && !StepManager::Instance()->isResting()) g_bDoCheckNotify = true;
     if (g_bDoCheckNotify) checkNotices();
     return true;
 }
@@ -265,7 +266,8 @@ void Stage::checkNotices() {
     if (g_bKeepQuiet || FrameManager::Instance()->IsShowPop()) return;
     StepManager::Instance()->checkStep(false);
     playerNotices->CheckNotify();
-    StepManager::Instance()->checkDelayStep();
+    m_guidesWait = StepManager::Instance()->isResting();
+    if (!m_guidesWait) StepManager::Instance()->checkDelayStep();
 }
 
 bool Stage::tickLoggedOut() {
@@ -367,8 +369,10 @@ namespace {
 
 bool foldPanel() {
     const bool panelIsOut = Screens::isPanelOpen();
-    if (GameFrame* city = GameFrame::Instance()) city->UnExpandAll();
-    return panelIsOut;
+    GameFrame* city = GameFrame::Instance();
+    if (!city) return panelIsOut;
+    city->UnExpandAll();
+    return city->foldMenus() || panelIsOut;
 }
 
 // A small window in a window, or the window itself. Battles have none that could wait.

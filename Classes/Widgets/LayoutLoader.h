@@ -25,5 +25,7 @@ private:
     D_Control* makeList(const Row& element, float width, float height);
 
     D_Frame& m_frame;
-    std::string m_mood;  // of the layout itself, or of the nearest one that it inherits
+    // Of the layout itself, or of the nearest one that it inherits.
+    std::string m_mood;
+    int m_height = 0;
 };

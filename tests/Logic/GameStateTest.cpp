@@ -72,6 +72,16 @@ TEST_F(GameStateTest, the_views_of_the_team_defence_change_places) {
     EXPECT_EQ(state(), StateTeamDefendBattle);  // its report leads on
 }
 
+TEST_F(GameStateTest, whoever_came_home_from_two_modes_at_once_defends_with_a_team_as_ever) {
+    states->PushGameState(StateTerritory);
+    states->PushGameState(StateTerritoryWatch);
+    states->PopGameState(StateTerritoryWatch);
+    ASSERT_EQ(state(), StateMainCity);
+    for (int next : {StateTeamDefend, StateTeamDefendTabs, StateTeamDefendBattle})
+        states->PushGameState(next);
+    EXPECT_EQ(state(), StateTeamDefendBattle);
+}
+
 TEST_F(GameStateTest, a_switch_to_the_current_state_changes_nothing) {
     EXPECT_FALSE(game->SetGameState(StateMainCity));
     EXPECT_FALSE(game->SetGameState(StateNone));

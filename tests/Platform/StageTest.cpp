@@ -14,6 +14,7 @@
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Pets/PetAddHelpFrame.h"
 #include "Classes/UI/Shop/ItemShopFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
@@ -187,6 +188,10 @@ TEST_F(StageTest, the_back_key_closes_what_lies_in_front) {
         ExitFrame::Instance()->Close();
         return !asks;
     };
+    GameFrame::Instance()->ShowAttack();
+    ASSERT_TRUE(GameFrame::Instance()->isMenuOpen());
+    EXPECT_TRUE(back());
+    EXPECT_FALSE(GameFrame::Instance()->isMenuOpen());
     // The dial and the bag stay while what was won lies over them.
     for (const char* window : {"FrdLoveDialFrame", "BagFrame"}) {
         Screens::show(window);

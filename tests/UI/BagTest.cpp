@@ -4,6 +4,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemGifts.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/BagScreens.h"
@@ -49,6 +50,17 @@ struct BagTest : GameTest {
     std::string label(BaseFrame* screen, const char* path) { return textOf(screen, path); }
 };
 
+TEST_F(BagTest, what_can_be_opened_shows_on_its_button_until_he_looks) {
+    bag->Close();
+    EXPECT_FALSE(playerItemUse->waitToBeOpened());
+    items->UpdateOneItem({BagOfCoins, 6}, true);
+    EXPECT_TRUE(playerItemUse->waitToBeOpened());
+    bag->goShow();
+    EXPECT_FALSE(playerItemUse->waitToBeOpened());
+    items->UpdateOneItem({Hourglass, 9}, true);  // used elsewhere
+    EXPECT_FALSE(playerItemUse->waitToBeOpened());
+}
+
 TEST_F(BagTest, lists_one_kind_or_all_with_the_places_that_are_left) {
     EXPECT_EQ(control<D_ListBox>(bag, "ItemListBox")->Count(), (items->GetItemGridNum() + 1 + 3) / 4);
     EXPECT_NE(cell(0)->getTag(), 0);
@@ -78,9 +90,9 @@ TEST_F(BagTest, a_new_shelf_leaves_the_others_where_they_were) {
 
 TEST_F(BagTest, sells_as_many_as_are_chosen) {
     for (int i = 0; i < 3; ++i)
-        if (cell(i)->getTag() == BagOfCoins) touch(cell(i));
+        if (cell(i)->getTag() == Hourglass) touch(cell(i));
     EXPECT_EQ(label(bag, "CanvasInfo.NameLabel"),
-              GetTextInfo(uint32_t(itemTables().GetItemDBInfo(BagOfCoins)->NameId)));
+              GetTextInfo(uint32_t(itemTables().GetItemDBInfo(Hourglass)->NameId)));
     tap(bag, "CanvasInfo.SellBtn");
     ASSERT_TRUE(control<D_Canvas>(bag, "CanvasPop")->isVisible());
     tap(bag, "CanvasPop.CanvasCount.plusBtn");

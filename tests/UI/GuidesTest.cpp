@@ -229,6 +229,22 @@ TEST_F(GuidesTest, a_queued_guide_waits_for_an_idle_city) {
     EXPECT_EQ(reported(), -1);
 }
 
+TEST_F(GuidesTest, after_each_the_player_has_some_minutes_of_his_own) {
+    constexpr Guide next{62};
+    guide::add({.guide = next, .steps = {{.text = 45249}}, .begins = [] { return guide::nowIf(true); }});
+    steps->SetGuide(everything & ~guideBit(next) & ~guideBit(Guide::Festival), 0);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
+    guide->Close();
+    steps->PushGuideDelayCheck(next);
+    frame(60);
+    EXPECT_FALSE(steps->IsRunning());
+    for (int i = 0; i < 100; ++i) {  // the link is cut when much more passes at once
+        engine::Time::step(2'000.0);
+        frame();
+    }
+    EXPECT_TRUE(until([&] { return steps->IsRunning(next); }));
+}
+
 TEST_F(GuidesTest, who_knows_it_already_sees_nothing) {
     guide->answer = GuideBegin::Learned;
     EXPECT_FALSE(steps->CheckGuideByFormShow(Guide::Festival));

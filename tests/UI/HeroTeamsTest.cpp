@@ -116,6 +116,19 @@ TEST_F(HeroTeamsTest, who_stays_after_all_finds_his_lineup_as_he_left_it) {
     }
 }
 
+TEST_F(HeroTeamsTest, an_empty_lineup_says_what_the_next_tap_is) {
+    editor->Show(0, nullptr);
+    const D_Control* hint = control<D_Control>(editor, "Hint");
+    EXPECT_FALSE(hint->isVisible());
+    tap(editor, "TopCanvas.NextImg");
+    ASSERT_TRUE(hint->isVisible());
+    const std::string first = textOf(editor, "Hint.Label");
+    tap(editor, "ListBoxHero.0.ItemCanvas");
+    EXPECT_NE(textOf(editor, "Hint.Label"), first);
+    cell(4);
+    EXPECT_FALSE(hint->isVisible());
+}
+
 TEST_F(HeroTeamsTest, heroes_change_places_and_leaving_asks) {
     editor->Show(0, nullptr);
     while (editor->GetHeroTeamInfo()[0] != Marta) tap(editor, "TopCanvas.NextImg");

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_CustomCache.h"
 #include "Classes/Widgets/D_Image.h"
@@ -78,10 +79,10 @@ TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {
     GetMainPlayer()->SetMeritWealth(49);
     good->SetItemIndex(PropsShop, 0);
     EXPECT_EQ(price->GetText(), "50");
-    EXPECT_EQ(price->GetColor(), (Color3{255, 0, 0}));
+    EXPECT_EQ(price->GetColor(), Red);
     GetMainPlayer()->SetMeritWealth(50);
     good->SetItemIndex(PropsShop, 0);
-    EXPECT_NE(price->GetColor(), (Color3{255, 0, 0}));
+    EXPECT_NE(price->GetColor(), Red);
     EXPECT_TRUE(good->GetControl("ImgCoin")->isVisible());
 
     good->SetItemIndex(PropsShop, 1);

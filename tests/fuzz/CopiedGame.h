@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <map>
 
+#include "Classes/Auth/VekUms.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "engine/files/Files.h"
@@ -25,7 +26,7 @@ struct CopiedGame : GameTest {
             usleep(50);  // the HTTP client has a thread of its own
         };
         enterMainCity();
-        clientConfig().videoPush = clientConfig().videoPull = valley + "/video";
+        keepVideos();
     }
     ~CopiedGame() override { servers = nullptr; }
 
@@ -33,12 +34,19 @@ struct CopiedGame : GameTest {
     static void prepareCopy() { engine::endFetches(); }  // threads don't come along
     void beginCopy(const std::string& writes) {
         ownLinks();
+        server.listenAnew();
+        valley = server.httpAddress();
+        VekUms::Instance().addresses = {valley};
+        configure({valley});
+        game->SetConSrvStep(ConnectNone, true);  // else it knocks at the gate of its parent
+        keepVideos();
         std::filesystem::copy(folder, writes, std::filesystem::copy_options::recursive);
         engine::hostFolders(shippedAssets(), writes);
         UIEffectPlayer::missing = {};
     }
 
 private:
+    void keepVideos() { clientConfig().videoPush = clientConfig().videoPull = valley + "/video"; }
     // It has the sockets of its parent. From now on its game and its servers have some of their own.
     static void ownLinks() {
         std::map<std::pair<uint16_t, uint16_t>, int> open;  // by their ports

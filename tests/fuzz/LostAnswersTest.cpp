@@ -4,18 +4,23 @@
 //
 // A copy of the game goes each way once and tells what it has asked for; further copies go there while the answer is
 // lost, late or doubled. The race is tried with every run, and LOST_ONLY=all, or the name of a mode or a screen, tries
-// others; all of them take seven minutes. LOST_COPIES says how many play at once. He taps what each screen shows, and
-// what comes after one tap. What needs a companion, a prize that waits or something typed isn't met.
+// others; all of them take a quarter of an hour. LOST_COPIES says how many play at once, and LOST_LOOK=1 only tells what
+// each tap asks for. He types into what is empty, taps what each screen shows, and what comes after that. At its end
+// the test names the requests that nobody has met.
 #include <sys/mman.h>
 
 #include <chrono>
+#include <deque>
 #include <set>
 
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/Trial.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Purse.h"
 #include "tests/fuzz/CopiedGame.h"
 #include "tests/fuzz/Dice.h"
 #include "tools/sheet/Modes.h"
@@ -28,15 +33,33 @@ const std::set<std::string> comeByThemselves = {"GetRewardFrame",     "EmailGetG
                                                 "ItemInfoAlertFrame", "PetGetFrame",
                                                 "MsgInfoFrame",       "ShadeFrame"};
 // They aren't met without what they are for.
-const std::set<std::string> opensForSomething = {"CleanHeroSetting"};
+const std::set<std::string> opensForSomething = {"CleanHeroSetting", "FormationAlertFrame"};
 // Whoever has founded a room sits in it, and has to see that.
-const std::set<uint16_t> opensLate = {2612, 2713};
-// A gift of the day, and a friend who is asked for a race, count as done once the player has tapped. Should the
-// servers never hear of it, they are there again at the next login. And who blocks a friend has done so, even if only
-// half of it was heard.
-const std::set<uint16_t> countAtOnce = {1037, 1221, 1718, 1823};
+const std::set<uint16_t> opensLate = {2612, 2713, 4141};
+// A gift of the day, what is bought for thanks, a line-up, and a friend who is asked for a race, count as done once the
+// player has tapped. Should the servers never hear of it, they are there again at the next login. And who blocks a
+// friend has done so, even if only half of it was heard.
+const std::set<uint16_t> countAtOnce = {1037, 1221, 1526, 1718, 1823, 2514};
 // What a battle has brought: each mode waits for it in a way of its own.
 const std::set<uint16_t> eachModeWaits = {1019};
+
+// What screens have no button for, though some of their buttons wait for it. The houses have theirs on the town's bar.
+const std::multimap<std::string, Page>& moments() {
+    static const std::multimap<std::string, Page> all = [] {
+        std::multimap<std::string, Page> moments = pages();
+        // The modes have their own way into a battle.
+        std::erase_if(moments, [](const auto& page) {
+            return page.second.name == "battle" || page.second.name == "report" || page.second.name == "lost";
+        });
+        std::set<int> kinds;
+        for (const auto& [id, house] : GetMainPlayer()->GetBuildingList())
+            if (const int kind = house->GetBaseID(); kinds.insert(kind).second)
+                moments.insert(
+                    {"GameFrame", {"house " + std::to_string(kind), guide::choose(uint16_t(kind))}});
+        return moments;
+    }();
+    return all;
+}
 
 enum class Answer { Lost, Late, Twice };
 constexpr const char* nameOf[] = {"lost", "late", "twice"};
@@ -52,6 +75,7 @@ struct Way {
     bool asksAgain = false;  // whenever he goes there
     bool opensOnce = false;  // also when every answer comes
     bool evening = false;    // open in the evening only
+    bool logsIn = false;
 };
 
 // What a copy has to tell.
@@ -63,7 +87,7 @@ struct Note {
     }
 };
 struct Asked {
-    char path[200] = {};  // of the button, on a screen
+    char path[400] = {};  // of the button, on a screen
     uint16_t request = 0;
 };
 struct Report {
@@ -86,6 +110,16 @@ struct Shared {
     Shared(const Shared&) = delete;
     T* operator->() const { return value; }
     T* value;
+};
+
+// Which requests the copies have met.
+struct Ledger {
+    std::array<bool, 8'192> asked{}, answered{};
+    // Of windows that others open: whoever comes first tries them there.
+    std::array<bool, 1'000'003> buttons{};
+    bool isNew(const std::string& button) {
+        return !std::exchange(buttons[std::hash<std::string>()(button) % buttons.size()], true);
+    }
 };
 
 struct LostAnswers : CopiedGame {
@@ -135,7 +169,10 @@ struct LostAnswers : CopiedGame {
             server.answer(id, [this](const SampleServer::Request& asked) {
                 const size_t before = server.account().outbox.size();
                 sample::answerRequest(server.account(), messageOf(asked));
-                if (server.account().outbox.size() > before) answered.insert(asked.id);
+                ledger->asked[asked.id] = true;
+                if (server.account().outbox.size() <= before) return;
+                answered.insert(asked.id);
+                ledger->answered[asked.id] = true;
             });
     }
     static Message messageOf(const SampleServer::Request& asked) {
@@ -200,7 +237,8 @@ struct LostAnswers : CopiedGame {
         } else if (way.state != Anywhere && !go(wayTo("raid"), Patience)) {
             note.say("nobody can be raided any more");
         }
-        if (server.count(503) != logins) note.say("needs a new login after" + lastBeforeLogin());
+        if (server.count(503) != logins && !way.logsIn)
+            note.say("needs a new login after" + lastBeforeLogin());
     }
 
     // --- On a screen
@@ -220,11 +258,21 @@ struct LostAnswers : CopiedGame {
             if (!control || control->GetName().empty() || !control->IsVisibleEx()) continue;
             const std::string name = path + control->GetName();
             if (control->IsTouchEnable()) buttons.push_back(name);
-            if (auto* list = dynamic_cast<D_ListBox*>(control)) {
-                if (list->Count()) collect(list->Data(0), name + ".0.", buttons);
-            } else if (auto* inside = dynamic_cast<D_Canvas*>(control)) {
+            if (auto* list = dynamic_cast<D_ListBox*>(control))
+                collectRows(*list, name + '.', buttons);
+            else if (auto* inside = dynamic_cast<D_Canvas*>(control))
                 collect(inside, name + '.', buttons);
-            }
+        }
+    }
+    // Each button of a row once, in the first row that has it: only a task that is done has a reward.
+    static void collectRows(const D_ListBox& list, const std::string& path,
+                            std::vector<std::string>& buttons) {
+        std::set<std::string> known;
+        for (int row = 0; row < list.Count(); ++row) {
+            std::vector<std::string> inRow;
+            collect(list.Data(row), "", inRow);
+            for (const std::string& button : inRow)
+                if (known.insert(button).second) buttons.push_back(path + std::to_string(row) + '.' + button);
         }
     }
 
@@ -234,24 +282,51 @@ struct LostAnswers : CopiedGame {
         return buttons;
     }
 
-    // And says yes to whatever is asked then. Some buttons are there after another one: "CanvasTab_2 > BuyBtn".
+    // Something into each field that is empty: a neighbour's number is an amount, too.
+    static void type(D_Canvas* canvas) {
+        for (engine::Node* child : std::vector(canvas->children())) {
+            auto* field = dynamic_cast<D_EditBox*>(child);
+            if (auto* inside = dynamic_cast<D_Canvas*>(child)) type(inside);
+            if (!field || !field->IsVisibleEx() || !field->GetText().empty()) continue;
+            const engine::Point at = middleOf(field);
+            for (int phase : {0, 2}) {
+                engine::hostTouch(phase, 0, at.x, engine::Director::winSize().height - at.y);
+                ::frames(1);
+            }
+            engine::hostText(field->IsNumberOnly() ? "2002" : "Mother Crumb");
+            ::frames(1);
+        }
+    }
+
+    // One after the other, and says yes to whatever is asked then: "CanvasTab_2 > BuyBtn". What has to be so first
+    // stands among them with a colon, ":room", and a button of another window behind that one's name, "InviteFrame/Ok".
     static constexpr std::string_view Then = " > ";
     static void tapButton(const std::string& screen, const std::string& path) {
         if (const size_t first = path.find(Then); first != std::string::npos) {
             tapButton(screen, path.substr(0, first));
             return tapButton(screen, path.substr(first + Then.size()));
         }
+        if (path.starts_with(':')) return bring(screen, path.substr(1));
         const auto press = [](const std::string& on, const std::string& what) {
             if (!Screens::isShown(on)) return;
+            type(Screens::get(on)->layout()->GetRoot());
             guide::press([&]() -> engine::Node* {
                 D_Control* control = Trial::find(Screens::get(on)->layout()->GetRoot(), what);
                 return control && control->IsVisibleEx() && control->IsTouchEnable() ? control : nullptr;
             })();
             ::frames(12);
         };
-        press(screen, path);
+        const size_t slash = path.find('/');
+        slash == std::string::npos ? press(screen, path)
+                                   : press(path.substr(0, slash), path.substr(slash + 1));
         for (const char* question : {"AlertFrame", "PayAlertFrame"})
             press(question, "CanvasMain.SubMitCanvas");
+    }
+    static void bring(const std::string& screen, const std::string& what) {
+        const auto [first, last] = moments().equal_range(screen);
+        for (auto moment = first; moment != last; ++moment)
+            if (moment->second.name == what) moment->second.open();
+        ::frames(12);
     }
 
     Way wayTo(const std::string& screen, const std::string& path, uint16_t request) {
@@ -262,6 +337,14 @@ struct LostAnswers : CopiedGame {
                 .asksAgain = !countAtOnce.contains(request)};
     }
 
+    std::string sentSince(size_t before) const {
+        std::string ids;
+        for (size_t i = before; i < server.requests.size(); ++i)
+            ids += ' ' + std::to_string(server.requests[i].id);
+        return ids;
+    }
+    static bool onlyLooks() { return setting("LOST_LOOK", 0); }
+
     void note(Report& report, const std::string& path, uint16_t request) const {
         if (answered.contains(request)) report.add(path, request);
     }
@@ -271,6 +354,8 @@ struct LostAnswers : CopiedGame {
         if (!openScreen(screen)) return;
         std::vector<std::string> paths = buttonsOf(screen);
         std::set<std::string> met(paths.begin(), paths.end());
+        const auto [first, last] = moments().equal_range(screen);
+        for (auto moment = first; moment != last; ++moment) paths.push_back(':' + moment->second.name);
         const int logins = server.count(503);
         for (size_t next = 0; next < paths.size(); ++next) {
             const std::string path = paths[next];
@@ -280,11 +365,18 @@ struct LostAnswers : CopiedGame {
             const size_t before = server.requests.size();
             tapButton(screen, path);
             if (server.count(503) != logins) return;  // he has left the game
+            if (onlyLooks())
+                std::printf("%s.%s:%s\n", screen.c_str(), path.c_str(), sentSince(before).c_str());
             for (size_t i = before; i < server.requests.size(); ++i)
                 note(report, path, server.requests[i].id);
-            if (path.find(Then) != std::string::npos) continue;
+            const std::string further = path + std::string(Then);
             for (const std::string& button : buttonsOf(screen))
-                if (met.insert(button).second) paths.push_back(path + std::string(Then) + button);
+                if (met.insert(button).second) paths.push_back(further + button);
+            for (const std::string& window : windows())
+                for (const std::string& button :
+                     window == screen ? std::vector<std::string>() : buttonsOf(window))
+                    if (ledger->isNew(window + '/' + button))
+                        paths.push_back(further + window + '/' + button);
         }
     }
 
@@ -297,74 +389,111 @@ struct LostAnswers : CopiedGame {
         return ways;
     }
 
+    // What the game asks for by itself when he comes home from his login.
+    Way throughLogin() {
+        return {.name = "login",
+                .steps = {[this] { return game->SetGameState(StateLogin), true; },
+                          [this] {
+                              usleep(2'000);  // the accounts' answers take real time
+                              modes::answer();
+                              return game->GetState() == StateMainCity && !Trial::isLoading();
+                          }},
+                .state = StateMainCity,
+                .seconds = 3,
+                .logsIn = true};
+    }
+
     static Way wayTo(const std::string& mode) {
         const std::vector<Way> all = ways();
         return *std::ranges::find(all, mode, &Way::name);
     }
 
-    // One copy that waits for an answer which goes wrong.
-    struct Sufferer {
-        Way way;
-        uint16_t request;
-        Answer how;
-        std::shared_ptr<Shared<Note>> note;
-        std::string writes;
+    // What a copy does, and what its parent makes of it.
+    struct Copy {
+        std::function<void()> act;
+        std::function<void(int status)> ended;
+        std::string writes = {};
     };
 
-    template <class Act>
-    pid_t start(const std::string& writes, Act act) {
+    void begin(Copy copy) {
+        copy.writes = folder.string() + "-copy" + std::to_string(++copies);
         prepareCopy();
-        constexpr unsigned longest = 200;  // seconds
-        return startCopy(longest, [&] {
-            beginCopy(writes);
-            act();
+        constexpr unsigned longest = 400;  // seconds
+        const pid_t child = startCopy(longest, [&] {
+            beginCopy(copy.writes);
+            copy.act();
+            std::fflush(stdout);
             _exit(0);
         });
+        running[child] = std::move(copy);
     }
-
     void endOne() {
         int status = 0;
         const auto ended = running.extract(wait(&status));
         if (!ended) return;
-        const auto& [way, request, how, note, writes] = ended.mapped();
-        std::filesystem::remove_all(writes);
-        const std::string told = (*note)->text;
-        if (status || !told.empty())
-            ADD_FAILURE() << way.name << ": " << request << ' ' << nameOf[int(how)] << ": " << told
-                          << (status ? "ends with status " + std::to_string(status) : "");
+        std::filesystem::remove_all(ended.mapped().writes);
+        ended.mapped().ended(status);
+    }
+    // Until all of them have ended, and those whom they gave cause for.
+    void playOn() {
+        const auto most = size_t(setting("LOST_COPIES", 2));
+        while (!waiting.empty() || !running.empty()) {
+            if (waiting.empty() || running.size() >= most) {
+                endOne();
+                continue;
+            }
+            begin(std::move(waiting.front()));
+            waiting.pop_front();
+        }
     }
 
     void tryOut(const Way& way, uint16_t request) {
-        static const auto most = size_t(setting("LOST_COPIES", 2));
+        if (onlyLooks()) return;
         for (const Answer how : {Answer::Lost, Answer::Late, Answer::Twice}) {
-            if (running.size() >= most) endOne();
-            const Sufferer one{way, request, how, std::make_shared<Shared<Note>>(),
-                               folder.string() + "-copy" + std::to_string(++copies)};
-            running[start(one.writes, [&] { suffer(way, request, how, *one.note->value); })] = one;
+            const auto note = std::make_shared<Shared<Note>>();
+            waiting.push_back({[=, this] { suffer(way, request, how, *note->value); },
+                               [=](int status) {
+                                   const std::string told = (*note)->text;
+                                   if (status || !told.empty())
+                                       ADD_FAILURE()
+                                           << way.name << ": " << request << ' ' << nameOf[int(how)] << ": "
+                                           << told
+                                           << (status ? "ends with status " + std::to_string(status) : "");
+                               }});
         }
+    }
+
+    // He can pay for whatever he is offered.
+    void enrich() {
+        constexpr int much = 50'000;
+        for (sample::Money kind :
+             {sample::Ribbons, sample::Sparks, sample::Keepsakes, sample::GuildWealth, sample::Thanks,
+              sample::BlueInk, sample::Receipts, sample::RedInk, sample::GuildPoints})
+            sample::earn(server.account(), kind, much);
+        frame(10);
     }
 
     // What is asked for there, and hasn't been tried yet.
     void explore(const std::string& name, const std::function<void(Report&)>& scout,
                  const std::function<Way(const std::string& path, uint16_t request)>& way) {
-        const Shared<Report> report;
-        const std::string writes = folder.string() + "-scout";
-        int status = 0;
-        waitpid(start(writes, [&] { scout(*report.value); }), &status, 0);
-        std::filesystem::remove_all(writes);
-        EXPECT_EQ(status, 0) << name;
-        for (size_t i = 0; i < report->count; ++i)
-            if (const auto& [path, request] = report->asked[i];
-                tried.emplace(eachModeWaits.contains(request) ? name : "", request).second) {
-                Way there = way(path, request);
-                there.opensOnce = report->opensOnce;
-                tryOut(there, request);
-            }
+        const auto report = std::make_shared<Shared<Report>>();
+        waiting.push_back({[=] { scout(*report->value); },
+                           [=, this](int status) {
+                               EXPECT_EQ(status, 0) << name;
+                               for (size_t i = 0; i < (*report)->count; ++i)
+                                   tryOnce(name, way((*report)->asked[i].path, (*report)->asked[i].request),
+                                           (*report)->asked[i].request, (*report)->opensOnce);
+                           }});
+    }
+    void tryOnce(const std::string& name, Way there, uint16_t request, bool opensOnce) {
+        if (!tried.emplace(eachModeWaits.contains(request) ? name : "", request).second) return;
+        there.opensOnce = opensOnce;
+        tryOut(there, request);
     }
     void explore(const Way& way) {
         explore(
             way.name,
-            [&](Report& report) {
+            [=, this](Report& report) {
                 server.requests.clear();
                 listen();
                 if (!go(way, modes::Patience))
@@ -373,20 +502,33 @@ struct LostAnswers : CopiedGame {
                 for (const auto& request : server.requests) note(report, "", request.id);
                 report.opensOnce = !go(way, Patience);
             },
-            [&](const std::string&, uint16_t) { return way; });
+            [=](const std::string&, uint16_t) { return way; });
     }
     void explore(const std::string& screen) {
         explore(
-            screen, [&](Report& report) { tapAll(screen, report); },
-            [&](const std::string& path, uint16_t request) { return wayTo(screen, path, request); });
+            screen, [=, this](Report& report) { tapAll(screen, report); },
+            [=, this](const std::string& path, uint16_t request) { return wayTo(screen, path, request); });
     }
 
+    // Who reads the game's own requests off its servers can't forget one.
+    void tellWhatIsMissing() const {
+        std::string never, silent;
+        for (const uint16_t id : sample::requests())
+            if (!ledger->asked[id])
+                never += ' ' + std::to_string(id);
+            else if (!ledger->answered[id])
+                silent += ' ' + std::to_string(id);
+        std::printf("never asked:%s\nnever answered:%s\n", never.c_str(), silent.c_str());
+    }
+
+    const Shared<Ledger> ledger;
     std::vector<std::string> late;
     std::string stuck;                          // where he was when he didn't get on
     std::set<uint16_t> answered;                // requests
     // By the mode, if each has a way of its own. Without the first ones he isn't there at all.
     std::set<std::pair<std::string, uint16_t>> tried{{"", 503}, {"", 1003}, {"", 1005}};
-    std::map<pid_t, Sufferer> running;
+    std::deque<Copy> waiting;
+    std::map<pid_t, Copy> running;
     int copies = 0;
 };
 
@@ -395,6 +537,7 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     Trial::keepQuiet();
     modes::goHome();
     modes::prepare();
+    enrich();
     const char* named = std::getenv("LOST_ONLY");
     const std::set<std::string> only = named ? std::set<std::string>{named} : std::set<std::string>{"race"};
     const auto isWanted = [&](const std::string& name) {
@@ -408,17 +551,19 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
             if (way.evening == evening && isWanted(way.name)) explore(way);
     };
     exploreModes(false);
+    if (isWanted("login")) explore(throughLogin());
     for (const std::string& screen : Screens::names())
         if (isWanted(screen) && !opensForSomething.contains(screen)) explore(screen);
-    while (!running.empty()) endOne();
+    playOn();
     constexpr double sevenHours = 25'200'000;
     engine::Time::step(sevenHours);
     enterMainCity();
     modes::goHome();
     modes::prepare();
     exploreModes(true);
-    while (!running.empty()) endOne();
+    playOn();
     std::printf("%zu requests\n", tried.size());
+    if (isWanted("all")) tellWhatIsMissing();
 }
 
 }  // namespace

@@ -58,15 +58,33 @@ TEST_F(Valley, only_a_town_that_the_server_has_picked_pays_ribbons) {
     EXPECT_EQ(ribbonsOf(puddle), 0);
 }
 
-TEST_F(Valley, each_raid_leads_to_another_of_the_nearest_towns) {
-    std::set<int64_t> towns;
-    for (int i = 0; i < 3; ++i) {
-        ask(MSG_REQUEST_BATTLEPLAYER{.user = -1});
-        towns.insert(me.get<Raid>().enemy);
-        ask(StartBattle);
-        ask(MSG_REQUEST_FINISHBATTLE{});
+TEST_F(Valley, a_dozen_raids_lead_to_as_many_towns_that_grow_with_the_raider) {
+    Account& beginner = *world.find(Newcomer);
+    const auto lamp = std::ranges::find(beginner.get<Town>().buildings, Houses::GreatLamp, &Building::baseId);
+    std::map<int64_t, size_t> sizes;
+    std::set<int32_t> loot;
+    for (int8_t level : {0, 3, 6}) {
+        lamp->level = level;
+        std::set<int64_t> towns;
+        for (int i = 0; i < 12; ++i) {
+            beginner.get<Purse>()[Coins] = 1'000;
+            answerRequest(beginner, Message(MSG_REQUEST_BATTLEPLAYER{.user = -1}));
+            Account& town = *world.find(beginner.get<Raid>().enemy);
+            towns.insert(town.userId);
+            loot.insert(town.get<Purse>()[Coins]);
+            const auto& houses = town.get<Town>().buildings;
+            EXPECT_GT(houses.size(), std::exchange(sizes[town.userId], houses.size())) << int(level);
+            std::set<std::pair<int, int>> taken;
+            for (const Building& house : houses) {
+                const int tiles = tables().GetBuildInfo(house.baseId)->Size;
+                for (int tile = 0; tile < tiles * tiles; ++tile)
+                    EXPECT_TRUE(taken.emplace(house.x / 2 + tile % tiles, house.y / 2 + tile / tiles).second)
+                        << town.get<Profile>().name << " " << int(house.baseId);
+            }
+        }
+        EXPECT_EQ(towns.size(), 12u);
     }
-    EXPECT_EQ(towns.size(), 3u);
+    EXPECT_GT(loot.size(), 30u);
 }
 
 TEST_F(Valley, whoever_sets_out_has_left_the_last_battle) {

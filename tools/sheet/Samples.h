@@ -2,6 +2,7 @@
 // the game has a file of them in samples/.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 
@@ -15,7 +16,7 @@ void foundClub();
 // Pages that have no tab: how one comes from the screen as it opens to each of them.
 struct Page {
     std::string name;
-    void (*open)();
+    std::function<void()> open;
 };
 using Pages = std::multimap<std::string, Page>;
 const Pages& pages();

@@ -162,6 +162,24 @@ bool ItemUse::IsItemResourceFull(uint16_t id) {
     return row && row->kind < 60 && GetPlayerRes(row->resource).isFull();
 }
 
+int ItemUse::toOpen() const {
+    constexpr uint8_t usedHere = 1;
+    int count = 0;
+    for (const auto& [id, item] : bag().GetItems()) {
+        const T_ItemInfo* row = itemTables().GetItemDBInfo(id);
+        if (!item.count || !row || row->shop_unsing_limit != usedHere) continue;
+        const bool opens = GetItemLogicType(id) == LogicParcel || ResourceOfUse(*row);
+        if (opens && !CheckUseItemValid(id)) count += item.count;
+    }
+    return count;
+}
+
+bool ItemUse::waitToBeOpened() {
+    const int count = toOpen();
+    m_seen = std::min(m_seen, count);
+    return count > m_seen;
+}
+
 int ItemUse::CheckUseItemValid(int value) const {
     const uint16_t id = itemOf(value);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);

@@ -58,6 +58,9 @@ public:
     static int ResourceOfUse(const T_ItemInfo& item);
     // What it gives is full. Not asked of essences.
     static bool IsItemResourceFull(uint16_t id);
+    // Parcels, and bags whose coins or dew would fit: more of them than when the player last saw his bag.
+    bool waitToBeOpened();
+    void bagIsSeen() { m_seen = toOpen(); }
     bool CheckEquipmentUpgrade(uint16_t id, bool tell) const;
 
     // --- One
@@ -83,11 +86,13 @@ public:
 private:
     int checkPlaces(const T_ItemInfo& item) const;
     int checkKind(const T_ItemInfo& item) const;
+    int toOpen() const;
 
     struct T_ItemLimitInfo {
         uint8_t used, allowed;
     };
     std::map<uint16_t, T_ItemLimitInfo> m_limits{{DoneStamp, {0, 1}}, {NewTaskSlip, {0, 3}}};
     uint16_t m_pendingUse = 0;
+    int m_seen = 0;  // of what waited to be opened when the bag was last looked into
 };
 extern PerAccount<ItemUse> playerItemUse;

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/Screens.h"
+#include "engine/base/Time.h"
 
 namespace {
 
@@ -82,6 +83,7 @@ void StepManager::SetGuide(int64_t finished, int32_t older) {
 
 void StepManager::ResetAll() {
     m_pausing = false;
+    m_rested.reset();
     SetGuide(-1, -1);
 }
 
@@ -125,6 +127,13 @@ bool StepManager::Pause() {
     if (GuidePlay* guide = std::exchange(m_current, nullptr)) guide->Pause();
     m_pausing = false;
     return true;
+}
+
+void StepManager::rest() { m_rested = engine::Time::now(); }
+
+bool StepManager::isResting() const {
+    constexpr double ownMinutes = 3 * 60'000.0;
+    return m_rested && engine::Time::now() - *m_rested < ownMinutes;
 }
 
 bool StepManager::IsPause() const { return m_pausing || Screens::isShown("ExitFrame"); }

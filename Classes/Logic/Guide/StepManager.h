@@ -5,6 +5,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <set>
 #include <vector>
 
@@ -43,6 +44,9 @@ public:
     // Takes the running guide off the screen; it begins anew later. False in battles, where it goes on.
     bool Pause();
     static bool mayPause();
+    // After each guide the player has some minutes of his own; what waits for a quiet moment waits for them.
+    bool isResting() const;
+    void rest();
     bool IsPause() const;
 
     // Whenever the game has moved on: the running guide looks whether that was its next step, or one of the
@@ -79,5 +83,6 @@ private:
     std::vector<Guide> m_queue;  // wait until the city is idle
     std::set<Guide> m_givenUp;
     bool m_pausing = false, m_offered = false;
+    std::optional<double> m_rested;  // when the last guide ended, in milliseconds
     bool m_townKnown = false;  // its buildings have been looked at since the login
 };

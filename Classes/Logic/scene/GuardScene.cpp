@@ -17,7 +17,7 @@ GuardScene::GuardScene() : m_plate(Ptr<NodeBase>::adopt(new NodeBase("map/MoveBa
 
 void GuardScene::SetMap(Ptr<NormalMap> ground) {
     SelfScene::SetMap(std::move(ground));
-    showMiddle(2.5f);
+    showMiddle(1.95f);  // between the plan's name above and the houses below
     const AreaInfo& area = *map()->grid().GetAreaInfo(0);
     m_plate->SetBaseInfo(area, area.CellX - 2 * Edge, area.CellY - 2 * Edge, true);
 }

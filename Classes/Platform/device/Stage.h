@@ -85,6 +85,7 @@ private:
     bool m_reloadPending = false;  // log in again as soon as no alert is shown
     bool m_interlude = false;
     bool m_ledToMenu = false;
+    bool m_guidesWait = false;  // for the player to have had some minutes of his own
     bool m_connected = false;
     uint8_t m_reconnectTime = 0;  // seconds until the player may try again
 

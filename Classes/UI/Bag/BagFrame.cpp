@@ -307,6 +307,7 @@ void BagFrame::_moreCellsClick(D_Control*) { CItemMgr::Instance()->ReqUnLockItem
 // --- What is new
 
 void BagFrame::showNew() {
+    playerItemUse->bagIsSeen();
     int counts[5] = {};
     for (const auto& [id, item] : CItemMgr::Instance()->GetItems()) {
         const int kind = GetItemLogicType(id) - LogicThing + 1;

@@ -1,5 +1,7 @@
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -15,7 +17,9 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -45,6 +49,8 @@ void ItemInfoPopFrame::_initUI() {
     BaseFrame::_initUI();
     layout()->SetEvtPriority(AboveScreens);
     find(m_list, "CanvasList.ListBox");
+    m_title.attach(get<D_Canvas>("TextCanvas"), {"TipLabel"});
+    m_about.attach(get<D_Canvas>("CanvasInfo"), {"ViewCanvs", "ComfirmBtn"});
     onClick(
         "ImgBkg", [this] { Close(); }, Silent);
     onClick("CanvasInfo.ViewCanvs", [this] {
@@ -84,6 +90,7 @@ void ItemInfoPopFrame::ShowForSale(uint16_t item, int number, const Goods& price
     Show(ItemInfoOwned, item, number, {});
     if (!IsShow() || price.amount < 1 || !buy) return;
     show("CanvasInfo.ComfirmBtn");
+    fit();
     const bool enough = showPrice(get<D_Canvas>("CanvasInfo.ComfirmBtn.Price"), price);
     m_buy = enough ? std::move(buy) : [price] { tooPoorFor(price); };
 }
@@ -122,11 +129,29 @@ void ItemInfoPopFrame::showItem(uint16_t id, int number) {
             formatText("%d/%d", CItemMgr::Instance()->GetItemNumByID(id), item->StackNum));
     setText("CanvasInfo.ContentLabel", GetItemDesc(id, 1));
     show("CanvasInfo.ViewCanvs", openGift(id));
+    fit();
+}
+
+// Lower when little is said of it, and there is nothing to tap.
+void ItemInfoPopFrame::fit() {
+    constexpr float whole = 380, aboveText = 164, belowText = 34, most = 160;
+    const bool full = get("CanvasList")->isVisible() || get("CanvasInfo.ViewCanvs")->isVisible() ||
+                      get("CanvasInfo.ComfirmBtn")->isVisible();
+    const float text = get<D_Label>("CanvasInfo.ContentLabel")->getFontContentSize().height / uiScaled(1);
+    const float less = full ? 0 : std::clamp(whole - aboveText - text - belowText, 0.f, most);
+    D_Control* panel = get("PanelCanvas");
+    panel->setContentSize({panel->getContentSize().width, uiScaled(whole - less)});
+    const float middle = layout()->GetRoot()->getContentSize().height / 2;
+    for (const char* part : {"PanelCanvas", "TextCanvas", "CanvasInfo"})
+        get(part)->setPositionY(middle - uiScaled(whole - less) / 2);
+    m_title.lower(less);
+    m_about.lower(less);
 }
 
 void ItemInfoPopFrame::showList(const std::vector<Goods>& rewards, uint32_t tip) {
     show("CanvasInfo", false);
     show("CanvasList");
+    fit();
     setText("CanvasList.TipLabel", tip ? tip : TextContents);
     m_list->Build(int((rewards.size() + InRow - 1) / InRow));
     for (int row = 0; row < m_list->Count(); ++row) {

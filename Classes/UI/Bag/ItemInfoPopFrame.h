@@ -7,6 +7,7 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/UpperPart.h"
 
 class D_ListBox;
 
@@ -37,8 +38,10 @@ private:
     void showItem(uint16_t item, int number);
     void showList(const std::vector<Goods>& rewards, uint32_t tip);
     void sellGood(uint16_t item, int shop, int slot);
+    void fit();
 
     D_ListBox* m_list = nullptr;
+    UpperPart m_title, m_about;
     uint16_t m_item = 0;
     std::function<void()> m_buy;
 };

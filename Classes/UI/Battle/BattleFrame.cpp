@@ -37,7 +37,8 @@ enum : uint32_t {
     TextNoCoins = 1628,
     TextDefeat = 1516,
     TextQuitReplay = 34128,
-    TextPrize = 44206
+    TextPrize = 44206,
+    TextNextStar = 990604
 };
 
 // Replays have a course of their own, after those of E_BattleStatus.
@@ -117,7 +118,7 @@ void BattleFrame::_initData() {
     m_damageLabel->SetText("0%");
     for (int star = 1; star <= 3; ++star)
         show(formatText("CanvasDamage.CanvasStar.ImageStar_%d", star), false);
-    show("CanvasBuffs", false);
+    for (const char* part : {"CanvasBuffs", "CanvasNearStar"}) show(part, false);
     m_damage->setVisible(false);
     m_next->setVisible(false);
     m_plunderBonus = 0;
@@ -392,6 +393,16 @@ void BattleFrame::SetDamageStar(uint8_t percent, uint8_t stars) {
             _starStarPlay(bright);
     m_percent = percent;
     m_stars = std::max(m_stars, stars);
+    showNextStar();
+}
+
+// Whoever is about to end a fight sees how little is missing.
+void BattleFrame::showNextStar() {
+    constexpr int needed[] = {50, 90, 100}, near = 10;
+    const int missing = m_stars < std::size(needed) ? needed[m_stars] - m_percent : 0;
+    const bool isNear = missing > 0 && missing <= near;
+    show("CanvasNearStar", isNear);
+    if (isNear) setText("CanvasNearStar.Label", formatText(GetTextInfo(TextNextStar), missing));
 }
 
 void BattleFrame::_starStarPlay(D_Control* star) {

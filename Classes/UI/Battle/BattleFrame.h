@@ -80,6 +80,7 @@ private:
     void showDefeat();
     void showStorage(int type, bool animated);
     void _starStarPlay(D_Control* star);
+    void showNextStar();
     PlayerBase& defender() const;
 
     // --- BattleExtras.cpp

@@ -5,12 +5,15 @@
 
 #include "Classes/Battle/BattleGround.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/ShopConfig.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
+#include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -22,6 +25,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/FallenList.h"
@@ -41,7 +45,6 @@ namespace {
 constexpr int StarSound = 2;
 constexpr int VictoryEffect = 8, DefeatEffect = 12, FirstStarEffect = 29;
 constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
-constexpr Color3 White{255, 255, 255};
 
 enum : uint32_t {
     TextUsed = 1505,
@@ -56,7 +59,8 @@ enum : uint32_t {
     TextAmongFriends = 990690,
     TextNobody = 990600,
     TextNoRoom = 990602,
-    TextRuined = 990603
+    TextRuined = 990603,
+    TextShare = 990605
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
@@ -129,7 +133,14 @@ void BattleReportFrame::_initData() {
     show(resources + "CanvasHeroClip", isDungeon() || swept);
     show(resources + "CanvasIntegra", league);
     for (const char* more : {"LabelMoneyAdd", "LabelCrystalAdd"}) show(resources + more, false);
-    for (const char* taught : {"CanvasExp", "CanvasHeroClip"}) showNote(taught, "LabelNumAdd", "");
+    for (const char* counted : {"CanvasExp", "CanvasHonor", "CanvasHeroClip"})
+        showNote(counted, "LabelNumAdd", "");
+    const T_ItemInfo* found = itemTables().GetItemDBInfo(playerFestivals->battleItem());
+    show(resources + "CanvasFound", found);
+    if (found) {
+        setPicture(resources + "CanvasFound.ImagePro", found->IconPath);
+        showAmount("CanvasFound", nameAndCount(GetTextInfo(uint32_t(found->NameId)), 1));
+    }
     for (const char* stored : {"CanvasMoney", "CanvasCrystal"}) showNote(stored, "LabelNoRoom", "");
     show("ExitBtn", true);
     PlayFestivalItemEffect(optional("CanvasCenter"));
@@ -143,8 +154,8 @@ void BattleReportFrame::arrangeResources() {
     constexpr size_t few = 3;
     const D_Control* area = get("CanvasCenter.CanvasRes");
     std::vector<D_Control*> shown;
-    for (const char* name :
-         {"CanvasMoney", "CanvasCrystal", "CanvasExp", "CanvasHonor", "CanvasHeroClip", "CanvasIntegra"}) {
+    for (const char* name : {"CanvasMoney", "CanvasCrystal", "CanvasExp", "CanvasHonor", "CanvasFound",
+                             "CanvasHeroClip", "CanvasIntegra"}) {
         auto* canvas = get<D_Canvas>(formatText("CanvasCenter.CanvasRes.%s", name));
         const std::string amount = canvas->Find<D_Label>("LabelNum")->GetText();
         const bool saysMore =
@@ -227,6 +238,13 @@ void BattleReportFrame::showNote(const char* canvas, const char* label, const st
 // What the pets have added.
 void BattleReportFrame::showBonus(const char* canvas, const char* form, int bonus) {
     showNote(canvas, "LabelNumAdd", bonus > 0 ? formatText(form, bonus) : "");
+}
+
+// Lessons and ribbons are paid for what lies in ruins.
+void BattleReportFrame::showShare(const MSG_RESP_FINISHBATTLE& result, int percent) {
+    const std::string share = percent < 100 ? formatText(GetTextInfo(TextShare), percent) : "";
+    if (result.experience > 0) showNote("CanvasExp", "LabelNumAdd", share);
+    if (result.honor > 0) showNote("CanvasHonor", "LabelNumAdd", share);
 }
 
 // What was there, too, and would have been his with larger stores.
@@ -321,6 +339,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showBonus("CanvasExp", "(+%d%%)", result.experience > 0 ? lessons : 0);
     showBonus("CanvasHeroClip", "(+%d)",
               isDungeon() && stars ? Player_Pet::Instance()->extra(PetsFragments) : 0);
+    if (state().state == StateRaid) showShare(result, percent);
     arrangeResources();
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
     m_gains.show(result.experience, lessons);
@@ -420,7 +439,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     const int32_t price = Dungeons::sweepPrice(dungeon);
     if (auto* label = optional<D_Label>("CleanCanvs.CleanBtn.NumLabel")) {
         label->SetText(std::to_string(price));
-        label->SetColor(GetMainPlayer()->GetMoney() < price ? Color3{255, 0, 0} : White);
+        label->SetColor(enoughColor(GetMainPlayer()->GetMoney() >= price));
     }
 }
 

@@ -21,6 +21,7 @@ class ChatFrame : public BaseFrame, public SidePanel {
 public:
     ChatFrame();
     static ChatFrame* Instance() { return single<ChatFrame>(); }
+    float tabWidth() const { return get("Panel.CanvasTip")->getContentSize().width; }
 
     void ShowFor(const ScreenTarget& target) override;
     void Close(bool animated = false) override;

@@ -23,7 +23,7 @@ using namespace engine;
 namespace {
 constexpr int aboveEverything = 9999;
 constexpr float toastSeconds = 1, fadeSeconds = 1;
-constexpr float toastMargin = 20;
+constexpr float toastMargin = 20, toastSides = 80;
 constexpr float passSeconds = 30;
 constexpr float edge = 4;         // of the screen
 constexpr float belowTabs = 112;  // of a panel
@@ -51,6 +51,7 @@ void MsgInfoFrame::_initUI() {
     m_bulletinText = m_bulletinList->Append()->Find<D_Label>("LabelBulletin");
     m_toast->setVisible(false);
     m_bulletin->setVisible(false);
+    m_toastPlace = m_toast->getPositionY();
     m_bulletinPlace = m_bulletin->getPositionY();
 }
 
@@ -80,14 +81,29 @@ void MsgInfoFrame::_showMsg(const std::string& text) {
     if (text.empty()) return;
     m_toast->setVisible(true);
     m_text->SetText(text);
-    float height = m_text->getFontContentSize().height;
-    bool severalLines = height > m_oneLine->getFontContentSize().height + 0.1f;
+    const Size words = m_text->getFontContentSize();
+    bool severalLines = words.height > m_oneLine->getFontContentSize().height + 0.1f;
     m_text->SetHorizontalAlignment(!severalLines ? AlignCenter : IsArial() ? AlignRight : AlignLeft);
 
-    float room = float(m_back->Height());
-    m_back->setScaleY(height > room && room > 0 ? (height + uiScaled(toastMargin)) / room : 1);
+    const Size room = m_toast->getContentSize();
+    const Size back{severalLines ? room.width : std::min(words.width + uiScaled(toastSides), room.width),
+                    words.height > room.height ? words.height + uiScaled(toastMargin) : room.height};
+    m_back->setContentSize(back);
+    m_back->setPosition((room.width - back.width) / 2, (room.height - back.height) / 2);
+    m_toast->setPositionY(toastPlace(back.height));
     m_back->run(Sequence::create(
         {Delay::create(toastSeconds), Call::create(bind(this, &MsgInfoFrame::_showMsgMidCompleted))}));
+}
+
+// Above a window, whose rows and buttons stay free; over a map somewhat above the middle.
+float MsgInfoFrame::toastPlace(float height) const {
+    BaseFrame* window = FrameManager::Instance()->GetFrontFrame();
+    if (!window || !(window->IsShade() || window->IsPopFrame())) return m_toastPlace;
+    const D_Canvas* root = window->layout()->GetRoot();
+    const float half = m_toast->getContentSize().height / 2;  // it grows from its middle
+    return std::min(root->getPositionY() + root->getContentSize().height + height / 2,
+                    float(layout()->Height()) - height / 2 - uiScaled(edge)) -
+           half;
 }
 
 void MsgInfoFrame::_showMsgMidCompleted() {

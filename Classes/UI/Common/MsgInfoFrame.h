@@ -35,6 +35,7 @@ private:
     void _showMsgCompleted();
     void _bulletinPlay();
     void _bulletinPlayCompleted();
+    float toastPlace(float height) const;
     void giveWay(float);
     void waitForFight();
 
@@ -48,7 +49,7 @@ private:
     D_Label* m_bulletinText = nullptr;
     bool m_playing = false;
     int m_passes = 0, m_pause = 0;
-    float m_bulletinPlace = 0;
+    float m_toastPlace = 0, m_bulletinPlace = 0;
     std::optional<uint32_t> m_notice;  // id of the one that is running
     bool m_waits = false;              // until a fight is over
 };

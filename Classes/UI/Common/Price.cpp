@@ -3,13 +3,12 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 
-namespace {
-constexpr engine::Color3 TooMuch{255, 0, 0}, Affordable{255, 255, 255};
-}
+namespace {}
 
 bool showPrice(D_Canvas* canvas, const Goods& price) {
     const bool enough = price.amount <= 0 || IsPlayerTypeResEnough(&price);
@@ -18,6 +17,6 @@ bool showPrice(D_Canvas* canvas, const Goods& price) {
     const std::string sign = GetResIco(listedKind(ResourceKinds, price.type));
     canvas->SetPicture("Icon", sign.empty() ? pictureOf(price).icon : sign);
     canvas->SetText("Num", amountText(price.amount));
-    canvas->Find<D_Label>("Num")->SetColor(enough ? Affordable : TooMuch);
+    canvas->Find<D_Label>("Num")->SetColor(enoughColor(enough));
     return enough;
 }

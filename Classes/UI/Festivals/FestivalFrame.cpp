@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
@@ -30,7 +31,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr engine::Color3 Enough{255, 255, 255}, TooMuch{255, 0, 0};
 constexpr size_t Cells = 6, CellsOfGroup = 4;
 
 enum : uint32_t {
@@ -207,7 +207,7 @@ void FestivalFrame::updateExchangeListItem(D_Canvas* canvas, size_t row) {
 
 void FestivalFrame::bindRewardItem(D_Canvas* cell, const Goods& goods, bool isReward) {
     showReward(cell, goods, this);
-    cell->Find<D_Label>("Num")->SetColor(isReward || PlayerFestival::IsEnoughCoin(goods) ? Enough : TooMuch);
+    cell->Find<D_Label>("Num")->SetColor(enoughColor(isReward || PlayerFestival::IsEnoughCoin(goods)));
 }
 
 // --- Things for things: the costs, an arrow, and what they bring

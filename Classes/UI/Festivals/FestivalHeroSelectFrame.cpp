@@ -81,6 +81,8 @@ void showFestivalHero(D_Canvas* card, const Hero* hero, const FestivalHeroInfo& 
     const T_SkillInfo* skill = skillOf(*kind, hero ? hero->GetSkillLvlAll() : wanted.skillLevel);
     showSkill(card, "CareerImg", "SLvlLabel", skill);
     card->Show("talentIconBg", skill);
+    // A skill's first level says nothing, and would look like the hero's own.
+    card->Show("SLvlLabel", skill && skill->Lvl > 1);
 }
 
 FestivalHeroSelectFrame::FestivalHeroSelectFrame() : BaseFrame("FestivalHeroSelect.xml") { m_bCenter = true; }

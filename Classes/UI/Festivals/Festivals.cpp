@@ -5,6 +5,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/HomeNews.h"
@@ -76,7 +77,9 @@ void InstallFestivals() {
         if (to.clearsFestivalItems) playerFestivals->CleanFestivalBattleItemEvent();
     });
     CItemMgr::onItem([](ItemInfo item) { playerFestivals->itemCounted(item.id); });
-    Notices::on(Notices::FestivalGuide, [] { return playerFestivals->CheckFestivalGuide(); });
+    Notices::on(Notices::FestivalGuide, [] {
+        return !StepManager::Instance()->isResting() && playerFestivals->CheckFestivalGuide();
+    });
     Alerts::ok(AlertSwapHeroes,
                [](const AlertArgs&) { return FestivalFrame::Instance()->DoRequestFestivalExchange(); });
     InfoHelpFrame::festivalText = [] {

@@ -27,25 +27,26 @@ void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t add
     canvas->SetText("AddNumLabel", added > 0 ? "+" + amountText(added) : "");
 }
 
-// Two things lie apart on both sides of where a single one would be.
-void fillReward(const T_GoblinEvent& event, D_Canvas* resource, std::array<D_Canvas*, 2> things,
-                engine::Point apart) {
+// The pedlar with what he gives. Two things lie apart on both sides of where a single one would be.
+void fillReward(const T_GoblinEvent& event, D_Canvas* canvas, const char* things, float apart) {
+    auto* resource = canvas->Find<D_Canvas>("ResCanvs");
+    canvas->SetPicture("Pedlar", engine::formatText("ui/res/goblin/pedlar%d.png", event.Type));
     const T_GoblinEvent mine = Player_Npc::GetMyGoblinEventReceive(event, 1);
     resource->setVisible(event.Type != Things);
     if (event.Type != Things)
         fill(resource, Player_Npc::GetGoblinRewardResIco(event.Type), event.BaseYield,
              mine.BaseYield - event.BaseYield);
-    for (size_t i = 0; i < things.size(); ++i) {
+    for (size_t i = 0; i < 2; ++i) {
+        auto* thing = canvas->Find<D_Canvas>(engine::formatText(things, int(i + 1)));
         const T_ItemInfo* item = event.Type == Things && i < event.Item.size()
                                      ? itemTables().GetItemDBInfo(event.Item[i].id)
                                      : nullptr;
-        things[i]->setVisible(item);
+        thing->setVisible(item);
         if (!item) continue;
         const float side = event.Item.size() < 2 ? 0 : i == 0 ? -1 : 1;
-        const float room = resource->getContentSize().width - things[i]->getContentSize().width;
-        things[i]->setPosition(resource->getPosition() + engine::Point{room / 2, 0} +
-                               apart * (side * D_UI::Instance()->GetScale()));
-        fill(things[i], item->IconPath, event.Item[i].count, mine.Item[i].count - event.Item[i].count);
+        const float room = resource->getContentSize().width - thing->getContentSize().width;
+        thing->setPosition(resource->getPosition() + engine::Point{room / 2 + uiScaled(apart) * side, 0});
+        fill(thing, item->IconPath, event.Item[i].count, mine.Item[i].count - event.Item[i].count);
     }
 }
 
@@ -102,18 +103,20 @@ void NpcAlertFrame::showOffers() {
     std::vector<const Goblin*> free;
     for (auto [id, goblin] : Player_Npc::Instance()->goblins())
         if (goblin->building < 0 && free.size() < m_offers.size()) free.push_back(goblin);
-    constexpr float gap = 10;
-    const float width = m_offers[0]->getContentSize().width + uiScaled(gap);
-    float x = (m_build->getContentSize().width - width * float(free.size()) + uiScaled(gap)) / 2;
-    for (size_t i = 0; i < m_offers.size(); ++i, x += width) {
+    // There is room for three; more of them are smaller.
+    constexpr float gap = 12, room = 3;
+    const float scale = std::min(1.f, room / float(std::max<size_t>(free.size(), 1)));
+    const float width = m_offers[0]->getContentSize().width, step = scale * (width + uiScaled(gap));
+    float x = (m_build->getContentSize().width - width - step * (float(free.size()) - 1)) / 2;
+    for (size_t i = 0; i < m_offers.size(); ++i, x += step) {
         D_Canvas* offer = m_offers[i];
         offer->setVisible(i < free.size());
         if (i >= free.size()) continue;
+        offer->setScale(scale);
         offer->setPosition(x, offer->getPositionY());
         offer->setTag(free[i]->GetID());
         const T_GoblinEvent& event = *free[i]->GetEventInfo();
-        fillReward(event, offer->Find<D_Canvas>("ResCanvs"),
-                   {offer->Find<D_Canvas>("RewardCanvs1"), offer->Find<D_Canvas>("RewardCanvs2")}, {0, -52});
+        fillReward(event, offer, "RewardCanvs%d", 52);
         offer->Find<D_Label>("TimeLabel")->SetText(FormateTime(event.ProductionTime, FormateMinutes));
     }
     m_goblin = free.empty() ? -1 : free.front()->GetID();
@@ -127,8 +130,7 @@ void NpcAlertFrame::select(D_Control* chosen) {
 
 void NpcAlertFrame::showReward(const Goblin& goblin) {
     const T_GoblinEvent& event = *goblin.GetEventInfo();
-    fillReward(event, m_receive->Find<D_Canvas>("ResCanvs"),
-               {m_receive->Find<D_Canvas>("ItemCanvs1"), m_receive->Find<D_Canvas>("ItemCanvs2")}, {75, 0});
+    fillReward(event, m_receive, "ItemCanvs%d", 75);
     m_receive->Find<D_Label>("MulripleBtn.CostCanvas.NumLabel")->SetText(std::to_string(event.DoubleCash));
 }
 

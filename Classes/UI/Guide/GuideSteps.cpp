@@ -32,6 +32,8 @@ void centreOn(const INode* node) {
     lockHomeMap(true);
 }
 
+bool isAway = false;  // from the town, where the last step has led
+
 D_Control* inRow(const D_Canvas* row, const std::string& paths, const std::function<bool(int)>& isWanted) {
     std::istringstream rest(paths);
     for (std::string path; std::getline(rest, path, '|');) {
@@ -89,10 +91,24 @@ Node* nodeInView(INode* node) {
     const GameObject* picked = GetMainPlayer()->GetPickedObject();
     if (picked && picked->GetNode() != node) chooseHouse(nullptr);
     centreOn(node);
+    isAway = true;
     return node;
 }
 
-Node* nodeOf(const Building* building) { return nodeInView(building ? building->GetNode() : nullptr); }
+Node* nodeOf(const Building* building) {
+    Node* node = nodeInView(building ? building->GetNode() : nullptr);
+    if (node) isAway = false;
+    return node;
+}
+
+void comeHome() {
+    const Building* lamp = houseOf(Houses::GreatLamp);
+    // Who still looks at the hill has something to do there.
+    if (!isAway || isQuietCity() || !lamp || !lamp->GetNode()) return;
+    isAway = false;
+    centreOn(lamp->GetNode());
+    lockHomeMap(false);
+}
 
 GuideTarget building(uint16_t kind) {
     return [=] { return nodeOf(houseOf(kind)); };

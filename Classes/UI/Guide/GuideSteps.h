@@ -59,6 +59,8 @@ Building* houseOf(uint16_t kind);
 // What building() and choose() do, for one of several of a kind. Null: nothing.
 engine::Node* nodeOf(const Building* building);
 engine::Node* nodeInView(INode* node);  // anybody else on the home hill
+// After a walk to a signpost the town is there again when the window over it closes.
+void comeHome();
 void chooseHouse(Building* building);
 D_Control* controlOf(const std::string& screen, const std::string& path);
 

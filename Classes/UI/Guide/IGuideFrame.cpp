@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -116,6 +117,9 @@ void IGuideFrame::leave() {
     PlayerGuide::Instance()->stepAside(false);
     lockMap(false);
     tidyUp();
+    if (m_guide == Guide::None) return;
+    guide::comeHome();
+    StepManager::Instance()->rest();
 }
 
 void IGuideFrame::Close(bool) {

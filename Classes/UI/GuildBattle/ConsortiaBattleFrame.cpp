@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RankRow.h"
@@ -38,7 +39,7 @@ enum : uint32_t {
 
 constexpr size_t Four = 4;
 constexpr float ReportsEvery = 5;
-constexpr engine::Color3 Green{143, 255, 53}, Red{250, 93, 38}, Left{0, 255, 0}, None{255, 0, 0};
+constexpr engine::Color3 Green{143, 255, 53}, Left{0, 255, 0};
 
 GuildBattle& model() { return *playerGuildBattle; }
 std::string card(size_t i) { return formatText("CanvasMain.CanvasItem_%d", int(i) + 1); }
@@ -198,7 +199,7 @@ void ConsortiaBattleFrame::showOwn() {
     show(place + "LabelTitle", valid);
     show(place + "LabelTimes", valid);
     setText(place + "LabelTimes", formatText("%d/%d", model().attacksLeft(), GuildBattle::attacksMax()));
-    get<D_Label>(place + "LabelTimes")->SetColor(model().attacksLeft() ? Left : None);
+    get<D_Label>(place + "LabelTimes")->SetColor(model().attacksLeft() ? Left : Red);
     show(place + "ImgAdd", model().mayBuyAttacks());
     showTime();
 }

@@ -85,7 +85,7 @@ void CD_BuildingFrame::_initData() {
     SetTitle(m_upgrade               ? formatText(GetTextInfo(TextNextLevel), name, level, level + 1)
              : row.Levels.size() > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, level)
                                      : name);
-    showBuildingPicture(get("CanvasMain.BuildingImg"), row.Id, level + m_upgrade, 0.8f);
+    showBuildingPicture(get("CanvasMain.BuildingImg"), row.Id, level + m_upgrade, 1);
     _updateDetailInfo(*shown);
     show("CanvasMain.ContentLabel", !m_upgrade);
     setText("CanvasMain.ContentLabel", uint32_t(row.TextId));

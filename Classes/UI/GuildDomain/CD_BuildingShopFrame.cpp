@@ -8,6 +8,7 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -26,7 +27,7 @@ enum : uint32_t {
     TextNeeds = 1675,
 };
 constexpr int Tabs[] = {101, 102};  // as the shop's file numbers them
-constexpr engine::Color3 Plain{230, 230, 230}, Red{255, 0, 0};
+constexpr engine::Color3 Plain{230, 230, 230};
 
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
 

@@ -176,6 +176,7 @@ void ConsortiaResearchFrame::fill(D_Canvas* item, const T_BuffInfo& buff) {
     item->SetText("InfoCanvas.PayNumLabel", std::to_string(buff.CostMoney));
     const bool enough = ownWealth() >= buff.CostMoney;
     item->Find<D_Label>("InfoCanvas.PayNumLabel")->SetColor(enoughColor(enough));
+    item->Find("InfoCanvas.Price.Bkg")->SetGray(!enough);  // it still says why not
     for (const char* part : {"IconImg", "InfoImg", "BkgImg"}) item->Find<D_Image>(part)->SetGray(locked);
     item->RemoveAllEvent();
     onTap(item, this, [this, id = buff.ID] { buy(id); });
@@ -210,7 +211,8 @@ void ConsortiaResearchFrame::showBuff(const T_BuffInfo& buff) {
     show("CanvasBuffInfo.UpgradeBtnTip", can);
     show("CanvasBuffInfo.UpgradeCanvs", can);
     if (!can) return;
-    get<D_Image>("CanvasBuffInfo.UpgradeCanvs.ImgBkg")->SetGray(isLocked(*next));
+    get<D_Image>("CanvasBuffInfo.UpgradeCanvs.ImgBkg")
+        ->SetGray(isLocked(*next) || Guild::record().wealth < buff.UpgradeMoney);
     auto* price = get<D_Label>("CanvasBuffInfo.UpgradeCanvs.NumLabel");
     price->SetText(std::to_string(buff.UpgradeMoney));
     price->SetColor(isLocked(*next) ? Locked : Guild::record().wealth < buff.UpgradeMoney ? Red : White);

@@ -154,10 +154,12 @@ void ConsortiaShopFrame::_confirmSelectItem() {
     };
     price("SellLabel", good->price, wealth());
     price("SellLabel1", good->price2, points());
+    const bool enough = wealth() >= good->price && points() >= good->price2;
     const bool fits = held(*good) + int64_t(bought(m_good)) * good->item.count < MostOfOne;
     get<D_Canvas>(info + "SellCanvas")
         ->Find("Bkg")
-        ->SetGray(bought(m_good) >= good->limit || !fits || !GetConsortiaPlayer()->sells(good->building));
+        ->SetGray(bought(m_good) >= good->limit || !fits || !enough ||
+                  !GetConsortiaPlayer()->sells(good->building));
 }
 
 // --- How many?

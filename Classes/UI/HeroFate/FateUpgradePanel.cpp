@@ -31,7 +31,13 @@ namespace {
 
 constexpr Color3 Green{0, 255, 0};
 constexpr int HitDamage = 4;  // fates don't show it
-enum : uint32_t { TextRaise = 117727, TextCondition = 123088, TextCost = 113046, TextMapShort = 123000 };
+enum : uint32_t {
+    TextRaise = 117727,
+    TextCondition = 123088,
+    TextCost = 113046,
+    TextMapShort = 123000,
+    TextAsleep = 123019
+};
 constexpr const char* parts[] = {"Label", "CurNum", "NewNum"};
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
@@ -73,6 +79,7 @@ void FateUpgradePanel::setText() {
     m_choosing->SetText("BuyItemCanvs.Label", Texts::Swap);
     m_bottom->SetText("ConditionLabel", TextCondition);
     m_bottom->SetText("CostLabel", TextCost);
+    m_bottom->SetText("AsleepLabel", TextAsleep);
 }
 
 // --- The family. Its records may be replaced at any time.
@@ -209,6 +216,8 @@ void FateUpgradePanel::_refreshBottomCanvas() {
     auto* button = m_bottom->Find<D_Canvas>("UpGradeCanvs");
     button->SetText("Label", now ? TextRaise : Texts::WakeUp);
     button->setVisible(true);
+    m_bottom->Show("Ground");
+    m_bottom->Show("AsleepLabel", !now);
     if (!now) return _enableUpgradeBtn(FateReady);
     const T_HeroFateLvInfo* row = level();
     if (!row) return;

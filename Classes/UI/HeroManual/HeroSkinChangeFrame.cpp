@@ -7,13 +7,13 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
 enum : uint32_t { TextTip = 119005, TextTooFew = 119009, TextNone = 119010 };
-constexpr engine::Color3 Enough{255, 255, 255}, TooFew{255, 0, 0};
 
 // The first row is for the skin's own item.
 std::string row(const char* canvas, int way) { return canvas + std::to_string(way ? 1 : 2); }
@@ -47,6 +47,8 @@ void HeroSkinChangeFrame::_initData() {
     if (!skin) return;
     m_affordable[OwnItem] = showWay(OwnItem, skin->Item, skin->ItemNum);
     m_affordable[CommonItem] = showWay(CommonItem, heroSkinTables().GetHeroSkinComItemId(), skin->ComItemNum);
+    get("OKCanvs.Bkg")
+        ->SetGray(!m_affordable[OwnItem] && !m_affordable[CommonItem]);  // it still says why not
 }
 
 bool HeroSkinChangeFrame::showWay(Way way, int32_t item, int price) {
@@ -55,7 +57,7 @@ bool HeroSkinChangeFrame::showWay(Way way, int32_t item, int price) {
     if (const T_ItemInfo* kind = itemTables().GetItemDBInfo(uint16_t(item)))
         canvas->SetPicture("Img", kind->IconPath);
     canvas->SetText("Label", engine::formatText("%d/%d", held, price));
-    canvas->Find<D_Label>("Label")->SetColor(held >= price ? Enough : TooFew);
+    canvas->Find<D_Label>("Label")->SetColor(enoughColor(held >= price));
     return held >= price;
 }
 

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -31,7 +32,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Color3 Red{255, 0, 0}, Green{0, 255, 0}, Rises{80, 225, 16}, Top{252, 112, 28};
+constexpr Color3 Green{0, 255, 0}, Rises{80, 225, 16}, Top{252, 112, 28};
 enum : uint32_t {
     TextTry = 119004,
     TextNotOwned = 34836,

@@ -27,7 +27,7 @@ constexpr int LightEffect = 66;
 constexpr size_t MostHeroes = 5;
 constexpr float GridScale = 1.2f;
 constexpr const char* grid = "HeroTeamListCanvas.HeroTeamListSubCanvas.HeroTeamCanvas_1";
-enum : uint32_t { TextTitle = 991300, TextCount = 122026 };
+enum : uint32_t { TextTitle = 991300, TextFirstHero = 991301, TextThenPlace = 991302, TextCount = 122026 };
 
 CHeroTeamMgr& manager() { return *CHeroTeamMgr::Instance(); }
 const Hero* owned(int32_t id) { return id > 0 ? ownHero(uint32_t(id)) : nullptr; }
@@ -124,8 +124,8 @@ void HeroTeamFrame::ChangeTab() {
     const bool edits = m_mode != FriendTab;
     for (const char* part : {"TopCanvas", "ListGround", "ListBoxHero", "BtnCanvas", "FilterCanvs"})
         show(part, edits);
-    show("LabelHeroNum", m_mode == UnchartedTab);
     m_row = 0;
+    showHint();
     if (!edits) return showFriend();
     loadTeams();
     _updateHomeTeamSetUI();
@@ -168,6 +168,15 @@ void HeroTeamFrame::RefreshListBoxHero() {
         cell->setScale(chosen ? 1.1f : 1.f);
     }
     showProtector(placed(), isProtectorActive());
+    showHint();
+}
+
+// Until somebody stands there, the next tap is said.
+void HeroTeamFrame::showHint() {
+    const bool empty = m_mode != FriendTab && placed().empty();
+    show("Hint", empty);
+    show("LabelHeroNum", m_mode == UnchartedTab && !empty);
+    setText("Hint.Label", m_row ? TextThenPlace : TextFirstHero);
 }
 
 void HeroTeamFrame::RefreshHeroTeam() {
@@ -307,6 +316,7 @@ void HeroTeamFrame::BackFrame() {
 
 void HeroTeamFrame::go(Leaving way) {
     if (way != Back) return turnTo((m_edited + (way == Next ? 1 : m_teams.size() - 1)) % m_teams.size());
+    if (m_mode != FriendTab && placed().empty()) say(Texts::LineupEmpty);
     Close();
     BaseFrame* caller = m_caller;
     m_caller = nullptr;

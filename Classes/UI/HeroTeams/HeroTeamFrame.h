@@ -53,6 +53,7 @@ private:
     void RefreshListBoxHero();
     void RefreshHeroTeam();
     void showPower();
+    void showHint();
     void showFriend();
     void showProtector(const std::vector<const Hero*>& heroes, bool active);
     std::vector<const Hero*> placed() const;  // of the line-up that is edited

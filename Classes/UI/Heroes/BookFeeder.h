@@ -33,6 +33,7 @@ public:
     // The table is empty at first.
     void open(D_ListBox* table, int kinds, const std::vector<const T_ItemInfo*>& books);
     void showShelf();
+    bool isShelfEmpty() const { return m_books.empty(); }
 
     int64_t pending() const;  // what the chosen ones give
     std::vector<ItemInfo> chosen() const;

@@ -3,16 +3,15 @@
 #include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_Label.h"
 
-namespace {
-constexpr engine::Color3 Enough{255, 255, 255}, TooLittle{255, 0, 0};
-}
+namespace {}
 
 void showHaveAndNeed(D_Canvas* cell, int64_t have, int64_t need) {
     cell->SetText("HaveNumLabel", std::to_string(have));
-    cell->Find<D_Label>("HaveNumLabel")->SetColor(have < need ? TooLittle : Enough);
+    cell->Find<D_Label>("HaveNumLabel")->SetColor(enoughColor(have >= need));
     cell->SetText("NeedNumLabel", "/" + std::to_string(need));
 }
 

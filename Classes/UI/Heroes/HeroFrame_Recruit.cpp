@@ -32,6 +32,7 @@
 #include "Classes/UI/Guide/FirstGuides.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroClipFrame.h"
+#include "Classes/UI/Heroes/Porches.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -59,8 +60,9 @@ enum : uint32_t {
     TextClosesIn = 34976,
     TextRing = 36540,
     TextHonorCount = 36541,
-    TextHonorTip = 91002,
-    TextTooFewRibbons = 91004
+    TextTooFewRibbons = 91004,
+    TextNeedsPorch = 991494,
+    TextForKeepsakes = 991495
 };
 
 // How many heroes come, and what is asked before: for heroes and for items; and when receipts would be lost.
@@ -135,13 +137,15 @@ void HeroFrame_Recruit::_initUI() {
          {"CashCanvs.OnceCanvs", "CashCanvs.MultCanvs", "CashCanvs.LimitCanvs", "HonorCanvs.HonorOnceCanvs"})
         onClick(m_results->Find(std::string("RecruitCanvs.") + button), &HeroFrame_Recruit::_againClick);
     onClick(m_board->Find("LotteryCanvs"), &HeroFrame_Recruit::_againClick);
+    onClick("HeroRecruiCanvs.PorchCanvs.GoBtn", [this] { Porches::go(this); });
 }
 
 void HeroFrame_Recruit::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::Recruit));
     m_results->Find<D_Label>("TipName")->SetTextId(TextAsItems);
-    m_results->Find<D_Label>("RecruitCanvs.HonorCanvs.HonorTipCanvs.TipLabel")->SetTextId(TextHonorTip);
+    m_results->SetText("PorchCanvs.Label", TextNeedsPorch);
+    m_results->SetText("PorchCanvs.GoBtn.Label", Texts::LetsGo);
     m_results->Find<D_Label>("RecruitCanvs.CashCanvs.OnceCanvs.FreeLabel")->SetTextId(Texts::Free);
 }
 
@@ -338,6 +342,9 @@ void HeroFrame_Recruit::_updateRecruitMenuImg() {
         if (!card.coin.empty()) price->Find<D_Image>("CashImg")->SetImage(card.coin);
         item->Find<D_Label>("BtnFreeCanvs.Label")->SetTextId(Texts::Free);
         item->Find("BtnFreeCanvs")->setVisible(false);
+        item->Show("GoCanvs", card.price.empty());
+        item->SetText("GoCanvs.NoteLabel", m_tab == ChipTab ? GetTextInfo(TextForKeepsakes) : "");
+        item->SetText("GoCanvs.Button.Label", Texts::LetsGo);
         item->Find<D_Label>("FreeTimeLabel")->SetText("");
         D_Control* info = item->Find("InfoImg");
         info->setVisible(m_tab < CreditTab);

@@ -36,6 +36,8 @@ namespace {
 constexpr int ReadSound = 903;
 constexpr int KeepsakeGroup = 4;
 enum : uint32_t { TextLevel = 994315, TextCosts = 34122 };
+// Where books would come from, as long as there are none.
+constexpr uint32_t emptyShelf[] = {991492, 991493};
 // How books are used.
 constexpr int ways[] = {1, 4};
 // The kinds of books that fit on the table.
@@ -318,7 +320,10 @@ void HeroHandleFrame::_refreshBottomUI() {
     stopEffects();
     m_choice->setVisible(!_isHeroCanPromotion());
     m_promotion->setVisible(_isHeroCanPromotion());
-    _isHeroCanPromotion() ? _refreshPromotionUI() : m_books.showShelf();
+    if (_isHeroCanPromotion()) return _refreshPromotionUI();
+    m_books.showShelf();
+    m_choice->Show("Empty", m_books.isShelfEmpty());
+    m_choice->SetText("Empty.Label", emptyShelf[m_mode]);
 }
 
 void HeroHandleFrame::_refreshPromotionUI() {

@@ -186,7 +186,7 @@ void HeroPeakLevelFrame::_initTopLevelInfo() {
                      row && i < row->Cost.size() ? &row->Cost[i] : nullptr, this);
     const bool costs = row && !row->Cost.empty();
     right->Show("TitleLabel", costs);
-    right->Show("NullLabel", !costs);
+    for (const char* part : {"Pill", "NullLabel"}) right->Show(part, !costs);
     right->SetText("NullLabel", row ? TextNoCosts : TextAtTop);
 }
 

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -17,7 +18,7 @@ bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind) {
     const auto show = [&](const char* name, int price, int64_t owned) {
         auto* label = canvas->Find<D_Label>(name);
         label->SetText(std::to_string(price));
-        label->SetColor(owned < price ? engine::Color3{255, 0, 0} : engine::Color3{255, 255, 0});
+        label->SetColor(owned < price ? Red : engine::Color3{255, 255, 0});
         return owned >= price;
     };
     show("MoneyLabel", kind.NeedGold, player.GetMoney());

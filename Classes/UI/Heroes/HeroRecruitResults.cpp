@@ -1,8 +1,11 @@
 // Who came: up to three heroes on a stage, or ten on a board, and the buttons for another try.
+#include <algorithm>
+
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ShortTexts.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
@@ -12,10 +15,12 @@
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 #include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/Porches.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -76,6 +81,10 @@ void HeroFrame_Recruit::showButtons() {
         ribbons->Find<D_Label>("NumLabel")->SetColor({255, 255, 255});
     }
     ribbons->SetTouchEnable(true);
+    constexpr uint32_t textNextPrice = 91002;
+    const int next = heroCampTables().GetHeroDrawHonor(int32_t(playerRecruits->honorRecruits) + 2);
+    honor->SetText("HonorTipCanvs.TipLabel",
+                   next > price ? formatText(GetTextInfo(textNextPrice), next) : "");
 
     const auto lottery = player.GetReply<MSG_RESP_HEROLOTTERY_INFO>();
     const bool takesCards = lottery.currency == MSG_RESP_HEROLOTTERY_INFO::Cards;
@@ -92,6 +101,7 @@ void HeroFrame_Recruit::refreshButtons() {
 // --- The stage
 
 void HeroFrame_Recruit::emptyCards() {
+    m_results->Show("PorchCanvs", false);
     for (D_Canvas* card : m_heroes) {
         card->setVisible(card == m_heroes[1]);
         card->Find<D_Image>("BkImg")->SetImage("ui/res/soldier/soldier_img_bk.png");
@@ -129,6 +139,11 @@ void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
 // A single hero stands in the middle.
 void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
     emptyCards();
+    const bool anyFights = std::ranges::any_of(heroes, [](const NewHero& hero) {
+        const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
+        return kind && !kind->UnFight;
+    });
+    m_results->Show("PorchCanvs", anyFights && !GetMainPlayer()->heroMethod && Porches::haveRoom());
     if (heroes.size() == 1) return showHero(1, heroes[0]);
     for (size_t i = 0; i < std::min(heroes.size(), m_heroes.size()); ++i) showHero(i, heroes[i]);
 }

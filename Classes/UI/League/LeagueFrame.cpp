@@ -164,6 +164,7 @@ void LeagueFrame::_initListBoxBattle() {
             node->SetText("LabelNum", name);
         }
         const int flag = place.id < stage ? Passed : place.id == stage ? Now : Ahead;
+        ground->SetPicture(name + ".ImageTown", formatText("ui/res/League/town%d_%d.png", place.id, flag));
         ground->SetPicture(name + ".ImageFlag", formatText("ui/res/League/flag_%d.png", flag));
     }
 }

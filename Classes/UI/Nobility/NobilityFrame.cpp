@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Nobility/NobilityInfoPopFrame.h"
@@ -29,7 +30,7 @@ namespace {
 constexpr int LookAtRanks = 176;  // an active task
 constexpr int WaitingGlow = 95, GiftGlow = 182, BoxSound = 1046;
 constexpr int PressPower = 24, PedlarsBonus = 38;  // resources, for their tips
-constexpr Color3 Red{255, 0, 0}, Green{0, 255, 0};
+constexpr Color3 Green{0, 255, 0};
 enum : uint32_t { TextTitle = 34185, TextRules = 34984 };
 
 const T_NobilityInfo* ownRank() { return GetMainPlayer()->GetNobilibyInfo(); }

@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -58,7 +59,6 @@ enum : uint32_t {
 };
 constexpr uint16_t Cup = 49;  // the thing that gives another race
 constexpr int RowsOfGuide = 5;
-constexpr engine::Color3 White{255, 255, 255}, Red{255, 90, 80};
 
 // Who is there to practise against.
 struct Practice {

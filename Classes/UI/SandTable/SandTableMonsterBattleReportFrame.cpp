@@ -128,6 +128,9 @@ void SandTableMonsterBattleReportFrame::showRewards() {
         if (cells >= Cells) continue;
         showFound(get<D_Canvas>(formatText("%sCanvasReward_%d", place, cells++)), goodsOf(resource), this);
     }
+    constexpr int cellWidth = 104, experienceWidth = 200;
+    lineUpPrizes(get<D_Canvas>("RewardCanvas"),
+                 float(std::max(cells * cellWidth, experience ? experienceWidth : 0)));
     while (cells < Cells) show(formatText("%sCanvasReward_%d", place, cells++), false);
     show(place + "CanvasExp", experience);
     setText(place + "CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), experience));

@@ -7,8 +7,10 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 Goods goodsOf(const SandTableRewardResource& resource) {
@@ -42,4 +44,12 @@ void showFound(D_Canvas* cell, const Goods& goods, BaseFrame* frame) {
     showReward(cell, goods, frame);
     const int more = goods.type == RewardRedEssence ? Player_Pet::Instance()->extra(PetsSandTable) : 0;
     if (more) cell->SetText("Num", engine::formatText("%d (+%d)", int(goods.amount), more));
+}
+
+void lineUpPrizes(D_Canvas* prizes, float others) {
+    auto *found = prizes->Find("PropRewardCanvas"), *rest = prizes->Find("ResourceRewardCanvas");
+    const float gap = uiScaled(16), before = found->isVisible() ? float(found->Width()) + gap : 0;
+    const float start = (float(prizes->Width()) - before - uiScaled(others)) / 2;
+    found->setPositionX(xFromStart(found, start));
+    rest->setPositionX(xFromStart(rest, start + before));
 }

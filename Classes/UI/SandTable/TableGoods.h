@@ -16,3 +16,7 @@ std::string nameOf(const Goods& goods);
 
 // With what the pets add to it.
 void showFound(D_Canvas* cell, const Goods& goods, BaseFrame* frame);
+
+// The prizes of a report in the middle: what was found, where there is something, and behind it the others, which are
+// so many units of the layout wide.
+void lineUpPrizes(D_Canvas* prizes, float others);

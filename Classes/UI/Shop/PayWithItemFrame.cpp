@@ -7,13 +7,13 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_Label.h"
 
 namespace {
 constexpr int OrderedSound = 159;
-constexpr engine::Color3 TooFew{255, 0, 0}, Enough{255, 255, 255};
 enum : uint32_t { TextTip = 9621, TextTooFew = 2213 };
 }  // namespace
 
@@ -51,7 +51,7 @@ void PayWithItemFrame::_initData() {
     if (!itemTables().GetItemDBInfo(item)) return;
     get<D_ItemCanvas>("CanvasMain.CanvasItem")->SetItem(item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     setText("CanvasMain.haveNum", std::to_string(held()));
-    get<D_Label>("CanvasMain.haveNum")->SetColor(held() < needed() ? TooFew : Enough);
+    get<D_Label>("CanvasMain.haveNum")->SetColor(enoughColor(held() >= needed()));
     setText("CanvasMain.needNum", "/" + std::to_string(needed()));
     // A tap on the grey button says what is missing.
     get<D_Canvas>("CanvasMain.SubMitCanvas")->Find("Bkg")->SetGray(held() < needed());

@@ -71,8 +71,11 @@ void SceneSkinAlertFrame::_initData() {
     for (const char* button : {Buy, One, Use}) show(button, false);
     if (!skin()) return;
     SetTitle(GetTextInfo(uint32_t(skin()->SkinNameText)));
-    setPicture("CanvasMain.ItemImage", skin()->Icon);
+    for (const char* picture : {"CanvasMain.ItemImage", "CanvasMain.WholeImage"})
+        setPicture(picture, skin()->Icon);
     const std::vector<const char*> shown = buttons();
+    show("CanvasMain.ItemImage", !shown.empty());
+    show("CanvasMain.WholeImage", shown.empty());
     const float width = get("CanvasMain")->getContentSize().width;
     for (size_t i = 0; i < shown.size(); ++i) {
         D_Control* button = get(shown[i]);

@@ -9,6 +9,7 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -22,7 +23,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr engine::Color3 TooDear{255, 0, 0}, Affordable{230, 230, 230};
+constexpr engine::Color3 Affordable{230, 230, 230};
 
 enum : uint32_t {
     TextFirstYouNeed = 1609,
@@ -173,7 +174,7 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
     const bool enough = held >= price.amount;
     front->SetPicture("Price.Icon", currency(price));
     front->SetText("Price.Num", std::to_string(price.amount));
-    front->Find<D_Label>("Price.Num")->SetColor(enough ? Affordable : TooDear);
+    front->Find<D_Label>("Price.Num")->SetColor(enough ? Affordable : Red);
     card->SetText("Back.NameLabel", nameOf(building));
     card->SetText("Back.ContentLabel", row ? uint32_t(row->TextId) : 0);
     onTap(front, this, [=, this] { build(building); });

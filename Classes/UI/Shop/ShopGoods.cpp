@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
@@ -31,8 +32,7 @@ constexpr int MostBuilders = 5;
 constexpr uint16_t Megaphone = 34;
 constexpr int StorePackage = 10250,
               Replaced = 230;  // a store's own product, and the sparks of that which it replaces
-constexpr engine::Color3 TooDear{255, 0, 0}, Affordable{230, 230, 230}, Plain{255, 255, 255},
-    InUse{146, 244, 50};
+constexpr engine::Color3 Affordable{230, 230, 230}, Plain{255, 255, 255}, InUse{146, 244, 50};
 
 enum : uint32_t {
     TextSign = 77,
@@ -68,7 +68,7 @@ void setPrice(D_Canvas* front, const std::string& picture, const std::string& pr
     if (!picture.empty()) front->SetPicture("Price.Icon", picture);
     front->SetText("Price.Num", price);
     auto* number = front->Find<D_Label>("Price.Num");
-    number->SetColor(enough ? Affordable : TooDear);
+    number->SetColor(enough ? Affordable : Red);
     constexpr float inTheMiddle = 31;
     if (picture.empty()) placeFromStart(number, inTheMiddle);
 }

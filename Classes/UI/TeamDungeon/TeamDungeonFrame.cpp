@@ -17,6 +17,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -195,8 +196,18 @@ void TeamDungeonFrame::ShowLobby() {
     if (!IsShow()) return;
     if (m_tab != LobbyTab) ChatFrame::Instance()->Close();  // it would stand in front; Close() brings it back
     ChangeTab(LobbyTab);
+    Center();
     m_lobby.open();
     m_teams.refresh();
+}
+
+// On a narrow screen the chat's tab would stand on the window's edge.
+void TeamDungeonFrame::stepAside() {
+    Center();
+    D_Canvas* window = layout()->GetRoot();
+    const float margin = window->getPositionX();
+    const float aside = std::clamp(ChatFrame::Instance()->tabWidth() - margin, 0.f, std::max(margin, 0.f));
+    window->setPositionX(margin + (IsArial() ? -aside : aside));
 }
 
 void TeamDungeonFrame::RefreshHeroTeamNum() {
@@ -216,6 +227,7 @@ void TeamDungeonFrame::ShowRoom() {
     setText("RoomCanvas.LabelDungeonName", stage ? nameOf(*stage) : "");
     if (stage) setPicture(map + "MapBkg", stage->SmallMapRes);
     if (enters) RoomViews::openChat();  // whoever comes later finds it as it is
+    stepAside();
     hover();
     RefreshRoom();
     RefreshCountdown(0);

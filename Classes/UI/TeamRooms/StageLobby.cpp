@@ -32,13 +32,15 @@ enum : uint32_t {
     TextNeedsPower = 34314,
     TextAutomatic = 34938,
     TextFirstReward = 36542,
-    TextRewards = 36543
+    TextRewards = 36543,
+    TextTeamFirst = 992910
 };
 constexpr std::pair<const char*, uint32_t> captions[] = {
     {"BottomCanvs.HeroTeamCanvs.Label", Texts::Prepare},
     {"BottomCanvs.JionCanvs.Label", TextJoin},
     {"BottomCanvs.CreateCanvs.Label", TextCreate},
     {"BottomCanvs.CancelJionCanvs.Label", TextLeaveQueue},
+    {"BottomCanvs.TeamFirst", TextTeamFirst},
     {"BottomCanvs.CanvasBattleAuto.Label", TextAutomatic},
     {"BottomCanvs.CanvasReawrd.CanvasFirstReawrd.Label", TextFirstReward},
     {"BottomCanvs.CanvasReawrd.CanvasRandomReawrd.Label", TextRewards},
@@ -255,6 +257,7 @@ void StageLobby::showButtons() {
         bar->Show(way, has && !waits);
         bar->Enable(way, mayEnter());
     }
+    bar->Show("TeamFirst", !has);
     bar->Show("CancelJionCanvs", waits);
     bar->Show("CanvasBattleAuto", waits);
     bar->Show("CanvasReawrd", !waits);

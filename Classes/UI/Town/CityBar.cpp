@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
@@ -50,7 +51,6 @@ enum : uint32_t {
 
 constexpr uint32_t TextDemolish = 15;
 constexpr int GlowEffect = 1;
-constexpr Color3 TooDear{255, 0, 0}, Affordable{255, 255, 255};
 
 struct Button {
     int kind;
@@ -150,7 +150,7 @@ Hero* boundHero(const Building& building) {
 }
 
 // Text, colour and picture of a button's parts; parts that the layout lacks are left out.
-void setLabel(D_Control* button, const char* path, const std::string& text, Color3 color = Affordable) {
+void setLabel(D_Control* button, const char* path, const std::string& text, Color3 color = White) {
     auto* label = dynamic_cast<D_Canvas*>(button)->Find<D_Label>(path);
     label->setVisible(!text.empty());
     label->SetText(text);
@@ -241,8 +241,7 @@ std::vector<int> CityBar::choose(Building& building) {
         D_Control* button = m_buttons[BtnDelete];
         const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
         const bool wild = building.isA(HouseType::Wild);
-        setLabel(button, "NumLabel", wild ? amountText(price.amount) : "",
-                 price.remainder < 0 ? TooDear : Affordable);
+        setLabel(button, "NumLabel", wild ? amountText(price.amount) : "", enoughColor(price.remainder >= 0));
         setLabel(button, "NameLabel", GetTextInfo(wild ? Texts::Clear : TextDemolish), {255, 244, 214});
         setPicture(button, "BtnImage", wild ? moneyOrCrystal(price.kind) : "ui/res/main/blast.png");
         kinds.push_back(BtnDelete);
@@ -285,7 +284,7 @@ void CityBar::chooseWork(Building& building, std::vector<int>& kinds) {
         if (!upgrade.walls.empty()) {
             D_Control* button = m_buttons[BtnUpgrade];
             setLabel(button, "UpgradeCanvas.NumLabel", amountText(upgrade.amount),
-                     upgrade.remainder < 0 ? TooDear : Affordable);
+                     enoughColor(upgrade.remainder >= 0));
             setPicture(button, "UpgradeCanvas.ProduceImage", moneyOrCrystal(upgrade.kind));
             kinds.push_back(BtnUpgrade);
         }

@@ -4,6 +4,7 @@
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/TaskTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/Object/INode.h"
@@ -89,6 +90,7 @@ void GameFrame::Update(float) {
             label->SetText(protection ? FormateTime(protection, FormateMinutes) : GetTextInfo(Texts::None));
         if (auto* image = optional<D_Image>("ProtectCanvas.Image")) image->SetGray(!protection);
     }
+    if (StepManager::Instance()->IsRunning()) foldPanel();  // a guide speaks there
     invitations->ClearTimeOutInvitationNotifys();
     ReflashTip(TipRooms, -1);
     refreshIcons();
@@ -102,6 +104,7 @@ void GameFrame::refreshNews() {
     const bool heroes = canExchangeAnyHero(), skins = canBuyAnySkin();
     ShowControl("HiddenBtnCanvas.HeroManualCanvas.ImgTip", heroes || skins || CanBuyBuildSkin());
     ShowControl("ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip", skins);
+    ShowControl("AttackCanvas.BagHouseBtnCanvas.ImgTip", playerItemUse->waitToBeOpened());
     const bool news = m_collapsed > 0 && (heroes || playerAchievements->GetAchievementsGainNum() > 0);
     if (news != std::exchange(m_newsWait, news)) {
         m_news.stop();

@@ -28,6 +28,7 @@ public:
     void HiddienMoreBtn();
     // A menu or a house's buttons: whoever has opened them is on his way somewhere.
     bool isMenuOpen() const;
+    bool foldMenus();  // false: there was none
     // Playing together: in the attack menu while the server has it open, which its feature says by iconBy.
     void ReflashMultiPveBtnState();
     void ShowControl(const std::string& path, bool visible);

@@ -128,6 +128,13 @@ bool GameFrame::isMenuOpen() const {
     return IsShow() && (isOpen(m_attackMenu) || isOpen(m_heroMenu) || m_bar.isShown());
 }
 
+bool GameFrame::foldMenus() {
+    if (!isMenuOpen()) return false;
+    chooseNothing();
+    HiddienMoreBtn();
+    return true;
+}
+
 // The server chooses whom. A protected town asks first: its protection would end.
 void GameFrame::attack(bool paid) {
     constexpr int anybody = -1, entrance = 0;
@@ -164,7 +171,6 @@ void GameFrame::showPanelOnce() {
     constexpr float looks = 6;
     showPanel();
     m_panel->run(Sequence::create(Delay::create(looks), Call::create(bind(m_panel, [this](Node*) {
-                                      if (StepManager::Instance()->IsRunning()) return;
                                       m_collapsed = 1;
                                       foldPanel();
                                   }))));

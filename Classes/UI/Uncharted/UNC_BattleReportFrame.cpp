@@ -10,7 +10,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BattleFinale.h"
-#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -76,9 +75,8 @@ void UNC_BattleReportFrame::shine() {
 
 void UNC_BattleReportFrame::showRewards() {
     const bool hasItem = m_result.kind == m_result.Boss && itemTables().GetItemDBInfo(m_result.item);
-    constexpr float besideItem = 375, alone = 250;
     show("RewardCanvas.PropRewardCanvas", hasItem);
-    placeFromStart(get("RewardCanvas.ResourceRewardCanvas"), hasItem ? besideItem : alone);
+    lineUpPrizes(get<D_Canvas>("RewardCanvas"), 336);
     if (hasItem) {
         const Goods item{RewardItem, m_result.item, m_result.count};
         showReward(get<D_Canvas>("RewardCanvas.PropRewardCanvas.Reward"), item, this);

@@ -63,6 +63,11 @@ void showBattle(uint8_t result, int32_t money, int32_t honor) {
 
 Samples battlesSamples() {
     return {
+        {"LeagueFrame",
+         [] {
+             GetMainPlayer()->leagueWins = 4;  // flags, a lit town, and some in the dusk
+             Screens::show("LeagueFrame");
+         }},
         {"BattleReportFrame", [] { showBattle(100, 19'450, 50); }},
         {"CampBattleReportFrame", [] { CampBattleReportFrame::Instance()->Show(fought(100, 0, 0)); }},
         {"DefensiveBattleReportFrame",

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <numbers>
+#include <optional>
 
+#include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
+#include "Classes/Widgets/D_ProgressEx.h"
 
 using namespace engine;
 
@@ -12,7 +15,7 @@ namespace {
 
 // Shadows tell how large somebody is: a soldier, a hero, a boss.
 constexpr int HeroShadow = 80, BossShadow = 160;
-constexpr float RoomOfShadow = 0.62f, RoomOfHero = 0.8f;  // in map units; heroes stand in rings
+constexpr float RoomOfShadow = 0.62f, RoomOfHero = 0.95f;  // in map units; heroes stand in rings
 constexpr float Flat = 2;    // the ground is seen from above: half as deep as wide
 constexpr float Pace = 360;  // map units a second, so that nobody jumps
 // Around a boss, from before him to both sides; behind him nobody would be seen.
@@ -99,7 +102,53 @@ void part(Body& a, Body& b, size_t number) {
     b.aside = b.aside + half;
 }
 
+// A hero's level, health and rage, above his head.
+constexpr Size BarRoom{270, 64};  // in map units
+struct Bars {
+    INode* node;
+    Node* group;
+    Point place;
+    bool hurt;
+    bool covers(const Bars& other, float height = 1) const {
+        return std::abs(place.x - other.place.x) < BarRoom.width &&
+               std::abs(place.y - other.place.y) < BarRoom.height * height;
+    }
+};
+
+std::optional<Bars> barsOf(INode* fighter) {
+    Node* group = fighter->hidden ? nullptr : fighter->findChild(HealthBar::GroupTag);
+    if (!group || !group->findChild(HealthBar::LevelTag)) return {};
+    const auto* health = static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag));
+    if (!health) return {};
+    return Bars{fighter, group, fighter->drawnAt() + fighter->GetTipPoint() * fighter->getScale(),
+                health->GetCurrentValue() < health->GetMaximum()};
+}
+
 }  // namespace
+
+void Elbowroom::stackBars(float dt) {
+    std::vector<Bars> hurt, whole;
+    for (const auto& fighter : m_fighters)
+        if (const auto bars = barsOf(fighter)) (bars->hurt ? hurt : whole).push_back(*bars);
+    for (const Bars& bars : whole) {
+        const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
+        bars.group->setVisible(std::ranges::none_of(hurt, meets) && std::ranges::none_of(whole, meets));
+    }
+    // From the front, which is below, to the back.
+    std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
+    constexpr float most = 4 * BarRoom.height, nearly = 0.99f;
+    for (size_t i = 0; i < hurt.size(); ++i) {
+        Bars& bars = hurt[i];
+        const float rests = bars.place.y;
+        for (size_t below = 0; below < i; ++below)
+            if (bars.covers(hurt[below], nearly))
+                bars.place.y = std::min(hurt[below].place.y + BarRoom.height, rests + most);
+        const float scale = bars.node->getScale(), now = bars.group->getPositionY();
+        const float wanted = bars.node->GetTipPoint().y + (bars.place.y - rests) / scale;
+        bars.group->setVisible(true);
+        bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
+    }
+}
 
 void Elbowroom::join(INode* fighter) {
     if (fighter && fighter->GetNodeInfo() && fighter->GetNodeInfo()->shadowSize > 0)
@@ -150,4 +199,5 @@ void Elbowroom::step(NormalMap& map, float dt) {
         body.node->drawAside(before + way);
         map.PlaceNode(body.node);
     }
+    stackBars(dt);
 }

@@ -1,5 +1,6 @@
 // Fighters stand where the battle has them, which is often the same place: here they are drawn beside each
-// other, and around a boss instead of upon him. Nothing but the picture moves.
+// other, and around a boss instead of upon him. Their bars make room, too: in a crowd only those of the hurt are seen, one above the other.
+// Nothing but the picture moves.
 #pragma once
 
 #include <vector>
@@ -17,5 +18,7 @@ public:
     void step(NormalMap& map, float dt);
 
 private:
+    void stackBars(float dt);
+
     std::vector<engine::Weak<INode>> m_fighters;
 };

@@ -168,8 +168,9 @@ void HealthBar::show(bool visible) {
 
 void showNumber(INode* unit, int value, int style) {
     constexpr uint32_t TextMissed = 994318;
-    constexpr float swells = 0.2f, shrinks = 0.4f, drifts = 1, raised = 20;
-    constexpr Color3 white{255, 255, 255}, red{255, 0, 0}, green{0, 255, 0}, gold{230, 188, 47};
+    constexpr float swells = 0.2f, shrinks = 0.4f, drifts = 1, raised = 20, apart = 24;
+    constexpr int places = 4;
+    constexpr Color3 white{255, 255, 255}, red{255, 84, 66}, green{0, 255, 0}, gold{230, 188, 47};
     D_Label* label = LabelManager::Instance()->Create();
     if (style == HitMissed) {
         label->SetColor(white);
@@ -179,7 +180,10 @@ void showNumber(INode* unit, int value, int style) {
         label->SetText(formatText(value < 1 ? "%d" : "+%d", value));
     }
     unit->AddTip(label);
-    label->setPosition(label->getPosition() + Point{0, raised});
+    // What hits several at once can still be read.
+    static int step = 0;
+    step = (step + 1) % places;
+    label->setPosition(label->getPosition() + Point{0, raised + apart * float(step)});
 
     label->setOpacity(255);  // it may have faded here before
 

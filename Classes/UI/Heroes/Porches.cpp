@@ -1,0 +1,34 @@
+#include "Classes/UI/Heroes/Porches.h"
+
+#include "Classes/Data/HouseKinds.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/BaseFrame.h"
+
+namespace {
+
+const Building* freePorch() {
+    const Player& player = *GetMainPlayer();
+    for (const auto& [id, house] : player.GetBuildingList())
+        if (house->isA(HouseKind::HeroPorch) && house->GetLvl() > 0 &&
+            !player.GetHeroById(uint32_t(int32_t(house->GetStored()))))
+            return house;
+    return nullptr;
+}
+
+}  // namespace
+
+bool Porches::haveRoom() {
+    const Player& player = *GetMainPlayer();
+    return freePorch() ||
+           player.GetBuildingNumByID(Houses::HeroPorch) < player.GetBuildingLimitNumByID(Houses::HeroPorch);
+}
+
+void Porches::go(BaseFrame* from) {
+    from->Close();
+    if (const Building* porch = freePorch())
+        Screens::show("HeroSiteFrame", {.building = porch->GetID()});
+    else
+        Screens::show("ShopFrame", {.kind = Houses::HeroPorch});
+}

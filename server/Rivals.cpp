@@ -1,0 +1,326 @@
+#include "server/Rivals.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "Classes/Data/StaticDB.h"
+#include "server/Barracks.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Town.h"
+
+namespace sample {
+
+namespace {
+
+// One letter a plot: the lamp L, the bell A, mills M, presses D, cellars C, cisterns E, yards Y, porches P,
+// kitchen K, school H, towers that once become B, O or T, hedges - and |, traps m; b, r and u grow wild. Houses are
+// built from the lamp outwards.
+constexpr const char* plans[World::Rivals] = {
+    // One street, and the lamp at its upper end.
+    R"(
+b.S.P.S.
+YLCMEDPB
+.S.A.T.r
+PK.S.HMC
+u...YDS.)",
+    // Two banks. All who live here live on the left, and look to the right.
+    R"(
+MDP..S.u
+CL...BS.
+EPM..S..
+YAK..TS.
+DPC..O..
+b.HY...r)",
+    // A horseshoe, open to whoever comes from below.
+    R"(
+u.SPS.b
+SMCLEDS
+BY...YT
+PA...KP
+MS...SD
+rC...H.)",
+    // A long stair from the moss up to the lamp.
+    R"(
+LPS....u
+SCMA...
+.EDSY..b
+b..PSKM.
+...DTPHS
+r...YBCP)",
+    // Four gardens round the lamp, each with something else in it.
+    R"(
+SM..u.PD
+YP.S..SA
+...CLE..
+r.S..S.b
+KM....DH
+SPB..TYC)",
+    // A row of towers in front, and the hedge that they have planted together.
+    R"(
+S.TS.S.B
+--.--.--
+b.PCLEP.
+.MAS..YD
+uPK.H.Mr
+..D.Y.C.)",
+    // The lamp in the corner, and the coins as far from it as one can carry them.
+    R"(
+LSP.M.Cu
+SMA.S..
+E.YK..Dr
+P..TS.
+D.B.YHPS
+Cb..P.M.)",
+    // Everybody has taken the place that was free.
+    R"(
+S.M.P.S
+.C.D.Y.u
+P.S.S.M
+bE.L.A.r
+D.B.T.P
+.Y.K.H.
+S.M.P.C)",
+    // A lane for carts, as narrow as a cart.
+    R"(
+uSPSr
+MCADS
+.ELS.
+YPMPY
+DTKSB
+b.HMC)",
+    // The garden wall has a gate. It is the side that nobody has got round to.
+    R"(
+.S|P.b.
+YM|CPS.
+AS|LEDr
+K.|S.M.
+HP|BYPT
+u.|DCS.)",
+    // The towers stand together and talk.
+    R"(
+M.P.D.Pu
+YCLEA..b
+.SSS.K.M
+.STB.YPD
+r..H..C.)",
+    // A hill with the lamp on top of it.
+    R"(
+.b.L.u.
+..SES..
+.MPCDA.
+SYP.MKS
+BDPHTPYC
+r..S.M..)",
+    // The lamp at the back, behind all that can be spared.
+    R"(
+u.MSD..b
+MYPCPAD
+S.B.T.S
+.P.H.P.r
+.SKESY.
+..CLM..)",
+    // A cross roads with a tower at each end.
+    R"(
+r..S..u
+.MPCPD.
+.A.E.Y.
+S..L..S
+.K.S.H.
+.DYPMT.
+b.CBP..)"};
+
+constexpr const char* names[World::Rivals] = {
+    "Hetty Brine",     "Barnaby Lint",  "Clara Quince", "Wendel Tallow",    "Minna Skillet",
+    "Rufus Hobnail",   "Effie Cork",    "Ambrose Suet", "Greta Hatpin",     "Osbert Fern",
+    "Lila Gooseberry", "Humphrey Snug", "Nora Plumbob", "Caspar Thimblerig"};
+
+constexpr uint8_t Mill = 4, Press = 5, Cistern = 7, Bolt = 9, Soup = 10, DrillSchool = 16, Chime = 18,
+                  Hedge = 20, Mousetrap = 51, Bramble = 101, Boulder = 102, Umbrella = 103;
+constexpr struct Letter {
+    char letter;
+    uint8_t kind;
+} letters[] = {{'L', Houses::GreatLamp},
+               {'A', Houses::CallingBell},
+               {'Y', Houses::DrillYard},
+               {'M', Mill},
+               {'D', Press},
+               {'C', Houses::CoinCellar},
+               {'E', Cistern},
+               {'P', Houses::HeroPorch},
+               {'K', Houses::SpellKitchen},
+               {'H', DrillSchool},
+               {'S', Houses::SlingerTower},
+               {'B', Bolt},
+               {'O', Soup},
+               {'T', Chime},
+               {'-', Hedge},
+               {'|', Hedge},
+               {'m', Mousetrap},
+               {'b', Bramble},
+               {'r', Boulder},
+               {'u', Umbrella}};
+
+struct House {
+    uint8_t kind;
+    int x, y;       // tiles
+    int light = 1;  // the level of the lamp that is enough for it
+};
+
+int tilesOf(uint8_t kind) { return tables().GetBuildInfo(kind)->Size; }
+bool isTower(uint8_t kind) {
+    return typeOf(*tables().GetBuildInfo(kind)) == HouseType::Defence && kind != Hedge;
+}
+
+std::vector<House> drawn(std::string_view plan) {
+    constexpr int ground = 42, plot = 4;  // a tile is 2 x 2 cells
+    plan.remove_prefix(1);
+    const int left = (ground - plot * int(plan.find('\n'))) / 2;
+    int x = left, y = (ground - plot * int(1 + std::ranges::count(plan, '\n'))) / 2;
+    std::vector<House> houses;
+    for (char letter : plan) {
+        const auto kind = std::ranges::find(letters, letter, &Letter::letter);
+        if (letter == '-' || letter == '|') {
+            for (int i = 0; i < plot; ++i)
+                houses.push_back({Hedge, x + (letter == '-' ? i : 1), y + (letter == '|' ? i : 1)});
+        } else if (kind != std::end(letters)) {
+            const int path = tilesOf(kind->kind) < plot;
+            houses.push_back({kind->kind, x + path, y + path});
+        }
+        x = letter == '\n' ? left : x + plot;
+        y += letter == '\n' ? plot : 0;
+    }
+    return houses;
+}
+
+// The first level of the lamp whose light is enough for so many of them.
+int lightFor(uint8_t kind, int count) {
+    for (uint8_t level = 1;; ++level) {
+        const T_BuildLvlInfo* lamp = tables().GetBuildLvlInfo(Houses::GreatLamp, level);
+        if (!lamp) return level;
+        const auto most = lamp->BuildingNum.find(kind);
+        if (most == lamp->BuildingNum.end() || most->second >= count) return level;
+    }
+}
+
+// In the order in which they are built: from the lamp outwards. A hedge is planted at once.
+std::vector<House> housesOf(std::string_view plan) {
+    std::vector<House> houses = drawn(plan);
+    const House lamp = *std::ranges::find(houses, Houses::GreatLamp, &House::kind);
+    std::ranges::stable_sort(
+        houses, {}, [&](const House& house) { return std::hypot(house.x - lamp.x, house.y - lamp.y); });
+    std::map<uint8_t, int> counts;
+    const auto hedges = int(std::ranges::count(houses, Hedge, &House::kind));
+    for (House& house : houses) {
+        const uint8_t kind = isTower(house.kind) ? uint8_t(Houses::SlingerTower) : house.kind;
+        house.light = kind == Hedge ? std::max(lightFor(kind, hedges), 2) : lightFor(kind, ++counts[kind]);
+    }
+    return houses;
+}
+
+// What one level of the lamp more allows comes in four steps.
+constexpr int SmallestTown = 2, LargestTown = 36, Steps = 4;
+
+void build(Account& rival, int size) {
+    const int light = 1 + (size - SmallestTown) / Steps, steps = (size - SmallestTown) % Steps;
+    Town& town = rival.get<Town>();
+    town = Town(rival);
+    int next = 0, porches = 0;
+    for (const House& house : housesOf(plans[rival.userId - FirstRival])) {
+        const bool isBegun = house.light == light + 1 && house.kind != Hedge && next++ % Steps < steps;
+        if (house.light > light && !isBegun) continue;
+        int level = std::max(light - house.light + 1, 1);
+        // Further than the lamp, or they couldn't hold what the town has saved.
+        if (house.kind == Houses::CoinCellar || house.kind == Cistern) level += 2;
+        constexpr int grownUp = 4;  // when a tower becomes another one
+        const uint8_t kind =
+            isTower(house.kind) && level < grownUp ? uint8_t(Houses::SlingerTower) : house.kind;
+        const int path = tilesOf(kind) > 1;
+        Building& built = town.add(kind, uint16_t(2 * house.x + path), uint16_t(2 * house.y + path));
+        built.level = int8_t(std::min(level, int(tables().GetBuildInfo(kind)->Levels.size())) - 1);
+        if (kind == Houses::HeroPorch) built.stored = ++porches;
+        if (kind == Mill || kind == Press) built.stored = levelOf(built)->Resources_Stored / 2;
+    }
+    rival.get<Barracks>() = Barracks(rival);
+}
+
+void callHeroes(Account& rival, int size) {
+    constexpr uint16_t families[] = {211, 731, 491, 201, 481, 311, 241};
+    std::vector<Hero>& crew = rival.get<Heroes>().crew;
+    crew.clear();
+    for (int i = 0; i < std::min<int>(1 + size / 4, std::size(families)); ++i)
+        crew.push_back({.exp = uint32_t(50 * (size - 1) * size),
+                        .talent = uint16_t(10 * i + 11),
+                        .kind = families[size_t(rival.userId + i) % std::size(families)],
+                        .id = uint8_t(i + 1)});
+}
+
+struct Hoard {
+    double counted = 0;          // up to when
+    int32_t coins = 0, dew = 0;  // when nobody has been there
+};
+
+// Half a day after a raid he has again what he had before. On some days that is more than on others, and some
+// have more in the cellar and others in the cistern.
+void save(Account& rival, int size, int64_t day) {
+    constexpr double halfADay = 12 * 3'600'000;
+    Hoard& hoard = rival.get<Hoard>();
+    const double rest = hoard.counted > 0 ? (now() - hoard.counted) / halfADay : 1;
+    hoard.counted = now();
+    const int worth = 4'000 * size + 200 * size * size;
+    const int64_t chance = rival.userId * 19 + day * 23;
+    const auto fill = [&](Money kind, int32_t& full, int64_t percent) {
+        int32_t& has = rival.get<Purse>()[kind];
+        const double part = full ? double(has) / full : 0;
+        full = int32_t(worth * percent / 100);
+        has = int32_t(std::lround(full * std::min(part + rest, 1.)));
+    };
+    fill(Coins, hoard.coins, 75 + chance % 51);
+    fill(Dew, hoard.dew, 30 + chance * 7 % 51);
+}
+
+struct Acquaintance {
+    double began = 0;  // when the player first looked over the hedge
+};
+
+struct Standing {
+    int size = 0;
+};
+
+}  // namespace
+
+std::span<const Written> rivals() {
+    static const std::vector<Written> all = [] {
+        std::vector<Written> made;
+        for (const char* name : names)
+            made.push_back({FirstRival + int64_t(made.size()), name, SmallestTown, 0, 0, 0, 0, ""});
+        return made;
+    }();
+    return all;
+}
+
+void getOn(Account& rival, Account& player) {
+    if (!isRival(rival.userId)) return;
+    double& began = player.get<Acquaintance>().began;
+    if (!began) began = now();
+    constexpr double aDay = 86'400'000;
+    const auto days = int((now() - began) / aDay);
+    // Some are a little ahead of the others, and some behind.
+    constexpr int ahead[] = {0, 0, 1, -1, 0, 1, -1};
+    const Profile& his = player.get<Profile>();
+    const int lamp = highest(player, Houses::GreatLamp);
+    const int size = std::clamp(std::max<int>(lamp, his.level) + std::min(days / 2, lamp / 2) +
+                                    ahead[size_t(rival.userId - FirstRival) % std::size(ahead)],
+                                SmallestTown, LargestTown);
+    if (std::exchange(rival.get<Standing>().size, size) != size) build(rival, size), callHeroes(rival, size);
+    save(rival, size, int64_t(now() / aDay));
+    rival.get<Purse>()[Ribbons] = 3 + size * size / 12;
+    Profile& profile = rival.get<Profile>();
+    profile.level = his.level;
+    profile.more = his.more - int32_t(his.battlePower() / 10);
+}
+
+}  // namespace sample

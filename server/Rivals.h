@@ -1,0 +1,16 @@
+// The neighbours whom a raider finds: they build as he does, so that their towns are always worth a visit.
+#pragma once
+
+#include <span>
+
+#include "server/World.h"
+
+namespace sample {
+
+std::span<const Written> rivals();
+constexpr bool isRival(int64_t userId) { return userId >= FirstRival && userId < FirstRival + World::Rivals; }
+
+// His town, heroes and savings as this player finds them now. Others are as they are.
+void getOn(Account& rival, Account& player);
+
+}  // namespace sample
