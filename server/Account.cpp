@@ -88,7 +88,7 @@ void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     m.battlePower = profile.battlePower();
     m.flags = 2 | 4 | 8;  // battles are recorded, and may be seen again
     // Small neighbours have poor locks: otherwise no beginner would set out.
-    const bool poorLocks = isNeighbour(owner.userId) && owner.begins.level <= 14;
+    const bool poorLocks = isNeighbour(owner.userId) && profile.level <= 14;
     m.plunderScale = poorLocks ? 2'500 : 1'000;
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;

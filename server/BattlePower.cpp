@@ -15,7 +15,7 @@ namespace {
 constexpr uint8_t Power = 4;  // of what message 1006 counts
 constexpr int64_t ALevel = 1'025, Beginner = 100;
 // What a level more is worth, where the tables don't say.
-constexpr int HeroLevel = 25, SkillLevel = 10, VerseLevel = 5, RuneLevel = 10, PetLevel = 5,
+constexpr int HeroLevel = 40, SkillLevel = 10, VerseLevel = 5, RuneLevel = 10, PetLevel = 5,
               GuardianLevel = 5, Relic = 50, SoldierLevel = 20, AttackOfClothes = 5,
               BestVerse = 20;  // four lines of level 5, of which a rune is made
 

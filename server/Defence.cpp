@@ -1,13 +1,16 @@
 // The Grumbles at the hedge: whom they bring each night, whether the town has held, and what they drop.
 #include <algorithm>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Defence/Defence.h"
+#include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "server/Bag.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Mail.h"
 #include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/Tasks.h"
@@ -218,6 +221,20 @@ void sendRanks(Account& me, const MSG_REQUEST_INSTANCE_RANK& request) {  // 1838
     me.send(m);
 }
 
+// Whoever is new on the hill hears of the nights as soon as he could hold one.
+struct Warning {
+    bool sent = false;
+};
+void warn(Account& me) {
+    const int32_t enough = Player_Power::Instance()->GetFeatureOpenBattlePower(FeatureDefensiveBattle);
+    const bool isNew = me.begins.level == 1 && !me.get<Hedge>().cleared;
+    if (!isNew || int64_t(me.get<Profile>().battlePower()) < enough) return;
+    if (std::exchange(me.get<Warning>().sent, true)) return;
+    constexpr int32_t oneMoreNight = 56;
+    sendParcels(me, "There is grumbling behind your hedge. The post by the wood tells more. — Granny Thistle",
+                {{RewardItem, oneMoreNight, 1}});
+}
+
 }  // namespace
 
 void comeAgainAtNight(Account& me, int times) {
@@ -235,6 +252,7 @@ void InstallDefence() {
     onSiegeEnd(finish);
     whenSettingOut([](Account& me) { me.get<Hedge>().battle = 0; });
     eachStep(rest);
+    eachStep(warn);
     atLogin([](Account& me) {
         me.get<Hedge>().battle = 0;
         tellAttempts(me);

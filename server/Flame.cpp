@@ -4,6 +4,7 @@
 
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
@@ -80,6 +81,8 @@ void sendInfo(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2400
     const FlameTries& mine = me.get<FlameTries>();
     MSG_RESP_FLAME_INFO m{};
     m.userId = me.userId;
+    // Until then nobody of his could go.
+    if (bestHero(me) < Flame::LeastLevel) m.opensIn = uint32_t(secondsUntil(midnight()));
     m.left = secondsUntil(flames(me.world).ends);
     m.rank = rankOf(me.world, club->id);
     m.value = flameOf(me.world, club->id).value;

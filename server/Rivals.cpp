@@ -26,7 +26,8 @@ b.S.P.S.
 YLCMEDPB
 .S.A.T.r
 PK.S.HMC
-u...YDS.)",
+u...YDS.
+S.P..P.S)",
     // Two banks. All who live here live on the left, and look to the right.
     R"(
 MDP..S.u
@@ -34,7 +35,8 @@ CL...BS.
 EPM..S..
 YAK..TS.
 DPC..O..
-b.HY...r)",
+b.HY...r
+P.S.P...)",
     // A horseshoe, open to whoever comes from below.
     R"(
 u.SPS.b
@@ -42,7 +44,8 @@ SMCLEDS
 BY...YT
 PA...KP
 MS...SD
-rC...H.)",
+rC...H.
+P..S..P)",
     // A long stair from the moss up to the lamp.
     R"(
 LPS....u
@@ -50,7 +53,8 @@ SCMA...
 .EDSY..b
 b..PSKM.
 ...DTPHS
-r...YBCP)",
+r...YBCP
+..P.S.PM)",
     // Four gardens round the lamp, each with something else in it.
     R"(
 SM..u.PD
@@ -58,7 +62,8 @@ YP.S..SA
 ...CLE..
 r.S..S.b
 KM....DH
-SPB..TYC)",
+SPB..TYC
+P.M..P..)",
     // A row of towers in front, and the hedge that they have planted together.
     R"(
 S.TS.S.B
@@ -66,7 +71,8 @@ S.TS.S.B
 b.PCLEP.
 .MAS..YD
 uPK.H.Mr
-..D.Y.C.)",
+..D.Y.C.
+P.S.P.SM)",
     // The lamp in the corner, and the coins as far from it as one can carry them.
     R"(
 LSP.M.Cu
@@ -74,7 +80,8 @@ SMA.S..
 E.YK..Dr
 P..TS.
 D.B.YHPS
-Cb..P.M.)",
+Cb..P.M.
+..S.P..S)",
     // Everybody has taken the place that was free.
     R"(
 S.M.P.S
@@ -83,7 +90,8 @@ P.S.S.M
 bE.L.A.r
 D.B.T.P
 .Y.K.H.
-S.M.P.C)",
+S.M.P.C
+.P...P.)",
     // A lane for carts, as narrow as a cart.
     R"(
 uSPSr
@@ -91,7 +99,8 @@ MCADS
 .ELS.
 YPMPY
 DTKSB
-b.HMC)",
+b.HMC
+PSMSP)",
     // The garden wall has a gate. It is the side that nobody has got round to.
     R"(
 .S|P.b.
@@ -99,14 +108,16 @@ YM|CPS.
 AS|LEDr
 K.|S.M.
 HP|BYPT
-u.|DCS.)",
+u.|DCS.
+S..PS.M)",
     // The towers stand together and talk.
     R"(
 M.P.D.Pu
 YCLEA..b
 .SSS.K.M
 .STB.YPD
-r..H..C.)",
+r..H..C.
+P..S.P.B)",
     // A hill with the lamp on top of it.
     R"(
 .b.L.u.
@@ -114,7 +125,8 @@ r..H..C.)",
 .MPCDA.
 SYP.MKS
 BDPHTPYC
-r..S.M..)",
+r..S.M..
+M.P..S.P)",
     // The lamp at the back, behind all that can be spared.
     R"(
 u.MSD..b
@@ -122,7 +134,8 @@ MYPCPAD
 S.B.T.S
 .P.H.P.r
 .SKESY.
-..CLM..)",
+..CLM..
+.P...PS)",
     // A cross roads with a tower at each end.
     R"(
 r..S..u
@@ -131,7 +144,8 @@ r..S..u
 S..L..S
 .K.S.H.
 .DYPMT.
-b.CBP..)"};
+b.CBP..
+P..S..P)"};
 
 constexpr const char* names[World::Rivals] = {
     "Hetty Brine",     "Barnaby Lint",  "Clara Quince", "Wendel Tallow",    "Minna Skillet",
@@ -242,7 +256,8 @@ void build(Account& rival, int size) {
         Building& built = town.add(kind, uint16_t(2 * house.x + path), uint16_t(2 * house.y + path));
         built.level = int8_t(std::min(level, int(tables().GetBuildInfo(kind)->Levels.size())) - 1);
         if (kind == Houses::HeroPorch) built.stored = ++porches;
-        if (kind == Mill || kind == Press) built.stored = levelOf(built)->Resources_Stored / 2;
+        constexpr int hours = 2;  // since somebody has emptied them
+        if (kind == Mill || kind == Press) built.stored = hours * levelOf(built)->Resource_Productivity;
     }
     rival.get<Barracks>() = Barracks(rival);
 }

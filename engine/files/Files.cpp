@@ -160,8 +160,9 @@ std::optional<std::string> readZipEntry(const std::string& zip, const std::strin
 }
 
 bool staysInside(const std::string& name) {
+    constexpr std::string_view never("\\\0", 2);  // a name that ends earlier for the system may be ".." there
     const std::filesystem::path path(name);
-    return !name.empty() && path.is_relative() && name.find('\\') == std::string::npos &&
+    return !name.empty() && path.is_relative() && name.find_first_of(never) == std::string::npos &&
            std::find(path.begin(), path.end(), "..") == path.end();
 }
 

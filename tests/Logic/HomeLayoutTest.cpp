@@ -6,7 +6,9 @@
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HomeLayout/EditFrame.h"
@@ -147,8 +149,13 @@ TEST_F(HomeLayoutTest, an_alert_from_elsewhere_loses_no_work_and_the_way_home_cl
     EXPECT_FALSE(EditFrame::Instance()->IsShow());
 }
 
-TEST_F(HomeLayoutTest, who_is_never_told_whether_his_plan_is_kept_can_leave) {
+// The answer may still come, wherever he is by then, and even twice.
+TEST_F(HomeLayoutTest, who_isnt_told_whether_his_plan_is_kept_can_leave_and_finds_it_once_it_is) {
+    Building* tower = player->GetBuildingByBaseId(Slinger);
+    const int x = tower->GetX(), y = tower->GetY();
     edit();
+    tap(x, y);
+    drag(middleOf(x, y), middleOf(x + 40, y + 36));
     server.answer(1338, [](const auto&) {});
     editor->ExitEditMode();
     frame(30);
@@ -158,6 +165,17 @@ TEST_F(HomeLayoutTest, who_is_never_told_whether_his_plan_is_kept_can_leave) {
     editor->ExitEditMode();
     pressOk();
     EXPECT_EQ(game->GetState(), StateMainCity);
+    EXPECT_EQ(tower->GetX(), x);
+
+    player->VisitPlayer(2001, 0);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
+    receive(MSG_RESP_CHANGEBUILDINGPOS{});
+    EXPECT_EQ(tower->GetX(), x + 40);
+    EXPECT_EQ(tower->GetNode()->column, x + 40);
+    GameTest::tap(VisitFrame::Instance(), "CanvasExit");
+    tower->SetPos(uint16_t(x), uint16_t(y));  // he changes his mind
+    receive(MSG_RESP_CHANGEBUILDINGPOS{});
+    EXPECT_EQ(tower->GetX(), x);
 }
 
 TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {

@@ -183,9 +183,10 @@ struct Tour : FollowerTest {
                 tapHand();
                 continue;
             }
-            // What the last one has begun would keep the next one away.
+            // What the last one has begun would keep the next one away, and so would the player's own minutes.
             ++idle;
             comeHome();
+            if (StepManager::Instance()->isResting()) engine::Time::step(3 * 60'000);
             if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()())) {
                 EXPECT_TRUE(ok->IsTouchEnable());  // there is room where it was put
                 touch(ok->toWorld({ok->getContentSize().width / 2, ok->getContentSize().height / 2}));

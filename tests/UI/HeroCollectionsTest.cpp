@@ -16,12 +16,14 @@
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
 #include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
+#include "Classes/UI/HeroFate/HeroFateViewFrame.h"
 #include "Classes/UI/HeroHallows/HeroHallowFrame.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Heroes/HeroBindFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroSources.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Heroes.h"
@@ -79,6 +81,38 @@ TEST_F(HeroCollectionsTest, a_valley_lists_whom_one_can_wake_then_the_strongest_
     tap(home, "MainCanvas.BtnRight");  // the last open one leads to the first
     tap(home, "MainCanvas.BtnRight");
     EXPECT_EQ(textOf(home, "MainCanvas.LeftTopCanvas.LabelName"), "Lamplight Valley");
+}
+
+// From a hero's page to where his points come from, to his books, to what others can teach him, and back.
+TEST_F(HeroCollectionsTest, from_a_heros_books_one_comes_back_the_way_one_came) {
+    const int map = heroFateTables().GetHeroFateInfo(Fenn)->Map;
+    HeroFateViewFrame* view = HeroFateViewFrame::Instance();
+    HeroHandleFrame* books = HeroHandleFrame::Instance();
+    HeroFrame* heroes = HeroFrame::Instance();
+    const auto raise = [&] {
+        auto* rows = control<D_ListBox>(view, "CanvasMain.AttrListBox");
+        tap(rows->Data(1)->Find("ItemCanvas.ImgUpgrade"));
+        ASSERT_TRUE(books->IsShow());
+        EXPECT_FALSE(view->IsShow());
+    };
+    for (BaseFrame* parent : {static_cast<HeroFrame*>(nullptr), heroes}) {
+        if (parent) heroes->DirectShowHeroInfo(player->GetHeroById(2));
+        view->Show(uint8_t(map), Fenn, parent);
+        raise();
+        tap(books, "BackImg");
+        ASSERT_TRUE(view->IsShow());
+        raise();
+        tap(books, "CanvasTab_2");
+        ASSERT_TRUE(heroes->IsShow());
+        tap(heroes, "SkillBackImg");
+        ASSERT_TRUE(view->IsShow());
+        EXPECT_FALSE(heroes->IsShow());
+        EXPECT_EQ(control<D_Control>(view, "BackImg")->isVisible(), parent != nullptr);
+        if (parent) tap(view, "BackImg");
+        EXPECT_EQ(heroes->IsShow(), parent != nullptr);
+        EXPECT_FALSE(heroes->get("SkillBackImg")->isVisible());
+        view->Close();
+    }
 }
 
 TEST_F(HeroCollectionsTest, a_fate_grows_with_what_the_best_of_the_family_learns) {

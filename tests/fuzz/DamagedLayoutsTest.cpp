@@ -10,6 +10,7 @@
 #include "Classes/Platform/Trial.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Battle/BattleFrame.h"
 #include "engine/files/Files.h"
 #include "tests/fuzz/Copy.h"
 #include "tests/fuzz/Dice.h"
@@ -71,9 +72,26 @@ struct DamagedLayouts : GameTest {
         engine::addSearchPath(folder.string(), true);
     }
 
-    [[noreturn]] void openAll(uint32_t seed) noexcept {
+    // Figures, what they do and what flies between them lie in one file, behind its index.
+    void damageFigures(Dice& dice) {
+        std::string all = engine::readFile("xml/sb.data").value_or("");
+        int32_t index = 0;
+        ASSERT_GT(all.size(), sizeof index);
+        std::memcpy(&index, all.data(), sizeof index);
+        const size_t begin = sizeof index + size_t(index);
+        for (size_t i = dice(300); i; --i) {
+            char& c = all[begin + dice(all.size() - begin)];
+            // Lists that can't be read at all are few.
+            if (std::isdigit(uint8_t(c)) || !dice(100)) c = dice(20) ? char('0' + dice(10)) : char(dice(256));
+        }
+        std::filesystem::create_directories(folder / "xml");
+        engine::writeFile(folder / "xml/sb.data", all);
+        engine::addSearchPath(folder.string(), true);
+    }
+
+    [[noreturn]] void openAll(uint32_t seed, void (DamagedLayouts::*damage)(Dice&)) noexcept {
         Dice dice(seed);
-        damageAll(dice);
+        (this->*damage)(dice);
         UIEffectPlayer::missing = {};
         Trial::keepQuiet();
         servers = [this] { server.step(); };  // samples wait for them
@@ -87,25 +105,37 @@ struct DamagedLayouts : GameTest {
             frame(4);
             FrameManager::Instance()->CloseAllFrame();
         }
+        std::snprintf(screen, Name, "a raid");
+        player->AttackPlayer(2001, 0, false);
+        for (int i = 0; i < 600 && game->GetState() != StateRaid; ++i) frame();
+        for (int i = 0; i < 300; ++i) {
+            float x = 1400, y = 2560;
+            BattleFrame::Instance()->SendSoldier(x, y);
+            frame();
+        }
         _exit(game->GetState() == StateNone);
+    }
+
+    void openDamaged(void (DamagedLayouts::*damage)(Dice&)) {
+        takeAllTime();
+        const auto end =
+            std::chrono::steady_clock::now() + std::chrono::seconds(2 * setting("FUZZ_SECONDS", 3));
+        auto seed = uint32_t(setting("FUZZ_SEED", 1));
+        for (int fallen = 0; fallen < 10 && std::chrono::steady_clock::now() < end; ++seed) {
+            const int status = statusOfCopy(100, [&] { openAll(seed, damage); });
+            if (!status) continue;
+            ++fallen;
+            ADD_FAILURE() << "FUZZ_SEED=" << seed << " ends with status " << status << " in " << screen;
+        }
+        std::printf("damaged up to FUZZ_SEED=%u\n", seed);
     }
 
     static constexpr size_t Name = 100;
     char* screen;  // where it fell
 };
 
-TEST_F(DamagedLayouts, open_all_the_same) {
-    takeAllTime();
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2 * setting("FUZZ_SECONDS", 3));
-    auto seed = uint32_t(setting("FUZZ_SEED", 1));
-    for (int fallen = 0; fallen < 10 && std::chrono::steady_clock::now() < end; ++seed) {
-        const int status = statusOfCopy(100, [&] { openAll(seed); });
-        if (!status) continue;
-        ++fallen;
-        ADD_FAILURE() << "FUZZ_SEED=" << seed << " ends with status " << status << " in " << screen;
-    }
-    std::printf("damaged layouts up to FUZZ_SEED=%u\n", seed);
-}
+TEST_F(DamagedLayouts, open_all_the_same) { openDamaged(&DamagedLayouts::damageAll); }
+TEST_F(DamagedLayouts, open_with_damaged_figures) { openDamaged(&DamagedLayouts::damageFigures); }
 
 TEST_F(DamagedLayouts, may_have_a_text_where_a_canvas_was) {
     tinyxml2::XMLDocument layout;

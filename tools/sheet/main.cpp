@@ -188,6 +188,9 @@ private:
         if (isAway && !m_name.starts_with("ST") && !m_name.starts_with("SandTable"))
             GetPuzzlePlayer()->ReturnHome();
         if (isAway && !m_name.starts_with("UNC")) UnchartedPlayer::Instance()->ReturnHome();
+        // From a night on the club's hill the way home leads over the hill.
+        if (GameLogic::Instance()->GetState() == StateGuildDefend)
+            GameStateMgr::Instance()->PopGameState(StateGuildDefend);
         if (isAway && !m_name.starts_with("CD_")) GetConsortiaPlayer()->ReturnHome();
         // The fight of two would go on with its next round.
         if (GameLogic::Instance()->GetState() == StateCoopRoom) CoopBattle::Instance()->leave();

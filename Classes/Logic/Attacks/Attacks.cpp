@@ -141,7 +141,10 @@ void InstallAttacks() {
     Player* player = GetMainPlayer();
     // Who goes elsewhere doesn't wait any longer.
     GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo&) { player->battleRequest.leave(); });
-    PlayerHub::onTick([=](float) { player->battleRequest.wait(Screens::front()); });
+    PlayerHub::onTick([=](float seconds) {
+        player->battleRequest.wait(Screens::front(), seconds);
+        player->waitForOtherResult(seconds);
+    });
     Messages::on(*player, &Player::Server_RespBattlePlayer);
     Messages::on(*player, &Player::Server_RespFinishBattle);
     Alerts::closed(AlertBattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });

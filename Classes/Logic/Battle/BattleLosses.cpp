@@ -1,5 +1,7 @@
 // What a battle costs its owners, how the player's attack ends, and what it brings him.
 #include <algorithm>
+#include <cstring>
+#include <optional>
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/SceneBattleInterface.h"
@@ -12,6 +14,7 @@
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Owners.h"
+#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
@@ -27,6 +30,13 @@ constexpr int NotKnown = -1;
 constexpr int NoPercent = -1;
 
 const GameStateInfo& now() { return gameState(GameLogic::Instance()->GetState()); }
+
+// Of this battle or of an earlier one: who knows, until another has come or hasn't.
+struct DoubtfulResult {
+    std::optional<MSG_RESP_FINISHBATTLE> result;
+    float age = 0;
+};
+PerAccount<DoubtfulResult> doubtful;
 
 }  // namespace
 
@@ -159,14 +169,33 @@ std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) 
 }
 
 void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
+    const BattleRequest::Result whose = battleRequest.resultCame();
+    const auto last = GetReply<MSG_RESP_FINISHBATTLE>();
+    if (whose == BattleRequest::Unasked && !std::memcmp(&m, &last, sizeof m)) return;  // once more
     defensiveHeroExp.clear();
     Battles::heroesLearned(gainHeroExp(m));
     _reFlashCanPromotion();
     heroLevelStatistics->Collect();
-    // He has left that battle without its result, and looks around in the next one, or fights there.
-    const bool late = !battleRequest.resultCame();
+    *doubtful = {};
+    if (whose == BattleRequest::OfEither)
+        doubtful->result = m;
+    else
+        battleHasEnded(m, whose == BattleRequest::OfEarlier);
+}
+
+void Player::waitForOtherResult(float seconds) {
+    constexpr float patience = 2;
+    if (!doubtful->result || (doubtful->age += seconds) < patience) return;
+    const MSG_RESP_FINISHBATTLE result = *std::exchange(*doubtful, {}).result;
+    if (!battleRequest.awaitsResult()) return;
+    battleRequest.forget();
+    battleHasEnded(result, false);
+}
+
+void Player::battleHasEnded(const MSG_RESP_FINISHBATTLE& m, bool ofEarlier) {
+    // Whoever has left that battle without its result looks around in the next one, or fights there.
     for (const BattleScreen* screen : BattleHub::get().screens)
-        if (screen->GetStatus() == BattlePrepares || (late && screen->GetStatus() == BattleRuns)) return;
+        if (screen->GetStatus() == BattlePrepares || (ofEarlier && screen->GetStatus() == BattleRuns)) return;
     GameAIManager::Instance()->endBattle();
     KeepReply(m);
     if (m.refused) {

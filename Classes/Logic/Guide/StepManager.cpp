@@ -27,6 +27,9 @@ const std::vector<Guide> openingGuides = {Guide::Cartoon,     Guide::FirstBattle
                                           Guide::DungenSub,   Guide::Name,        Guide::SevenDay,
                                           Guide::BuildingPet, Guide::SoulArms};
 
+// New houses have time until the player has had his own minutes.
+constexpr bool hasTime(Guide guide) { return guide == Guide::BuildingPet || guide == Guide::SoulArms; }
+
 // Where nobody can be called away from a guide.
 constexpr int unbroken[] = {StateLoading,       StateRaid,        StateDungeon,      StateGuildBoss,
                             StateArena,         StateLeague,      StateDungeonHard,  StateDungeonElite,
@@ -162,6 +165,7 @@ bool StepManager::begin(Guide guide) {
 // The lists may grow while guides look at the game, and one of them may begin another.
 bool StepManager::beginFirst(const std::vector<Guide>& guides) {
     for (size_t i = 0; i < guides.size(); ++i) {
+        if (isResting() && hasTime(guides[i])) continue;
         const bool begun = begin(guides[i]);
         if (begun) Screens::close("OnlineAwardFrame", false);
         if (begun || m_current) return true;

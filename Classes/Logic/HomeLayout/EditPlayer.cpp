@@ -11,6 +11,7 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Owners.h"
+#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/EditScene.h"
 #include "Classes/Logic/scene/NodeTips.h"
@@ -25,6 +26,9 @@
 #include "engine/actions/Actions.h"
 
 namespace {
+
+// What the servers were last asked to accept. They may agree when the editor is long closed.
+PerAccount<BuildingLayout> sent;
 
 // What grows wild stays where it is.
 bool isWild(const Building& building) { return building.isA(HouseType::Wild); }
@@ -108,7 +112,6 @@ void EditPlayer::ResetAll() {
     m_store.clear();
     m_removing = m_modified = m_leaving = false;
     m_asked.release();
-    m_sent.clear();
     m_applied.clear();
     SceneManager::GetInstance()->DeleteScene(SceneKind::LayoutEdit);
     PlayerBase::ResetAll();
@@ -116,14 +119,15 @@ void EditPlayer::ResetAll() {
 
 // The real town takes the arrangement that the server has accepted.
 void EditPlayer::UpdateSelfScene() {
-    if (m_applied.empty()) return;
+    const BuildingLayout places = std::exchange(m_applied, {});
+    if (places.empty()) return;
     Player* player = GetMainPlayer();
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     for (auto [id, building] : player->GetBuildingList())
         if (!isWild(*building)) home->RemoveBuilding(building);
     for (auto [id, building] : player->GetBuildingList()) {
         if (isWild(*building)) continue;
-        if (auto place = m_applied.find(id); place != m_applied.end())
+        if (auto place = places.find(id); place != places.end())
             building->SetPos(uint16_t(place->second.x), uint16_t(place->second.y));
         player->showBuilding(building);
     }
@@ -186,16 +190,21 @@ bool EditPlayer::RequestHomeLayout(const BuildingLayout& layout) {
         send(m);
         if (m.count < int(most)) break;  // a full part is followed by another, even an empty one
     }
-    m_sent = layout;
+    *sent = layout;
     return true;
 }
 
 void EditPlayer::Server_RespChangeBuildingPos(const MSG_RESP_CHANGEBUILDINGPOS& message) {
     m_asked.release();
-    if (GameLogic::Instance()->GetState() != StateLayoutEdit) return;
+    const bool edits = GameLogic::Instance()->GetState() == StateLayoutEdit;
     const bool leaves = std::exchange(m_leaving, false);
-    if (message.error) return say(Texts::PlanRefused);
-    m_applied = m_sent;
+    if (message.error) {
+        if (edits) say(Texts::PlanRefused);
+        return;
+    }
+    // An answer to an earlier one may have said so already.
+    if (!sent->empty()) m_applied = std::exchange(*sent, {});
+    if (!edits) return UpdateSelfScene();
     if (leaves) DoExitEditMode();
 }
 

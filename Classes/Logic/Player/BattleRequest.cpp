@@ -37,23 +37,31 @@ void BattleRequest::end() {
     m_phase = AtHome;
 }
 
-void BattleRequest::wait(const BaseFrame* window) {
+void BattleRequest::wait(const BaseFrame* window, float seconds) {
+    constexpr float lost = 60;
     if (awaited()) m_window = window;
+    if (m_owed && (m_owedFor += seconds) > lost) m_owed = 0;
 }
 
 bool BattleRequest::waitsAt(const BaseFrame* window) const {
     return awaited() || hasTurnedBack() || m_window == window;
 }
 
-void BattleRequest::resultAsked() { m_result = Awaited; }
-bool BattleRequest::resultCame() { return std::exchange(m_result, NotAsked) != LeftBehind; }
+BattleRequest::Result BattleRequest::resultCame() {
+    if (!m_owed) return std::exchange(m_awaitsResult, false) ? OfThis : Unasked;
+    --m_owed;
+    return m_awaitsResult ? OfEither : OfEarlier;
+}
 
 void BattleRequest::leave() {
     end();
-    if (m_result == Awaited) m_result = LeftBehind;
+    if (!std::exchange(m_awaitsResult, false)) return;
+    ++m_owed;
+    m_owedFor = 0;
 }
 
 void BattleRequest::forget() {
     end();
-    m_result = NotAsked;
+    m_awaitsResult = false;
+    m_owed = 0;
 }

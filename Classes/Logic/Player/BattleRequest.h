@@ -56,24 +56,28 @@ public:
 
     // The answer may take so long that he could set out again. Who has gone to another window since then doesn't
     // wait any more.
-    void wait(const BaseFrame* window);
+    void wait(const BaseFrame* window, float seconds);
     bool waitsAt(const BaseFrame* window) const;
 
-    // The battle is over, and the servers are asked what it has brought. False when that comes after he has left
-    // it: then it ends no other one.
-    void resultAsked();
-    bool resultCame();
+    // The battle is over, and the servers are asked what it has brought. They answer in order and don't say which
+    // battle it was; so when he has left one without its result, the next one to come may be that, or its own
+    // after that has been lost.
+    enum Result : uint8_t { Unasked, OfThis, OfEarlier, OfEither };
+    void resultAsked() { m_awaitsResult = true; }
+    bool awaitsResult() const { return m_awaitsResult; }
+    Result resultCame();
 
     void leave();   // for another place: he waits for nothing there
     void forget();  // nothing of the last login comes any more
 
 private:
     enum Phase : uint8_t { AtHome, Asked, Answered, TurnedBack };
-    enum Result : uint8_t { NotAsked, Awaited, LeftBehind };
 
     uint8_t m_type = 0;
     Phase m_phase = AtHome;
-    Result m_result = NotAsked;
+    bool m_awaitsResult = false;
+    int m_owed = 0;  // results of battles that he has left
+    float m_owedFor = 0;
     const BaseFrame* m_window = nullptr;  // to compare with, no more
     RequestLock m_soon, m_late{nullptr, RequestLock::Seeks};
 };

@@ -141,6 +141,7 @@ public:
     void CheckFinishAttack();        // nobody left to deploy, nobody on the field: it is over
     bool FinishAttack(uint8_t why);  // 0: by itself
     void Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& message);
+    void waitForOtherResult(float seconds);  // after one that may be of an earlier battle
     // Stars in the high byte, percent in the low one.
     static uint16_t GetWinFlag(uint8_t result);
 
@@ -299,6 +300,7 @@ private:
     const Message* keptReply(uint16_t id) const;
     bool _checkBattleEnd(bool withSpells) const;
     std::map<uint16_t, int32_t> gainHeroExp(const MSG_RESP_FINISHBATTLE& result);
+    void battleHasEnded(const MSG_RESP_FINISHBATTLE& result, bool ofEarlier);
     float _getUpgradeBuildingPayRatio() const;
     void _buildingMoveEnd(Building* building, uint16_t x, uint16_t y);
     void spread(HouseKind stores, int64_t change);

@@ -32,7 +32,7 @@ int SelfScene::Init(int id) {
 // It stands a little below the middle, since most of what lies over it lies above.
 void SelfScene::lookAtTown() {
     constexpr int lower = 95;
-    map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2 + lower, 0);
+    if (map()) map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2 + lower, 0);
 }
 
 void SelfScene::SetMap(Ptr<NormalMap> ground) {

@@ -172,7 +172,8 @@ void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon&
 void markClubHouse(const Building& house) {
     if (isIn(InCity))
         showNews(house.GetNode(), Tip::Gather, News::ClubRewards,
-                 house.IsIdle() && HomeNews::waits(News::ClubRewards), {"ui/res/bag/box.png"});
+                 house.IsIdle() && HomeNews::waits(News::ClubRewards),
+                 {HomeNews::picture(News::ClubRewards)});
 }
 
 }  // namespace

@@ -30,6 +30,8 @@
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
+#include "Classes/UI/Partner/ShareExit.h"
+#include "Classes/UI/Partner/VelmoraShareFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -54,6 +56,7 @@ enum : uint32_t {
     TextBossWon = 31480,
     TextBossLost = 31482,
     TextAgain = 34552,
+    TextBattleWon = 991936,
     TextLeague = 44212,
     TextPractised = 45263,
     TextAmongFriends = 990690,
@@ -89,6 +92,9 @@ void BattleReportFrame::_initUI() {
     for (const char* button : {"ExitBtn", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn",
                                "CleanCanvs.ExitBtn", "StrongCanvs.StrongBtn", "StrongCanvs.ExitBtn"})
         onClick(button, &BattleReportFrame::_btnClick);
+    attachShareExit(
+        this, get<D_Canvas>("VelmoraCanvs"), [this] { leave(); },
+        [this] { VelmoraShareFrame::Instance()->Show(GetTextInfo(TextBattleWon), m_stars, this); });
 }
 
 void BattleReportFrame::_setText() {
@@ -123,8 +129,7 @@ void BattleReportFrame::_initData() {
                                                              : 0;
     for (int i = 1; i <= 5; ++i) show(formatText("CanvasCenter.CanvasTitle_%d", i), i == title);
     for (const char* units : {"CanvasLeft", "CanvasRight"}) show(units, !swept);
-    for (const char* hidden :
-         {"CanvasAddHeroExp", "ShadeBgCanvs", "CleanCanvs", "StrongCanvs", "HeroAddExpBtnCanvs"})
+    for (const char* hidden : {"CanvasAddHeroExp", "ShadeBgCanvs", "CleanCanvs", "HeroAddExpBtnCanvs"})
         show(hidden, false);
     show("CanvasCenter.CanvasRes", now != StateGuildBoss && now != StateFriendBattle);
     const std::string resources = "CanvasCenter.CanvasRes.";
@@ -142,7 +147,7 @@ void BattleReportFrame::_initData() {
         showAmount("CanvasFound", nameAndCount(GetTextInfo(uint32_t(found->NameId)), 1));
     }
     for (const char* stored : {"CanvasMoney", "CanvasCrystal"}) showNote(stored, "LabelNoRoom", "");
-    show("ExitBtn", true);
+    showExits(0, false);
     PlayFestivalItemEffect(optional("CanvasCenter"));
     if (now == StateDungeon || swept) limitedPacks->holdPopUp();
 }
@@ -191,7 +196,17 @@ void BattleReportFrame::arrangeResources() {
     }
 }
 
+// The partner's players can show a victory around.
+void BattleReportFrame::showExits(int stars, bool offersAdvice) {
+    m_stars = stars;
+    const bool shares = IsVelmoraVersion() && stars > 0;
+    show("StrongCanvs", offersAdvice);
+    show("VelmoraCanvs", shares);
+    show("ExitBtn", !offersAdvice && !shares);
+}
+
 void BattleReportFrame::Close(bool animated) {
+    VelmoraShareFrame::Instance()->Close();
     StopFestivalRewardEffect();
     _stopAllEffect();
     if (layout()) m_gains.close();
@@ -321,8 +336,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
         state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
     const bool offers = !stars && !computerHeld && battleLook(state().state).advises &&
                         StepManager::Instance()->IsGuideFinish(StrongerGuide);
-    show("StrongCanvs", offers);
-    show("ExitBtn", !offers);
+    showExits(stars, offers);
     constexpr float joySeconds = 1.4f;
     const float after = StepManager::Instance()->IsRunning() ? 0 : joySeconds;
     if (after > 0) comeUp(after);

@@ -48,6 +48,7 @@ private:
     // The field has it to itself for so many seconds first.
     void showResult(bool won, int stars, float after = 0);
     void comeUp(float after);
+    void showExits(int stars, bool offersAdvice);
     void arrangeResources();
     void nameRibbon();
     void showTitle(bool won, int percent, bool leaguePays);
@@ -62,6 +63,7 @@ private:
 
     D_ListBox *m_left = nullptr, *m_right = nullptr;
     bool m_isMail = false;
+    int m_stars = 0;  // that can be shown around
     HeroGains m_gains;
     Effects m_effects;
     std::function<void()> m_sweepAgain;  // empty: a battle was fought

@@ -168,7 +168,7 @@ void GiftBagFrame::showPack(const GiftTasks::Page& page) {
 
     const auto* outside = giftTasks->GetGiftTaskExtendUrlInfo(mark);
     canvas->Show("TipInfo", outside && !weekly);
-    if (outside) canvas->SetText("TipInfo.Label", formatText("%d%%", outside->discount));
+    if (outside) canvas->SetText("TipInfo.Label", formatText("-%d%%", outside->discount));
 
     // A page can be there before its offer.
     const GiftOffer* offer = page.offers.empty() ? nullptr : &page.offers[0];

@@ -141,7 +141,11 @@ void installRewards() {
                  if (const auto activity = List::withReward())
                      return List::Instance()->ShowActivity(activity);
                  GetConsortiaPlayer()->GoToDomain(Guild::record(), "CD_GuildDefendFrame");
-             }});
+             },
+         // The second gift isn't taken for the first.
+         .picture = []() -> std::string {
+             return List::withReward() ? "ui/res/bag/box.png" : "ui/res/defensivebattle/night_open.png";
+         }});
     PlayerHub::onTick([](float) {
         if (Building* house = GetMainPlayer()->GetBuildingByBaseId(Houses::ClubHouse))
             SceneManager::GetInstance()->GetSelfScene()->UpdateHouseTips(house);

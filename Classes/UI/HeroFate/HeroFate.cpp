@@ -31,7 +31,10 @@ void Player_HeroFate::show(uint8_t map) const {
 }
 
 void InstallHeroFateScreens() {
-    Player_HeroFate::changed.listen([] { HeroFateHomeFrame::Instance()->RespHeroFateUpdate(); });
+    Player_HeroFate::changed.listen([] {
+        HeroFateHomeFrame::Instance()->RespHeroFateUpdate();
+        HeroFateViewFrame::Instance()->Refresh();
+    });
     Player_HeroFate::raised.listen([](const MSG_RESP_HEROFATE_UPGRADE& m) {
         HeroFateUpgradeFrame::Instance()->RespHeroFateUpgrade(m);
         HeroFrame::Instance()->RespHeroFateUpgrade(m);

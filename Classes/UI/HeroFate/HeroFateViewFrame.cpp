@@ -97,7 +97,11 @@ void HeroFateViewFrame::_initData() {
             heroFateTables().GetHeroFateInfo(Player_HeroFate::Instance()->firstFamily());
         first && !m_map)
         m_map = first->Map;
-    if (!m_map) return;
+    Refresh();
+}
+
+void HeroFateViewFrame::Refresh() {
+    if (!IsShow() || !m_map) return;
     initListData();
     updateHeroList();
     updateAttrList();
@@ -191,12 +195,12 @@ void HeroFateViewFrame::updateAttrList() {
 }
 
 // Each to the screen where he gets better.
-void HeroFateViewFrame::raise(HFCalcType type) const {
+void HeroFateViewFrame::raise(HFCalcType type) {
     const uint32_t id = entry() ? entry()->hero : 0;
     const Hero* hero = ownHero(id);
     if (!hero) return;
     switch (type) {
-        case FateOfLevel: return HeroHandleFrame::Instance()->goShow(id, HandleExp);
+        case FateOfLevel: return HeroHandleFrame::Instance()->goShow(id, HandleExp, this);
         case FateOfSkill: return HeroFrame::Instance()->DirectShowHeroDevour(hero);
         case FateOfTalent: return HeroFrame::Instance()->ShowHeroTalentInfo(hero);
         case FateOfVerse: return HeroFrame::Instance()->ShowHeroPosy(hero);

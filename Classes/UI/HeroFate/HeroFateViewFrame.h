@@ -6,14 +6,16 @@
 
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
-class HeroFateViewFrame : public FormBase {
+class HeroFateViewFrame : public FormBase, public HasNews {
 public:
     HeroFateViewFrame() : FormBase("HeroFateView.xml") {}
     static HeroFateViewFrame* Instance() { return single<HeroFateViewFrame>(); }
 
     // A mark of 0 chooses the first family. The parent, which may be null, comes back by the arrow.
     void Show(uint8_t map, uint16_t mark, BaseFrame* parent);
+    void Refresh() override;
 
 protected:
     void _initUI() override;
@@ -32,7 +34,7 @@ private:
     void updateHeroList();
     void updateAttrList();
     const HeroFateView_UIData* entry() const;
-    void raise(HFCalcType type) const;
+    void raise(HFCalcType type);
 
     uint8_t m_map = 0;
     uint16_t m_mark = 0;

@@ -163,10 +163,12 @@ void HeroFrame::goBack() {
 }
 
 void HeroFrame::leaveLessons() {
-    BaseFrame* picker = m_return;
-    if (!picker) return ChangeTab(HeroTabInfo);
+    BaseFrame* from = m_return;
+    m_return = nullptr;  // who comes back here later is on his way to somewhere else
+    ChangeTab(HeroTabInfo);
+    if (!from) return;
     Close();
-    picker->ShowFrame();
+    from->ShowFrame();
 }
 
 void HeroFrame::showTabs() {

@@ -11,6 +11,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "Classes/Net/RecruitRecords.h"
+#include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
@@ -143,7 +144,9 @@ void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
         const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
         return kind && !kind->UnFight;
     });
-    m_results->Show("PorchCanvs", anyFights && !GetMainPlayer()->heroMethod && Porches::haveRoom());
+    // The first guides lead to a porch by themselves.
+    m_results->Show("PorchCanvs",
+                    anyFights && !GetMainPlayer()->heroMethod && !isGuided() && Porches::haveRoom());
     if (heroes.size() == 1) return showHero(1, heroes[0]);
     for (size_t i = 0; i < std::min(heroes.size(), m_heroes.size()); ++i) showHero(i, heroes[i]);
 }

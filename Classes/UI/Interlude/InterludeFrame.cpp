@@ -19,7 +19,6 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -43,6 +42,7 @@ constexpr float FadeInSeconds = 0.15f, FadeOutSeconds = 0.3f;
 constexpr float LostSeconds = 30;  // an answer that takes so long doesn't come any more
 constexpr float LogoRise = 160;    // to make room for the two players
 constexpr int HeroRows = 5, HeroesInARow = 2;
+constexpr uint32_t TextLoading = 994341;
 
 }  // namespace
 
@@ -225,7 +225,7 @@ void InterludeFrame::Update(float seconds) {
     }
     if ((m_dotTime -= seconds) <= 0) {
         m_dotTime = DotSeconds;
-        m_loading->SetText(GetTextInfo(Texts::OneMoment) + std::string(size_t(m_dots), '.'));
+        m_loading->SetText(GetTextInfo(TextLoading) + std::string(size_t(m_dots), '.'));
         m_dots = (m_dots + 1) % (MostDots + 1);
     }
     const float before = std::exchange(m_backTime, m_backTime + seconds);

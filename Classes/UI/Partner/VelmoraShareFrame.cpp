@@ -36,9 +36,10 @@ void IVelmoraShare::ShareCompleted() {
         DoShareCompleted(results);
 }
 
-void VelmoraShareFrame::Show(const std::string& words, int kind) {
+void VelmoraShareFrame::Show(const std::string& words, int kind, BaseFrame* opener) {
     m_words = words;
     m_kind = kind;
+    m_opener = opener;
     FormBase::Show();
 }
 
@@ -73,10 +74,13 @@ void VelmoraShareFrame::_screenshot() {
     picture->removeChildren();
     RenderTexture* shot = scene ? RenderTexture::create(int(screen.width), int(screen.height)) : nullptr;
     if (!shot) return;
-    D_Frame* const covers[] = {layout(), ShadeFrame::Instance()->layout()};
+    std::vector<D_Control*> covers;
+    for (const D_Frame* frame : {layout(), ShadeFrame::Instance()->layout()})
+        if (frame) covers.push_back(frame->GetRoot());
+    D_Control* exits = m_opener ? m_opener->get("VelmoraCanvs") : nullptr;
+    if (exits && exits->isVisible()) covers.push_back(exits);
     const auto show = [&](bool shown) {
-        for (D_Frame* cover : covers)
-            if (cover) cover->GetRoot()->setVisible(shown);
+        for (D_Control* cover : covers) cover->setVisible(shown);
     };
     show(false);
     shot->clear(0, 0, 0, 1);

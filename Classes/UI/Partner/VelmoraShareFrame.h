@@ -28,7 +28,9 @@ public:
     VelmoraShareFrame() : FormBase("VelmoraShare.xml") {}
     static VelmoraShareFrame* Instance() { return single<VelmoraShareFrame>(); }
 
-    void Show(const std::string& words, int kind);
+    // Words go along with the card, which shows what the opener lies over, but not its buttons. The kind is the
+    // number of stars.
+    void Show(const std::string& words, int kind, BaseFrame* opener);
     void ReSetShareAll() override;
     void LoadFrame() override { ShareCompleted(); }
 
@@ -45,4 +47,5 @@ private:
 
     std::string m_words;
     int m_kind = 1;
+    BaseFrame* m_opener = nullptr;
 };

@@ -12,11 +12,13 @@
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
+#include "Classes/UI/Partner/ShareExit.h"
 #include "Classes/UI/Racing/RacingFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ProgressEx.h"
@@ -83,6 +85,8 @@ void ArenaFrame::_initUI() {
     find(m_bar, "CanvasHero.ListBoxHero");
     for (const char* exit : {"CloseImg", "CanvasExit", "CanvasWinFlag.CanvasReportExit"})
         onClick(exit, [this] { leave(); });
+    attachShareExit(
+        this, get<D_Canvas>("CanvasWinFlag.VelmoraCanvs"), [this] { leave(); }, [this] { tellFriend(); });
     show("CanvasExit", false);
     m_restAt = get("CanvasRest");
     onClick("CanvasRest", [this] { takeAllBack(); });

@@ -93,6 +93,7 @@ private:
     bool isUnsaved() const;
     void leave();
 
+    void tellFriend();
     void fillResult(const char* list, const Levels& heroes);
 
     BattleCourse m_course;

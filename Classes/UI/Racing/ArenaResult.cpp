@@ -9,10 +9,12 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
+#include "Classes/UI/Partner/VelmoraPromptFrame.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingFrame.h"
 #include "Classes/UI/Racing/RacingSetting.h"
@@ -23,6 +25,7 @@ using namespace engine;
 namespace {
 
 enum { FriendVictory = 48, FriendDefeat = 49 };  // effects
+constexpr const char* ShareButton = "CanvasWinFlag.VelmoraCanvs.CanvasShare";
 
 }  // namespace
 
@@ -35,6 +38,11 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     m_course.enter(Over);
     for (const char* gone : {"CanvasTop", "CanvasExit", "CanvasProtector", "CanvasHero"}) show(gone, false);
     show("CanvasWinFlag");
+    // The partner's players tell their friends that they have raced against them.
+    const bool tells = IsVelmoraVersion() && isFriend();
+    show("CanvasWinFlag.VelmoraCanvs", tells);
+    show("CanvasWinFlag.CanvasReportExit", !tells);
+    enable(ShareButton);
 
     const std::string page = "CanvasWinFlag.CanvasCenter.";
     const int32_t rank = playerRacing->rank;
@@ -62,6 +70,11 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
     }
     fillResult("CanvasWinFlag.CanvasLeft.ListBoxBattle", m_own);
     fillResult("CanvasWinFlag.CanvasRight.ListBoxBattle", m_theirs);
+}
+
+void ArenaFrame::tellFriend() {
+    VelmoraPromptFrame::Instance()->Show(VelmoraPromptFrame::HasRaces, {m_enemy.userId},
+                                         [this] { enable(ShareButton, false); });
 }
 
 void ArenaFrame::RespFestivalBattleItem() {

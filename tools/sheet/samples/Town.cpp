@@ -1,6 +1,7 @@
 // The town, its shop, and windows that any screen may open.
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/base/Screens.h"
@@ -11,6 +12,7 @@
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Goblin/NpcAlertFrame.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Shop/BuySkinFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -88,6 +90,13 @@ Samples townSamples() {
 
 Pages townPages() {
     return {
+        {"NpcAlertFrame",
+         {"done",
+          [] {
+              NpcAlertFrame::Instance()->Close();
+              NpcAlertFrame::Instance()->Show(NpcAlertFrame::Receive,
+                                              Player_Npc::Instance()->GetUsableGoblinWithEventForNode());
+          }}},
         {"AnnounceFrame", {"maintenance", [] { announce(AnnounceMaintenance, GetTextInfo(TextFair)); }}},
         {"AnnounceFrame", {"update", [] { announce(AnnounceUpdate, GetTextInfo(TextFairOpens)); }}},
         {"AnnounceFrame",

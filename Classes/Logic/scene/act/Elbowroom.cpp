@@ -103,7 +103,7 @@ void part(Body& a, Body& b, size_t number) {
 }
 
 // A hero's level, health and rage, above his head.
-constexpr Size BarRoom{270, 64};  // in map units
+constexpr Size BarRoom{296, 64};  // in map units
 struct Bars {
     INode* node;
     Node* group;
@@ -130,23 +130,26 @@ void Elbowroom::stackBars(float dt) {
     std::vector<Bars> hurt, whole;
     for (const auto& fighter : m_fighters)
         if (const auto bars = barsOf(fighter)) (bars->hurt ? hurt : whole).push_back(*bars);
-    for (const Bars& bars : whole) {
-        const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
-        bars.group->setVisible(std::ranges::none_of(hurt, meets) && std::ranges::none_of(whole, meets));
-    }
     // From the front, which is below, to the back.
     std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
-    constexpr float most = 4 * BarRoom.height, nearly = 0.99f;
+    constexpr float most = 5 * BarRoom.height, nearly = 0.99f;
     for (size_t i = 0; i < hurt.size(); ++i) {
         Bars& bars = hurt[i];
         const float rests = bars.place.y;
-        for (size_t below = 0; below < i; ++below)
+        // Higher up it may meet one that has had to rise itself.
+        for (size_t below = 0; below < i && bars.place.y < rests + most;)
             if (bars.covers(hurt[below], nearly))
-                bars.place.y = std::min(hurt[below].place.y + BarRoom.height, rests + most);
+                bars.place.y = hurt[std::exchange(below, 0)].place.y + BarRoom.height;
+            else
+                ++below;
         const float scale = bars.node->getScale(), now = bars.group->getPositionY();
         const float wanted = bars.node->GetTipPoint().y + (bars.place.y - rests) / scale;
         bars.group->setVisible(true);
         bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
+    }
+    for (const Bars& bars : whole) {
+        const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
+        bars.group->setVisible(std::ranges::none_of(hurt, meets) && std::ranges::none_of(whole, meets));
     }
 }
 
