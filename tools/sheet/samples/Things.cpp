@@ -4,10 +4,12 @@
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/GiftRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/OnlineAwardFrame.h"
 #include "Classes/UI/Bag/AutoOpenGiftPopFrame.h"
@@ -90,6 +92,12 @@ Samples thingsSamples() {
         {"TreasureFrame", [] { playAtFair(51, "Treasure"); }},
         {"LuckMallFrame", [] { playAtFair(61, "LuckMall"); }},
         {"OnlineAwardFrame", [] { OnlineAwardFrame::Instance()->Show(GetTextInfo(TextFairOpens)); }},
+        {"RewardTaskFrame",
+         [] {
+             if (rewardTasks->state() != RewardTasks::Running) RequestBattletaskguide();
+             until([] { return rewardTasks->state() == RewardTasks::Running; }, 300);
+             Screens::show("RewardTaskFrame");
+         }},
         {"RewardAlertFrame",
          [] { RewardAlertFrame::Instance()->ShowCBReward({.head = {}, .honor = 300, .score = 20}); }},
         {"PlayerBackAlertFrame",

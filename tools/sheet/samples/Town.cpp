@@ -51,7 +51,10 @@ Samples townSamples() {
          }},
         {"BarracksFrame", [] { BarracksFrame::Instance()->Show(building(3)->GetID()); }},
         {"BuySkinFrame", [] { BuySkinFrame::Instance()->Show(7, BuySkinWithPaint); }},
-        {"BuildEvolutionFrame", [] { BuildEvolutionFrame::Instance()->Show(building(8)); }},
+        {"BuildEvolutionFrame",
+         [] {
+             if (Building* tower = building(8)) BuildEvolutionFrame::Instance()->Show(tower);
+         }},
         {"BuildUpgradeAddTimeFrame",
          [] {
              building(4)->SetWorkTime(7000);
