@@ -102,6 +102,28 @@ TEST_F(Valley, who_looks_for_a_club_sees_those_that_would_take_him) {
     }
 }
 
+TEST_F(Valley, a_new_member_buys_small_things_on_his_first_evening_and_the_flame_waits_for_him) {
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    const auto asks = [&](const auto& request) { answerRequest(newcomer, Message(request)); };
+    constexpr int32_t panLidChoir = 5;
+    constexpr uint16_t glass = 17, onTheFirstShelf = 11;
+    asks(MSG_REQUEST_JOINCONSORTIA{.guildId = panLidChoir});
+    ASSERT_TRUE(clubOf(newcomer));
+    const auto asksFor = [&](uint16_t id, auto request) {
+        static_cast<MsgHead&>(request.head) = {sizeof request, id};
+        asks(request);
+    };
+    constexpr uint16_t signHere = 2309;
+    asksFor(signHere, MSG_REQUEST_VALUE{});
+    const int before = countOf(newcomer, glass);
+    asks(MSG_REQUEST_GUILD_SHOP_BUY{.good = onTheFirstShelf, .count = 3});
+    EXPECT_EQ(countOf(newcomer, glass), before + 3);
+
+    asksFor(AskForFlame, MSG_REQUEST_FLAME_PLAIN{});
+    EXPECT_GT(last<MSG_RESP_FLAME_INFO>(newcomer).opensIn, 0u);
+}
+
 TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
     constexpr int64_t puddle = FirstNeighbour + 8;
     constexpr uint16_t sacks = 5;

@@ -90,6 +90,20 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     EXPECT_EQ(task->progress, most);
 }
 
+TEST_F(Valley, who_could_hold_the_hedge_is_told_once) {
+    constexpr int enough = 1'500;
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    const auto letters = [&] {
+        step(newcomer);
+        return newcomer.get<Mail>().parcels.size();
+    };
+    const size_t before = letters();
+    newcomer.get<Profile>().more += enough;
+    EXPECT_EQ(letters(), before + 1);
+    EXPECT_EQ(letters(), before + 1);
+}
+
 TEST_F(Valley, a_night_gives_back_what_the_day_has_taken) {
     constexpr double night = 10 * 3'600;
     for (int i = 0; i < 3; ++i) ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = 1});

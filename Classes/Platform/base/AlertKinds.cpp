@@ -66,7 +66,7 @@ constexpr AlertKind kinds[] = {
     {AlertNoQuickFinish, "RewardTask", 40085, K::Again, K::Said, Texts::OneMoment, Texts::Ok, 1},
     {AlertTasksPause, "RewardTask", 40092, K::Countdown, K::Said, 40064},
     {AlertFirstTaskBoard, "RewardTask", 40901},
-    {AlertGrumbleAwake, "GuildBoss", Texts::ClubGrumble, 0, K::Said, Texts::OneMoment, 36148},
+    {AlertGrumbleAwake, "GuildBoss", 992890, 0, K::Said, Texts::OneMoment, 36148},
     {AlertBuyHeroPlace, "Heroes", 91001},
     {AlertSellItem, "Bag", 42060, K::Again},
     {AlertItemUse, "Bag", 42019, 0, K::Computed, Texts::OneMoment, Texts::Ok, -1},
