@@ -10,6 +10,7 @@
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/Globals.h"
@@ -301,6 +302,15 @@ struct LaterGuidesTest : GameTest {
     StepManager* steps = StepManager::Instance();
     const double wait = sample::longestWait;
 };
+
+TEST_F(LaterGuidesTest, after_a_walk_to_the_notice_board_the_town_is_there_again) {
+    constexpr int board = 12;
+    const NormalMap& hill = *SceneManager::GetInstance()->GetSelfScene()->GetMapLayer();
+    const auto sees = [&](const INode* node) { return hill.GetViewRect().contains(node->getPosition()); };
+    ASSERT_GT(walk(Guide::RewardTask), 0);
+    EXPECT_TRUE(sees(player->GetCityCenter()->GetNode()));
+    EXPECT_FALSE(sees(hill.GetMapNode(board)));
+}
 
 TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
     struct Case {

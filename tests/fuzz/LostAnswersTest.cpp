@@ -4,22 +4,28 @@
 //
 // A copy of the game goes each way once and tells what it has asked for; further copies go there while the answer is
 // lost, late or doubled. The race is tried with every run, and LOST_ONLY=all, or the name of a mode or a screen, tries
-// others; all of them take a quarter of an hour. LOST_COPIES says how many play at once, and LOST_LOOK=1 only tells what
-// each tap asks for. He types into what is empty, taps what each screen shows, and what comes after that. At its end
-// the test names the requests that nobody has met.
+// others; all of them take half an hour. LOST_COPIES says how many play at once, and LOST_LOOK=1 only tells what
+// each tap asks for. He types into what is empty, taps what each screen shows, and what comes after that, once more with
+// a full bag. At its end the test names the requests that nobody has met, and what they need.
 #include <sys/mman.h>
 
 #include <chrono>
 #include <deque>
 #include <set>
+#include <span>
 
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/Trial.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Bag.h"
 #include "server/Purse.h"
 #include "tests/fuzz/CopiedGame.h"
 #include "tests/fuzz/Dice.h"
@@ -32,14 +38,16 @@ namespace {
 const std::set<std::string> comeByThemselves = {"GetRewardFrame",     "EmailGetGoodAllAlertFrame",
                                                 "ItemInfoAlertFrame", "PetGetFrame",
                                                 "MsgInfoFrame",       "ShadeFrame"};
+// In the town; its own turn is enough.
+const std::set<std::string> alwaysThere = {"ChatFrame", "GameFrame"};
 // They aren't met without what they are for.
 const std::set<std::string> opensForSomething = {"CleanHeroSetting", "FormationAlertFrame"};
 // Whoever has founded a room sits in it, and has to see that.
 const std::set<uint16_t> opensLate = {2612, 2713, 4141};
-// A gift of the day, what is bought for thanks, a line-up, and a friend who is asked for a race, count as done once the
-// player has tapped. Should the servers never hear of it, they are there again at the next login. And who blocks a
-// friend has done so, even if only half of it was heard.
-const std::set<uint16_t> countAtOnce = {1037, 1221, 1526, 1718, 1823, 2514};
+// A gift of the day, what is bought for thanks, a line-up, a club that is refused, and a friend who is asked for a race,
+// count as done once the player has tapped. Should the servers never hear of it, they are there again at the next
+// login. And who blocks a friend has done so, even if only half of it was heard.
+const std::set<uint16_t> countAtOnce = {1037, 1221, 1526, 1718, 1823, 2300, 2514};
 // What a battle has brought: each mode waits for it in a way of its own.
 const std::set<uint16_t> eachModeWaits = {1019};
 
@@ -49,8 +57,13 @@ const std::multimap<std::string, Page>& moments() {
         std::multimap<std::string, Page> moments = pages();
         // The modes have their own way into a battle.
         std::erase_if(moments, [](const auto& page) {
-            return page.second.name == "battle" || page.second.name == "report" || page.second.name == "lost";
+            return page.second.name == "battle" || page.second.name == "lost" ||
+                   (page.second.name == "report" && page.first != "MultiBattleFrame");
         });
+        moments.insert({"TeamDefendFrame", {"saved plan", [] {
+                                                GuardTown::Instance()->SaveMap();
+                                                TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
+                                            }}});
         std::set<int> kinds;
         for (const auto& [id, house] : GetMainPlayer()->GetBuildingList())
             if (const int kind = house->GetBaseID(); kinds.insert(kind).second)
@@ -60,6 +73,39 @@ const std::multimap<std::string, Page>& moments() {
     }();
     return all;
 }
+
+// What takes more than one new button after the other.
+constexpr std::pair<std::string_view, const char*> longWays[] = {
+    {"GameFrame", ":house 20 > ButtomCanvas.SelectRowBtn > ButtomCanvas.UpgradeBtn"},
+    {"GameFrame",
+     ":house 4 > ButtomCanvas.UpgradeBtn > BuildUpgradeFrame/CanvasMain.CanvasUpgrade.UpgradeBtn > :house 4"},
+    {"TeamDefendFrame", ":plan > :saved plan"},
+    {"TeamDefendFrame", ":plan > :room"},
+    {"TeamDungeonFrame", ":room > :line-up"},
+};
+
+// What no tap of this walk brings about. The test says which of them it hasn't met.
+const std::pair<const char*, std::vector<uint16_t>> outOfReach[] = {
+    {"a newcomer", {1000, 1021, 1060}},
+    {"the partner's edition or a payment", {1035, 1918, 6004}},
+    {"a microphone", {1048, 1052}},
+    {"a fight that goes so far", {2000, 2008}},
+    {"a finger that drags", {1313, 1754, 3502, 3535}},
+    {"a place on a map",
+     {1344, 1346, 1349, 2103, 2115, 2119, 2123, 2125, 2129, 2134, 2136, 2154, 3210, 3212, 3214, 3805, 3811}},
+    {"somebody who plays along",
+     {1727, 2219, 2221, 2254, 2275, 2277, 2296, 2617, 2619, 2707, 2718, 3123, 3237, 3420, 3542, 4143, 4145,
+      4147}},
+    {"a prize that waits, or a season that has ended",
+     {1655, 1835, 1849, 1865, 1917, 1936, 2415, 2823, 3112, 3222, 3557,
+      3604, 3656, 3815, 3856, 4119, 6066, 6075, 6084, 6115, 6117}},
+    {"a moment at which the game asks by itself",
+     {1408, 1650, 1660, 1826, 1950, 2711, 2900, 3115, 3117, 3413, 3534, 3620, 3750}},
+    {"a hero, a house or a club that is ready for it",
+     {1305, 1323, 1331, 1333, 1414, 1518, 1536, 1544, 1807, 1812, 1856, 1923,
+      1924, 1926, 1934, 2164, 2212, 2307, 2370, 2809, 2902, 2904, 3308, 3352,
+      3410, 3508, 3533, 3654, 3705, 3753, 3755, 3757, 3759, 6071, 6096}},
+};
 
 enum class Answer { Lost, Late, Twice };
 constexpr const char* nameOf[] = {"lost", "late", "twice"};
@@ -89,15 +135,17 @@ struct Note {
 struct Asked {
     char path[400] = {};  // of the button, on a screen
     uint16_t request = 0;
+    bool isAnswered = false;
 };
 struct Report {
     bool opensOnce = false;
     size_t count = 0;
-    Asked asked[800];
-    void add(const std::string& path, uint16_t request) {
+    Asked asked[2'000];
+    void add(const std::string& path, uint16_t request, bool isAnswered) {
         if (count == std::size(asked) || path.size() >= sizeof asked->path) return;
         std::strcpy(asked[count].path, path.c_str());
-        asked[count++].request = request;
+        asked[count].request = request;
+        asked[count++].isAnswered = isAnswered;
     }
 };
 
@@ -264,15 +312,16 @@ struct LostAnswers : CopiedGame {
                 collect(inside, name + '.', buttons);
         }
     }
-    // Each button of a row once, in the first row that has it: only a task that is done has a reward.
+    // Each button of a row in three of those that have it: only a task that is done has a reward.
     static void collectRows(const D_ListBox& list, const std::string& path,
                             std::vector<std::string>& buttons) {
-        std::set<std::string> known;
+        constexpr int enough = 3;
+        std::map<std::string, int> known;
         for (int row = 0; row < list.Count(); ++row) {
             std::vector<std::string> inRow;
             collect(list.Data(row), "", inRow);
             for (const std::string& button : inRow)
-                if (known.insert(button).second) buttons.push_back(path + std::to_string(row) + '.' + button);
+                if (known[button]++ < enough) buttons.push_back(path + std::to_string(row) + '.' + button);
         }
     }
 
@@ -329,12 +378,35 @@ struct LostAnswers : CopiedGame {
         ::frames(12);
     }
 
+    // A bag with some of everything: much can only be done with what it takes, and nothing else fits in. And time for
+    // whoever wants to hurry: nothing ends before an hour.
+    static constexpr std::string_view FullBag = ":full bag > ";
+    void fillBag() {
+        constexpr int several = 60;
+        sample::longestWait = 3'600;
+        const auto give = [this](int item) {
+            if (const int held = sample::countOf(server.account(), uint16_t(item)); held < several)
+                sample::put(server.account(), uint16_t(item), several - held);
+        };
+        for (const auto& [id, item] : itemTables().items()) give(int(id));
+        for (const T_EquipmentInfo& rune : gearTables().runes())
+            for (const T_EquipmentLvlInfo& level : rune.Levels) give(level.Id);
+        frame(10);
+    }
+
     Way wayTo(const std::string& screen, const std::string& path, uint16_t request) {
         constexpr int locked = 500;  // frames, until every lock has given up
+        const bool isFull = path.starts_with(FullBag);
+        // Nobody leaves his club twice.
+        const bool endsSomething = path.find("ExitFrame/") != std::string::npos;
+        const std::string taps = isFull ? path.substr(FullBag.size()) : path;
         return {.name = screen + '.' + path,
-                .steps = {[=] { return openScreen(screen); },
-                          [=] { return tapButton(screen, path), ::frames(locked), true; }},
-                .asksAgain = !countAtOnce.contains(request)};
+                .steps = {[=, this] {
+                              if (isFull) fillBag();
+                              return openScreen(screen);
+                          },
+                          [=] { return tapButton(screen, taps), ::frames(locked), true; }},
+                .asksAgain = !countAtOnce.contains(request) && !endsSomething};
     }
 
     std::string sentSince(size_t before) const {
@@ -346,37 +418,47 @@ struct LostAnswers : CopiedGame {
     static bool onlyLooks() { return setting("LOST_LOOK", 0); }
 
     void note(Report& report, const std::string& path, uint16_t request) const {
-        if (answered.contains(request)) report.add(path, request);
+        report.add(path, request, answered.contains(request));
     }
 
-    void tapAll(const std::string& screen, Report& report) {
+    void tapAll(const std::string& screen, bool hasFullBag, Report& report) {
         listen();
+        const std::string before(hasFullBag ? FullBag : "");
+        if (hasFullBag) fillBag();
         if (!openScreen(screen)) return;
         std::vector<std::string> paths = buttonsOf(screen);
         std::set<std::string> met(paths.begin(), paths.end());
         const auto [first, last] = moments().equal_range(screen);
         for (auto moment = first; moment != last; ++moment) paths.push_back(':' + moment->second.name);
-        const int logins = server.count(503);
+        for (const auto& [where, path] : longWays)
+            if (where == screen) paths.push_back(path);
+        int logins = server.count(503);
         for (size_t next = 0; next < paths.size(); ++next) {
             const std::string path = paths[next];
             if (game->GetState() != StateMainCity) modes::goHome();
-            if (!openScreen(screen)) return;
+            if (!openScreen(screen) && !(modes::goHome() && openScreen(screen))) return;
             server.step();
-            const size_t before = server.requests.size();
+            const size_t known = server.requests.size();
             tapButton(screen, path);
-            if (server.count(503) != logins) return;  // he has left the game
+            if (server.count(503) != logins) {  // he has left the game
+                if (!go(throughLogin(), modes::Patience)) return;
+                logins = server.count(503);
+                continue;
+            }
             if (onlyLooks())
-                std::printf("%s.%s:%s\n", screen.c_str(), path.c_str(), sentSince(before).c_str());
-            for (size_t i = before; i < server.requests.size(); ++i)
-                note(report, path, server.requests[i].id);
+                std::printf("%s.%s:%s |%s\n", screen.c_str(), (before + path).c_str(),
+                            sentSince(known).c_str(), listOf(windows()).c_str());
+            for (size_t i = known; i < server.requests.size(); ++i)
+                note(report, before + path, server.requests[i].id);
             const std::string further = path + std::string(Then);
             for (const std::string& button : buttonsOf(screen))
                 if (met.insert(button).second) paths.push_back(further + button);
-            for (const std::string& window : windows())
-                for (const std::string& button :
-                     window == screen ? std::vector<std::string>() : buttonsOf(window))
-                    if (ledger->isNew(window + '/' + button))
+            for (const std::string& window : windows()) {
+                if (window == screen || alwaysThere.contains(window)) continue;
+                for (const std::string& button : buttonsOf(window))
+                    if (ledger->isNew(before + window + '/' + button))
                         paths.push_back(further + window + '/' + button);
+            }
         }
     }
 
@@ -418,7 +500,7 @@ struct LostAnswers : CopiedGame {
     void begin(Copy copy) {
         copy.writes = folder.string() + "-copy" + std::to_string(++copies);
         prepareCopy();
-        constexpr unsigned longest = 400;  // seconds
+        constexpr unsigned longest = 900;  // seconds
         const pid_t child = startCopy(longest, [&] {
             beginCopy(copy.writes);
             copy.act();
@@ -447,19 +529,19 @@ struct LostAnswers : CopiedGame {
         }
     }
 
-    void tryOut(const Way& way, uint16_t request) {
+    void tryOut(const Way& way, uint16_t request, std::initializer_list<Answer> answers) {
         if (onlyLooks()) return;
-        for (const Answer how : {Answer::Lost, Answer::Late, Answer::Twice}) {
+        for (const Answer how : answers) {
             const auto note = std::make_shared<Shared<Note>>();
-            waiting.push_back({[=, this] { suffer(way, request, how, *note->value); },
-                               [=](int status) {
-                                   const std::string told = (*note)->text;
-                                   if (status || !told.empty())
-                                       ADD_FAILURE()
-                                           << way.name << ": " << request << ' ' << nameOf[int(how)] << ": "
-                                           << told
-                                           << (status ? "ends with status " + std::to_string(status) : "");
-                               }});
+            waiting.push_front({[=, this] { suffer(way, request, how, *note->value); },
+                                [=](int status) {
+                                    const std::string told = (*note)->text;
+                                    if (status || !told.empty())
+                                        ADD_FAILURE()
+                                            << way.name << ": " << request << ' ' << nameOf[int(how)] << ": "
+                                            << told
+                                            << (status ? "ends with status " + std::to_string(status) : "");
+                                }});
         }
     }
 
@@ -480,15 +562,25 @@ struct LostAnswers : CopiedGame {
         waiting.push_back({[=] { scout(*report->value); },
                            [=, this](int status) {
                                EXPECT_EQ(status, 0) << name;
-                               for (size_t i = 0; i < (*report)->count; ++i)
-                                   tryOnce(name, way((*report)->asked[i].path, (*report)->asked[i].request),
-                                           (*report)->asked[i].request, (*report)->opensOnce);
+                               for (const Asked& asked : std::span((*report)->asked, (*report)->count)) {
+                                   Way there = way(asked.path, asked.request);
+                                   there.opensOnce = (*report)->opensOnce;
+                                   tryOnce(name, there, asked);
+                               }
                            }});
     }
-    void tryOnce(const std::string& name, Way there, uint16_t request, bool opensOnce) {
-        if (!tried.emplace(eachModeWaits.contains(request) ? name : "", request).second) return;
-        there.opensOnce = opensOnce;
-        tryOut(there, request);
+    void tryOnce(const std::string& name, const Way& there, const Asked& asked) {
+        const std::pair known{eachModeWaits.contains(asked.request) ? name : "", asked.request};
+        if (!asked.isAnswered)
+            unheard.emplace(known, there);
+        else if (tried.insert(known).second)
+            tryOut(there, asked.request, {Answer::Lost, Answer::Late, Answer::Twice});
+    }
+    // What the servers have refused each time can't come late or twice.
+    void tryUnheard() {
+        for (const auto& [known, there] : std::exchange(unheard, {}))
+            if (tried.insert(known).second) tryOut(there, known.second, {Answer::Lost});
+        playOn();
     }
     void explore(const Way& way) {
         explore(
@@ -505,20 +597,36 @@ struct LostAnswers : CopiedGame {
             [=](const std::string&, uint16_t) { return way; });
     }
     void explore(const std::string& screen) {
-        explore(
-            screen, [=, this](Report& report) { tapAll(screen, report); },
-            [=, this](const std::string& path, uint16_t request) { return wayTo(screen, path, request); });
+        for (const bool hasFullBag : {false, true})
+            explore(
+                screen, [=, this](Report& report) { tapAll(screen, hasFullBag, report); },
+                [=, this](const std::string& path, uint16_t request) {
+                    return wayTo(screen, path, request);
+                });
     }
 
-    // Who reads the game's own requests off its servers can't forget one.
+    // All that the game can ask for is what its servers answer.
     void tellWhatIsMissing() const {
-        std::string never, silent;
+        std::vector<uint16_t> never, refused;
         for (const uint16_t id : sample::requests())
-            if (!ledger->asked[id])
-                never += ' ' + std::to_string(id);
+            if (!ledger->asked[id] && !tried.contains({"", id}))
+                never.push_back(id);
             else if (!ledger->answered[id])
-                silent += ' ' + std::to_string(id);
-        std::printf("never asked:%s\nnever answered:%s\n", never.c_str(), silent.c_str());
+                refused.push_back(id);
+        const auto tell = [](const std::string& what, const auto& ids) {
+            std::printf("%s:", what.c_str());
+            for (const uint16_t id : ids) std::printf(" %d", id);
+            std::printf("\n");
+        };
+        tell("asked for, but never answered, so only lost", refused);
+        std::printf("%zu requests are never met\n", never.size());
+        for (const auto& [needed, requests] : outOfReach) {
+            std::vector<uint16_t> missing;
+            std::ranges::copy_if(requests, std::back_inserter(missing),
+                                 [&](uint16_t id) { return std::erase(never, id) > 0; });
+            tell(std::string("  for want of ") + needed, missing);
+        }
+        tell("  and nobody has said why", never);
     }
 
     const Shared<Ledger> ledger;
@@ -527,6 +635,7 @@ struct LostAnswers : CopiedGame {
     std::set<uint16_t> answered;                // requests
     // By the mode, if each has a way of its own. Without the first ones he isn't there at all.
     std::set<std::pair<std::string, uint16_t>> tried{{"", 503}, {"", 1003}, {"", 1005}};
+    std::map<std::pair<std::string, uint16_t>, Way> unheard;
     std::deque<Copy> waiting;
     std::map<pid_t, Copy> running;
     int copies = 0;
@@ -555,6 +664,7 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     for (const std::string& screen : Screens::names())
         if (isWanted(screen) && !opensForSomething.contains(screen)) explore(screen);
     playOn();
+    tryUnheard();
     constexpr double sevenHours = 25'200'000;
     engine::Time::step(sevenHours);
     enterMainCity();
@@ -562,7 +672,10 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     modes::prepare();
     exploreModes(true);
     playOn();
-    std::printf("%zu requests\n", tried.size());
+    // The battle's report once, though each mode has tried it; and not the first ones of a login.
+    std::set<uint16_t> lost;
+    for (const auto& [mode, request] : tried) lost.insert(request);
+    std::printf("%zu requests\n", lost.size() - 3);
     if (isWanted("all")) tellWhatIsMissing();
 }
 

@@ -22,6 +22,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
@@ -39,6 +40,7 @@
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -416,7 +418,10 @@ const std::map<std::string, void (*)()>& samples() {
          }},
         {"BarracksFrame", [] { BarracksFrame::Instance()->Show(building(3)->GetID()); }},
         {"BuySkinFrame", [] { BuySkinFrame::Instance()->Show(7, BuySkinWithPaint); }},
-        {"BuildEvolutionFrame", [] { BuildEvolutionFrame::Instance()->Show(building(8)); }},
+        {"BuildEvolutionFrame",
+         [] {
+             if (Building* tower = building(8)) BuildEvolutionFrame::Instance()->Show(tower);
+         }},
         {"BuildUpgradeAddTimeFrame",
          [] {
              building(4)->SetWorkTime(7000);
@@ -658,6 +663,12 @@ const std::map<std::string, void (*)()>& samples() {
          }},
         {"CampDungeonRewardPopFrame", [] { CampDungeonRewardPopFrame::Instance()->Show(4); }},
         {"OnlineAwardFrame", [] { OnlineAwardFrame::Instance()->Show(GetTextInfo(TextFairOpens)); }},
+        {"RewardTaskFrame",
+         [] {
+             if (rewardTasks->state() != RewardTasks::Running) RequestBattletaskguide();
+             until([] { return rewardTasks->state() == RewardTasks::Running; }, 300);
+             Screens::show("RewardTaskFrame");
+         }},
         {"RewardAlertFrame",
          [] { RewardAlertFrame::Instance()->ShowCBReward({.head = {}, .honor = 300, .score = 20}); }},
         {"PlayerBackAlertFrame",

@@ -244,6 +244,7 @@ void InviteMultiPveFrame::start() {
 
 void InviteMultiPveFrame::RespRoomBattleReady(const MSG_RESP_MPVE_MEMBER& m) {
     constexpr int Closed = 2;
+    if (!mode().room()) return;
     const bool own = m.user == GetMainPlayer()->GetUserId();
     if (own) m_asked.release();
     if (m.result) {

@@ -349,10 +349,10 @@ void MultiBattleFrame::Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& 
 
 void MultiBattleFrame::Server_RespTeamExitRoom() {
     m_asked.release();
-    const bool waited = InterludeFrame::Instance()->IsShow();
+    const bool waited = InterludeFrame::Instance()->IsShow(), sat = InviteMultiPveFrame::Instance()->IsShow();
+    if (waited || sat) setRoom(0, false);  // what is still said there is no longer for him
     if (waited) InterludeFrame::Instance()->PlayEnd();
-    if (InviteMultiPveFrame::Instance()->IsShow())
-        return InviteMultiPveFrame::Instance()->RespExitInviteFriend();
+    if (sat) return InviteMultiPveFrame::Instance()->RespExitInviteFriend();
     if (!waited) CoopBattle::Instance()->left();
 }
 
