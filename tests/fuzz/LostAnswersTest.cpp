@@ -7,8 +7,6 @@
 // others; all of them take half an hour. LOST_COPIES says how many play at once, and LOST_LOOK=1 only tells what
 // each tap asks for. He types into what is empty, taps what each screen shows, and what comes after that, once more with
 // a full bag. At its end the test names the requests that nobody has met, and what they need.
-#include <sys/mman.h>
-
 #include <chrono>
 #include <deque>
 #include <set>
@@ -16,96 +14,23 @@
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemTables.h"
-#include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/Trial.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Base/Places.h"
-#include "Classes/UI/Guide/GuideSteps.h"
-#include "Classes/UI/TeamDefend/TeamDefendFrame.h"
-#include "Classes/Widgets/D_EditBox.h"
-#include "Classes/Widgets/D_ListBox.h"
 #include "server/Bag.h"
 #include "server/Purse.h"
 #include "tests/fuzz/CopiedGame.h"
 #include "tests/fuzz/Dice.h"
+#include "tests/fuzz/LostLedger.h"
+#include "tests/fuzz/LostWays.h"
+#include "tests/fuzz/TapWalk.h"
 #include "tools/sheet/Modes.h"
-#include "tools/sheet/Samples.h"
+
+using namespace lost;
+using namespace taps;
 
 namespace {
-
-// What somebody has won, unpacked or sold is told to him, however late; and the last ones belong to other windows.
-const std::set<std::string> comeByThemselves = {"GetRewardFrame",     "EmailGetGoodAllAlertFrame",
-                                                "ItemInfoAlertFrame", "PetGetFrame",
-                                                "MsgInfoFrame",       "ShadeFrame"};
-// In the town; its own turn is enough.
-const std::set<std::string> alwaysThere = {"ChatFrame", "GameFrame"};
-// They aren't met without what they are for.
-const std::set<std::string> opensForSomething = {"CleanHeroSetting", "FormationAlertFrame"};
-// Whoever has founded a room sits in it, and has to see that.
-const std::set<uint16_t> opensLate = {2612, 2713, 4141};
-// A gift of the day, what is bought for thanks, a line-up, a club that is refused, and a friend who is asked for a race,
-// count as done once the player has tapped. Should the servers never hear of it, they are there again at the next
-// login. And who blocks a friend has done so, even if only half of it was heard.
-const std::set<uint16_t> countAtOnce = {1037, 1221, 1526, 1718, 1823, 2300, 2514};
-// What a battle has brought: each mode waits for it in a way of its own.
-const std::set<uint16_t> eachModeWaits = {1019};
-
-// What screens have no button for, though some of their buttons wait for it. The houses have theirs on the town's bar.
-const std::multimap<std::string, Page>& moments() {
-    static const std::multimap<std::string, Page> all = [] {
-        std::multimap<std::string, Page> moments = pages();
-        // The modes have their own way into a battle.
-        std::erase_if(moments, [](const auto& page) {
-            return page.second.name == "battle" || page.second.name == "lost" ||
-                   (page.second.name == "report" && page.first != "MultiBattleFrame");
-        });
-        moments.insert({"TeamDefendFrame", {"saved plan", [] {
-                                                GuardTown::Instance()->SaveMap();
-                                                TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
-                                            }}});
-        std::set<int> kinds;
-        for (const auto& [id, house] : GetMainPlayer()->GetBuildingList())
-            if (const int kind = house->GetBaseID(); kinds.insert(kind).second)
-                moments.insert(
-                    {"GameFrame", {"house " + std::to_string(kind), guide::choose(uint16_t(kind))}});
-        return moments;
-    }();
-    return all;
-}
-
-// What takes more than one new button after the other.
-constexpr std::pair<std::string_view, const char*> longWays[] = {
-    {"GameFrame", ":house 20 > ButtomCanvas.SelectRowBtn > ButtomCanvas.UpgradeBtn"},
-    {"GameFrame",
-     ":house 4 > ButtomCanvas.UpgradeBtn > BuildUpgradeFrame/CanvasMain.CanvasUpgrade.UpgradeBtn > :house 4"},
-    {"TeamDefendFrame", ":plan > :saved plan"},
-    {"TeamDefendFrame", ":plan > :room"},
-    {"TeamDungeonFrame", ":room > :line-up"},
-};
-
-// What no tap of this walk brings about. The test says which of them it hasn't met.
-const std::pair<const char*, std::vector<uint16_t>> outOfReach[] = {
-    {"a newcomer", {1000, 1021, 1060}},
-    {"the partner's edition or a payment", {1035, 1918, 6004}},
-    {"a microphone", {1048, 1052}},
-    {"a fight that goes so far", {2000, 2008}},
-    {"a finger that drags", {1313, 1754, 3502, 3535}},
-    {"a place on a map",
-     {1344, 1346, 1349, 2103, 2115, 2119, 2123, 2125, 2129, 2134, 2136, 2154, 3210, 3212, 3214, 3805, 3811}},
-    {"somebody who plays along",
-     {1727, 2219, 2221, 2254, 2275, 2277, 2296, 2617, 2619, 2707, 2718, 3123, 3237, 3420, 3542, 4143, 4145,
-      4147}},
-    {"a prize that waits, or a season that has ended",
-     {1655, 1835, 1849, 1865, 1917, 1936, 2415, 2823, 3112, 3222, 3557,
-      3604, 3656, 3815, 3856, 4119, 6066, 6075, 6084, 6115, 6117}},
-    {"a moment at which the game asks by itself",
-     {1408, 1650, 1660, 1826, 1950, 2711, 2900, 3115, 3117, 3413, 3534, 3620, 3750}},
-    {"a hero, a house or a club that is ready for it",
-     {1305, 1323, 1331, 1333, 1414, 1518, 1536, 1544, 1807, 1812, 1856, 1923,
-      1924, 1926, 1934, 2164, 2212, 2307, 2370, 2809, 2902, 2904, 3308, 3352,
-      3410, 3508, 3533, 3654, 3705, 3753, 3755, 3757, 3759, 6071, 6096}},
-};
 
 enum class Answer { Lost, Late, Twice };
 constexpr const char* nameOf[] = {"lost", "late", "twice"};
@@ -122,52 +47,7 @@ struct Way {
     bool opensOnce = false;  // also when every answer comes
     bool evening = false;    // open in the evening only
     bool logsIn = false;
-};
-
-// What a copy has to tell.
-struct Note {
-    char text[600] = {};
-    void say(const std::string& more) {
-        const size_t length = std::strlen(text);
-        std::snprintf(text + length, sizeof text - length, "%s; ", more.c_str());
-    }
-};
-struct Asked {
-    char path[400] = {};  // of the button, on a screen
-    uint16_t request = 0;
-    bool isAnswered = false;
-};
-struct Report {
-    bool opensOnce = false;
-    size_t count = 0;
-    Asked asked[2'000];
-    void add(const std::string& path, uint16_t request, bool isAnswered) {
-        if (count == std::size(asked) || path.size() >= sizeof asked->path) return;
-        std::strcpy(asked[count].path, path.c_str());
-        asked[count].request = request;
-        asked[count++].isAnswered = isAnswered;
-    }
-};
-
-template <class T>
-struct Shared {
-    Shared()
-        : value(new (mmap(nullptr, sizeof(T), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) T) {
-    }
-    ~Shared() { munmap(value, sizeof(T)); }
-    Shared(const Shared&) = delete;
-    T* operator->() const { return value; }
-    T* value;
-};
-
-// Which requests the copies have met.
-struct Ledger {
-    std::array<bool, 8'192> asked{}, answered{};
-    // Of windows that others open: whoever comes first tries them there.
-    std::array<bool, 1'000'003> buttons{};
-    bool isNew(const std::string& button) {
-        return !std::exchange(buttons[std::hash<std::string>()(button) % buttons.size()], true);
-    }
+    std::function<void()> first = {};  // brings him into the state for it, once
 };
 
 struct LostAnswers : CopiedGame {
@@ -255,6 +135,7 @@ struct LostAnswers : CopiedGame {
     }
 
     void suffer(const Way& way, uint16_t request, Answer how, Note& note) {
+        if (way.first) way.first();
         const int logins = server.count(503), before = server.count(request);
         spoil(request, how);
         go(way, Patience);
@@ -291,93 +172,6 @@ struct LostAnswers : CopiedGame {
 
     // --- On a screen
 
-    static bool openScreen(const std::string& name) {
-        FrameManager::Instance()->CloseAllFrame();
-        ::frames(8);
-        const auto sample = samples().find(name);
-        sample == samples().end() ? Screens::get(name)->Show() : sample->second();
-        ::frames(12);
-        return Screens::isShown(name) && Screens::get(name)->layout();
-    }
-
-    static void collect(D_Canvas* canvas, const std::string& path, std::vector<std::string>& buttons) {
-        for (engine::Node* child : std::vector(canvas->children())) {
-            auto* control = dynamic_cast<D_Control*>(child);
-            if (!control || control->GetName().empty() || !control->IsVisibleEx()) continue;
-            const std::string name = path + control->GetName();
-            if (control->IsTouchEnable()) buttons.push_back(name);
-            if (auto* list = dynamic_cast<D_ListBox*>(control))
-                collectRows(*list, name + '.', buttons);
-            else if (auto* inside = dynamic_cast<D_Canvas*>(control))
-                collect(inside, name + '.', buttons);
-        }
-    }
-    // Each button of a row in three of those that have it: only a task that is done has a reward.
-    static void collectRows(const D_ListBox& list, const std::string& path,
-                            std::vector<std::string>& buttons) {
-        constexpr int enough = 3;
-        std::map<std::string, int> known;
-        for (int row = 0; row < list.Count(); ++row) {
-            std::vector<std::string> inRow;
-            collect(list.Data(row), "", inRow);
-            for (const std::string& button : inRow)
-                if (known[button]++ < enough) buttons.push_back(path + std::to_string(row) + '.' + button);
-        }
-    }
-
-    static std::vector<std::string> buttonsOf(const std::string& screen) {
-        std::vector<std::string> buttons;
-        if (Screens::isShown(screen)) collect(Screens::get(screen)->layout()->GetRoot(), "", buttons);
-        return buttons;
-    }
-
-    // Something into each field that is empty: a neighbour's number is an amount, too.
-    static void type(D_Canvas* canvas) {
-        for (engine::Node* child : std::vector(canvas->children())) {
-            auto* field = dynamic_cast<D_EditBox*>(child);
-            if (auto* inside = dynamic_cast<D_Canvas*>(child)) type(inside);
-            if (!field || !field->IsVisibleEx() || !field->GetText().empty()) continue;
-            const engine::Point at = middleOf(field);
-            for (int phase : {0, 2}) {
-                engine::hostTouch(phase, 0, at.x, engine::Director::winSize().height - at.y);
-                ::frames(1);
-            }
-            engine::hostText(field->IsNumberOnly() ? "2002" : "Mother Crumb");
-            ::frames(1);
-        }
-    }
-
-    // One after the other, and says yes to whatever is asked then: "CanvasTab_2 > BuyBtn". What has to be so first
-    // stands among them with a colon, ":room", and a button of another window behind that one's name, "InviteFrame/Ok".
-    static constexpr std::string_view Then = " > ";
-    static void tapButton(const std::string& screen, const std::string& path) {
-        if (const size_t first = path.find(Then); first != std::string::npos) {
-            tapButton(screen, path.substr(0, first));
-            return tapButton(screen, path.substr(first + Then.size()));
-        }
-        if (path.starts_with(':')) return bring(screen, path.substr(1));
-        const auto press = [](const std::string& on, const std::string& what) {
-            if (!Screens::isShown(on)) return;
-            type(Screens::get(on)->layout()->GetRoot());
-            guide::press([&]() -> engine::Node* {
-                D_Control* control = Trial::find(Screens::get(on)->layout()->GetRoot(), what);
-                return control && control->IsVisibleEx() && control->IsTouchEnable() ? control : nullptr;
-            })();
-            ::frames(12);
-        };
-        const size_t slash = path.find('/');
-        slash == std::string::npos ? press(screen, path)
-                                   : press(path.substr(0, slash), path.substr(slash + 1));
-        for (const char* question : {"AlertFrame", "PayAlertFrame"})
-            press(question, "CanvasMain.SubMitCanvas");
-    }
-    static void bring(const std::string& screen, const std::string& what) {
-        const auto [first, last] = moments().equal_range(screen);
-        for (auto moment = first; moment != last; ++moment)
-            if (moment->second.name == what) moment->second.open();
-        ::frames(12);
-    }
-
     // A bag with some of everything: much can only be done with what it takes, and nothing else fits in. And time for
     // whoever wants to hurry: nothing ends before an hour.
     static constexpr std::string_view FullBag = ":full bag > ";
@@ -394,8 +188,8 @@ struct LostAnswers : CopiedGame {
         frame(10);
     }
 
+    static constexpr int Locked = 500;  // frames, until every lock has given up
     Way wayTo(const std::string& screen, const std::string& path, uint16_t request) {
-        constexpr int locked = 500;  // frames, until every lock has given up
         const bool isFull = path.starts_with(FullBag);
         // Nobody leaves his club twice.
         const bool endsSomething = path.find("ExitFrame/") != std::string::npos;
@@ -405,8 +199,23 @@ struct LostAnswers : CopiedGame {
                               if (isFull) fillBag();
                               return openScreen(screen);
                           },
-                          [=] { return tapButton(screen, taps), ::frames(locked), true; }},
+                          [=] { return tapButton(screen, taps), ::frames(Locked), true; }},
                 .asksAgain = !countAtOnce.contains(request) && !endsSomething};
+    }
+
+    Way wayTo(const Chance& chance) {
+        return {.name = chance.screen + '.' + chance.taps,
+                .steps = {[=] {
+                              if (!chance.open) return openScreen(chance.screen);
+                              return FrameManager::Instance()->CloseAllFrame(), chance.open(), ::frames(12),
+                                     true;
+                          },
+                          [=] { return tapButton(chance.screen, chance.taps), ::frames(Locked), true; }},
+                .asksAgain = chance.asksAgain,
+                .first = [=, this] {
+                    if (chance.first) chance.first(server.account());
+                    frame(10);
+                }};
     }
 
     std::string sentSince(size_t before) const {
@@ -605,6 +414,27 @@ struct LostAnswers : CopiedGame {
                 });
     }
 
+    void explore(const Chance& chance) {
+        const Way way = wayTo(chance);
+        explore(
+            way.name,
+            [=, this](Report& report) {
+                listen();
+                way.first();
+                const size_t known = server.requests.size();
+                go(way, modes::Patience);
+                if (onlyLooks())
+                    std::printf("%s:%s |%s\n", way.name.c_str(), sentSince(known).c_str(),
+                                listOf(windows()).c_str());
+                if (!server.count(chance.request))
+                    std::printf("%s: nobody asks for %d in %s\n", way.name.c_str(), chance.request,
+                                whereabouts().c_str());
+                else
+                    note(report, "", chance.request);
+            },
+            [=](const std::string&, uint16_t) { return way; });
+    }
+
     // All that the game can ask for is what its servers answer.
     void tellWhatIsMissing() const {
         std::vector<uint16_t> never, refused;
@@ -663,6 +493,10 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     if (isWanted("login")) explore(throughLogin());
     for (const std::string& screen : Screens::names())
         if (isWanted(screen) && !opensForSomething.contains(screen)) explore(screen);
+    playOn();
+    for (const std::vector<Chance>& chances : {chancesAtHome(), chancesOutside()})
+        for (const Chance& chance : chances)
+            if (isWanted(chance.screen) || isWanted(std::to_string(chance.request))) explore(chance);
     playOn();
     tryUnheard();
     constexpr double sevenHours = 25'200'000;

@@ -1,0 +1,61 @@
+// What copies of the game tell each other and the process that has made them.
+#pragma once
+
+#include <sys/mman.h>
+
+#include <array>
+#include <cstdint>
+#include <cstdio>
+#include <cstring>
+#include <string>
+#include <utility>
+
+namespace lost {
+
+// What a copy has to tell.
+struct Note {
+    char text[600] = {};
+    void say(const std::string& more) {
+        const size_t length = std::strlen(text);
+        std::snprintf(text + length, sizeof text - length, "%s; ", more.c_str());
+    }
+};
+struct Asked {
+    char path[400] = {};  // of the button, on a screen
+    uint16_t request = 0;
+    bool isAnswered = false;
+};
+struct Report {
+    bool opensOnce = false;
+    size_t count = 0;
+    Asked asked[2'000];
+    void add(const std::string& path, uint16_t request, bool isAnswered) {
+        if (count == std::size(asked) || path.size() >= sizeof asked->path) return;
+        std::strcpy(asked[count].path, path.c_str());
+        asked[count].request = request;
+        asked[count++].isAnswered = isAnswered;
+    }
+};
+
+template <class T>
+struct Shared {
+    Shared()
+        : value(new (mmap(nullptr, sizeof(T), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) T) {
+    }
+    ~Shared() { munmap(value, sizeof(T)); }
+    Shared(const Shared&) = delete;
+    T* operator->() const { return value; }
+    T* value;
+};
+
+// Which requests the copies have met.
+struct Ledger {
+    std::array<bool, 8'192> asked{}, answered{};
+    // Of windows that others open: whoever comes first tries them there.
+    std::array<bool, 1'000'003> buttons{};
+    bool isNew(const std::string& button) {
+        return !std::exchange(buttons[std::hash<std::string>()(button) % buttons.size()], true);
+    }
+};
+
+}  // namespace lost
