@@ -22,7 +22,7 @@ void WorldBossRewardAlertFrame::_initUI() {
 void WorldBossRewardAlertFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::Reward));
-    setText("NameLabel", Texts::TakeIt);
+    setText("NameLabel", Texts::NowYours);
     setText("SubMitCanvas.Label", Texts::Ok);
 }
 
