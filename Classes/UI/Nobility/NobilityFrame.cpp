@@ -31,7 +31,6 @@ namespace {
 constexpr int LookAtRanks = 176;  // an active task
 constexpr int WaitingGlow = 95, GiftGlow = 182, BoxSound = 1046;
 constexpr int PressPower = 24, PedlarsBonus = 38;  // resources, for their tips
-constexpr Color3 Green{0, 255, 0};
 enum : uint32_t { TextTitle = 34185, TextRules = 34984 };
 
 const T_NobilityInfo* ownRank() { return GetMainPlayer()->GetNobilibyInfo(); }
