@@ -213,7 +213,8 @@ void GameFrame::shineDoors() {
             !door.glints.empty() && icon != m_doors.end() && icon->second->isVisible())
             shining.push_back(&door);
     if (shining.empty()) return;
-    const CityDoor& door = *shining[m_shines++ % shining.size()];
+    static size_t turn = 0;
+    const CityDoor& door = *shining[turn++ % shining.size()];
     for (int effect : door.glints) m_shine.add(effect, m_doors[door.name]);
 }
 

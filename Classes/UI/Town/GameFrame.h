@@ -114,8 +114,7 @@ private:
     int64_t m_protectShown = -1;
     std::deque<int> m_completed;  // achievements, and new ranks below 0
     bool m_noticePlays = false;
-    Effects m_shine;  // on an icon that wants to be seen
-    size_t m_shines = 0;
+    Effects m_shine;  // on icons that want to be seen
     Effects m_news;   // on the button of the folded panel
     Effects m_award;  // on the rank whose gift waits
     Effects m_cheer;
