@@ -307,6 +307,12 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
 
     // Both meet again in their room. Nobody is ready yet.
     EXPECT_TRUE(room->mayStart());
+    server.answer(4147, [this](const SampleServer::Request& asked) {
+        for (int i = 0; i < 2; ++i)
+            sample::answerRequest(
+                server.account(),
+                Message({reinterpret_cast<const uint8_t*>(asked.bytes.data()), asked.bytes.size()}));
+    });
     tap(report, "ExitBtn");
     EXPECT_TRUE(until([&] { return room->IsShow(); }));
     EXPECT_FALSE(room->mayStart());

@@ -140,7 +140,10 @@ struct LostAnswers : CopiedGame {
         spoil(request, how);
         go(way, Patience);
         if (!modes::goHome()) note.say("no way home from " + whereabouts());
-        if (server.count(request) == before) return;  // it takes what else the scout has done there
+        if (server.count(request) == before) {
+            if (way.first) note.say("nobody has asked");
+            return;  // it takes what else the scout has done there
+        }
         Screens::foldPanels();
         const std::set<std::string> shown = windows();
         for (const std::string& message : std::exchange(late, {})) server.send(message);
