@@ -377,7 +377,15 @@ TEST_F(CoopTest, nobody_gives_up_what_is_won_by_one_tap) {
     EXPECT_EQ(server.count(4104), 0);
     tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     EXPECT_TRUE(until([&] { return server.count(4104) == 1; }));
-    EXPECT_TRUE(until([&] { return report->IsShow(); }));
+    ASSERT_TRUE(until([&] { return report->IsShow(); }));
+
+    // The next round was on its way to him.
+    tap(report, "ExitBtn");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
+    receive(MsgHead{sizeof(MsgHead), 4132});
+    receive(MSG_RESP_MPVE_STEP_NEXT{.frame = 10});
+    frame(5);
+    EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
 TEST_F(CoopTest, who_is_behind_sees_his_heroes_come_before_it_is_over) {
