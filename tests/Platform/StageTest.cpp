@@ -1,9 +1,8 @@
-#include "Classes/Platform/device/Stage.h"
-
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"

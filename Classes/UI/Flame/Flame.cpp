@@ -43,13 +43,7 @@ void refreshHeroes() {
     FlameFrame::Instance()->Reflash();
 }
 
-}  // namespace
-
-void InstallFlame() {
-    Screens::add("FlameFrame", [] { return FlameFrame::Instance(); });
-    Screens::add("FlameBattleFrame", [] { return FlameBattleFrame::Instance(); });
-    Screens::add("FlameRewardFrame", [] { return FlameRewardFrame::Instance(); });
-    Flame* flame = &*playerFlame;
+void hearAnswers(Flame* flame) {
     Messages::on<MSG_RESP_FLAME_INFO>([=](auto& m) {
         flame->Server_RespFlameInfo(m);
         refresh();
@@ -92,6 +86,33 @@ void InstallFlame() {
         flames->Reflash();
         FlameRewardFrame::Instance()->Show(m, flames->IsShow() ? flames : nullptr);
     });
+}
+
+void joinClubLife(Flame* flame) {
+    ConsortiaActivityFrame::add(
+        GuildActivityFlame,
+        {.state =
+             [=] {
+                 constexpr uint32_t opens = 101008, burns = 44034;
+                 const int64_t wait = flame->opensIn();
+                 return GuildActivity::State{.isKnown = flame->isKnown(),
+                                             .tip = wait > 0 ? opens : burns,
+                                             .seconds = wait,
+                                             .rewards = waiting(*flame)};
+             },
+         .ask = RequestFlameInfo,
+         .enter = [](FormBase* list) { FlameFrame::Instance()->Show(FlameOverview, list); },
+         .help = [](BaseFrame* list) { EventHelpFrame::Instance()->Show(list, EventHelpFlame); }});
+}
+
+}  // namespace
+
+void InstallFlame() {
+    Screens::add("FlameFrame", [] { return FlameFrame::Instance(); });
+    Screens::add("FlameBattleFrame", [] { return FlameBattleFrame::Instance(); });
+    Screens::add("FlameRewardFrame", [] { return FlameRewardFrame::Instance(); });
+    Flame* flame = &*playerFlame;
+    hearAnswers(flame);
     BattleHub::get().flameBattleEnd = [](bool won) { FlameBattleFrame::Instance()->BattleEnd(won); };
     GameStateMgr::onPop(returned);
     GuildNews::left.listen([=] { *flame = {}; });
@@ -107,18 +128,5 @@ void InstallFlame() {
         FlameFrame::Instance()->Update(seconds);
         FlameBattleFrame::Instance()->Update(seconds);
     });
-    ConsortiaActivityFrame::add(
-        GuildActivityFlame,
-        {.state =
-             [=] {
-                 constexpr uint32_t opens = 101008, burns = 44034;
-                 const int64_t wait = flame->opensIn();
-                 return GuildActivity::State{.isKnown = flame->isKnown(),
-                                             .tip = wait > 0 ? opens : burns,
-                                             .seconds = wait,
-                                             .rewards = waiting(*flame)};
-             },
-         .ask = RequestFlameInfo,
-         .enter = [](FormBase* list) { FlameFrame::Instance()->Show(FlameOverview, list); },
-         .help = [](BaseFrame* list) { EventHelpFrame::Instance()->Show(list, EventHelpFlame); }});
+    joinClubLife(flame);
 }

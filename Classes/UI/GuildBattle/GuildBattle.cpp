@@ -39,19 +39,7 @@ void askAgain() {
     if (season) playerGuildBattle->MyRequestConsortiaBattleInfo();
 }
 
-}  // namespace
-
-void InstallGuildBattle() {
-    Screens::add("ConsortiaBattleFrame", [] { return ConsortiaBattleFrame::Instance(); });
-    Screens::add("ConsortiaBattleMemberFrame", [] { return ConsortiaBattleMemberFrame::Instance(); });
-    Screens::add("ConsortiaBattleReportFrame", [] { return ConsortiaBattleReportFrame::Instance(); });
-    Screens::add("ConsortiaBattleWatchFrame", [] { return ConsortiaBattleWatchFrame::Instance(); });
-    GuildBattle* battle = &*playerGuildBattle;
-    GuildNews::left.listen([=] { battle->clear(); });
-    // The last season may have left something for him.
-    GuildNews::onMembership([=](bool member) {
-        if (member && !battle->IsConsortiaBattleInit()) battle->MyRequestConsortiaBattleTime();
-    });
+void hearAnswers(GuildBattle* battle) {
     const auto show = [] {
         ConsortiaBattleFrame::Instance()->RespInfo();
         ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);
@@ -96,15 +84,9 @@ void InstallGuildBattle() {
         battle->Server_RespConsortiaBattleReport(m);
         ConsortiaBattleFrame::Instance()->RespReport();
     });
-    GuildBattle::isOver.listen(askAgain);
-    PlayerHub::on(PlayerHub::Tick::GuildBattle, [=](float seconds) {
-        battle->tick(seconds);
-        ConsortiaBattleFrame::Instance()->Update(seconds);
-        // Nobody can be attacked there any more.
-        auto* members = ConsortiaBattleMemberFrame::Instance();
-        if (members->IsShow() && !battle->IsConsortiaBattleValid()) members->Close();
-    });
-    PlayerHub::onRefreshUI([](float seconds) { ConsortiaBattleWatchFrame::Instance()->Update(seconds); });
+}
+
+void joinClubLife(GuildBattle* battle) {
     ConsortiaActivityFrame::add(
         GuildActivityBattle,
         {.state = [=] { return stateOf(*battle); },
@@ -114,4 +96,30 @@ void InstallGuildBattle() {
              },
          .enter = [](FormBase* list) { ConsortiaBattleFrame::Instance()->Show(list); },
          .help = [](BaseFrame* list) { EventHelpFrame::Instance()->Show(list, EventHelpGuildBattle); }});
+}
+
+}  // namespace
+
+void InstallGuildBattle() {
+    Screens::add("ConsortiaBattleFrame", [] { return ConsortiaBattleFrame::Instance(); });
+    Screens::add("ConsortiaBattleMemberFrame", [] { return ConsortiaBattleMemberFrame::Instance(); });
+    Screens::add("ConsortiaBattleReportFrame", [] { return ConsortiaBattleReportFrame::Instance(); });
+    Screens::add("ConsortiaBattleWatchFrame", [] { return ConsortiaBattleWatchFrame::Instance(); });
+    GuildBattle* battle = &*playerGuildBattle;
+    GuildNews::left.listen([=] { battle->clear(); });
+    // The last season may have left something for him.
+    GuildNews::onMembership([=](bool member) {
+        if (member && !battle->IsConsortiaBattleInit()) battle->MyRequestConsortiaBattleTime();
+    });
+    hearAnswers(battle);
+    GuildBattle::isOver.listen(askAgain);
+    PlayerHub::on(PlayerHub::Tick::GuildBattle, [=](float seconds) {
+        battle->tick(seconds);
+        ConsortiaBattleFrame::Instance()->Update(seconds);
+        // Nobody can be attacked there any more.
+        auto* members = ConsortiaBattleMemberFrame::Instance();
+        if (members->IsShow() && !battle->IsConsortiaBattleValid()) members->Close();
+    });
+    PlayerHub::onRefreshUI([](float seconds) { ConsortiaBattleWatchFrame::Instance()->Update(seconds); });
+    joinClubLife(battle);
 }

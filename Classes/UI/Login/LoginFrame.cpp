@@ -1,11 +1,11 @@
 #include "Classes/UI/Login/LoginFrame.h"
-#include "Classes/UI/Coop/MultiBattleFrame.h"
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Login/StartParts.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"

@@ -175,11 +175,16 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     play->setVisible(GetMainPlayer()->GetRoleInfo().flags & replays);
     onClick(play, &EmailFrame::_replayBtnClick);
 
+    showLosses(item, mail);
+}
+
+void EmailFrame::showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail) {
+    auto* center = item->Find<D_Canvas>("CenterCanvas");
     const bool friendly = mail.kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
     auto* friendlyLabel = center->Find<D_Label>("TopCanvas.Label");
     friendlyLabel->setVisible(friendly);
     friendlyLabel->SetTextId(TextFriendly);
-    placeBehind(name, friendlyLabel, 10);
+    placeBehind(center->Find<D_Label>("TopCanvas.NameLabel"), friendlyLabel, 10);
     const auto showLoss = [&](const char* canvas, int resource, int32_t amount) {
         auto* loss = item->Find<D_Canvas>(canvas);
         loss->setVisible(!friendly);

@@ -26,6 +26,8 @@
 
 namespace {
 
+enum : uint32_t { TextFitsHim = 117707, TextHasWaited = 117720, TextSharper = 117728 };
+
 void RespSoulArmsInfo(const MSG_RESP_SOULARMS_INFO& message) {
     PlayerBase* owner = Owners::of(message.userId);
     owner->soulArms.Server_RespSoulArmsInfo(message);
@@ -61,18 +63,18 @@ void installMessages() {
     Messages::on<MSG_RESP_SOULARMS_RESULT>(3754, [](auto& message) {
         SoulArmsHallFrame::Instance()->Answered();
         if (message.result) return;
-        say(117720);
+        say(TextHasWaited);
         SoulArmsHallFrame::Instance()->SetShowIndexFun(0);
         SoulArmsHallFrame::Instance()->Refresh();
         HeroFrame::Instance()->Refresh();
         Player_SoulArms::Instance()->InitIsNoGetSoulArms();
     });
     onResult(3756, [](const auto&) {
-        say(117707);
+        say(TextFitsHim);
         HeroFrame::Instance()->Refresh();
     });
     onResult(3758, [](const auto&) {
-        say(117728);
+        say(TextSharper);
         SoulArmsInfoFrame::Instance()->Refresh();
         SoulArmsInfoFrame::Instance()->ShowUpgradeEffect();
     });
