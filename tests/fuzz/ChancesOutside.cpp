@@ -153,6 +153,7 @@ void putUpTent() {
 
 // His tent stands, and what he has made in it waits.
 void letWork(Account& me) {
+    sample::longestWait = 1;
     MSG_REQUEST_GOBLIN_EVENT_TRIGGER m{.one = 1, .goblin = 1, .x = 69, .y = 65};
     answerRequest(me, Message(m));
 }

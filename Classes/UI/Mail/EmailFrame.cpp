@@ -1,4 +1,5 @@
 #include "Classes/UI/Mail/EmailFrame.h"
+#include "Classes/UI/Base/Colors.h"
 
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/RewardKinds.h"
@@ -29,7 +30,6 @@ namespace {
 
 constexpr int EntranceMail = 1;
 constexpr int InterludeSeconds = 6;  // until the player may turn back
-constexpr Color3 Lost{250, 93, 38}, Held{143, 255, 53};
 
 enum : uint32_t {
     TextReport = 1512,
@@ -199,7 +199,7 @@ void EmailFrame::showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail)
 void EmailFrame::sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail) {
     const bool held = !(Player::GetWinFlag(mail.result) >> 8);
     label->SetTextId(held ? Texts::TownHeld : Texts::TownLost);
-    label->SetColor(held ? Held : Lost);
+    label->SetColor(held ? Green : Red);
 }
 
 void EmailFrame::askForReport(int32_t letter) {

@@ -25,7 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr int UpgradeEffect = 143;
-constexpr Color3 Orange{252, 112, 28}, Green{118, 235, 47};
+constexpr Color3 Orange{252, 112, 28};
 enum : uint32_t {
     TextLevel = 34668,
     TextForFamilies = 117721,
