@@ -27,7 +27,7 @@ const std::set<uint16_t> opensLate = {2612, 2617, 2713, 2718, 4141, 4147};
 // A line-up, a club that is refused, and a friend who is asked for a race, count as done once the player has tapped.
 // Should the servers never hear of it, they are there again at the next login. And who blocks a friend has done so, even
 // if only half of it was heard.
-const std::set<uint16_t> countAtOnce = {1221, 1526, 1718, 2300, 2514};
+const std::set<uint16_t> countAtOnce = {1221, 1526, 1718, 2300};
 // What a battle has brought: each mode waits for it in a way of its own.
 const std::set<uint16_t> eachModeWaits = {1019};
 
