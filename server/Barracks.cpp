@@ -146,6 +146,28 @@ void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) 
         did(me, Deed::TrainSoldier, all);
 }
 
+// Those of one kind who are trained in one yard, and how long it still takes.
+struct Group {
+    int32_t soldier;
+    uint16_t count;
+    double time;
+};
+std::vector<Group> groupsIn(const Barracks& barracks, uint32_t yard) {
+    std::vector<Group> groups;
+    double before = now();
+    for (const Barracks::Recruit& recruit : barracks.recruits) {
+        if (uint32_t(recruit.barracks) != yard) continue;
+        const double time = std::max(recruit.ends - before, 0.);
+        before = std::max(before, recruit.ends);
+        const auto same = std::ranges::find(groups, recruit.soldier, &Group::soldier);
+        if (same == groups.end())
+            groups.push_back({recruit.soldier, 1, time});
+        else
+            ++same->count, same->time += time;
+    }
+    return groups;
+}
+
 // Kind by kind, as far as there is room; the others move up.
 void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
     Barracks& barracks = me.get<Barracks>();
@@ -155,26 +177,8 @@ void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
         SoldierBatchCreate& batch = m.barracks[i];
         batch.count = 0;
         int room = roomLeft(me, batch.barracks);
-
-        struct Group {
-            int32_t soldier;
-            uint16_t count;
-            double time;
-        };
-        std::vector<Group> groups;
-        double before = now();
-        for (const Barracks::Recruit& recruit : barracks.recruits) {
-            if (recruit.barracks != batch.barracks) continue;
-            const double time = std::max(recruit.ends - before, 0.);
-            before = std::max(before, recruit.ends);
-            const auto same = std::ranges::find(groups, recruit.soldier, &Group::soldier);
-            if (same == groups.end())
-                groups.push_back({recruit.soldier, 1, time});
-            else
-                ++same->count, same->time += time;
-        }
         double sooner = 0;
-        for (const Group& group : groups) {
+        for (const Group& group : groupsIn(barracks, uint32_t(batch.barracks))) {
             room -= group.count * spaceOf(group.soldier);
             if (room < 0 || batch.count == std::size(batch.soldiers)) break;
             sooner += group.time;

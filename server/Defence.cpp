@@ -1,11 +1,10 @@
 // The Grumbles at the hedge: whom they bring each night, whether the town has held, and what they drop.
-#include "Classes/Net/NetCenter/DefenceMessages.h"
-
 #include <algorithm>
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "server/Bag.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"

@@ -1,9 +1,8 @@
 // The clubs' flames. Heroes run from one to the other with a little fire; two of the valley's are always
 // after that of the player's club.
-#include "Classes/Battle/SceneBattleBridge.h"
-
 #include <algorithm>
 
+#include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"

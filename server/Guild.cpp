@@ -1,7 +1,5 @@
 // Clubs: to find one, to found one, and to change it. Everything is allowed or refused here, whatever the game
 // has thought of it.
-#include "server/GuildOffice.h"
-
 #include <algorithm>
 #include <cstring>
 #include <functional>
@@ -10,6 +8,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
+#include "server/GuildOffice.h"
 #include "server/Purse.h"
 
 namespace sample {

@@ -1,11 +1,10 @@
 // The season of the clubs, five in a group: 20 hours long everybody raids everybody, then the result hangs
 // there for four.
-#include "Classes/Net/NetCenter/GuildBattleMessages.h"
-
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"

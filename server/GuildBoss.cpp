@@ -1,12 +1,11 @@
 // The Grumbles that clubs fight together. While one is there, all members hurt him, also those who only exist
 // here.
-#include "Classes/Net/NetCenter/GuildBossMessages.h"
-
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
+#include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Guild.h"

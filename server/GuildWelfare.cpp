@@ -1,7 +1,6 @@
 // The chest house of a club: chests that come while its members play, gifts that lie about, and daily pay.
-#include "Classes/Net/GuildDomainRecords.h"
-
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"

@@ -1,9 +1,8 @@
 // The line-up that a player has told the server, and the one for the uncharted lands.
-#include "Classes/Net/HeroTeamRecords.h"
-
 #include <algorithm>
 #include <array>
 
+#include "Classes/Net/HeroTeamRecords.h"
 #include "server/Feature.h"
 #include "server/HeroTeams.h"
 #include "server/Heroes.h"

@@ -1,5 +1,4 @@
-// The races on the Contest Green: a ladder of everybody in the valley, on which whoever beats somebody higher
-// up takes his place.
+// The races on the Contest Green: whom a player may run against, who stands there for him, and what his place pays.
 #include <algorithm>
 #include <array>
 
@@ -14,8 +13,8 @@
 #include "server/Festivals.h"
 #include "server/Heroes.h"
 #include "server/Mail.h"
+#include "server/RacingLadder.h"
 #include "server/Raid.h"
-#include "server/Ranking.h"
 #include "server/Tasks.h"
 #include "server/UnseenRace.h"
 
@@ -26,12 +25,6 @@ namespace {
 constexpr int Tries = 5, FreeRefreshes = 5, Offered = 5, Reports = 3, Ground = 6, AttackerSide = 0,
               DefenderSide = 1;
 constexpr double Recovers = 3'600, Season = 14 * 86'400.0;
-
-struct Ladder {  // in World::commons(); the best one first
-    std::vector<int64_t> places;
-    double seasonEnds = 0;
-    auto fields() { return std::tie(places, seasonEnds); }
-};
 
 struct Races {
     uint8_t left = Tries, freeRefreshes = FreeRefreshes;
@@ -58,29 +51,6 @@ struct Races {
                         reports, defence);
     }
 };
-
-Ladder& ladder(World& world) {
-    Ladder& all = world.commons().get<Ladder>();
-    if (!all.places.empty()) return all;
-    for (int64_t id = FirstVillager; id < FirstVillager + World::Villagers; ++id) all.places.push_back(id);
-    for (const Written& neighbour : World::neighbours()) all.places.push_back(neighbour.userId);
-    std::ranges::stable_sort(all.places, std::greater{},
-                             [&](int64_t id) { return world.find(id)->get<Profile>().level; });
-    return all;
-}
-
-int32_t placeOf(Account& me) {
-    std::vector<int64_t>& places = ladder(me.world).places;
-    auto own = std::ranges::find(places, me.userId);
-    // Whoever is new begins in the middle of the valley, or further down among those who are about as strong.
-    if (own == places.end()) {
-        own = std::find_if(places.begin() + ptrdiff_t(places.size() / 2), places.end(), [&](int64_t id) {
-            return me.world.find(id)->get<Profile>().level <= me.get<Profile>().level;
-        });
-        own = places.insert(own, me.userId);
-    }
-    return int32_t(own - places.begin()) + 1;
-}
 
 // --- Who stands there
 
@@ -213,27 +183,6 @@ void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // 1750
     sendInfo(me);
 }
 
-// The partner's edition looks here for the friends of his network: the neighbours are all there.
-void rankFriends(Account& me, const MSG_REQUEST_FRIENDRANK& request) {
-    std::vector<Account*> all{&me};
-    for (const Written& neighbour : World::neighbours()) all.push_back(me.world.find(neighbour.userId));
-    std::ranges::stable_sort(all, std::greater{},
-                             [](Account* one) { return one->get<Profile>().battlePower(); });
-    MSG_RESP_FRIENDRANK m{{}};
-    const size_t most = std::size(m.friends);
-    m.pages = uint8_t((all.size() + most - 1) / most);
-    m.page = std::min(request.page, uint8_t(m.pages - 1));
-    m.ownRank = int32_t(std::ranges::find(all, &me) - all.begin()) + 1;
-    for (size_t i = m.page * most; i < all.size() && m.count < most; ++i) {
-        m.platforms[m.count] = 1;
-        auto& entry = m.friends[m.count++];
-        entry.userId = all[i]->userId;
-        entry.battlePower = int32_t(all[i]->get<Profile>().battlePower());
-        setText(entry.name, all[i]->get<Profile>().name);
-    }
-    me.send(m);
-}
-
 // Whom a friend has left on the green, to race against for fun.
 void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // 1766
     enum : uint8_t { Stands, HasNobody };
@@ -317,23 +266,6 @@ void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& 
     sendDefence(me);
 }
 
-// The higher the place, the more points; the client counts the rows.
-std::vector<Points> board(Account& me) {
-    placeOf(me);
-    std::vector<Points> all;
-    const std::vector<int64_t>& places = ladder(me.world).places;
-    for (size_t i = 0; i < places.size(); ++i) all.push_back({places[i], int32_t(places.size() - i)});
-    return all;
-}
-
-std::vector<Points> boardInClass(Account& me) {
-    std::vector<Points> all = board(me);
-    const int own = nobilityOf(me);
-    std::erase_if(all,
-                  [&](const Points& points) { return nobilityOf(*me.world.find(points.userId)) != own; });
-    return all;
-}
-
 // --- Time
 
 // After some hours, one of those behind him has tried to take his place.
@@ -358,10 +290,7 @@ void beChallenged(Account& me) {
 void payPlaces(Account& me, int days, bool seasonEnded) {
     MSG_RESP_NEW_RACING_REWARD_INFO m{{}};
     m.rank = placeOf(me);
-    if (seasonEnded) {
-        const std::vector<Points> equals = boardInClass(me);
-        m.seasonRank = int32_t(std::ranges::find(equals, me.userId, &Points::userId) - equals.begin()) + 1;
-    }
+    if (seasonEnded) m.seasonRank = placeInClass(me);
     const std::pair<const RacingReward*, int> awards[] = {{tables().GetRacingAward(m.rank), days},
                                                           {tables().GetRacingSeasonAward(m.seasonRank), 1}};
     for (auto [award, times] : awards)
@@ -390,16 +319,6 @@ void work(Account& me) {
     if (days) payPlaces(me, days, paidUntil && paidUntil != all.seasonEnds);
 }
 
-std::vector<Points> powers(Account& me) {
-    std::vector<Points> all;
-    placeOf(me);
-    for (int64_t id : ladder(me.world).places) {
-        Account& player = *me.world.find(id);
-        all.push_back({id, int32_t(player.get<Profile>().battlePower()), player.get<Profile>().level * 3});
-    }
-    return all;
-}
-
 }  // namespace
 
 void raceAgain(Account& me, int times) {
@@ -415,7 +334,6 @@ int32_t placeInRaces(Account& me) {
 
 void InstallRacing() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().left; });
-    on(rankFriends);
     on(answerInfo);
     on(placeDefence);
     on(setOut);
@@ -433,9 +351,6 @@ void InstallRacing() {
         if (const int32_t place = placeInRaces(me)) me.send(MSG_RESP_RACINRANK{{}, place});
     });
     eachStep(work);
-    onRanking(RankPower, powers);
-    onRanking(RankRacing, board);
-    onRanking(RankRacingInClass, boardInClass);
 }
 
 }  // namespace sample

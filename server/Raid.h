@@ -100,7 +100,7 @@ bool finishMoorBattle(Account& me);
 void loseOnMoor(Account& me, int32_t foe);
 void restOnMoor(Account& me, int stamina);
 
-// WorldBoss.cpp: a fight there ends like those; and more tries today, at one of the WB_ActivityType.
+// WorldBossFights.cpp: a fight there ends like those; and more tries today, at one of the WB_ActivityType.
 bool finishBossFight(Account& me);
 void challengeBossAgain(Account& me, int activity, int times);
 
@@ -120,7 +120,7 @@ void attackClubsAgain(Account& me, int times);
 int32_t placeInRaces(Account& me);
 void raceAgain(Account& me, int times);
 
-// Camp.cpp: the boss under the Folk Moot, and what a floor there pays.
+// CampBoss.cpp: the boss under the Folk Moot. CampSteps.cpp: what a floor there pays.
 bool finishCampBoss(Account& me);
 bool beatsGuildBoss(Account& me);  // the one that has just been fought, whoever else has struck him
 void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m);

@@ -370,9 +370,7 @@ bool finish(Account& me, const SiegeEnd& how) {
 
 void defendTogetherAgain(Account& me, int times) { addTries(me, TeamDefences, times); }
 
-void InstallTeamDefend() {
-    onSiegeEnd(finish);
-    whenSettingOut([](Account& me) { me.get<DefenceFight>().room = 0; });
+static void addRooms() {
     const auto& limits =
         tables().GetTeamDefendGroupNum() ? tables().teamDefendLimits() : TeamTables::Limits{};
     addTeamGame(TeamDefences,
@@ -393,6 +391,12 @@ void InstallTeamDefend() {
                  .secondsEach = limits.cooldown,
                  .arrived = welcome,
                  .begun = fight});
+}
+
+void InstallTeamDefend() {
+    onSiegeEnd(finish);
+    whenSettingOut([](Account& me) { me.get<DefenceFight>().room = 0; });
+    addRooms();
     on(2700, join);
     on(2702, leaveQueue);
     on(changePlan);

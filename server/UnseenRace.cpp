@@ -22,6 +22,44 @@ struct Judge : ArenaOwner {
     void ArenaBattleEnd(E_Game_Camp_State side) override { winner = side; }
 };
 
+// Heroes, the guardian who comes with them, and the house behind them. The heroes are the caller's to release.
+void enter(SceneArenaProcessor& arena, AStarWalk& walk, const std::vector<Racer>& racers,
+           E_Game_Camp_State camp, std::vector<::Hero*>& made) {
+    SceneMap* map = SceneMap::Instance();
+    constexpr uint8_t right = 6, left = 2;
+    const int side = 1 - camp;
+    std::vector<const ::Hero*> heroes;
+    for (const auto& [own, slot] : racers) {
+        const CBaseArenaCellInfo* cell = map->GetArenaCell(Ground, side, slot);
+        ::Hero* hero = HeroSpec{.kind = own->kind,
+                                .id = own->id,
+                                .exp = own->exp,
+                                .skillExp = own->skillExp,
+                                .talent = own->talent,
+                                .peakLevel = own->peakLevel}
+                           .make();
+        if (!hero) continue;
+        made.push_back(hero);
+        CBaseSoldier* unit = cell ? arena.PushHero(heroData(*hero, side), camp, hero) : nullptr;
+        if (!unit) continue;
+        heroes.push_back(hero);
+        unit->slot = slot;
+        unit->direction = camp == CampAttacker ? right : left;
+        unit->setPosition(arena.region.stage.GetRandomPositionByCell(cell->x + walk.randGet(cell->w),
+                                                                     cell->y + walk.randGet(cell->w)));
+    }
+    if (const ProtectorData guardian = GameInstanceManager::GetProtectorData(heroes))
+        if (CBaseSoldier* unit = arena.PushProtector(guardian.record(side), camp))
+            unit->manaDivisor = guardian.manaDivisor;
+    if (const CBaseArenaBuildInfo* house = map->GetArenaBuildInfo(Ground, side))
+        arena.PushBuilding({.id = uint16_t(camp),
+                            .x = house->x,
+                            .y = house->y,
+                            .level = uint8_t(std::max(house->level - 1, 0)),
+                            .staticId = house->NodeId},
+                           camp);
+}
+
 }  // namespace
 
 UnseenRace race(const std::vector<Racer>& attackers, const std::vector<Racer>& defenders, uint32_t seed) {
@@ -33,46 +71,12 @@ UnseenRace race(const std::vector<Racer>& attackers, const std::vector<Racer>& d
     BattleRecorder recorder(arena, &record);
     arena.views.add(&recorder);
     arena.SetRandomSeed(seed);
-    SceneMap* map = SceneMap::Instance();
-    if (const CBaseAreaInfo* ground = map->GetAreaInfo(Ground)) arena.InitRegionInfo(*ground);
+    if (const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(Ground))
+        arena.InitRegionInfo(*ground);
 
     std::vector<::Hero*> made;
-    const auto enter = [&](const std::vector<Racer>& racers, E_Game_Camp_State camp) {
-        constexpr uint8_t right = 6, left = 2;
-        const int side = 1 - camp;
-        std::vector<const ::Hero*> heroes;
-        for (const auto& [own, slot] : racers) {
-            const CBaseArenaCellInfo* cell = map->GetArenaCell(Ground, side, slot);
-            ::Hero* hero = HeroSpec{.kind = own->kind,
-                                    .id = own->id,
-                                    .exp = own->exp,
-                                    .skillExp = own->skillExp,
-                                    .talent = own->talent,
-                                    .peakLevel = own->peakLevel}
-                               .make();
-            if (!hero) continue;
-            made.push_back(hero);
-            CBaseSoldier* unit = cell ? arena.PushHero(heroData(*hero, side), camp, hero) : nullptr;
-            if (!unit) continue;
-            heroes.push_back(hero);
-            unit->slot = slot;
-            unit->direction = camp == CampAttacker ? right : left;
-            unit->setPosition(arena.region.stage.GetRandomPositionByCell(cell->x + walk.randGet(cell->w),
-                                                                         cell->y + walk.randGet(cell->w)));
-        }
-        if (const ProtectorData guardian = GameInstanceManager::GetProtectorData(heroes))
-            if (CBaseSoldier* unit = arena.PushProtector(guardian.record(side), camp))
-                unit->manaDivisor = guardian.manaDivisor;
-        if (const CBaseArenaBuildInfo* house = map->GetArenaBuildInfo(Ground, side))
-            arena.PushBuilding({.id = uint16_t(camp),
-                                .x = house->x,
-                                .y = house->y,
-                                .level = uint8_t(std::max(house->level - 1, 0)),
-                                .staticId = house->NodeId},
-                               camp);
-    };
-    enter(defenders, CampDefender);
-    enter(attackers, CampAttacker);
+    enter(arena, walk, defenders, CampDefender, made);
+    enter(arena, walk, attackers, CampAttacker, made);
     arena.StartBattle(SceneArenaRoad::Instance()->roads());
     while (!arena.IsEnd() && arena.GetCurrFPS() < LastFrame) arena.Run();
     if (!arena.IsEnd()) arena.EndBattle(true);

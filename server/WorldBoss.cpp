@@ -1,15 +1,13 @@
-// The world boss: a new one every day, whom all towns wear down together. The neighbours do their share, so
-// that his leader gets up in the evening at the latest, and has gone before midnight.
+// The world boss: a new one every day, whom all towns wear down together. The neighbours do their share, so that his
+// leader gets up in the evening at the latest, and has gone before midnight. What players do against him stands in
+// WorldBossFights.cpp and WorldBossTricks.cpp.
+#include "server/WorldBoss.h"
+
 #include <algorithm>
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Net/NetCenter/DungeonsMessages.h"
-#include "Classes/Net/NetCenter/DungeonsRecords.h"
-#include "Classes/Net/NetCenter/WorldBossMessages.h"
-#include "engine/base/Random.h"
 #include "engine/base/Time.h"
-#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
@@ -20,49 +18,20 @@ namespace sample {
 namespace {
 
 constexpr int Day = 86'400, Evening = 64'800, Counting = 60;  // seconds
-// A good town does about as much in a day as the best of the neighbours.
-constexpr int64_t Whole[WBActivities] = {2'400'000, 9'000, 60'000, 800'000};
-constexpr int Neighbours = 5 * 3'600;  // in which they could beat the leader alone
+constexpr int Neighbours = 5 * 3'600;                         // in which they could beat the leader alone
 
-struct WorldBoss {  // in World::commons()
-    int64_t day = 0;
-    double seen = 0;  // the time of day by which the neighbours' share is counted
-    std::array<double, WBActivities> done{};
-    std::array<double, WBActivities> counted{};  // until when; 0: it isn't over
-    auto fields() { return std::tie(day, seen, done, counted); }
-};
-
-struct BossShare {
-    int64_t day = 0, lastLegion = 0, legion = 0, leader = 0;
-    uint32_t lastScore = 0, score = 0, donation = 0;
-    uint16_t kills = 0, collected = 0;
-    std::array<uint32_t, 4> donated{};
-    std::array<uint8_t, WBActivities> challenges{};
-    auto fields() {
-        return std::tie(day, lastLegion, legion, leader, lastScore, score, donation, kills, collected,
-                        donated, challenges);
-    }
-};
-
-bool isOver(const WorldBoss& boss, int activity) { return boss.counted[size_t(activity)] > 0; }
 bool leaderIsUp(const WorldBoss& boss) {
     return isOver(boss, WBLegion) && isOver(boss, WBTrick) && isOver(boss, WBDonation);
-}
-
-void add(WorldBoss& boss, int activity, double amount) {
-    double& done = boss.done[size_t(activity)];
-    done = std::min(done + amount, double(Whole[activity]));
-    // It comes in shares, which don't add up to the last digit.
-    if (done > double(Whole[activity]) - 1 && !isOver(boss, activity))
-        boss.counted[size_t(activity)] = now() + seconds(Counting);
 }
 
 // What the neighbours have done by a time of the day: by the evening he is worn down and his leader is up,
 // whoever has looked in meanwhile.
 double theirs(int activity, double time) {
     const double part = activity == WBLeader ? (time - Evening) / Neighbours : std::max(0.6, time / Evening);
-    return double(Whole[activity]) * std::clamp(part, 0.0, 1.0);
+    return double(WholeBoss[activity]) * std::clamp(part, 0.0, 1.0);
 }
+
+}  // namespace
 
 WorldBoss& bossOf(World& world) {
     WorldBoss& boss = world.commons().get<WorldBoss>();
@@ -73,11 +42,23 @@ WorldBoss& bossOf(World& world) {
     const double before = std::min(std::exchange(boss.seen, time), time);
     for (int activity = 0; activity < WBActivities; ++activity)
         if (activity != WBLeader || leaderIsUp(boss))
-            add(boss, activity, theirs(activity, time) - (begins ? 0 : theirs(activity, before)));
+            wearDown(boss, activity, theirs(activity, time) - (begins ? 0 : theirs(activity, before)));
     return boss;
 }
 
+bool isOver(const WorldBoss& boss, int activity) { return boss.counted[size_t(activity)] > 0; }
+
+void wearDown(WorldBoss& boss, int activity, double amount) {
+    double& done = boss.done[size_t(activity)];
+    done = std::min(done + amount, double(WholeBoss[activity]));
+    // It comes in shares, which don't add up to the last digit.
+    if (done > double(WholeBoss[activity]) - 1 && !isOver(boss, activity))
+        boss.counted[size_t(activity)] = now() + seconds(Counting);
+}
+
 const T_WB_Leader& leaderOn(int64_t day) { return *tables().GetWorldBossLeaderRes(uint8_t(1 + day % 3)); }
+
+namespace {
 
 int64_t valueOf(const BossShare& share, int activity) {
     const int64_t all[] = {share.legion, share.score, share.donation, share.leader};
@@ -107,12 +88,14 @@ void sendUncollected(Account& me, const BossShare& share) {
         if (!own || share.collected >> activity & 1) continue;
         int64_t place = 1;
         for (size_t i = 0; i < World::neighbours().size(); ++i)
-            place += valueOfNeighbour(double(Whole[activity]), i) > own;
+            place += valueOfNeighbour(double(WholeBoss[activity]), i) > own;
         const std::vector<Goods> won = prizes(activity, activity == WBDonation ? own : place);
         all.insert(all.end(), won.begin(), won.end());
     }
     if (!all.empty()) sendParcels(me, "The big one has gone. This is your share.", all);
 }
+
+}  // namespace
 
 BossShare& shareOf(Account& me) {
     BossShare& share = me.get<BossShare>();
@@ -123,6 +106,8 @@ BossShare& shareOf(Account& me) {
     if (last.day) sendUncollected(me, last);
     return share;
 }
+
+namespace {
 
 struct Place {
     std::string name;
@@ -166,188 +151,6 @@ void sendShare(Account& me) {
     m.collected = share.collected;
     std::copy(share.challenges.begin(), share.challenges.end(), m.challenges);
     me.send(m);
-}
-
-void sendInfo(Account& me) {
-    const WorldBoss& boss = bossOf(me.world);
-    MSG_RESP_WORLDBOSS_INFO m{};
-    m.isOpen = !isOver(boss, WBLeader);
-    m.secondsToOpen = m.isOpen ? 0 : uint32_t(Day - engine::Time::calendar() % Day);
-    m.leaderIsOpen = leaderIsUp(boss);
-    m.leader = uint8_t(leaderOn(boss.day).BossId);
-    m.leaderSeconds = uint32_t(Day - engine::Time::calendar() % Day);
-    for (int activity = 0; activity < WBActivities; ++activity) {
-        const double done = boss.done[size_t(activity)];
-        m.completed[activity] = isOver(boss, activity);
-        m.rate[activity] = float(100 * done / double(Whole[activity]));
-        m.rewardSeconds[activity] = uint32_t(secondsUntil(boss.counted[size_t(activity)]));
-        if (const auto all = ranks(me, activity); !all.empty()) setText(m.best[activity], all[0].name);
-    }
-    me.send(m);
-}
-
-// --- Tricks: three games a run
-
-struct TrickRun {
-    int32_t left = 0, number = 0, kind = 0;
-    std::array<uint32_t, 6> values{};
-};
-
-uint32_t oneOf(uint32_t count) { return uint32_t(engine::randomInt()) % count; }
-
-// Why a challenge isn't to be had now; 0: it is, and one is gone.
-uint8_t challenge(Account& me, int activity) {
-    enum : uint8_t { begins, noneLeft, closed, over };
-    const WorldBoss& boss = bossOf(me.world);
-    uint8_t& left = shareOf(me).challenges[size_t(activity)];
-    if (isOver(boss, activity)) return over;
-    if (activity == WBLeader && !leaderIsUp(boss)) return closed;
-    if (!left) return noneLeft;
-    --left;
-    return begins;
-}
-
-void beginTricks(Account& me) {  // 3304
-    constexpr uint8_t games = 3;
-    MSG_RESP_WORLDBOSS_CHALLENGETRICK m{};
-    m.result = challenge(me, WBTrick);
-    m.games = games;
-    if (!m.result) {
-        me.get<TrickRun>() = {.left = games};
-        shareOf(me).lastScore = 0;
-    }
-    me.send(m);
-}
-
-void nextTrick(Account& me) {  // 3306
-    TrickRun& run = me.get<TrickRun>();
-    MSG_RESP_WORLDBOSS_GETTRICKEVENT m{};
-    if (run.left > 0) {
-        --run.left;
-        run.kind = int32_t(LuckCard + oneOf(TrickQuestion));
-        run.values = run.kind == LuckCard ? std::array<uint32_t, 6>{10, 20, 40, 60, 100, 200}
-                                          : std::array<uint32_t, 6>{50, 150};
-        m.number = uint8_t(++run.number);
-    } else {
-        m.result = 2;
-    }
-    m.kind = uint32_t(run.kind);
-    std::copy(run.values.begin(), run.values.end(), m.values);
-    me.send(m);
-}
-
-bool isRight(const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& answer) {
-    constexpr uint32_t untrue = 5900013;  // about the soup
-    if (answer.kind == TrickQuestion) return answer.second == (answer.first != untrue);
-    const T_HeroInfo* hero = tables().GetHeroInfo(uint16_t(answer.first));
-    const T_SkillInfo* skill = hero ? tables().GetSkillInfo(uint16_t(hero->Skill1), 1) : nullptr;
-    return skill && skill->Id == answer.second;
-}
-
-void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) {  // 3308
-    constexpr int32_t whole = 100;
-    TrickRun& run = me.get<TrickRun>();
-    BossShare& share = shareOf(me);
-    MSG_RESP_WORLDBOSS_DEALTRICKEVENT m{};
-    m.kind = request.kind;
-    if (const int kind = std::exchange(run.kind, 0); !kind || kind != request.kind) {
-        m.result = 2;
-    } else if (kind == LuckCard) {
-        m.points = int32_t(run.values[oneOf(6)]);
-    } else if (kind == PaidChance) {
-        m.outcome = uint8_t(run.values[0] + oneOf(run.values[1] - run.values[0] + 1));
-        m.points = whole * m.outcome / 100;
-    } else {
-        m.outcome = isRight(request);
-        m.points = m.outcome ? whole : 0;
-    }
-    share.lastScore += uint32_t(m.points);
-    share.score += uint32_t(m.points);
-    m.score = share.score;
-    add(bossOf(me.world), WBTrick, m.points);
-    me.send(m);
-    sendInfo(me);  // everybody's part has grown by it
-}
-
-// --- The legion, and whoever leads it
-
-struct BossFight {
-    bool runs = false;
-};
-
-void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {  // 3314
-    MSG_RESP_WORLDBOSS_LEGIONSTART m{};
-    m.kind = request.kind;
-    m.result = challenge(me, request.kind == LegionLeader ? WBLeader : WBLegion);
-    if (!m.result) {
-        setOutTo(me);
-        me.get<BossFight>().runs = true;
-        did(me, Deed::BossFight);
-    }
-    if (!m.result && request.kind == LegionLeader) {
-        sendChosenHeroes(me);
-        const T_WB_Leader& row = leaderOn(bossOf(me.world).day);
-        MSG_RESP_ECTYPEHERO heroes{};
-        constexpr int16_t getsUpAgain = 391;  // his talent
-        heroes.heroes[heroes.count++] = {getsUpAgain, uint16_t(row.monster), 20, 0, 1, 0};
-        heroes.head.length = uint16_t(8 + 8 * heroes.count);
-        me.send(heroes);
-    }
-    me.send(m);
-}
-
-void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
-    if (!me.get<BossFight>().runs) return;
-    // The leader comes again each time he falls, and what is counted then is only what he has suffered since.
-    damage = std::max<int64_t>(damage, 0) + kills * int64_t(leaderOn(bossOf(me.world).day).HP);
-    BossShare& share = shareOf(me);
-    if (activity == WBLegion) {
-        share.lastLegion = damage;
-        share.legion = std::max(share.legion, damage);
-    } else if (std::pair(kills, damage) > std::pair(share.kills, share.leader)) {
-        share.kills = kills;
-        share.leader = damage;
-    }
-    add(bossOf(me.world), activity, double(damage));
-    MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT m{};
-    m.kills = kills;
-    m.damage = damage;
-    m.kind = activity == WBLeader ? LegionLeader : LegionDefence;
-    me.send(m);
-    sendInfo(me);
-}
-
-// --- Gifts
-
-void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // 3310
-    enum : uint8_t { done, over = 3, failed = 4 };
-    constexpr Money purses[] = {Coins, Dew, Keepsakes, Ribbons};
-    WorldBoss& boss = bossOf(me.world);
-    BossShare& share = shareOf(me);
-    const T_WB_Donate* row = tables().GetWorldBossDonateRes(request.resource);
-    MSG_RESP_WORLDBOSS_DONATERES m{};
-    m.rate = 100;
-    if (isOver(boss, WBDonation)) {
-        m.result = over;
-    } else if (!row || request.resource > std::size(purses) ||
-               share.donated[request.resource - 1u] + request.amount > uint32_t(row->section[1]) ||
-               !pay(me, purses[request.resource - 1], request.amount)) {
-        m.result = failed;
-    } else {
-        auto worth = uint32_t(float(request.amount) * row->rate);
-        if (request.amount / uint32_t(row->section[0]) % 5 == 0) {  // he likes round numbers
-            m.rate = 110;
-            m.bonus = uint16_t(worth / 10);
-            worth += m.bonus;
-        }
-        share.donated[request.resource - 1u] += request.amount;
-        share.donation += worth;
-        add(boss, WBDonation, worth);
-    }
-    m.donation = share.donation;
-    std::copy(share.donated.begin(), share.donated.end(), m.donated);
-    me.send(m);
-    if (!m.result || m.result == over) sendInfo(me);
 }
 
 void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // 3318
@@ -399,6 +202,36 @@ void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  /
 
 }  // namespace
 
+void tellBoss(Account& me) {
+    const WorldBoss& boss = bossOf(me.world);
+    MSG_RESP_WORLDBOSS_INFO m{};
+    m.isOpen = !isOver(boss, WBLeader);
+    m.secondsToOpen = m.isOpen ? 0 : uint32_t(Day - engine::Time::calendar() % Day);
+    m.leaderIsOpen = leaderIsUp(boss);
+    m.leader = uint8_t(leaderOn(boss.day).BossId);
+    m.leaderSeconds = uint32_t(Day - engine::Time::calendar() % Day);
+    for (int activity = 0; activity < WBActivities; ++activity) {
+        const double done = boss.done[size_t(activity)];
+        m.completed[activity] = isOver(boss, activity);
+        m.rate[activity] = float(100 * done / double(WholeBoss[activity]));
+        m.rewardSeconds[activity] = uint32_t(secondsUntil(boss.counted[size_t(activity)]));
+        if (const auto all = ranks(me, activity); !all.empty()) setText(m.best[activity], all[0].name);
+    }
+    me.send(m);
+}
+
+// Why a challenge isn't to be had now; 0: it is, and one is gone.
+uint8_t challenge(Account& me, int activity) {
+    enum : uint8_t { begins, noneLeft, closed, over };
+    const WorldBoss& boss = bossOf(me.world);
+    uint8_t& left = shareOf(me).challenges[size_t(activity)];
+    if (isOver(boss, activity)) return over;
+    if (activity == WBLeader && !leaderIsUp(boss)) return closed;
+    if (!left) return noneLeft;
+    --left;
+    return begins;
+}
+
 void challengeBossAgain(Account& me, int activity, int times) {
     BossShare& share = shareOf(me);
     uint8_t& left = share.challenges[size_t(activity)];
@@ -410,29 +243,14 @@ void challengeBossAgain(Account& me, int activity, int times) {
     me.send(m);
 }
 
-bool finishBossFight(Account& me) { return std::exchange(me.get<BossFight>().runs, false); }
-
 void InstallWorldBoss() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.worldBoss = !isOver(bossOf(me.world), WBLeader); });
-    whileAway([](Account& me) { me.get<BossFight>() = {}; });
-    whenSettingOut([](Account& me) { me.get<BossFight>() = {}; });
     const auto tell = [](Account& me) {
         sendShare(me);
-        sendInfo(me);
+        tellBoss(me);
     };
     atLogin(tell);
     on(3300, tell);
-    on(3304, beginTricks);
-    on(3306, nextTrick);
-    on(endTrick);
-    on(donate);
-    on(beginFight);
-    on(+[](Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP& m) {
-        endFight(me, WBLegion, m.damage, 0);
-    });
-    on(+[](Account& me, const MSG_REQUEST_WORLDBOSSLEADERATTACKHP& m) {
-        endFight(me, WBLeader, m.damage, m.kills);
-    });
     on(3318, sendRanks);
     on(3320, giveReward);
 }

@@ -147,6 +147,35 @@ GameBattlePlayer* GameBattlePlayer::Instance() {
     return player;
 }
 
+static void connectSpells() {
+    MagicPlayer::listeners.lands = [](INode* node, int skill) {
+        SceneBattleInterface::Instance()->CastMagicFromPlayer(node, uint16_t(skill));
+    };
+    MagicPlayer::listeners.ends = [](INode* node, int) {
+        SceneBattleInterface::Instance()->StopMagicFromPlayer(node);
+    };
+}
+
+static void hearServers() {
+    SceneHub::get().battlefield = [](NormalMap& map, engine::Point tapped) {
+        battle::Point at{tapped.x, tapped.y};
+        for (BattleScreen* screen : BattleHub::get().screens)
+            if (screen->Deploy(at)) return BattleNodes::showLanding(map, at);
+    };
+    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushGameSoldier);
+    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushGameHero);
+    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushInvaders);
+    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushGamePet);
+    Messages::on(*GetBattleWatchPlayer(), &BattleWatchPlayer::StartChampionshipBattle);
+    Messages::on<MSG_RESP_BATTLE_OPERATION>([](auto& m) {
+        if (m.target == m.OfBase) SceneBattleInterface::Instance()->SetBattleMode(m);
+        if (m.target == m.OfArena) SceneArenaInterface::Instance()->SetBattleMode(m);
+    });
+    Messages::on<MSG_RESP_BATTLEBASEHERO>(
+        [](auto& message) { SceneBattleInterface::Instance()->SetBattleBaseHero(message); });
+    Owners::on(OwnerKind::Watch, GetBattleWatchPlayer());
+}
+
 void InstallBattles() {
     auto* bases = SceneBattleProcessor::Instance();
     auto* arena = SceneArenaProcessor::Instance();
@@ -154,12 +183,7 @@ void InstallBattles() {
     bases->setOwner(SceneBattleInterface::Instance());
     arena->setOwner(SceneArenaInterface::Instance());
 
-    MagicPlayer::listeners.lands = [](INode* node, int skill) {
-        SceneBattleInterface::Instance()->CastMagicFromPlayer(node, uint16_t(skill));
-    };
-    MagicPlayer::listeners.ends = [](INode* node, int) {
-        SceneBattleInterface::Instance()->StopMagicFromPlayer(node);
-    };
+    connectSpells();
 
     GameAIManager::Instance()->battles = {
         [](int state) { SceneBattleInterface::Instance()->Start(E_Game_State(state)); },
@@ -179,21 +203,5 @@ void InstallBattles() {
     stage.speedUp.listen([](int factor) { ActionPlayer::GetInstance()->SetSpeedUp(factor); });
     stage.everySecond.listen([](float) { VideoFileManager::Instance()->RequestReupload(); });
 
-    SceneHub::get().battlefield = [](NormalMap& map, engine::Point tapped) {
-        battle::Point at{tapped.x, tapped.y};
-        for (BattleScreen* screen : BattleHub::get().screens)
-            if (screen->Deploy(at)) return BattleNodes::showLanding(map, at);
-    };
-    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushGameSoldier);
-    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushGameHero);
-    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushInvaders);
-    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushGamePet);
-    Messages::on(*GetBattleWatchPlayer(), &BattleWatchPlayer::StartChampionshipBattle);
-    Messages::on<MSG_RESP_BATTLE_OPERATION>([](auto& m) {
-        if (m.target == m.OfBase) SceneBattleInterface::Instance()->SetBattleMode(m);
-        if (m.target == m.OfArena) SceneArenaInterface::Instance()->SetBattleMode(m);
-    });
-    Messages::on<MSG_RESP_BATTLEBASEHERO>(
-        [](auto& message) { SceneBattleInterface::Instance()->SetBattleBaseHero(message); });
-    Owners::on(OwnerKind::Watch, GetBattleWatchPlayer());
+    hearServers();
 }

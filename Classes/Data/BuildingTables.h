@@ -1,3 +1,4 @@
+// Houses by their level, and how many of each a town may have.
 #pragma once
 
 #include "Classes/Data/Buildings.h"

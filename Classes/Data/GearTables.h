@@ -1,3 +1,4 @@
+// What heroes wear: verses and runes, and the heirlooms of their families.
 #pragma once
 
 #include "Classes/Data/Gear.h"

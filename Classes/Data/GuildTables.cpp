@@ -58,6 +58,24 @@ GuildTables::GuildTables(TableRegistry& registry) : m_registry(registry) {
     });
 }
 
+static T_BuffInfo readBuff(const Row& row) {
+    T_BuffInfo b;
+    row.read({{"ID", &b.ID},
+              {"Level", &b.Level},
+              {"GroupID", &b.GroupID},
+              {"FrontID", &b.FrontID},
+              {"MagicID", &b.MagicID},
+              {"ResourcesAddition", &b.ResourcesAddition},
+              {"LowerHurt", &b.LowerHurt},
+              {"UpgradeMoney", &b.UpgradeMoney},
+              {"CostMoney", &b.CostMoney},
+              {"Num", &b.Num},
+              {"NameID", &b.NameID},
+              {"TextId", &b.TextId},
+              {"ImageIcon", &b.ImageIcon}});
+    return b;
+}
+
 bool GuildTables::loadGuild(const Row& root) {
     root.read({{"CreateMoney", &m_costs.CreateMoney},
                {"InviteMoney", &m_costs.InviteMoney},
@@ -72,24 +90,7 @@ bool GuildTables::loadGuild(const Row& root) {
                     m_levels.push_back({row.i32("LeaguerNum"), row.i32("UpgradeMoney"), row.i32("Level"),
                                         row.i32("NameID"), row.i32("TextId"), row.text("ImageIcon")});
                     break;
-                case Buffs: {
-                    T_BuffInfo b;
-                    row.read({{"ID", &b.ID},
-                              {"Level", &b.Level},
-                              {"GroupID", &b.GroupID},
-                              {"FrontID", &b.FrontID},
-                              {"MagicID", &b.MagicID},
-                              {"ResourcesAddition", &b.ResourcesAddition},
-                              {"LowerHurt", &b.LowerHurt},
-                              {"UpgradeMoney", &b.UpgradeMoney},
-                              {"CostMoney", &b.CostMoney},
-                              {"Num", &b.Num},
-                              {"NameID", &b.NameID},
-                              {"TextId", &b.TextId},
-                              {"ImageIcon", &b.ImageIcon}});
-                    m_buffs.push_back(std::move(b));
-                    break;
-                }
+                case Buffs: m_buffs.push_back(readBuff(row)); break;
                 case Jobs:
                     if (row.has("DonateMoney"))
                         m_jobs.push_back(

@@ -1,3 +1,4 @@
+// Heroes, and what their levels and skills take.
 #pragma once
 
 #include <string>

@@ -1,3 +1,4 @@
+// Things of the bag, what the purse holds, and the ranks that battle power brings.
 #pragma once
 
 #include "Classes/Data/Items.h"

@@ -1,3 +1,4 @@
+// The spells of the Spell Kitchen, by their level.
 #pragma once
 
 #include "Classes/Data/Magic.h"

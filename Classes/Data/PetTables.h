@@ -1,3 +1,4 @@
+// Pets: how they hatch, grow and learn, and what they do for the town together.
 #pragma once
 
 #include "Classes/Data/Heroes.h"

@@ -1,3 +1,4 @@
+// What heroes can do, whom they call, and which effects add up.
 #pragma once
 
 #include "Classes/Data/Skills.h"
@@ -12,9 +13,8 @@ public:
 
     const T_SkillInfo* GetSkillInfo(uint16_t id);
     const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level);
-    const T_SummonInfo* GetSummonInfo(uint16_t id) const {
-        return m_summons.find(id);
-    }  // once skills are loaded
+    // Once skills are loaded.
+    const T_SummonInfo* GetSummonInfo(uint16_t id) const { return m_summons.find(id); }
     uint8_t GetBufferAppend(uint8_t buffer) const {
         return buffer < 32 ? m_bufferAppend[buffer] : uint8_t(0);
     }

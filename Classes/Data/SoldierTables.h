@@ -1,3 +1,4 @@
+// The soldiers of the Drill Yard, by their level.
 #pragma once
 
 #include "Classes/Data/Soldiers.h"

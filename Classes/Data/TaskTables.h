@@ -1,3 +1,4 @@
+// The Mayor's tasks: those in steps, and the hidden ones that a deed brings to light.
 #pragma once
 
 #include <list>

@@ -55,6 +55,9 @@ private:
     void part(const char* name, float value, float whole) {
         put(name, formatText("%.2f", whole != 0 ? value / whole : 0.f));
     }
+    void share(const char* name, float value, int whole) {
+        put(name, formatText("%f", whole > 0 ? value / float(whole) : 0.f));
+    }
     void length(const char* absolute, const char* relative, bool isRelative, float value, float whole) {
         if (isRelative)
             part(relative, value, whole);
@@ -142,80 +145,97 @@ private:
         m_out.CloseElement();
     }
 
+    // The first kind that it is: special ones stand before those that they are made of.
+    template <class... Kinds>
+    void ownOf(D_Control* c) {
+        const auto is = [&]<class Kind>(Kind* known) {
+            if (known) own(*known);
+            return known != nullptr;
+        };
+        (void)(is(dynamic_cast<Kinds*>(c)) || ...);
+    }
     void particular(D_Control* c) {
-        float width = float(c->Width()), height = float(c->Height());
-        if (auto* label = dynamic_cast<D_Label*>(c)) {
-            if (!label->GetText().empty()) put("Text", label->GetText());
-            put("Color", label->GetColor());
-            if (label->GetHorizontalAlignment() != AlignCenter)
-                put("TextAlignment", label->GetHorizontalAlignment());
-            if (label->GetVerticalAlignment() != AlignMiddle)
-                put("VTextAlignment", label->GetVerticalAlignment());
-            if (!label->GetBmpFont().empty()) put("BmpFont", label->GetBmpFont());
-            if (label->IsMultline()) put("Multline", 1);
-            if (label->IsVerbatim()) put("Verbatim", 1);
-            if (m_relative)
-                put("R_FSize", formatText("%f", height > 0 ? label->GetFontSize() / height : 0.f));
-            else
-                put("FSize", formatText("%f", label->GetFontSize()));
-        } else if (auto* box = dynamic_cast<D_EditBox*>(c)) {
-            Point margin = box->GetMargin();
-            if (margin != Point{}) put("Padding", formatText("{%d,%d};", int(margin.x), int(margin.y)));
-            put("Color", box->GetColor());
-            if (box->GetFontSize() > 0) put("FSize", int(box->GetFontSize()));
-            if (box->IsNumberOnly()) put("IsNum", 1);
-        } else if (auto* resource = dynamic_cast<D_ResImage*>(c)) {
-            put("ResID", resource->GetResID());
-        } else if (auto* image = dynamic_cast<D_Image*>(c)) {
-            if (!image->GetImage().empty()) put("Image", image->GetImage());
-            put("SizeMode", image->GetSizeMode());
-        } else if (auto* timer = dynamic_cast<D_TimerImage*>(c)) {
-            if (!timer->GetImage().empty()) put("Image", timer->GetImage());
-            put("TimerType", timer->GetTimerType());
-        } else if (auto* bitmap = dynamic_cast<D_LabelBMP*>(c)) {
-            put("Text", bitmap->GetText());
-            put("File", bitmap->getFntFile());
-        } else if (auto* bar = dynamic_cast<D_ProgressEx*>(c)) {
-            if (!bar->GetProBackground().empty())
-                put("ProgressBackground", Picture{ImgFile, bar->GetProBackground()});
-            if (!bar->GetContentImage().empty())
-                put("ProgressImage", Picture{ImgFile, bar->GetContentImage()});
-            values(bar->GetCurrentValue(), bar->GetMaximum(), bar->GetDirection());
-        } else if (auto* layered = dynamic_cast<D_Progress*>(c)) {
-            std::string pictures;
-            for (const auto& layer : layered->layers())
-                pictures += formatText("{%d,%s};", int(layer.picture.kind), layer.picture.name);
-            put("ProgressImage", pictures);
-            values(layered->GetCurrentValue(), layered->GetMaximum(), layered->GetDirection());
-            if (layered->GetInsideDist() != 0) put("InsideDist", formatText("%f", layered->GetInsideDist()));
-        } else if (auto* check = dynamic_cast<D_CheckBox*>(c)) {
-            if (check->GetFiller().empty()) return;
-            put("Filler", check->GetFiller());
-            if (m_relative) {
-                put("FillerR_W", formatText("%f", width > 0 ? check->GetFillerWidth() / width : 0.f));
-                put("FillerR_H", formatText("%f", height > 0 ? check->GetFillerHeight() / height : 0.f));
-            } else {
-                put("Filler_W", check->GetFillerWidth());
-                put("Filler_H", check->GetFillerHeight());
-            }
-        } else if (auto* list = dynamic_cast<D_ListBox*>(c)) {
-            put("ScrollViewDir", list->GetDirection());
-            if (int order = list->table()->GetVFillOrder()) put("VFillOrder", order);
-            if (int order = list->table()->GetHFillOrder()) put("HFillOrder", order);
-            if (list->IsShowEdgeShade()) put("EdgeShade", 1);
-            if (list->GetTemplate()) control(list->GetTemplate(), width, height, "Template");
-        } else if (auto* view = dynamic_cast<D_ScrollView*>(c)) {
-            viewSize(view->getViewContentSize());
-            children(view->controls(), width, height);
-        } else if (auto* scrolling = dynamic_cast<D_ScrollViewEx*>(c)) {
-            viewSize(scrolling->getViewSize());
-            children(scrolling->controls(), width, height);
-        } else if (auto* custom = dynamic_cast<D_Custom*>(c)) {
-            put("File", custom->GetFile());
-        } else if (auto* canvas = dynamic_cast<D_Canvas*>(c)) {
-            children(canvas->controls(), width, height);
+        ownOf<D_Label, D_EditBox, D_ResImage, D_Image, D_TimerImage, D_LabelBMP, D_ProgressEx, D_Progress,
+              D_CheckBox, D_ListBox, D_ScrollView, D_ScrollViewEx, D_Custom, D_Canvas>(c);
+    }
+
+    void own(D_Label& label) {
+        if (!label.GetText().empty()) put("Text", label.GetText());
+        put("Color", label.GetColor());
+        if (label.GetHorizontalAlignment() != AlignCenter)
+            put("TextAlignment", label.GetHorizontalAlignment());
+        if (label.GetVerticalAlignment() != AlignMiddle) put("VTextAlignment", label.GetVerticalAlignment());
+        if (!label.GetBmpFont().empty()) put("BmpFont", label.GetBmpFont());
+        if (label.IsMultline()) put("Multline", 1);
+        if (label.IsVerbatim()) put("Verbatim", 1);
+        if (m_relative)
+            share("R_FSize", label.GetFontSize(), label.Height());
+        else
+            put("FSize", formatText("%f", label.GetFontSize()));
+    }
+    void own(D_EditBox& box) {
+        Point margin = box.GetMargin();
+        if (margin != Point{}) put("Padding", formatText("{%d,%d};", int(margin.x), int(margin.y)));
+        put("Color", box.GetColor());
+        if (box.GetFontSize() > 0) put("FSize", int(box.GetFontSize()));
+        if (box.IsNumberOnly()) put("IsNum", 1);
+    }
+    void own(D_ResImage& resource) { put("ResID", resource.GetResID()); }
+    void own(D_Image& image) {
+        if (!image.GetImage().empty()) put("Image", image.GetImage());
+        put("SizeMode", image.GetSizeMode());
+    }
+    void own(D_TimerImage& timer) {
+        if (!timer.GetImage().empty()) put("Image", timer.GetImage());
+        put("TimerType", timer.GetTimerType());
+    }
+    void own(D_LabelBMP& bitmap) {
+        put("Text", bitmap.GetText());
+        put("File", bitmap.getFntFile());
+    }
+    void own(D_ProgressEx& bar) {
+        if (!bar.GetProBackground().empty())
+            put("ProgressBackground", Picture{ImgFile, bar.GetProBackground()});
+        if (!bar.GetContentImage().empty()) put("ProgressImage", Picture{ImgFile, bar.GetContentImage()});
+        values(bar.GetCurrentValue(), bar.GetMaximum(), bar.GetDirection());
+    }
+    void own(D_Progress& layered) {
+        std::string pictures;
+        for (const auto& layer : layered.layers())
+            pictures += formatText("{%d,%s};", int(layer.picture.kind), layer.picture.name);
+        put("ProgressImage", pictures);
+        values(layered.GetCurrentValue(), layered.GetMaximum(), layered.GetDirection());
+        if (layered.GetInsideDist() != 0) put("InsideDist", formatText("%f", layered.GetInsideDist()));
+    }
+    void own(D_CheckBox& check) {
+        if (check.GetFiller().empty()) return;
+        put("Filler", check.GetFiller());
+        if (m_relative) {
+            share("FillerR_W", check.GetFillerWidth(), check.Width());
+            share("FillerR_H", check.GetFillerHeight(), check.Height());
+        } else {
+            put("Filler_W", check.GetFillerWidth());
+            put("Filler_H", check.GetFillerHeight());
         }
     }
+    void own(D_ListBox& list) {
+        put("ScrollViewDir", list.GetDirection());
+        if (int order = list.table()->GetVFillOrder()) put("VFillOrder", order);
+        if (int order = list.table()->GetHFillOrder()) put("HFillOrder", order);
+        if (list.IsShowEdgeShade()) put("EdgeShade", 1);
+        if (list.GetTemplate())
+            control(list.GetTemplate(), float(list.Width()), float(list.Height()), "Template");
+    }
+    void own(D_ScrollView& view) {
+        viewSize(view.getViewContentSize());
+        children(view.controls(), float(view.Width()), float(view.Height()));
+    }
+    void own(D_ScrollViewEx& scrolling) {
+        viewSize(scrolling.getViewSize());
+        children(scrolling.controls(), float(scrolling.Width()), float(scrolling.Height()));
+    }
+    void own(D_Custom& custom) { put("File", custom.GetFile()); }
+    void own(D_Canvas& canvas) { children(canvas.controls(), float(canvas.Width()), float(canvas.Height())); }
 
     void values(int value, int maximum, int direction) {
         if (value > 0) put("CurValue", value);

@@ -205,13 +205,12 @@ void LayoutLoader::children(const Row& parent, D_Canvas& canvas, float width, fl
     }
 }
 
-D_Control* LayoutLoader::control(const Row& element, float pw, float ph) {
-    using Geometry = D_Control::Geometry;
-    Attributes a(element, m_mood);
-    Geometry g;
-    g.fixed = a.integer("Fixed");
-    g.center = uint8_t(a.integer("Center"));
+namespace {
 
+using Geometry = D_Control::Geometry;
+
+// What is given as a part of the parent (pw wide, ph high) says so in the geometry: it changes with the parent.
+Size sizeOf(const Attributes& a, float pw, float ph, Geometry& g) {
     int height = 0, width = 0;
     if (a.has("H")) {
         height = int(a.length("H"));
@@ -225,56 +224,78 @@ D_Control* LayoutLoader::control(const Row& element, float pw, float ph) {
         width = int((g.fixed == 1 ? ph : pw) * a.real("R_W") + 0.5);
         g.relative |= Geometry::RelWidth;
     }
+    return {float(width), float(height)};
+}
 
-    float x = 0, y = 0;
+float xOf(const Attributes& a, float pw, float width, Geometry& g) {
     if (a.has("Right")) {
-        x = pw - width - a.length("Right");
         g.anchor |= Geometry::FromRight;
-    } else if (a.has("R_Right")) {
-        x = float(pw * (1 - a.real("R_Right")) - width);
+        return pw - width - a.length("Right");
+    }
+    if (a.has("R_Right")) {
         g.anchor |= Geometry::FromRight;
         g.relative |= Geometry::RelRight;
-    } else if (a.has("R_X")) {
-        x = float(pw * a.real("R_X"));
-        g.relative |= Geometry::RelX;
-    } else if (g.center & 1) {
-        x = (pw - width) * 0.5f;
-    } else {
-        x = a.length("X");
+        return float(pw * (1 - a.real("R_Right")) - width);
     }
+    if (a.has("R_X")) {
+        g.relative |= Geometry::RelX;
+        return float(pw * a.real("R_X"));
+    }
+    return g.center & 1 ? (pw - width) * 0.5f : a.length("X");
+}
+
+float yOf(const Attributes& a, float ph, float height, Geometry& g) {
     if (a.has("Top")) {
-        y = ph - height - a.length("Top");
         g.anchor |= Geometry::FromTop;
-    } else if (a.has("R_Top")) {
-        y = float(ph * (1 - a.real("R_Top")) - height);
+        return ph - height - a.length("Top");
+    }
+    if (a.has("R_Top")) {
         g.anchor |= Geometry::FromTop;
         g.relative |= Geometry::RelTop;
-    } else if (a.has("R_Y")) {
-        y = float(ph * a.real("R_Y"));
-        g.relative |= Geometry::RelY;
-    } else if (g.center & 2) {
-        y = (ph - height) * 0.5f;
-    } else {
-        y = a.length("Y");
+        return float(ph * (1 - a.real("R_Top")) - height);
     }
+    if (a.has("R_Y")) {
+        g.relative |= Geometry::RelY;
+        return float(ph * a.real("R_Y"));
+    }
+    return g.center & 2 ? (ph - height) * 0.5f : a.length("Y");
+}
 
-    D_Control* control = make(element, float(width), float(height));
+void setTouch(D_Control& control, const Attributes& a) {
+    if (int touch = a.integer("Touch")) {
+        control.SetTouchEnable(true);
+        control.SetClipToAncestors(touch != 2);
+    }
+    if (a.has("Zoom")) control.SetZoomEnable(a.integer("Zoom") != 0);
+    if (a.has("Priority")) control.SetEvtPriority(a.integer("Priority"));
+    if (auto rect = a.rect("RectTouch")) control.setRectTouch(*rect);
+}
+
+void turn(D_Control& control, const Attributes& a) {
+    if (a.has("RotationX")) control.setRotationX(float(a.real("RotationX")));
+    if (a.has("Rotation")) control.setRotation(float(a.real("Rotation")));
+    if (a.has("RotationY")) control.setRotationY(float(a.real("RotationY")));
+}
+
+}  // namespace
+
+D_Control* LayoutLoader::control(const Row& element, float pw, float ph) {
+    Attributes a(element, m_mood);
+    Geometry g;
+    g.fixed = a.integer("Fixed");
+    g.center = uint8_t(a.integer("Center"));
+    g.ipx = uint8_t(a.integer("Ipx"));
+    const Size size = sizeOf(a, pw, ph, g);
+    const Point place{xOf(a, pw, size.width, g), yOf(a, ph, size.height, g)};
+
+    D_Control* control = make(element, size.width, size.height);
     if (!control) return nullptr;
     if (auto picture = a.picture("Background")) control->SetBackground(picture->kind, picture->name);
     if (a.has("Tag")) control->setTag(a.integer("Tag"));
-    if (int touch = a.integer("Touch")) {
-        control->SetTouchEnable(true);
-        control->SetClipToAncestors(touch != 2);
-    }
-    if (a.has("Zoom")) control->SetZoomEnable(a.integer("Zoom") != 0);
-    if (a.has("Priority")) control->SetEvtPriority(a.integer("Priority"));
-    control->setPosition(x, y);
-    if (a.has("RotationX")) control->setRotationX(float(a.real("RotationX")));
-    if (a.has("Rotation")) control->setRotation(float(a.real("Rotation")));
-    if (a.has("RotationY")) control->setRotationY(float(a.real("RotationY")));
+    setTouch(*control, a);
+    control->setPosition(place.x, place.y);
+    turn(*control, a);
     if (a.has("zOrder")) control->setZ(a.integer("zOrder"));
-    if (auto rect = a.rect("RectTouch")) control->setRectTouch(*rect);
-    g.ipx = uint8_t(a.integer("Ipx"));
     control->geometry = g;
     if (a.has("SC")) control->SetScaleFixed(a.real("SC"));
     return control;
@@ -386,6 +407,20 @@ D_Control* makeResImage(const Attributes& a, float width, float height) {
 
 }  // namespace
 
+D_Control* LayoutLoader::makeList(const Row& element, float width, float height) {
+    const Attributes a(element, m_mood);
+    auto* list =
+        makeControl<D_ListBox>(width, height, a.has("ScrollViewDir") && !a.integer("ScrollViewDir") ? 0 : 1);
+    list->table()->SetTableViewHFillOrder(a.integer("HFillOrder") ? FillRightLeft : FillLeftRight);
+    list->table()->SetTableViewVFillOrder(a.integer("VFillOrder") ? FillBottomUp : FillTopDown);
+    list->SetShowEdgeShade(a.integer("EdgeShade") == 1);
+    list->GatherFew(a.integer("GatherFew") == 1);
+    const Row item = element.child();
+    if (std::string_view(item.element()) == "Template")
+        list->SetTemplate(static_cast<D_Canvas*>(control(item, width, height)));
+    return list;
+}
+
 D_Control* LayoutLoader::make(const Row& element, float width, float height) {
     std::string_view kind = element.element();
     Attributes a(element, m_mood);
@@ -406,18 +441,7 @@ D_Control* LayoutLoader::make(const Row& element, float width, float height) {
         children(element, *canvas, width, height);
         return canvas;
     }
-    if (kind == "ListBox") {
-        auto* list = makeControl<D_ListBox>(width, height,
-                                            a.has("ScrollViewDir") && !a.integer("ScrollViewDir") ? 0 : 1);
-        list->table()->SetTableViewHFillOrder(a.integer("HFillOrder") ? FillRightLeft : FillLeftRight);
-        list->table()->SetTableViewVFillOrder(a.integer("VFillOrder") ? FillBottomUp : FillTopDown);
-        list->SetShowEdgeShade(a.integer("EdgeShade") == 1);
-        list->GatherFew(a.integer("GatherFew") == 1);
-        const Row item = element.child();
-        if (std::string_view(item.element()) == "Template")
-            list->SetTemplate(static_cast<D_Canvas*>(control(item, width, height)));
-        return list;
-    }
+    if (kind == "ListBox") return makeList(element, width, height);
     if (kind == "ScrollView") {
         auto* view = makeControl<D_ScrollView>(width, height);
         if (a.has("VC_W") && a.has("VC_H"))

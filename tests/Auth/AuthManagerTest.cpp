@@ -1,7 +1,6 @@
-#include "Classes/Auth/AuthManager.h"
-
 #include <unistd.h>
 
+#include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Time.h"

@@ -1,7 +1,6 @@
 // Action lists: what flies and flashes between a blow and the moment when it is felt.
-#include "Classes/Logic/scene/act/ActionListController.h"
-
 #include "Classes/Data/DataFile.h"
+#include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Platform/base/Globals.h"
 #include "tests/Logic/HillTest.h"
 

@@ -1,16 +1,16 @@
-#include "Classes/Logic/CloudData/CloudDataManager.h"
-#include "Classes/Platform/base/Packing.h"
-#include "engine/files/Files.h"
-
 #include <httplib.h>
 
 #include <thread>
 
+#include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Packing.h"
 #include "Classes/Platform/device/CurlClient.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "engine/files/Files.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -136,11 +136,7 @@ TEST_F(CloudDataTest, the_window_offers_what_can_be_done) {
     EXPECT_FALSE(enabled("DownloadCanvs"));
     window.Close();
 
-    struct Backup {  // 1058
-        MsgHead head{sizeof(Backup), 1058};
-        int32_t date = 20240105, time = 3660;
-    };
-    receive(Backup());
+    receive(MSG_RESP_BUILDINGBACKTIME{.date = 20240105, .time = 3660});
     EXPECT_TRUE(window.CheckShow());
     static_cast<BaseFrame&>(window).Show();
     EXPECT_FALSE(enabled("UploadCanvs"));

@@ -1,17 +1,15 @@
 // Enemies as the server describes them: their towns come message by message, and the last one begins the
 // battle.
-#include "Classes/Logic/Dungeons/DungePlayer.h"
-
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
-
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Net/HeroGrowthRecords.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/LocalFile.h"
@@ -53,17 +54,8 @@ TEST_F(HeroRosterTest, who_is_used_up_leaves_his_porch_and_all_lineups) {
     lineups[1].heroes = {0, 1, 2};
     UserLocalData::Instance()->UpdateLocalLineup(LocalSandTable, lineups);
 
-    struct {
-        MsgHead head{51, 1507};
-        uint32_t count = 1, materials[5] = {1};
-        uint32_t exp = 19'000, skillExp = 400;
-        uint8_t spare[6] = {};
-        uint16_t kind = Fenn;
-        uint16_t peak[3] = {};
-        uint8_t hero = 2, rest = 0;
-    } learned;
-    static_assert(offsetof(decltype(learned), hero) == 50);
-    receive(learned);
+    receive(MSG_RESP_UPGRADEHERO{
+        .count = 1, .materials = {1}, .exp = 19'000, .skillExp = 400, .kind = Fenn, .hero = 2});
     EXPECT_FALSE(player->GetHeroById(1));
     EXPECT_EQ(player->GetHeroById(2)->GetSkillLvl(), 2);  // purple: from 200 on
     EXPECT_EQ(porch->GetStored(), -1);
@@ -98,11 +90,7 @@ TEST_F(HeroRosterTest, a_tower_grows_with_those_who_live_in_it) {
     };
     const unsigned before = exp();
     EXPECT_GT(before, 0u);
-    struct {
-        MsgHead head{16, 2503};
-        uint32_t hero = 6, exp = 19'000, peak = 0;
-    } read;
-    receive(read);
+    receive(MSG_RESP_UPGRADE_HEROEXP{.hero = 6, .exp = 19'000});
     EXPECT_EQ(exp(), before + 19);  // levels
     RequestBuildingBindHero(uint16_t(id), {7});
     ASSERT_TRUE(until([&] { return player->GetHeroById(6)->tower == 0; }));
@@ -110,12 +98,7 @@ TEST_F(HeroRosterTest, a_tower_grows_with_those_who_live_in_it) {
 }
 
 TEST_F(HeroRosterTest, guardians_strengthen_whoever_came_before_them) {
-    struct {
-        MsgHead head{68, 4201};
-        uint16_t levels[3] = {4, 5, 6};
-        uint8_t rest[58] = {};
-    } guardians;
-    receive(guardians);
+    receive(MSG_RESP_PROTECTORS_INFO{.levels = {4, 5, 6}});
     for (auto [id, hero] : player->GetHeroList()) {
         const int folk = hero->GetHeroInfo()->Race;
         EXPECT_EQ(hero->GetProtectorLv(), folk ? 3 + folk : 0) << id;
@@ -150,12 +133,8 @@ TEST_F(HeroRosterTest, grown_heroes_are_counted_once_a_day) {
     g_nLoginTime = 0;
     NC::AddListener(4013, [] { told.push_back(NC::GetCurrentArg<std::string>(1)); });
     for (int i = 0; i < 5; ++i) add(uint8_t(110 + i), 218, std::array{99, 100, 129, 130, 200}[size_t(i)]);
-    struct {
-        MsgHead head{8, 1522};
-        int32_t count = 0;
-    } learned;
     for (int i = 0; i < 2; ++i) {
-        receive(learned);
+        receive(MSG_RESP_MOSTERAWARDHEROEXP{});
         for (int tick = 0; tick < 4; ++tick) heroLevelStatistics->Update();
     }
     EXPECT_EQ(told, (std::vector<std::string>{"fb_level:100&fb_num_items:3", "fb_level:130&fb_num_items:1",

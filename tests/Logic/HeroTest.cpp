@@ -1,11 +1,10 @@
 // Heroes of the sample world, with values calculated by hand.
-#include "Classes/Logic/Object/Hero.h"
-
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Hero.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"

@@ -1,6 +1,5 @@
-#include "Classes/Logic/Start/InfoFeeds.h"
-
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Start/InfoFeeds.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
-#include "Classes/Logic/Marketing/Marketing.h"
-
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Globals.h"

@@ -1,7 +1,6 @@
 // What the player is told at home, and in which order.
-#include "Classes/Logic/Notice/Notices.h"
-
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/UI/Common/AlertFrame.h"

@@ -1,9 +1,8 @@
-#include "Classes/Logic/Player/Player.h"
-
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/CmdMgr.h"
 

@@ -13,6 +13,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
@@ -27,8 +28,6 @@
 #include "engine/files/Files.h"
 #include "engine/scene/Host.h"
 #include "server/Purse.h"
-
-#include "Classes/Platform/base/Screens.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
@@ -561,11 +560,7 @@ TEST_F(RaidTest, one_request_at_a_time_and_never_against_oneself) {
     player->AttackPlayer(2001, 2, false);
     player->AttackPlayer(2002, 3, false);
     EXPECT_EQ(player->entrance, 2);
-    struct Refused {
-        Head<Refused, 1018> head;
-        uint8_t result;
-    };
-    receive(Refused{{}, 1});
+    receive(MSG_RESP_BATTLEPLAYER{.result = 1});
     EXPECT_FALSE(player->GetBattleRequest());
     EXPECT_FALSE(ChoosePlayer::Instance()->forBattle);
 }

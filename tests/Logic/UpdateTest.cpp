@@ -8,6 +8,7 @@
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Update/AssetsManagerEx.h"
 #include "Classes/Logic/Update/VersionManager.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/UI/Update/UpdateFrame.h"
 #include "Classes/UI/Update/VersionFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -215,13 +216,8 @@ TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
 }
 
 TEST_F(UpdateTest, a_game_server_may_replace_single_files) {
-    struct Offer {  // 3001
-        MsgHead head{sizeof(Offer), 3001};
-        uint8_t result = 1;
-        char address[123] = {};
-    };
     auto offer = [&](const std::string& from) {
-        Offer m;
+        MSG_RESP_VERSION_VALID m{.result = 1};
         setText(m.address, from);
         receive(m);
     };

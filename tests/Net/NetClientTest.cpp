@@ -1,9 +1,8 @@
-#include "Classes/Net/NetClient.h"
-
 #include <fcntl.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include "Classes/Net/NetClient.h"
 #include "tests/support/TestServer.h"
 
 namespace {

@@ -1,9 +1,9 @@
-#include "Classes/Net/NetMessage.h"
-
 #include "Classes/Encrypt/Langh.h"
+#include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 #include "tests/support/TestServer.h"
@@ -85,12 +85,7 @@ struct NetMessageTest : testing::Test {
 };
 
 TEST_F(NetMessageTest, requests_are_numbered_and_enciphered_in_whole_blocks) {
-    struct Language {
-        Head<Language, 1005> head;
-        uint32_t sequence;
-        int64_t userId;
-        uint32_t zero, language;
-    } m = request<Language>();
+    auto m = request<MSG_REQUEST_LANGUAGE>();
     m.language = 2;
     send(m);
     EXPECT_TRUE(server.requests().empty());  // only the tick writes

@@ -1,9 +1,8 @@
-#include "Classes/Platform/device/AudioManager.h"
-
 #include <cstdlib>
 #include <filesystem>
 
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"

@@ -1,8 +1,7 @@
-#include "Classes/Platform/base/Helpers.h"
-
 #include <json/json.h>
 
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Helpers.h"
 
 namespace {
 

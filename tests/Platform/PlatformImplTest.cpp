@@ -1,8 +1,7 @@
-#include "Classes/Platform/device/PlatformImpl.h"
-
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/WebAddress.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/scene/Host.h"

@@ -1,12 +1,11 @@
 // Goals: what the server counts, what is praised, and how a reward is taken.
 #include "Classes/Logic/Tasks/Achievements.h"
-#include "tests/support/Frame.h"
-
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Tasks/AchievementFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {

@@ -1,7 +1,6 @@
 // The clubs' flames: who goes to fetch some, and the fight with whoever runs off with it.
-#include "Classes/Logic/Flame/Flame.h"
-
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"

@@ -1,10 +1,9 @@
 // Advice on how to become stronger, and where it leads.
-#include "Classes/UI/Activity/GrowthPage.h"
-
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Activity/GrowthPage.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Label.h"

@@ -1,10 +1,9 @@
 // The season of the clubs: how the group stands, what the clock does, and an attack from the list to its
 // result.
-#include "Classes/Logic/GuildBattle/GuildBattle.h"
-
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildBattle/GuildBattle.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"

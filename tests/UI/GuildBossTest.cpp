@@ -1,7 +1,5 @@
 // The Grumble that a club fights together: who may wake him, what is left of him, and the rest between two
 // fights.
-#include "Classes/Logic/GuildBoss/GuildBoss.h"
-
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/Region.h"
 #include "Classes/Data/GameStates.h"
@@ -10,9 +8,11 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
@@ -150,16 +150,10 @@ TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
     receive(m);  // both have fallen meanwhile
     EXPECT_EQ(game->GetState(), StateMainCity);
 
-    struct {
-        MsgHead head{24, 1806};
-        int32_t count = 2;
-        struct {
-            int16_t building = 0;
-            uint16_t kind = 571;
-            uint8_t level = 9, id = 0, skill = 1, spare = 0;
-        } heroes[2];
-    } heroes;
-    heroes.heroes[1].id = 1;
+    constexpr uint16_t grumble = 571;
+    const MSG_RESP_ECTYPEHERO heroes{.count = 2,
+                                     .heroes = {{.kind = grumble, .level = 9, .id = 0, .skillLevel = 1},
+                                                {.kind = grumble, .level = 9, .id = 1, .skillLevel = 1}}};
     ASSERT_TRUE(Battles::setOut(toHim));
     receive(heroes);
     m.hp[1] = 5'000;

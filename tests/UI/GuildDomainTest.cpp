@@ -1,11 +1,10 @@
 // The guild's own hill: in and out, its houses, what helps its members, and what a night's fight is made of.
-#include "Classes/Logic/GuildDomain/GuildDomain.h"
-
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/GuildDomain/GuildShop.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"

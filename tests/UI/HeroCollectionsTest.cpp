@@ -9,6 +9,8 @@
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/HeroesRecords.h"
+#include "Classes/Net/NetCenter/HeroFateMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
@@ -49,18 +51,9 @@ struct HeroCollectionsTest : GameTest {
         CItemMgr::Instance()->UpdateOneItem({item, count}, true);
     }
 
-    struct Fate {
-        uint8_t map, level;
-        uint16_t hero, value;
-    };
-    static void fates(std::initializer_list<Fate> list) {
-        struct {
-            MsgHead head{828, 3621};
-            uint8_t pages = 1, page = 1, count = 0, maps = 0;
-            Fate fates[120] = {};
-            uint8_t rewards[100] = {};
-        } m;
-        for (const Fate& fate : list) m.fates[m.count++] = fate;
+    static void fates(std::initializer_list<SingleHeroFateInfo> list) {
+        MSG_RESP_HEROFATE_INFO m{.pages = 1, .page = 1};
+        for (const SingleHeroFateInfo& fate : list) m.fates[m.fateCount++] = fate;
         receive(m);
     }
     template <class Record>
@@ -255,15 +248,10 @@ TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     tap(choice, "CheckCanvs2");
     tap(choice, "OKCanvs");
     EXPECT_TRUE(manual->IsShow());
-    struct Buy {
-        Head<Buy, 3352> head;
-        uint32_t sequence;
-        uint16_t skin;
-        uint8_t way, spare;
-    };
+    using Buy = MSG_REQUEST_HEROSKIN_EXCHANGE;
     ASSERT_TRUE(until([&] { return !sent<Buy>().empty(); }));
     EXPECT_EQ(sent<Buy>().front().skin, 2411);
-    EXPECT_EQ(sent<Buy>().front().way, 0);
+    EXPECT_EQ(sent<Buy>().front().payment, 0);
 }
 
 TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_it_came_from) {

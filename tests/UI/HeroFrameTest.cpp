@@ -1,19 +1,19 @@
 // The heroes' screens, with the sample account and its server.
-#include "Classes/Logic/Heroes/HeroRecruits.h"
-#include "Classes/UI/Heroes/HeroFrame.h"
-
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Heroes/HeroBars.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroFrame_Preference.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
@@ -82,11 +82,7 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     EXPECT_EQ(cell(places)->getTag(), -1);
 
     // One more was bought: the lock moves on.
-    struct {
-        MsgHead head{5, 1513};
-        uint8_t places;
-    } bought{.places = uint8_t(player->GetUnlockedHeroGridNum() + 1)};
-    receive(bought);
+    receive(MSG_RESP_ADDHEROGRID{.places = uint8_t(player->GetUnlockedHeroGridNum() + 1)});
     EXPECT_EQ(cell(places)->getTag(), 0);
     EXPECT_EQ(cell(places + 1)->getTag(), -1);
     EXPECT_EQ(cells(), places + 2);
@@ -161,13 +157,7 @@ TEST_F(HeroFrameTest, talents_change_places_and_a_skin_opens_the_second) {
 
     std::vector<T_HeroSkinInfo> skins;
     ASSERT_TRUE(heroSkinTables().GetHeroSkin(fenn->GetBaseID(), skins));
-    struct {
-        MsgHead head{32, 3351};
-        int16_t count = 1;
-        uint8_t spare[18] = {};
-        MSG_RESP_HEROSKIN_TEMP skin;
-    } owned{.skin = {0, uint16_t(skins[0].SkinId), 0, 0}};
-    receive(owned);
+    receive(MSG_RESP_HEROSKIN_INFO{.count = 1, .skins = {{0, uint16_t(skins[0].SkinId), 0, 0}}});
     heroes->Refresh();
     tap(heroes, second);
     ASSERT_TRUE(until([&] { return fenn->talent2 != 0; }));

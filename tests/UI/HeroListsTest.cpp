@@ -1,8 +1,7 @@
-#include "Classes/UI/Heroes/HeroLists.h"
-
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/HeroSiteFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"

@@ -1,9 +1,8 @@
 // What hides the way from one place to another.
-#include "Classes/UI/Interlude/InterludeFrame.h"
-
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"

@@ -1,11 +1,10 @@
 // Letters: reports of raids, parcels, announcements, and what the mail box does with them.
+#include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Platform/base/Screens.h"
-
-#include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"

@@ -2,6 +2,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Pets/ConsortiaPetListFrame.h"
 #include "Classes/UI/Pets/PetFrame.h"
@@ -16,11 +17,6 @@
 namespace {
 
 constexpr uint16_t Snail = 40001, Samovar = 40002, Owl = 40011;
-
-struct MSG_RESP_UPDATE_PETINFO {  // 3406
-    MsgHead head{24, 3406};
-    MSG_RESP_PETINFO_TEMP pet;
-};
 
 struct PetsTest : GameTest {
     PetsTest() { enterMainCity(); }

@@ -98,19 +98,9 @@ TEST_F(RewardTaskTest, a_cooked_spell_is_kitchen_duty) {
     EXPECT_TRUE(until([] { return task(kitchenDuty).done; }));
 }
 
-// A board as the server tells of it.
-struct TwoTasks {
-    Head<TwoTasks, 1914> head;
-    int16_t state, count;
-    int64_t user;
-    int16_t finishes, refreshes;
-    int32_t seconds;
-    uint32_t scale;
-    ExtBattleTask tasks[2];
-};
-
 TEST_F(RewardTaskTest, needs_grow_with_the_player) {
-    receive(TwoTasks{{}, 1, 2, 0, 0, 0, 100, 10, {{0, 10101}, {0, 10102}}});
+    receive(MSG_RESP_EXTBATTLETASKINFO{
+        .state = 1, .count = 2, .seconds = 100, .scale = 10, .tasks = {{0, 10101}, {0, 10102}}});
     EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4"), 75);
     EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4,5"), 80);
     EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4", true), 150);
@@ -128,7 +118,7 @@ TEST_F(RewardTaskTest, a_stamp_needs_a_board_and_a_slip_a_pause) {
 }
 
 TEST_F(RewardTaskTest, the_next_board_costs_something_while_it_pauses) {
-    receive(TwoTasks{{}, 2, 0, player->GetUserId(), 0, 0, 100, 10, {}});
+    receive(MSG_RESP_EXTBATTLETASKINFO{.state = 2, .user = player->GetUserId(), .seconds = 100, .scale = 10});
     tapOnTheHill();
     EXPECT_FALSE(board->IsShow());
     EXPECT_TRUE(PayAlertFrame::Instance()->IsShow());

@@ -1,9 +1,8 @@
 // The first week: what lights up, what is taken, and what may be seen beforehand.
-#include "Classes/Logic/SevenDays/SevenDays.h"
-
 #include "Classes/Data/EventTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/SevenDays/SevenDays.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/SevenDays/SevenDayFrame.h"
 #include "Classes/UI/Town/GameFrame.h"

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Logic/Town/UsedSpells.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Barracks/BarracksAllBuyAlertFrame.h"
 #include "Classes/UI/Barracks/BarracksAllFrame.h"
@@ -250,12 +251,8 @@ TEST_F(TownScreensTest, without_a_free_builder_whoever_is_nearly_done_has_his_pr
     for (auto [id, building] : player->GetBuildingList())
         if (building->isA(HouseKind::PennyMill) && busy.size() < 2) busy.push_back(building);
     ASSERT_EQ(busy.size(), 2u);
-    struct {
-        MsgHead head{24, 1301};
-        uint16_t baseId = 4, spare = 0;
-        int32_t level = 0, building = 0, workTime = 0;
-        uint16_t x = 0, y = 0;
-    } begins;
+    constexpr uint16_t pennyMill = 4;
+    MSG_RESP_CREATEBUILDING begins{.baseId = pennyMill};
     for (Building* mill : busy) {
         begins.level = mill->GetLvl() - 1, begins.building = mill->GetID(), begins.workTime += 7'200;
         receive(begins);

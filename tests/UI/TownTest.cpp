@@ -1,8 +1,4 @@
 // The main city's display: its menus, the buttons of a chosen building, and what it tells by itself.
-#include "Classes/Logic/Object/Building.h"
-#include "Classes/Logic/Town/Spells.h"
-#include "Classes/UI/Town/GameFrame.h"
-
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/MagicTables.h"
@@ -13,16 +9,20 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/PropRoom.h"
@@ -253,12 +253,8 @@ TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {
 TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
     Building* mill = first(HouseKind::PennyMill);
     const int id = mill->GetID(), free = player->GetBuildingQueueMax() - player->GetBuildingQueueNum();
-    struct {
-        MsgHead head{24, 1301};
-        uint16_t baseId = 4, spare = 0;
-        int32_t level = 3, building, workTime = 360;
-        uint16_t x = 0, y = 0;
-    } begins{.building = id};
+    constexpr uint16_t pennyMill = 4;
+    MSG_RESP_CREATEBUILDING begins{.baseId = pennyMill, .level = 3, .building = id, .workTime = 360};
     receive(begins);
     EXPECT_FALSE(mill->IsIdle());
     EXPECT_EQ(player->GetBuildingQueueMax() - player->GetBuildingQueueNum(), free - 1);
@@ -266,14 +262,10 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
     frame(90);
     EXPECT_LT(mill->GetWorkTime(), 360);
 
-    struct Done {
-        Head<Done, 1304> head;
-        int32_t building;
-    };
     const engine::Weak<INode> before(mill->GetNode());
     BuildUpgradeFrame* offer = BuildUpgradeFrame::Instance();
     offer->Show(mill, true);
-    receive(Done{{}, id});
+    receive(MSG_RESP_BUILDCOMPLETED{{}, id});
     frame();
     EXPECT_TRUE(offer->IsShow()) << "it goes on with the next level";
     offer->Close();
@@ -285,31 +277,23 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
 
     // An answer that comes again and again lifts nothing higher than it can be.
     const int highest = int(mill->GetBuildInfo()->Levels.size());
-    for (int i = 0; i < highest + 3; ++i) receive(Done{{}, id});
+    for (int i = 0; i < highest + 3; ++i) receive(MSG_RESP_BUILDCOMPLETED{{}, id});
     EXPECT_EQ(mill->GetLvl(), highest);
 
     // One that is called off before it stood is gone.
-    struct Cancelled {
-        Head<Cancelled, 1306> head;
-        int32_t building;
-        uint8_t error;
-    };
-    begins.building = 9999;
+    constexpr int32_t another = 9999;
+    begins.building = another;
     begins.level = -1;
     begins.x = 64, begins.y = 70;
     receive(begins);
-    ASSERT_TRUE(player->GetBuilding(9999));
-    receive(Cancelled{{}, 9999, 0});
-    EXPECT_FALSE(player->GetBuilding(9999));
-    receive(Cancelled{{}, 9999, 0});
+    ASSERT_TRUE(player->GetBuilding(another));
+    receive(MSG_RESP_CANCELBUILD{.building = another});
+    EXPECT_FALSE(player->GetBuilding(another));
+    receive(MSG_RESP_CANCELBUILD{.building = another});
 
     // What lay under a bramble is shown before it goes.
-    struct Cleared {
-        Head<Cleared, 1327> head;
-        int32_t building, amount;
-    };
     const int bramble = first(HouseType::Wild)->GetID();
-    receive(Cleared{{}, bramble, 50});
+    receive(MSG_RESP_DELBUILDINGCOMPLETED{{}, bramble, 50});
     frame(5);
     EXPECT_TRUE(player->GetBuilding(bramble));
     frame(40);

@@ -1,7 +1,6 @@
-#include "WidgetTest.h"
-
 #include <filesystem>
 
+#include "WidgetTest.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Layer.h"

@@ -1,4 +1,5 @@
-// What screens need before they have something to show: whom they are for, and how they are opened then.
+// What screens need before they have something to show: whom they are for, and how they are opened then. Each part of
+// the game has a file of them in samples/.
 #pragma once
 
 #include <functional>
@@ -6,7 +7,8 @@
 #include <string>
 
 // By the name of the screen; all others open by themselves.
-const std::map<std::string, void (*)()>& samples();
+using Samples = std::map<std::string, void (*)()>;
+const Samples& samples();
 
 // The sample account's own club.
 void foundClub();
@@ -16,4 +18,5 @@ struct Page {
     std::string name;
     std::function<void()> open;
 };
-const std::multimap<std::string, Page>& pages();
+using Pages = std::multimap<std::string, Page>;
+const Pages& pages();

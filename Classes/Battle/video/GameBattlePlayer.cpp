@@ -278,6 +278,36 @@ void GameBattlePlayer::playSkill(const Spell& entry, const T_SkillInfo& skill, C
     if (entry.more & Spell::Pulse) tell(battle::Pulses{one, skill, key});
 }
 
+// Whom somebody aims at, shoots at or hurts; false for what isn't about that.
+bool GameBattlePlayer::playAttack(const Command& entry, CBaseObject& one) {
+    const auto& d = entry.data;
+    CBaseSoldier* soldier = walker(&one);
+    switch (entry.what) {
+        case Command::AimAt:
+            if (const CBaseObject* target = unit(uint16_t(d[0] + 256 * d[1])); target && soldier)
+                tell(battle::Aims{*soldier, *target});
+            return true;
+        case Command::Shell:
+            if (const CBaseObject* target = unit(uint16_t(d[0] + 256 * d[1])))
+                tell(battle::Shoots{one, *target, Point{float(d[2]), float(d[3])},
+                                    uint8_t(std::max(entry.flags / 2, 1)), 0});
+            return true;
+        case Command::Hit:
+        case Command::Missed:
+        case Command::Missed + int(AttackHit):
+        case Command::Critical: {
+            const int64_t damage = d[0] + 100 * d[1] + 10'000 * d[2] + 1'000'000 * int64_t(d[3]);
+            const auto result =
+                entry.what == Command::Hit ? AttackHit : E_GameAttack_State(entry.what - Command::Missed);
+            tell(battle::Hits{one, one, result, damage, 0, m_region.stage.GetNodeCellPostion(one), true,
+                              false});
+            hurt(one, damage);
+            return true;
+        }
+        default: return false;
+    }
+}
+
 void GameBattlePlayer::play(const Command& entry) {
     CBaseObject* one = unit(entry.unit);
     if (!one) return;
@@ -288,30 +318,7 @@ void GameBattlePlayer::play(const Command& entry) {
         if (x && y && isOnGrid(x, y)) one->setPosition(m_region.stage.GetMapPositionByCell(x, y, true));
     };
 
-    switch (entry.what) {
-        case Command::AimAt:
-            if (const CBaseObject* target = unit(uint16_t(d[0] + 256 * d[1])); target && soldier)
-                tell(battle::Aims{*soldier, *target});
-            return;
-        case Command::Shell:
-            if (const CBaseObject* target = unit(uint16_t(d[0] + 256 * d[1])))
-                tell(battle::Shoots{*one, *target, cellOf(d[2], d[3]), uint8_t(std::max(entry.flags / 2, 1)),
-                                    0});
-            return;
-        case Command::Hit:
-        case Command::Missed:
-        case Command::Missed + int(AttackHit):
-        case Command::Critical: {
-            const int64_t damage = d[0] + 100 * d[1] + 10'000 * d[2] + 1'000'000 * int64_t(d[3]);
-            const auto result =
-                entry.what == Command::Hit ? AttackHit : E_GameAttack_State(entry.what - Command::Missed);
-            tell(battle::Hits{*one, *one, result, damage, 0, m_region.stage.GetNodeCellPostion(*one), true,
-                              false});
-            return hurt(*one, damage);
-        }
-        default: break;
-    }
-
+    if (playAttack(entry, *one)) return;
     if (entry.flags & video::Dead) {
         one->hp = 0;
         return tell(battle::Leaves{*one});

@@ -53,6 +53,7 @@ private:
     void playSkill(const video::Spell& entry, const T_SkillInfo& skill, CBaseObject& one,
                    const CBaseObject* other);
     void play(const video::Command& entry);
+    bool playAttack(const video::Command& entry, CBaseObject& one);
     void walkTo(CBaseSoldier& unit, battle::Point cell);
     void hurt(CBaseObject& unit, int64_t damage);
     bool inArena() const { return m_video.head.kind == video::Head::OfArena; }

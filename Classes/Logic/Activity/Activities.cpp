@@ -1,8 +1,8 @@
 #include "Classes/Logic/Activity/Activities.h"
 
-#include "Classes/Logic/Player/PlayerHub.h"
-
 #include <algorithm>
+
+#include "Classes/Logic/Player/PlayerHub.h"
 
 PerAccount<Activities> activities{PlayerHub::Clear::ExtendedActivity};
 

@@ -18,6 +18,8 @@
 
 namespace {
 
+enum : uint32_t { TextTooFewBeds = 34617, TextTooManyInside = 34624, TextTooManyEggs = 34747 };
+
 constexpr int MostAtOnce = 10;
 
 uint16_t sum(int held, int more) { return uint16_t(std::min(held + more, UINT16_MAX)); }
@@ -85,8 +87,16 @@ ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t id, int count) const {
 }
 
 void ItemGifts::ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error) {
-    constexpr uint32_t texts[] = {
-        0, 0, 0, 34617, Texts::BagTooFull, 34624, 34747, Texts::BagFull, Texts::NeedsBell, Texts::BagTooFull};
+    constexpr uint32_t texts[] = {0,
+                                  0,
+                                  0,
+                                  TextTooFewBeds,
+                                  Texts::BagTooFull,
+                                  TextTooManyInside,
+                                  TextTooManyEggs,
+                                  Texts::BagFull,
+                                  Texts::NeedsBell,
+                                  Texts::BagTooFull};
     if (error >= 0 && size_t(error) < std::size(texts) && texts[error]) say(texts[error]);
 }
 

@@ -30,6 +30,16 @@
 
 namespace {
 
+enum : uint32_t {
+    TextHighestLevelReached = 34148,
+    TextMaterialMissing = 34336,
+    TextSitDownFirst = 34369,
+    TextNoRoomForMore = 34568,
+    TextTooManyRibbons = 42089,
+    TextAtItsBest = 44373,
+    TextKeepForMoor = 990890
+};
+
 constexpr int FollowUp = 10'000;   // above this, an item's number also says what follows its use
 
 // Kinds of items.
@@ -235,12 +245,12 @@ void ItemUse::AlertUseItemError(int error, FormBase* screen) const {
         case UseScoreFull:
         case UseBlueEssenceFull:
         case UseRedEssenceFull: return say(Texts::StoresFull);
-        case UseHonorFull: return say(42089);
+        case UseHonorFull: return say(TextTooManyRibbons);
         case UseUnchartedFull:
         case UseStaminaFull: return say(Texts::StaminaFull);
-        case UseUnchartedClosed: return say(990890);
-        case UseSandTableDone: return say(34148);
-        case UseSandTableClosed: return say(34369);
+        case UseUnchartedClosed: return say(TextKeepForMoor);
+        case UseSandTableDone: return say(TextHighestLevelReached);
+        case UseSandTableClosed: return say(TextSitDownFirst);
         case UseNoEggPlace: return say(Texts::NoEggPlace);
         case UseNoAltar: return say(Texts::NeedsBell);
         case UseBagTooFull: return say(Texts::BagTooFull);
@@ -351,7 +361,7 @@ int ItemUse::CheckBatchSoldItem(uint16_t id, bool tell) const {
     if (!price.resource) return -1;
     const PlayerResource held = GetPlayerRes(price.resource);
     if (!held.isFull()) return std::min(portions(held.room(), item->SellValue), int(owned->count));
-    if (tell) say(engine::formatText(GetTextInfo(34568), GetTextInfo(price.name)));
+    if (tell) say(engine::formatText(GetTextInfo(TextNoRoomForMore), GetTextInfo(price.name)));
     return -1;
 }
 
@@ -368,13 +378,13 @@ bool ItemUse::CheckEquipmentUpgrade(uint16_t id, bool tell) const {
     const T_EquipmentLvlInfo* gear = item ? gearTables().GetConsumeItemInfo(id) : nullptr;
     const T_EquipmentInfo* family = gear ? gearTables().GetEquipmentFamily(id) : nullptr;
     if (!family) return false;
-    if (gear->Lvl >= family->Levels.size()) return refuse(44373);
+    if (gear->Lvl >= family->Levels.size()) return refuse(TextAtItsBest);
 
     const bool rune = GetItemLogicType(id) == LogicRune;
     const int needed = rune ? std::max(gear->RuneNum, 1) : 1;
     const bool material =
         !gear->ItemId || bag().GetItemNumByID(uint16_t(gear->ItemId)) >= std::max(gear->ItemCount, 1);
-    if (bag().GetItemNumByID(id) < needed || !material) return refuse(34336);
+    if (bag().GetItemNumByID(id) < needed || !material) return refuse(TextMaterialMissing);
 
     const uint16_t next = family->Levels[gear->Lvl].Id;
     const T_ItemInfo* nextItem = itemTables().GetItemDBInfo(next);

@@ -24,6 +24,16 @@ using engine::formatText;
 
 namespace {
 
+enum : uint32_t {
+    TextDrinkTalentTea = 34491,
+    TextUseTicket = 34849,
+    TextUseSmithyPolish = 34933,
+    TextUseThing = 42019,
+    TextStaminaNearlyFull = 122001,
+    TextOpenOneMoreChest = 124060,
+    TextUseDoubleStamp = 125518
+};
+
 constexpr int TrailSnack = 25;
 
 int itemOf(const AlertArgs& args) { return args[1] > 10000 ? args[1] % 10000 : args[1]; }
@@ -31,20 +41,20 @@ int itemOf(const AlertArgs& args) { return args[1] > 10000 ? args[1] % 10000 : a
 // "Use it?", in the words that suit the item.
 std::string useItemText(const AlertArgs& args) {
     const int item = itemOf(args);
-    if (item == 91) return GetTextInfo(34491);
-    if (item == 2029) return GetTextInfo(34933);
+    if (item == 91) return GetTextInfo(TextDrinkTalentTea);
+    if (item == 2029) return GetTextInfo(TextUseSmithyPolish);
     const T_ItemInfo* info = itemTables().GetItemDBInfo(uint16_t(item));
     const int owned = CItemMgr::Instance()->GetItemNumByID(uint16_t(item));
     if (!info) return {};
     const std::string& name = GetTextInfo(uint32_t(info->NameId));
-    if (item == 49) return formatText(GetTextInfo(34849), name, owned, GetMainPlayer()->racingNum);
-    if (item == 2216) return formatText(GetTextInfo(124060), owned);
+    if (item == 49) return formatText(GetTextInfo(TextUseTicket), name, owned, GetMainPlayer()->racingNum);
+    if (item == 2216) return formatText(GetTextInfo(TextOpenOneMoreChest), owned);
     if (item == TrailSnack) {
         const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();
         if (rules && unchartedProgress().stamina + info->Data > rules->AfLim)
-            return formatText(GetTextInfo(122001), owned);
+            return formatText(GetTextInfo(TextStaminaNearlyFull), owned);
     }
-    return formatText(GetTextInfo(42019), name, owned);
+    return formatText(GetTextInfo(TextUseThing), name, owned);
 }
 
 void installAlerts() {
@@ -59,7 +69,8 @@ void installAlerts() {
     });
     Alerts::ok(AlertItemUse, [](const AlertArgs& a) { return playerItemUse->ConfirmUseFromAlert(a.values); });
     Alerts::text(AlertUseDoubleStamp, [](const AlertArgs& a) {
-        return formatText(GetTextInfo(125518), CItemMgr::Instance()->GetItemNumByID(uint16_t(a[0])));
+        return formatText(GetTextInfo(TextUseDoubleStamp),
+                          CItemMgr::Instance()->GetItemNumByID(uint16_t(a[0])));
     });
 }
 

@@ -15,6 +15,8 @@
 
 namespace {
 
+enum : uint32_t { TextSaidAMomentAgo = 34823, TextSilenced = 34824, TextNeedsMegaphone = 34827 };
+
 std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)>& listener() {
     static std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said;
     return said;
@@ -32,7 +34,7 @@ void RespChat(const MSG_REQUEST_SOCIAL_CHAT& m) {
 }
 
 void RespWorldChat(const MSG_RESP_WORLDCHAT& m) {
-    constexpr uint32_t whyNot[] = {34827, 34823, 34824};
+    constexpr uint32_t whyNot[] = {TextNeedsMegaphone, TextSaidAMomentAgo, TextSilenced};
     if (m.channel == MSG_REQUEST_SOCIAL_CHAT::World && m.result >= 1 && m.result <= std::size(whyNot))
         say(whyNot[m.result - 1]);
 }

@@ -35,6 +35,22 @@ Record emptyRecord(Number<Record> id = {}) {
 
 // --- Heroes
 
+void copyCompanions() {
+    for (const auto& [kind, pet] : player().GetPetList()) {
+        if (const MSG_RESP_PETINFO_TEMP* record = player().GetPetInfoById(kind))
+            town().Server_RespUpdatePetInfo(MSG_RESP_UPDATE_PETINFO{{}, *record});
+    }
+    // What no record of another player's heroes carries.
+    for (const auto& [id, copy] : town().GetHeroList()) {
+        const Hero* hero = player().GetHeroById(id);
+        copy->hallow = hero->hallow;
+        copy->SetFateLvl(hero->GetFateLvl());
+        copy->SetHeroSkinLvlInfo(hero->GetHeroSkinLvlInfo());
+        copy->SetProtectorLv(hero->GetProtectorLv());
+        if (hero->GetSoulArms()) copy->SetSoulArms(hero->GetSoulArms());
+    }
+}
+
 void copyHeroes() {
     constexpr size_t heroesARecord = 40;
     using Extras = MSG_RESP_EXTENDHEROINFOEX;
@@ -70,42 +86,12 @@ void copyHeroes() {
         std::copy(part.begin(), part.end(), m.heroes);
         town().Server_RespExtendHeroinfo(m);
     });
-    for (const auto& [kind, pet] : player().GetPetList()) {
-        if (const MSG_RESP_PETINFO_TEMP* record = player().GetPetInfoById(kind))
-            town().Server_RespUpdatePetInfo(MSG_RESP_UPDATE_PETINFO{{}, *record});
-    }
-    // What no record of another player's heroes carries.
-    for (const auto& [id, copy] : town().GetHeroList()) {
-        const Hero* hero = player().GetHeroById(id);
-        copy->hallow = hero->hallow;
-        copy->SetFateLvl(hero->GetFateLvl());
-        copy->SetHeroSkinLvlInfo(hero->GetHeroSkinLvlInfo());
-        copy->SetProtectorLv(hero->GetProtectorLv());
-        if (hero->GetSoulArms()) copy->SetSoulArms(hero->GetSoulArms());
-    }
+    copyCompanions();
 }
 
 // --- Houses, and who lives in them
 
-void copyHouses() {
-    constexpr size_t housesARecord = 60;
-    std::vector<BuildingEntry> houses;
-    std::vector<MSG_BUILDINGBINDHERO> towers;
-    for (const auto& [id, house] : player().GetBuildingList()) {
-        houses.push_back({int32_t(house->GetWorkTime()), int32_t(house->GetStored()), uint16_t(house->GetX()),
-                          uint16_t(house->GetY()), uint16_t(id), uint8_t(house->GetBaseID()),
-                          int8_t(house->GetLvl() - 1)});
-        if (const MSG_BUILDINGBINDHERO& tower = player().GeBuildingBindHero(id); tower.count)
-            towers.push_back(tower);
-    }
-    inParts(houses, housesARecord, [](auto part, bool last) {
-        auto m = emptyRecord<MSG_RESP_BUILDINGINFO>();
-        m.last = last;
-        m.count = int16_t(part.size());
-        std::copy(part.begin(), part.end(), m.buildings);
-        town().Server_RespBuildingInfo(m);
-    });
-
+void copySoldiers() {
     std::vector<std::pair<uint16_t, uint8_t>> levels;
     for (const auto& [barracks, kinds] : player().GetTrainedSoldiers())
         for (const auto& [kind, count] : kinds) levels.emplace_back(kind, player().GetSoldierLevel(kind));
@@ -126,6 +112,28 @@ void copyHouses() {
             town().Server_RespSoldierInfo(m);
         });
     }
+}
+
+void copyHouses() {
+    constexpr size_t housesARecord = 60;
+    std::vector<BuildingEntry> houses;
+    std::vector<MSG_BUILDINGBINDHERO> towers;
+    for (const auto& [id, house] : player().GetBuildingList()) {
+        houses.push_back({int32_t(house->GetWorkTime()), int32_t(house->GetStored()), uint16_t(house->GetX()),
+                          uint16_t(house->GetY()), uint16_t(id), uint8_t(house->GetBaseID()),
+                          int8_t(house->GetLvl() - 1)});
+        if (const MSG_BUILDINGBINDHERO& tower = player().GeBuildingBindHero(id); tower.count)
+            towers.push_back(tower);
+    }
+    inParts(houses, housesARecord, [](auto part, bool last) {
+        auto m = emptyRecord<MSG_RESP_BUILDINGINFO>();
+        m.last = last;
+        m.count = int16_t(part.size());
+        std::copy(part.begin(), part.end(), m.buildings);
+        town().Server_RespBuildingInfo(m);
+    });
+
+    copySoldiers();
     inParts(towers, std::size(MSG_RESP_BUILDINGBINDHERO().towers), [](auto part, bool) {
         auto m = emptyRecord<MSG_RESP_BUILDINGBINDHERO>();
         m.count = int32_t(part.size());

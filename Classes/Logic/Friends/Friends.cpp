@@ -27,10 +27,13 @@ enum : uint32_t { ApplicationsChanged = 3009, GuildInvitationsChanged = 3012 }; 
 enum : uint32_t {
     TextFriendAlready = 34118,
     TextTooManyFriends = 34119,
+    TextTheirListIsFull = 34400,
+    TextFriendsAlready = 34403,
+    TextHasBeenAsked = 34410,
     TextNewFriend = 34411,
     TextBlockedAlready = 34705,
     TextTooManyBlocked = 34706,
-    TextThatIsYou = 34869,
+    TextThatIsYou = 34869
 };
 
 Signal<> changed;
@@ -176,7 +179,8 @@ void Friends::remove(int64_t userId) {
 }
 
 void Friends::Server_RespAddFriendEX(const MSG_RESP_ADDFRIENDEX& m) {
-    constexpr uint32_t answers[] = {34410, Texts::NoRoomLeft, 34400, 34403};
+    constexpr uint32_t answers[] = {TextHasBeenAsked, Texts::NoRoomLeft, TextTheirListIsFull,
+                                    TextFriendsAlready};
     if (m.operation == Befriend) {
         if (m.result >= 0 && m.result < int(std::size(answers))) say(answers[m.result]);
         return;

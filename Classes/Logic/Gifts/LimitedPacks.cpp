@@ -16,6 +16,8 @@ PerAccount<LimitedPacks> limitedPacks{PlayerHub::Clear::LimitedPacks};
 
 namespace {
 
+enum : uint32_t { TextOwnedAlready = 115040 };
+
 constexpr uint32_t OnTheWay = 5;  // seconds, so that nothing is sold too late
 constexpr float Day = 86'400;
 
@@ -105,7 +107,8 @@ void LimitedPacks::Server_RespTriggerGiftUpdate(const MSG_RESP_TRIGGERGIFT_UPDAT
 }
 
 void LimitedPacks::Server_RespTriggerGiftBuy(const MSG_RESP_TRIGGERGIFT_BUY& m) {
-    constexpr uint32_t refusals[] = {115040, Texts::Collected, Texts::NeedSparks, Texts::ParcelsPileUp};
+    constexpr uint32_t refusals[] = {TextOwnedAlready, Texts::Collected, Texts::NeedSparks,
+                                     Texts::ParcelsPileUp};
     if (m.result > std::size(refusals)) return;
     if (m.result) return say(refusals[m.result - 1]);
     for (Pack& pack : m_packs)

@@ -28,16 +28,43 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr int32_t JoinedEvent = 130, JoinedFromPostEvent = 1723;  // for whoever measures the game
 
 enum : uint32_t {
-    TextInGuild = 36032,
-    TextPowerTooLow = 36034,
-    TextFull = 36037,
-    TextWait = 36039,
-    TextNoMember = 992502,
-    TextNewLeader = 36045,
+    TextClubGone = 34245,
+    TextClubFights = 34603,
+    TextInvitationSent = 34650,
+    TextAskedAlready = 34651,
+    TextJustLeftTheirs = 34652,
+    TextCantJoinYet = 34654,
+    TextOnlyLeadersInvite = 34655,
     TextPowersChanged = 34768,
+    TextNeedsNamePlates = 34782,
+    TextClubFounded = 36029,
+    TextNameTaken = 36030,
+    TextBadName = 36031,
+    TextInGuild = 36032,
+    TextNoticeTooLong = 36033,
+    TextPowerTooLow = 36034,
+    TextCantPay = 36035,
+    TextWelcome = 36036,
+    TextFull = 36037,
+    TextHasKnocked = 36038,
+    TextWait = 36039,
+    TextSaved = 36040,
+    TextNotYoursToChange = 36041,
+    TextNewLeader = 36045,
+    TextJustLeftYours = 36164,
+    TextLeaderCantLeave = 36169,
+    TextRankTooLow = 36170,
+    TextYouAreIn = 36176,
+    TextInClubAlready = 36177,
+    TextEnoughDeputies = 36181,
+    TextTerritoryFoughtOver = 36240,
+    TextClubsFight = 44045,
+    TextCallIsUp = 115087,
+    TextOnlyLeaderCalls = 115088,
+    TextNoMember = 992502,
     TextIsLeader = 992504,
     TextIsVice = 992505,
-    TextIsNoVice = 992506,
+    TextIsNoVice = 992506
 };
 
 // What the player reads of an answer; a result that isn't here passes in silence.
@@ -47,51 +74,51 @@ struct Said {
     uint32_t text;
 };
 constexpr Said answers[] = {
-    {2205, 0, 36029},
-    {2205, 1, 36030},
-    {2205, 2, 36031},
+    {2205, 0, TextClubFounded},
+    {2205, 1, TextNameTaken},
+    {2205, 2, TextBadName},
     {2205, 3, TextInGuild},
-    {2205, 4, 36033},
-    {2205, 5, 36034},
-    {2205, 6, 36035},
-    {2211, 0, 36040},
-    {2211, 1, 36041},
-    {2211, 2, 36035},
+    {2205, 4, TextNoticeTooLong},
+    {2205, 5, TextPowerTooLow},
+    {2205, 6, TextCantPay},
+    {2211, 0, TextSaved},
+    {2211, 1, TextNotYoursToChange},
+    {2211, 2, TextCantPay},
     {2213, 0, Texts::Thanks},
-    {2215, 1, 36170},
-    {2215, 2, 36169},
-    {2215, 3, 44045},
-    {2215, 4, 34603},
-    {2215, 5, 36240},
-    {2220, 1, 36181},
-    {2229, 0, 36176},
+    {2215, 1, TextRankTooLow},
+    {2215, 2, TextLeaderCantLeave},
+    {2215, 3, TextClubsFight},
+    {2215, 4, TextClubFights},
+    {2215, 5, TextTerritoryFoughtOver},
+    {2220, 1, TextEnoughDeputies},
+    {2229, 0, TextYouAreIn},
     {2229, 1, TextFull},
-    {2229, 2, 36038},
+    {2229, 2, TextHasKnocked},
     {2229, 3, TextWait},
-    {2255, 0, 34650},
+    {2255, 0, TextInvitationSent},
     {2255, 1, Texts::NoRoomLeft},
-    {2255, 2, 36177},
-    {2255, 3, 34655},
-    {2255, 4, 34651},
-    {2255, 5, 34652},
-    {2255, 6, 34654},
+    {2255, 2, TextInClubAlready},
+    {2255, 3, TextOnlyLeadersInvite},
+    {2255, 4, TextAskedAlready},
+    {2255, 5, TextJustLeftTheirs},
+    {2255, 6, TextCantJoinYet},
     {2293, 1, TextFull},
-    {2293, 2, 36177},
-    {2294, 1, 34245},
-    {2301, 0, 36036},
+    {2293, 2, TextInClubAlready},
+    {2294, 1, TextClubGone},
+    {2301, 0, TextWelcome},
     {2301, 1, TextFull},
     {2301, 2, TextInGuild},
-    {2301, 3, 36164},
+    {2301, 3, TextJustLeftYours},
     {2301, 4, Texts::NotNow},
-    {2308, 0, 36040},
-    {2308, 1, 36030},
-    {2308, 3, 34782},
-    {2308, 4, 36031},
-    {2371, 0, 115087},
-    {2371, 2, 115088},
+    {2308, 0, TextSaved},
+    {2308, 1, TextNameTaken},
+    {2308, 3, TextNeedsNamePlates},
+    {2308, 4, TextBadName},
+    {2371, 0, TextCallIsUp},
+    {2371, 2, TextOnlyLeaderCalls},
     {2371, 5, Texts::ClubCantPay},
-    {2376, 0, 36176},
-    {2376, 3, 36038},
+    {2376, 0, TextYouAreIn},
+    {2376, 3, TextHasKnocked},
     {2376, 4, TextWait},
     {2376, 5, TextFull},
 };
@@ -272,50 +299,56 @@ void Guild::leave() {
 
 // --- News
 
+// What it changes of the club that its members see.
+static void takeNews(MSG_RESP_CONSORTIAMYSELF& guild, const News& m) {
+    const int64_t me = GetMainPlayer()->GetUserId();
+    switch (m.kind) {
+        case News::Joined: ++guild.members; break;
+        case News::Left:
+            if (m.userId != me && guild.members > 0) --guild.members;
+            break;
+        case News::Donated:
+            if (m.userId == me) guild.contribution += m.amount;
+            break;
+        case News::Edited:
+            guild.neededPower = m.neededPower;
+            guild.banner = m.banner;
+            setText(guild.notice, text(m.notice));
+            break;
+        case News::NewLeader:
+            guild.leaderId = m.secondId;
+            setText(guild.leaderName, text(m.secondName));
+            if (m.secondId == me)
+                guild.job = JobLeader;
+            else if (m.userId == me)
+                guild.job = JobNone;
+            break;
+        case News::BossOpened:
+        case News::BossOver: guild.bossOpen = m.kind == News::BossOpened; break;
+        case News::JobChanged:
+            if (m.userId == me) guild.job = m.job;
+            break;
+        case News::Renamed: setText(guild.name, text(m.name)); [[fallthrough]];
+        case News::RenameItems: guild.renameItems = m.renameItems; break;
+        case News::DefendValues:
+            guild.defendLevel = m.defendLevel;
+            guild.defendReward = m.defendReward;
+            guild.defendFights = m.defendFights;
+            guild.defendRecordLevel = m.defendRecordLevel;
+            guild.defendRecordTime = m.defendRecordTime;
+            guild.defendRecordVideo = m.defendRecordVideo;
+            break;
+        default: break;
+    }
+}
+
 void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     const int64_t me = GetMainPlayer()->GetUserId();
     const uint8_t before = record().job;
     change([&](MSG_RESP_CONSORTIAMYSELF& guild) {
         guild.wealth = m.wealth;
         takeLevel(guild, m.level);
-        switch (m.kind) {
-            case News::Joined: ++guild.members; break;
-            case News::Left:
-                if (m.userId != me && guild.members > 0) --guild.members;
-                break;
-            case News::Donated:
-                if (m.userId == me) guild.contribution += m.amount;
-                break;
-            case News::Edited:
-                guild.neededPower = m.neededPower;
-                guild.banner = m.banner;
-                setText(guild.notice, text(m.notice));
-                break;
-            case News::NewLeader:
-                guild.leaderId = m.secondId;
-                setText(guild.leaderName, text(m.secondName));
-                if (m.secondId == me)
-                    guild.job = JobLeader;
-                else if (m.userId == me)
-                    guild.job = JobNone;
-                break;
-            case News::BossOpened:
-            case News::BossOver: guild.bossOpen = m.kind == News::BossOpened; break;
-            case News::JobChanged:
-                if (m.userId == me) guild.job = m.job;
-                break;
-            case News::Renamed: setText(guild.name, text(m.name)); [[fallthrough]];
-            case News::RenameItems: guild.renameItems = m.renameItems; break;
-            case News::DefendValues:
-                guild.defendLevel = m.defendLevel;
-                guild.defendReward = m.defendReward;
-                guild.defendFights = m.defendFights;
-                guild.defendRecordLevel = m.defendRecordLevel;
-                guild.defendRecordTime = m.defendRecordTime;
-                guild.defendRecordVideo = m.defendRecordVideo;
-                break;
-            default: break;
-        }
+        takeNews(guild, m);
     });
     if (m.kind == News::Donated && m.userId == me) m_donated += m.amount;
     if (m.kind == News::Left && m.userId == me) leave();

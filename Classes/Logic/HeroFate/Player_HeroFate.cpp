@@ -22,6 +22,8 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 
+enum : uint32_t { TextSkillLevel = 123016 };
+
 Player_HeroFate* Player_HeroFate::Instance() {
     static Player_HeroFate fates;
     return &fates;
@@ -157,7 +159,7 @@ uint8_t Player_HeroFate::GetMaxLv(uint16_t mark) {
 
 uint32_t Player_HeroFate::GetAttTextID(int kind) {
     constexpr uint32_t names[] = {Texts::HitPoints, Texts::Damage, Texts::Tenacity,   Texts::Force,
-                                  Texts::Dodge,     Texts::Parry,  Texts::LuckyBlows, 123016};
+                                  Texts::Dodge,     Texts::Parry,  Texts::LuckyBlows, TextSkillLevel};
     return kind >= 1 && kind <= int(std::size(names)) ? names[kind - 1] : 0;
 }
 

@@ -82,6 +82,28 @@ void Player::_reflashHeroProtectorLvl(Hero* hero) const {
         hero->SetProtectorLv(uint8_t(GetProtectorLvl(race)));
 }
 
+static void hearOfGuardians(Player* player) {
+    // The heroes may have arrived before.
+    Messages::on<MSG_RESP_PROTECTORS_INFO>([=](auto& m) {
+        for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, m.levels[race - 1]);
+        refreshProtectors(AllRaces);
+        SceneBattleSwitcher::Instance()->SetProtectorAvailability(m.absent);
+    });
+    Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4203, [=](auto& message) {
+        if (message.result) return;
+        for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, 1);
+        refreshProtectors(AllRaces);
+        HeroNews::guardiansWoke();
+    });
+    Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4205, [=](auto& m) {
+        if (!m.result && m.race >= 1 && m.race <= 3) {
+            player->SetProtectorLvl(m.race, player->GetProtectorLvl(m.race) + 1);
+            refreshProtectors(m.race);
+        }
+        HeroNews::guardianRaised();
+    });
+}
+
 void InstallHeroBonuses() {
     Player* player = GetMainPlayer();
     Messages::on<MSG_RESP_HEROSKIN_INFO>([=](auto& m) {
@@ -109,23 +131,5 @@ void InstallHeroBonuses() {
         if (m.last == 1) owner->_reflashHeroSkinLvlByHero();
     });
 
-    // The heroes may have arrived before.
-    Messages::on<MSG_RESP_PROTECTORS_INFO>([=](auto& m) {
-        for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, m.levels[race - 1]);
-        refreshProtectors(AllRaces);
-        SceneBattleSwitcher::Instance()->SetProtectorAvailability(m.absent);
-    });
-    Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4203, [=](auto& message) {
-        if (message.result) return;
-        for (int race = 1; race <= 3; ++race) player->SetProtectorLvl(race, 1);
-        refreshProtectors(AllRaces);
-        HeroNews::guardiansWoke();
-    });
-    Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4205, [=](auto& m) {
-        if (!m.result && m.race >= 1 && m.race <= 3) {
-            player->SetProtectorLvl(m.race, player->GetProtectorLvl(m.race) + 1);
-            refreshProtectors(m.race);
-        }
-        HeroNews::guardianRaised();
-    });
+    hearOfGuardians(player);
 }

@@ -23,6 +23,9 @@
 PerAccount<FBHeroLvlStatistics> heroLevelStatistics{PlayerHub::Clear::HeroLevelStatistics};
 
 namespace {
+
+enum : uint32_t { TextNearerToPeak = 2037, TextAwakened = 34554 };
+
 // A tower follows those who live in it.
 void refreshTower(const Hero& hero) {
     if (Building* tower = hero.tower ? player().GetBuilding(hero.tower) : nullptr)
@@ -100,7 +103,7 @@ void RespUpgradeHeroStar(const MSG_RESP_UPGRADEHEROSTAR& m) {
 
 void RespHeroAwake(const MSG_RESP_HERO_AWAKE& m) {
     if (m.result) return HeroNews::awoken(false);
-    say(34554);
+    say(TextAwakened);
     if (Hero* hero = player().GetHeroById(m.hero)) {
         if (const T_HeroAwakeInfo* row = heroSkinTables().GetHeroAwarkInfo(hero->GetBaseID()))
             hero->SetBaseID(row->NextId);
@@ -126,7 +129,7 @@ void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
             hero->peakExp = m.peakExp;
             hero->SetTopLevel(m.peakLevel);
         }
-        say(m.peakLevel && m.peakLevel % stage == 0 ? Texts::Done : 2037);
+        say(m.peakLevel && m.peakLevel % stage == 0 ? Texts::Done : TextNearerToPeak);
         HeroNews::grown();
     }
     HeroNews::climbed();

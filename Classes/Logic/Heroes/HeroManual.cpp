@@ -20,6 +20,9 @@
 
 namespace {
 
+constexpr uint32_t TextWearSkin = 2047, TextGetSkin = 119006, TextSkinFits = 119007,
+                   TextGetSkinWithoutHero = 119015, TextWearSkinWithoutHero = 119016;
+
 bool ownsFamily(int mark) {
     const auto& heroes = GetMainPlayer()->GetHeroList();
     return std::any_of(heroes.begin(), heroes.end(), [=](const auto& entry) {
@@ -117,7 +120,7 @@ bool canBuyAnySkin() {
 
 // --- Answers
 
-void InstallHeroManual() {
+static void hearAnswers() {
     Messages::on<MSG_RESP_HEROMANUAL_EXCHANGE>([](auto& message) {
         switch (message.result) {
             case 0: say(Texts::GoodSwap); return HeroNews::manualExchanged();
@@ -132,7 +135,7 @@ void InstallHeroManual() {
         HeroNews::skinsChanged();
     });
     Messages::on<MSG_RESP_USE_HEROSKIN>([](auto& m) {
-        if (!m.result && !m.result2) say(119007);
+        if (!m.result && !m.result2) say(TextSkinFits);
     });
     // Who wears another skin has become another kind.
     Messages::on<MSG_RESP_UPDATE_HEROIDVIASKIN>([](auto& m) {
@@ -145,6 +148,9 @@ void InstallHeroManual() {
         HeroNews::skinsChanged();
         HeroNews::dressedAnew();
     });
+}
+
+static void answerQuestions() {
     // Each brings the manual back.
     Alerts::text(AlertExchangeHero, [](const AlertArgs& a) { return exchangeQuestion(a[0]); });
     Alerts::ok(AlertExchangeHero, [](const AlertArgs& a) {
@@ -153,7 +159,7 @@ void InstallHeroManual() {
     });
     Alerts::text(AlertSkinWithoutHero, [](const AlertArgs& a) {
         const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(int32_t(a[0]));
-        return GetTextInfo(skin && ownsFamily(skin->Mark) ? 119006 : 119015);
+        return GetTextInfo(skin && ownsFamily(skin->Mark) ? TextGetSkin : TextGetSkinWithoutHero);
     });
     Alerts::ok(AlertSkinWithoutHero, [](const AlertArgs& a) {
         constexpr uint8_t byOwnItem = 1;
@@ -162,12 +168,17 @@ void InstallHeroManual() {
     });
     Alerts::text(AlertTrySkinWithoutHero, [](const AlertArgs& a) {
         const int mark = int(a[2]);
-        return GetTextInfo(!GetMainPlayer()->GetHeroSkinLvlInfo(mark).empty() ? 2047
+        return GetTextInfo(!GetMainPlayer()->GetHeroSkinLvlInfo(mark).empty() ? TextWearSkin
                            : ownsFamily(mark)                                 ? 2009
-                                                                              : 119016);
+                                                                              : TextWearSkinWithoutHero);
     });
     Alerts::ok(AlertTrySkinWithoutHero, [](const AlertArgs& a) {
         RequestUseHeroSkin(uint16_t(a[0]), a[1] != 0, uint16_t(a[2]));
         return true;
     });
+}
+
+void InstallHeroManual() {
+    hearAnswers();
+    answerQuestions();
 }

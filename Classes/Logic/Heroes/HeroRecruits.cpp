@@ -28,7 +28,7 @@ PerAccount<HeroRecruits> playerRecruits{PlayerHub::Clear::HeroRecruits};
 namespace {
 
 constexpr int CameSound = 8;
-enum : uint32_t { TextBoughtPlace = 42006 };
+enum : uint32_t { TextNeedsCallingCards = 34974, TextBoughtPlace = 42006 };
 
 enum BellTab { AnyTab = 0, LimitedTab = -1, LotteryTab = -2 };
 
@@ -117,7 +117,7 @@ void respDraw(const Record& m, HeroRecruits::Offer& offer) {
     switch (m.result) {
         case Came: break;
         case Over: say(Texts::Over); return RequestHeroACInfo();
-        case TooFewCards: return say(34974);
+        case TooFewCards: return say(TextNeedsCallingCards);
         case NoPlace: return Alerts::ask(AlertNoHeroPlace);
         case BagIsFull: return say(Texts::BagFull);
         default: return say(Texts::NotNow);

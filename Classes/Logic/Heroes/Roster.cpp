@@ -27,6 +27,8 @@
 
 namespace {
 
+enum : uint32_t { TextHeroWellAgain = 31648 };
+
 constexpr uint16_t SomebodyElse = 441;  // stands in for heroes that this edition doesn't know
 
 }  // namespace
@@ -83,7 +85,8 @@ void Player::Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& m) {
         if (record.reviveTime > margin)
             PlatformImpl::getInstance()->CreateNotification(
                 HeroRecovers, record.id,
-                engine::formatText(GetTextInfo(31648), GetTextInfo(uint32_t(hero->GetHeroInfo()->NameID))),
+                engine::formatText(GetTextInfo(TextHeroWellAgain),
+                                   GetTextInfo(uint32_t(hero->GetHeroInfo()->NameID))),
                 record.reviveTime + margin);
     }
     // The towers may have been told first who strengthens them.

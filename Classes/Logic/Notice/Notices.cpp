@@ -32,6 +32,22 @@ using engine::formatText;
 
 namespace {
 
+enum : uint32_t {
+    TextGiftOfCoins = 31343,
+    TextGiftOfRibbons = 31344,
+    TextGiftOfDew = 31345,
+    TextGiftOfSparks = 31346,
+    TextGiftOfKeepsakes = 31347,
+    TextHeroMovesIn = 31348,
+    TextGiftOfPledges = 31349,
+    TextGiftOfThanks = 34293,
+    TextGiftOfRedInk = 34541,
+    TextGiftOfClubPoints = 34542,
+    TextGiftOfBlueInk = 34543,
+    TextKeepsakesOf = 34749,
+    TextPatternsFor = 34753
+};
+
 enum GiftKind : uint8_t { GiftHero = 5, GiftKeepsakes = 21, GiftSkinKeepsakes = 22, GiftUnseen = 24 };
 
 std::array<std::function<bool()>, Notices::StepCount>& steps() {
@@ -46,16 +62,24 @@ std::string heroName(uint32_t id) {
 
 // Empty for a gift that has no words, or a hero whom nobody knows.
 std::string giftText(const MSG_RESP_PRESENTATIONNOTIFY& gift) {
-    static const std::map<int, uint32_t> texts = {{0, 31343},  {1, 31344},  {2, 31345}, {3, 31346},
-                                                  {4, 31347},  {6, 31349},  {8, 34293}, {15, 34543},
-                                                  {16, 34541}, {17, 34542}, {23, 1912}};
+    static const std::map<int, uint32_t> texts = {{0, TextGiftOfCoins},
+                                                  {1, TextGiftOfRibbons},
+                                                  {2, TextGiftOfDew},
+                                                  {3, TextGiftOfSparks},
+                                                  {4, TextGiftOfKeepsakes},
+                                                  {6, TextGiftOfPledges},
+                                                  {8, TextGiftOfThanks},
+                                                  {15, TextGiftOfBlueInk},
+                                                  {16, TextGiftOfRedInk},
+                                                  {17, TextGiftOfClubPoints},
+                                                  {23, 1912}};
     const bool isHero = gift.kind == GiftHero;
     if (isHero || gift.kind == GiftKeepsakes || gift.kind == GiftSkinKeepsakes) {
         const std::string name = heroName(isHero ? uint32_t(gift.value) : gift.hero);
         if (name.empty()) return {};
-        return formatText(GetTextInfo(isHero                       ? 31348
-                                      : gift.kind == GiftKeepsakes ? 34749
-                                                                   : 34753),
+        return formatText(GetTextInfo(isHero                       ? TextHeroMovesIn
+                                      : gift.kind == GiftKeepsakes ? TextKeepsakesOf
+                                                                   : TextPatternsFor),
                           name, gift.value);
     }
     const auto text = texts.find(gift.kind);

@@ -1,8 +1,8 @@
 #include "Classes/Logic/Player/BuildingSkins.h"
-#include "Classes/Data/Buildings.h"
 
 #include <algorithm>
 
+#include "Classes/Data/Buildings.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/Skills.h"
 #include "Classes/Data/TalentSkill.h"

@@ -1,7 +1,4 @@
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Data/VipLevels.h"
-#include "Classes/Net/NetCenter/PlayerMessages.h"
-#include "Classes/Platform/base/City.h"
 
 #include <algorithm>
 #include <cmath>
@@ -11,10 +8,13 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Player/FindHero.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"

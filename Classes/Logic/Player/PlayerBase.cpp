@@ -1,6 +1,4 @@
 #include "Classes/Logic/Player/PlayerBase.h"
-#include "Classes/Logic/Player/PlayerNews.h"
-#include "Classes/Platform/base/City.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,9 +12,13 @@
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Logic/Player/PlayerNews.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/FormatText.h"
+
+enum : uint32_t { TextProtectionEnds = 31649 };
 
 PlayerBase::PlayerBase(OwnerKind kind) : m_kind(kind) {}
 PlayerBase::~PlayerBase() = default;
@@ -126,7 +128,8 @@ void PlayerBase::SetProtectEndTime(uint32_t seconds) {
     constexpr uint32_t margin = 10;
     PlatformImpl* platform = PlatformImpl::getInstance();
     if (seconds > margin)
-        platform->CreateNotification(ProtectionEnds, 0, GetTextInfo(31649), int(seconds + margin));
+        platform->CreateNotification(ProtectionEnds, 0, GetTextInfo(TextProtectionEnds),
+                                     int(seconds + margin));
     else
         platform->DeleteNotification(ProtectionEnds, 0);
 }

@@ -100,27 +100,7 @@ void PuzzlePlayer::bindShared(int cell) {
     ownerChanged(*field);
 }
 
-void PuzzlePlayer::listenForGathering() {
-    m_cache.on<MSG_RESP_SANDTABLEPVPFIELD>(
-        PlayerMsgCache::Last, [this] { return m_state == Loads || CanMsgExcute(); },
-        [this](auto& m) {
-            m_shared.clear();
-            for (const auto& record : Message::entries(m.fields, m.count)) m_shared[record.cell] = record;
-            if (m_state == Runs)
-                syncShared();
-            else
-                loadAgain(SharedFields);
-        });
-    Messages::on<MSG_RESP_GAINSANDTABLEBUILDRES>([this](auto& m) {
-        SandTableField* field = GetField(m.cell);
-        if (field && field->GetType() == SandTableField::Resource) field->SetStorage(m.stored);
-    });
-    Messages::on<MSG_RESP_UPGRADESANDTABLERESBUILD>([this](auto& m) {
-        for (auto& entry : m_resources.fields)
-            if (entry.level && entry.cell == m.cell) entry.level = m.level, entry.stored = m.stored;
-        SandTableField* field = GetField(m.cell);
-        if (field && field->GetType() == SandTableField::Resource) field->SyncUpgradeResBuild(m);
-    });
+void PuzzlePlayer::listenForShared() {
     Messages::on<MSG_RESP_FINISHPVPFIELD>([this](auto& message) {
         auto record = message.field;
         record.seconds = 0;
@@ -175,4 +155,28 @@ void PuzzlePlayer::listenForGathering() {
         for (const auto& [cell, field] : m_fields)
             if (field->GetType() == SandTableField::Shared && field->owner() == m.user) ownerChanged(*field);
     });
+}
+
+void PuzzlePlayer::listenForGathering() {
+    m_cache.on<MSG_RESP_SANDTABLEPVPFIELD>(
+        PlayerMsgCache::Last, [this] { return m_state == Loads || CanMsgExcute(); },
+        [this](auto& m) {
+            m_shared.clear();
+            for (const auto& record : Message::entries(m.fields, m.count)) m_shared[record.cell] = record;
+            if (m_state == Runs)
+                syncShared();
+            else
+                loadAgain(SharedFields);
+        });
+    Messages::on<MSG_RESP_GAINSANDTABLEBUILDRES>([this](auto& m) {
+        SandTableField* field = GetField(m.cell);
+        if (field && field->GetType() == SandTableField::Resource) field->SetStorage(m.stored);
+    });
+    Messages::on<MSG_RESP_UPGRADESANDTABLERESBUILD>([this](auto& m) {
+        for (auto& entry : m_resources.fields)
+            if (entry.level && entry.cell == m.cell) entry.level = m.level, entry.stored = m.stored;
+        SandTableField* field = GetField(m.cell);
+        if (field && field->GetType() == SandTableField::Resource) field->SyncUpgradeResBuild(m);
+    });
+    listenForShared();
 }

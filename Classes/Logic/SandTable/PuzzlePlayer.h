@@ -115,6 +115,7 @@ private:
     void endLevelShow();
 
     void listenForGathering();
+    void listenForShared();
     void sweep();
     void bindShared(int cell);
 

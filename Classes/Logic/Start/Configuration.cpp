@@ -51,25 +51,11 @@ void GameLogic::AddConfigUrl(const char* address) {
 }
 void GameLogic::ConfigUrlClear() { clientConfig().serverConfigs.clear(); }
 
-bool GameLogic::_LoadConfigFile(const std::string& file) {
-    tinyxml2::XMLDocument xml;
-    auto bytes = engine::readFile(file);
-    if (!bytes || xml.Parse(bytes->data(), bytes->size()) != tinyxml2::XML_SUCCESS || !xml.RootElement() ||
-        !xml.RootElement()->FirstChildElement()) {
-        engine::log("configuration: %s is missing or damaged", file.c_str());
-        return false;
-    }
-    const auto& e = *xml.RootElement()->FirstChildElement();
-    auto text = [&](const char* name) { return std::string(e.Attribute(name) ? e.Attribute(name) : ""); };
-    auto number = [&](const char* name) { return std::atoi(text(name).c_str()); };
+static std::string textOf(const tinyxml2::XMLElement& e, const char* name) {
+    return e.Attribute(name) ? e.Attribute(name) : "";
+}
 
-    ClientConfig& config = clientConfig();
-    ConfigUrlClear();
-    for (const char* name : {"Url1", "Url2", "Url3"}) AddConfigUrl(e.Attribute(name));
-    config.clientSign = number("ClientSign");
-    config.clientSign2 = number("ClientSign2");
-    g_GameID = uint32_t(std::strtoul(text("GameID").c_str(), nullptr, 10));
-
+static void readAddresses(const tinyxml2::XMLElement& e, ClientConfig& config) {
     for (auto [name, field] : std::initializer_list<std::pair<const char*, std::string*>>{
              {"LivechatSupport", &config.liveChat},
              {"TermsofServiceUrl", &config.terms},
@@ -82,7 +68,7 @@ bool GameLogic::_LoadConfigFile(const std::string& file) {
              {"EventUrl", &config.events},
              {"GMMail", &config.gmMail},
              {"WPshopUrl", &config.webShop}})
-        *field = text(name);
+        *field = textOf(e, name);
     // These keep what an earlier language said.
     for (auto [name, field] :
          std::initializer_list<std::pair<const char*, std::string*>>{{"HandsShopUrl", &config.handsShop},
@@ -99,7 +85,38 @@ bool GameLogic::_LoadConfigFile(const std::string& file) {
                                                                      {"GiftBagUrl", &config.giftBag},
                                                                      {"ShareawardsUrl", &config.shareAwards},
                                                                      {"FackBookUrl", &config.facebook}})
-        if (e.Attribute(name)) *field = text(name);
+        if (e.Attribute(name)) *field = textOf(e, name);
+}
+
+static void useTestServers(ClientConfig& config) {
+    const std::string service = buildText("testConfigService"), events = buildText("testEventService");
+    config.serverConfigs.assign(3, service + "/appconf/4071183305/server_config_test");
+    config.events = service + "/appconf/4071183305/event_config_test";
+    config.eventsEx = service + "/appconf/4071183305/promotion_event_config_test";
+    config.giftBag = events + "/api/get_promotion_giftbag_config_test.php?g_id=4071283305&vekid=%s";
+    config.shareAwards = events + "/event/share/?g_id=4071283305";
+}
+
+bool GameLogic::_LoadConfigFile(const std::string& file) {
+    tinyxml2::XMLDocument xml;
+    auto bytes = engine::readFile(file);
+    if (!bytes || xml.Parse(bytes->data(), bytes->size()) != tinyxml2::XML_SUCCESS || !xml.RootElement() ||
+        !xml.RootElement()->FirstChildElement()) {
+        engine::log("configuration: %s is missing or damaged", file.c_str());
+        return false;
+    }
+    const auto& e = *xml.RootElement()->FirstChildElement();
+    const auto text = [&](const char* name) { return textOf(e, name); };
+    auto number = [&](const char* name) { return std::atoi(text(name).c_str()); };
+
+    ClientConfig& config = clientConfig();
+    ConfigUrlClear();
+    for (const char* name : {"Url1", "Url2", "Url3"}) AddConfigUrl(e.Attribute(name));
+    config.clientSign = number("ClientSign");
+    config.clientSign2 = number("ClientSign2");
+    g_GameID = uint32_t(std::strtoul(text("GameID").c_str(), nullptr, 10));
+
+    readAddresses(e, config);
     // What this client shipped with, until a package is installed.
     if (e.Attribute("RsVersion") && Version_StrToInt(AssetsManagerEx::getVersion()) == 0)
         AssetsManagerEx::setVersion(text("RsVersion"));
@@ -108,14 +125,7 @@ bool GameLogic::_LoadConfigFile(const std::string& file) {
     CPublic::GetIntValue(config.cashShopOrder, text("CashShopSeq"));
     if (e.Attribute("TapJoy")) config.offerWall = number("TapJoy") > 0 && !IsVelmoraVersion();
 
-    if (number("ServerControl") == 1) {
-        const std::string service = buildText("testConfigService"), events = buildText("testEventService");
-        config.serverConfigs.assign(3, service + "/appconf/4071183305/server_config_test");
-        config.events = service + "/appconf/4071183305/event_config_test";
-        config.eventsEx = service + "/appconf/4071183305/promotion_event_config_test";
-        config.giftBag = events + "/api/get_promotion_giftbag_config_test.php?g_id=4071283305&vekid=%s";
-        config.shareAwards = events + "/event/share/?g_id=4071283305";
-    }
+    if (number("ServerControl") == 1) useTestServers(config);
     return true;
 }
 

@@ -13,6 +13,9 @@
 #include "Classes/Platform/base/Screens.h"
 
 namespace {
+
+constexpr uint32_t TextBadName = 71, TextNameTaken = 552, TextNameTooLong = 553, TextFineName = 34751;
+
 void RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     // Without the user id nobody knows whose it is.
     if (role.head.length >= offsetof(MSG_RESP_ROLEINFO, spare16)) GetMainPlayer()->Server_RespRoleInfo(role);
@@ -27,7 +30,9 @@ void setName(const std::string& name) {
 void RespCreateRole(const MSG_RESP_CREATEROLE& m) {
     enum : uint8_t { Taken = 4, TooLong = 5 };
     if (m.result) {
-        const uint32_t why = m.result == TooLong ? 553 : m.result == Taken ? 552 : 71;
+        const uint32_t why = m.result == TooLong ? TextNameTooLong
+                             : m.result == Taken ? TextNameTaken
+                                                 : TextBadName;
         return say(why);
     }
     setName(text(m.name));
@@ -36,7 +41,7 @@ void RespCreateRole(const MSG_RESP_CREATEROLE& m) {
 void RespRename(const MSG_RESP_RENAME& m) {
     if (m.result > 6) return;
     if (m.result == 0) setName(text(m.name));
-    say(m.result ? 71 : 34751);
+    say(m.result ? TextBadName : TextFineName);
 }
 
 void RespUpdateMoney(const MSG_RESP_UPDATEMONEY& m) {

@@ -19,6 +19,9 @@
 using engine::formatText;
 
 namespace {
+
+enum : uint32_t { TextPaySparksFor = 1641, TextTakeBasket = 10304 };
+
 constexpr int MostBuilders = 5;
 
 bool isBusy(const Building& building) { return !building.IsIdle() && building.GetWorkTime() > 0; }
@@ -146,9 +149,10 @@ void InstallBuilders() {
                              return true;
                          },
                      .question = [](const PaidArgs& a) -> PaidQuestion {
-                         if (a[0] == basket) return {GetTextInfo(10304), GetTextInfo(10304)};
+                         if (a[0] == basket)
+                             return {GetTextInfo(TextTakeBasket), GetTextInfo(TextTakeBasket)};
                          const std::string& what = GetTextInfo(a[0] == dew ? Texts::Dew : Texts::Coins);
-                         return {formatText(GetTextInfo(1641), a[1], what),
+                         return {formatText(GetTextInfo(TextPaySparksFor), a[1], what),
                                  formatText(GetTextInfo(Texts::OnlyName), what)};
                      }});
     Messages::on<MSG_RESP_FILLSTORAGECREDIT>(RespFillStorageCredit);

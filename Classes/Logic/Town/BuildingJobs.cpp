@@ -31,6 +31,9 @@
 using engine::formatText;
 
 namespace {
+
+enum : uint32_t { TextPaySparksFor = 1641, TextOfQuiet = 1644 };
+
 void requestFor(uint16_t id, int32_t building) { send(request(id, building)); }
 
 void requestWith(uint16_t id, int32_t building, int32_t value) {
@@ -379,8 +382,9 @@ void InstallBuildingJobs() {
                     {.run = [](const PaidArgs& a) { GetMainPlayer()->RequestBuildingShoping(a[0]); },
                      .question = [](const PaidArgs& a) -> PaidQuestion {
                          if (a.size() < 2) return {};
-                         const std::string& cover = GetTextInfo(1644);
-                         return {formatText(GetTextInfo(1641), FormateTime(a[1] * 3600, FormateHours), cover),
+                         const std::string& cover = GetTextInfo(TextOfQuiet);
+                         return {formatText(GetTextInfo(TextPaySparksFor),
+                                            FormateTime(a[1] * 3600, FormateHours), cover),
                                  formatText(GetTextInfo(Texts::OnlyName), cover)};
                      }});
     PaidActions::on(PayUpgradeWalls, [](const PaidArgs& a) {

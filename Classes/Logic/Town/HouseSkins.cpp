@@ -1,8 +1,8 @@
 #include "Classes/Logic/Town/HouseSkins.h"
-#include "Classes/Data/Buildings.h"
 
 #include <algorithm>
 
+#include "Classes/Data/Buildings.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"

@@ -27,6 +27,15 @@ using engine::Point;
 
 namespace {
 
+enum : uint32_t {
+    TextEmpty = 34069,
+    TextBrew = 34070,
+    TextTeach = 36188,
+    TextFull = 60022,
+    TextGo = 60024,
+    TextExplore = 60025
+};
+
 using States = uint64_t;
 constexpr States in(std::initializer_list<int> states) {
     States all = 0;
@@ -71,12 +80,12 @@ struct HouseMark {
 constexpr HouseMark houseMarks[] = {
     {HouseKind::CallingBell, Tip::Upgrade, Texts::Promote, ~in({StateGuildDomain}),
      waits<News::Promotion>},  // there live others
-    {HouseKind::DrillYard, Tip::Mark, 60022, InCity, isFull},
-    {HouseKind::ContestGreen, Tip::Mark, 60024, InCity, waits<News::Race>},
-    {HouseKind::SpellKitchen, Tip::Mark, 34070, InCity, hasRoomForSpells},
-    {HouseKind::HeroPorch, Tip::Mark, 34069, in({StateMainCity, StateWorldBossMap, StateGuildDomain}),
+    {HouseKind::DrillYard, Tip::Mark, TextFull, InCity, isFull},
+    {HouseKind::ContestGreen, Tip::Mark, TextGo, InCity, waits<News::Race>},
+    {HouseKind::SpellKitchen, Tip::Mark, TextBrew, InCity, hasRoomForSpells},
+    {HouseKind::HeroPorch, Tip::Mark, TextEmpty, in({StateMainCity, StateWorldBossMap, StateGuildDomain}),
      isEmpty},
-    {HouseKind::DrillSchool, Tip::Mark, 36188, InCity, nobodyLearns},
+    {HouseKind::DrillSchool, Tip::Mark, TextTeach, InCity, nobodyLearns},
     {HouseKind::Smithy, Tip::SoulArms, Texts::WakeUp, InCity, waits<News::SoulArms>},
 };
 
@@ -222,18 +231,18 @@ void City::refreshMarks() {
 }
 
 void SelfScene::UpdateDefensiveBattleTip() {
-    markSign(this, AlarmPost, AlarmGround, Tip::Mark, 60024,
+    markSign(this, AlarmPost, AlarmGround, Tip::Mark, TextGo,
              HomeNews::waits(News::DefensiveBattle) || HomeNews::waits(News::HeroBattle));
 }
 
 void SelfScene::UpdateTeamDungeonTip() {
-    markSign(this, MeetingStone, MeetingGround, Tip::Mark, 60024,
+    markSign(this, MeetingStone, MeetingGround, Tip::Mark, TextGo,
              HomeNews::waits(News::TeamDungeon) || HomeNews::waits(News::TeamDefend));
 }
 
 void SelfScene::UpdateSandTableTip() {
     constexpr uint32_t enoughPower = 10'000;
-    markSign(this, TrailSign, TrailGround, Tip::Adventures, 60025,
+    markSign(this, TrailSign, TrailGround, Tip::Adventures, TextExplore,
              GetMainPlayer()->GetBattlePower() > enoughPower);
 }
 

@@ -1,7 +1,8 @@
 #include "Classes/Platform/device/BattleClock.h"
-#include "Classes/Platform/device/StageHub.h"
 
 #include <algorithm>
+
+#include "Classes/Platform/device/StageHub.h"
 
 // The number types are part of the rule: another rounding would give another number of steps.
 int BattleClock::stepsIn(float dt) {

@@ -8,9 +8,14 @@
 #include "engine/base/FormatText.h"
 
 namespace {
+
+enum : uint32_t { TextAllGoods = 1924, TextGoodsTakeTurns = 1925, TextSomePrizesAreRare = 34786 };
+
 constexpr size_t InRow = 8;
 constexpr uint8_t Rare = 1;  // a reward's mark
-constexpr struct { uint32_t title, tip; } texts[] = {{Texts::AllPrizes, 34786}, {1924, 1925}};
+constexpr struct {
+    uint32_t title, tip;
+} texts[] = {{Texts::AllPrizes, TextSomePrizesAreRare}, {TextAllGoods, TextGoodsTakeTurns}};
 }  // namespace
 
 void SmashEggRewardFrame::Show(std::span<const AC_Reward_Info> rewards, BaseFrame* caller,

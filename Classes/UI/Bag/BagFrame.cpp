@@ -43,8 +43,14 @@ constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };
 
-enum : uint32_t { TextNeedsHeirloom = 117784, TextCompose = 34406, TextNothing = 990891 };
-constexpr uint32_t tabTexts[] = {Texts::All, 42023, 42024, Texts::Verses, Texts::Heroes};
+enum : uint32_t {
+    TextCompose = 34406,
+    TextThings = 42023,
+    TextParcels = 42024,
+    TextNeedsHeirloom = 117784,
+    TextNothing = 990891
+};
+constexpr uint32_t tabTexts[] = {Texts::All, TextThings, TextParcels, Texts::Verses, Texts::Heroes};
 
 // Each kind has sorts of its own.
 struct Sorts {

@@ -15,6 +15,8 @@
 
 namespace {
 
+enum : uint32_t { TextThreeADay = 42017 };
+
 constexpr int ItemNumbers = 10'000;  // above this, a question's item also says what follows its use
 
 void showGift(const MSG_RESP_GETITEMGIFT& gift, bool byItself) {
@@ -40,7 +42,7 @@ void installQuestions() {
     showUses(AlertTasksPause, NewTaskSlip, Texts::Refresh);
     showUses(AlertBuyHeroPlace, HeroPlaceItem, Texts::Open);
     Alerts::shown(AlertItemUse, [=](const AlertArgs& a) {
-        if (a[1] == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(42017));
+        if (a[1] == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(TextThreeADay));
         playerItemUse->SetPendingUse(uint16_t(a[1] > ItemNumbers ? a[1] % ItemNumbers : a[1]));
     });
 }

@@ -24,9 +24,24 @@ using engine::formatText;
 namespace {
 
 constexpr uint16_t TrailSnack = 25;
-enum : uint32_t { TextMore = 42084, TextSnackLost = 122001 };
+enum : uint32_t {
+    TextSoldForKeepsakes = 42032,
+    TextSoldForRibbons = 42033,
+    TextSoldForCoins = 42081,
+    TextSoldForDew = 42082,
+    TextMore = 42084,
+    TextSoldForBlueInk = 42125,
+    TextSoldForRedInk = 42126,
+    TextSnackLost = 122001
+};
 // By what a thing is sold for.
-constexpr uint32_t sold[] = {0, 42081, 42082, 42033, 42032, 42126, 42125};
+constexpr uint32_t sold[] = {0,
+                             TextSoldForCoins,
+                             TextSoldForDew,
+                             TextSoldForRibbons,
+                             TextSoldForKeepsakes,
+                             TextSoldForRedInk,
+                             TextSoldForBlueInk};
 
 bool isWasted(const T_ItemInfo& item) {
     const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();

@@ -9,6 +9,8 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t { TextSoldiersLearnHere = 37022, TextWhatDrillsBring = 37023 };
+
 void addSchoolGuide() {
     constexpr const char *school = "TrainingFrame", *first = "CanvasMain.CanvasSoldier.Soldier_1";
     constexpr uint16_t cook = 1;
@@ -27,13 +29,13 @@ void addSchoolGuide() {
         return [=] { return knows() ? GuideTurn::to(Over) : learns() ? GuideTurn::to(Waits) : act(); };
     };
     add({.guide = Guide::Training,
-         .steps = {{.text = 37022,
+         .steps = {{.text = TextSoldiersLearnHere,
                     .target = control(school, first),
                     .hand = true,
                     .panel = GuidePanel::Right,
                     .npc = GuideNpcSame},
                    {.act = on(school, [] { TrainingFrame::Instance()->ShowSoldierInfo(cook); }),
-                    .text = 37023,
+                    .text = TextWhatDrillsBring,
                     .target = control(school, "CanvasInfo.CanvasLeft.AtrCanvs.AtrCanvs_1"),
                     .panel = GuidePanel::Right,
                     .npc = GuideNpcSame},

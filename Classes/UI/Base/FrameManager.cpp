@@ -1,8 +1,8 @@
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/Platform/base/City.h"
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/CutOut.h"

@@ -1,9 +1,9 @@
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Preload.h"
 
 #include <map>
 #include <set>
 
+#include "Classes/Platform/base/Preload.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/FrameManager.h"

@@ -9,6 +9,14 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextNewContest = 45312,
+    TextFillEachCard = 45313,
+    TextNeighboursWait = 45314,
+    TextMatchesLeft = 45315,
+    TextLevelGrows = 45316
+};
+
 using Houses::ContestGreen;
 constexpr const char *Season = "Best3RacingFrame", *Teams = "Best3TeamFrame";
 
@@ -26,7 +34,7 @@ GuideBegin onScreen(const char* screen) {
 
 void InstallBestOfThreeGuides() {
     add({.guide = Guide::Best3Start,
-         .steps = {{.text = 45312},
+         .steps = {{.text = TextNewContest},
                    {.target = building(ContestGreen)},
                    {.act = choose(ContestGreen), .target = control("GameFrame", "ButtomCanvas.Best3Btn")},
                    {.act =
@@ -45,13 +53,13 @@ void InstallBestOfThreeGuides() {
                           StepManager::Instance()->IsGuideFinish(Guide::HeroChampionship));
          }});
     add({.guide = Guide::Best3Team,
-         .steps = {beside(45313, Teams, "SettingCanvas.ListGround")},
+         .steps = {beside(TextFillEachCard, Teams, "SettingCanvas.ListGround")},
          .begins = [] { return onScreen(Teams); },
          .onlyOnce = true});
     add({.guide = Guide::Best3,
-         .steps = {after(on(Season, [] {}), say(45314, Season, "CanvasMain.CanvasEnemy")),
-                   after(on(Season, [] {}), say(45315, Season, "CanvasMain.CanvsTop.CanvasLeft")),
-                   after(on(Season, [] {}), say(45316, Season, "CanvasMain.CanvsTop.CanvasRight"))},
+         .steps = {after(on(Season, [] {}), say(TextNeighboursWait, Season, "CanvasMain.CanvasEnemy")),
+                   after(on(Season, [] {}), say(TextMatchesLeft, Season, "CanvasMain.CanvsTop.CanvasLeft")),
+                   after(on(Season, [] {}), say(TextLevelGrows, Season, "CanvasMain.CanvsTop.CanvasRight"))},
          .begins = [] { return onScreen(Season); },
          .onlyOnce = true});
 }

@@ -18,6 +18,8 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t { TextStepsBelow = 117575, TextChooseAndPlace = 117576 };
+
 using namespace Houses;
 constexpr int LandingColumn = 49, LandingRow = 75;  // where the first one lands
 
@@ -51,13 +53,13 @@ void land() {
 
 void addCampGuide() {
     add({.guide = Guide::CampDungeon,
-         .steps = {{.text = 117575, .npc = GuideNpcSame},
+         .steps = {{.text = TextStepsBelow, .npc = GuideNpcSame},
                    {.target = building(FolkMoot)},
                    {.act = choose(FolkMoot), .target = control("GameFrame", "ButtomCanvas.CampDungeonBtn")},
                    {.act = [] { setOut(); }},
                    {.when = [] { return GameLogic::Instance()->GetState() == StateCampDungeon; },
                     .act = [] { SceneManager::GetInstance()->GetCurMap()->CameraMoveTo(2500, 1600, 0); },
-                    .text = 117576,
+                    .text = TextChooseAndPlace,
                     .panel = GuidePanel::Right,
                     .npc = GuideNpcSame},
                    {.spot = cell(LandingColumn, LandingRow)},

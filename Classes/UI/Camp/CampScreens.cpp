@@ -25,19 +25,7 @@
 #include "Classes/UI/Camp/CampPopFrame.h"
 #include "Classes/UI/Camp/CampRankFrame.h"
 
-void InstallCampScreens() {
-    Screens::add("CampDungeonFrame", [] { return CampDungeonFrame::Instance(); });
-    Screens::add("CampDungeonTeamFrame", [] { return CampDungeonTeamFrame::Instance(); });
-    Screens::add("CampDungeonDailyFrame", [] { return CampDungeonDailyFrame::Instance(); });
-    Screens::add("CampDungeonHelpFrame", [] { return CampDungeonHelpFrame::Instance(); });
-    Screens::add("CampDungeonRewardPopFrame", [] { return CampDungeonRewardPopFrame::Instance(); });
-    Screens::add("CampBattleFrame", [] { return CampBattleFrame::Instance(); });
-    Screens::add("CampBattleReportFrame", [] { return CampBattleReportFrame::Instance(); });
-    StageHub::get().reports.push_back("CampBattleReportFrame");
-    Screens::add("CampBossFrame", [] { return CampBossFrame::Instance(); });
-    Screens::add("CampBossTeamFrame", [] { return CampBossTeamFrame::Instance(); });
-    Screens::add("CampPopFrame", [] { return CampPopFrame::Instance(); });
-    Screens::add("CampRankFrame", [] { return CampRankFrame::Instance(); });
+static void listen() {
     PlayerHub::on(PlayerHub::Tick::CampDungeon, [](float seconds) {
         CampDungeonFrame::Instance()->Update(seconds);
         CampBossFrame::Instance()->Update(seconds);
@@ -54,6 +42,9 @@ void InstallCampScreens() {
     PaidActions::on(PayCampBossInfo,
                     [](const PaidArgs& a) { RequestCampBossBuyInfo(uint32_t(a[0]), BuyCampBuff); });
     PaidActions::on(PayCampBossAttempts, [](const PaidArgs&) { RequestCampBossBuyInfo(0, BuyCampAttempt); });
+}
+
+static void addBossIcon() {
     City::door({.name = "CampBossBtn",
                 .picture = "ui/res/main/grumble.png",
                 .open =
@@ -72,6 +63,23 @@ void InstallCampScreens() {
                                                     ? GetTextInfo(Texts::RewardReady)
                                                     : FormateTimeTrim(int64_t(playerCamp->secondsLeft()), 2)};
                     }});
+}
+
+void InstallCampScreens() {
+    Screens::add("CampDungeonFrame", [] { return CampDungeonFrame::Instance(); });
+    Screens::add("CampDungeonTeamFrame", [] { return CampDungeonTeamFrame::Instance(); });
+    Screens::add("CampDungeonDailyFrame", [] { return CampDungeonDailyFrame::Instance(); });
+    Screens::add("CampDungeonHelpFrame", [] { return CampDungeonHelpFrame::Instance(); });
+    Screens::add("CampDungeonRewardPopFrame", [] { return CampDungeonRewardPopFrame::Instance(); });
+    Screens::add("CampBattleFrame", [] { return CampBattleFrame::Instance(); });
+    Screens::add("CampBattleReportFrame", [] { return CampBattleReportFrame::Instance(); });
+    StageHub::get().reports.push_back("CampBattleReportFrame");
+    Screens::add("CampBossFrame", [] { return CampBossFrame::Instance(); });
+    Screens::add("CampBossTeamFrame", [] { return CampBossTeamFrame::Instance(); });
+    Screens::add("CampPopFrame", [] { return CampPopFrame::Instance(); });
+    Screens::add("CampRankFrame", [] { return CampRankFrame::Instance(); });
+    listen();
+    addBossIcon();
     addCampGuide();
     // With a stamp that doubles the day's gifts.
     Alerts::ok(AlertUseDoubleStamp, [](const AlertArgs& a) {

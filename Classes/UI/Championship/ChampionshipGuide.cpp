@@ -17,6 +17,17 @@ using Editor = HeroChampionshipEditFrame;
 
 namespace {
 
+enum : uint32_t {
+    TextHillsWantChampion = 45304,
+    TextLineUpFirst = 45305,
+    TextHeroesBelow = 45306,
+    TextTalentsForEverybody = 45307,
+    TextVersesToo = 45308,
+    TextGroundChanges = 45309,
+    TextStarsLiftYou = 45310,
+    TextHereItStarts = 45311
+};
+
 constexpr const char *Home = "HeroChampionshipFrame", *Lineup = "HeroChampionshipEditFrame";
 
 const CellTypeInfo* firstSquare() {
@@ -65,7 +76,7 @@ int follow(int step) {
 void InstallChampionshipGuide() {
     add({.guide = Guide::HeroChampionship,
          .steps = {{.act = openAttackMenu,
-                    .text = 45304,
+                    .text = TextHillsWantChampion,
                     .target = control("GameFrame", "ShowAttackMoreBtnCanvas.ChampionshipCanvas"),
                     .hand = true,
                     .panel = GuidePanel::Right},
@@ -79,7 +90,7 @@ void InstallChampionshipGuide() {
                            const bool isNew = CHeroTeamMgr::Instance()->IsHeroChampionshipEditEmpty();
                            return Screens::isShown(Home) && isNew ? GuideTurn::show() : GuideTurn::end();
                        },
-                       beside(45305, Home, "CanvasMain.BtnFormation", true)),
+                       beside(TextLineUpFirst, Home, "CanvasMain.BtnFormation", true)),
                    {.act =
                         [] {
                             if (playerChampionship->status() != Player_HeroChampionship::Fights)
@@ -90,7 +101,7 @@ void InstallChampionshipGuide() {
                             }
                             return GuideTurn::leave();
                         }},
-                   beside(45306, Lineup, "CanvasBottom.ListBoxHero"),
+                   beside(TextHeroesBelow, Lineup, "CanvasBottom.ListBoxHero"),
                    {.target = row(Lineup, "CanvasBottom.ListBoxHero", "CanvasItem")},
                    {.act = inLineup([](Editor* editor) { editor->tapEntry(Editor::Heroes, 0); }),
                     .target = squareNode,
@@ -101,13 +112,13 @@ void InstallChampionshipGuide() {
                     .target = row(Lineup, "CanvasRight.ListBoxTeam", "CanvasItem.CanvasTalent"),
                     .circle = true},
                    after(inLineup([](Editor* editor) { editor->equip(Editor::Talents, 0); }),
-                         beside(45307, Lineup, "CanvasBottom.ListBoxTalent")),
+                         beside(TextTalentsForEverybody, Lineup, "CanvasBottom.ListBoxTalent")),
                    {.target = row(Lineup, "CanvasBottom.ListBoxTalent", "CanvasItem")},
                    {.act = inLineup([](Editor* editor) { editor->tapEntry(Editor::Talents, 0); }),
                     .target = row(Lineup, "CanvasRight.ListBoxTeam", "CanvasItem.CanvasPosy"),
                     .circle = true},
                    after(inLineup([](Editor* editor) { editor->equip(Editor::Inscriptions, 0); }),
-                         beside(45308, Lineup, "CanvasBottom.ListBoxPosy")),
+                         beside(TextVersesToo, Lineup, "CanvasBottom.ListBoxPosy")),
                    {.target = row(Lineup, "CanvasBottom.ListBoxPosy", "CanvasItem")},
                    {.act = inLineup([](Editor* editor) { editor->tapEntry(Editor::Inscriptions, 0); }),
                     .target = control(Lineup, "CanvasCenter.CanvasSave")},
@@ -117,9 +128,9 @@ void InstallChampionshipGuide() {
                             if (Screens::isShown(Lineup)) press(Lineup, "CanvasBack")();
                             return GuideTurn::leave();
                         }},
-                   beside(45309, Home, "CanvasMain.MapCanvas"),
-                   beside(45310, Home, "CanvasMain.LeftCanvas"),
-                   beside(45311, Home, "CanvasMain.BottomCanvas")},
+                   beside(TextGroundChanges, Home, "CanvasMain.MapCanvas"),
+                   beside(TextStarsLiftYou, Home, "CanvasMain.LeftCanvas"),
+                   beside(TextHereItStarts, Home, "CanvasMain.BottomCanvas")},
          .begins = begins,
          .follow = follow,
          .onlyOnce = true});

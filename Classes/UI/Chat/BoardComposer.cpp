@@ -1,10 +1,10 @@
 #include "Classes/UI/Chat/BoardComposer.h"
-#include "Classes/Data/Lists.h"
 
 #include <algorithm>
 
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/Lists.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Own.h"

@@ -1,7 +1,7 @@
 #include "Classes/UI/Chat/ChatBubble.h"
-#include "Classes/Data/Lists.h"
 
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Lists.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"

@@ -1,15 +1,9 @@
 #include "Classes/UI/Chat/ChatFrame.h"
-#include "Classes/Data/Lists.h"
 
-#include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/GuildTables.h"
-#include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
-#include "Classes/Logic/Chat/SharedHeroes.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
@@ -20,9 +14,9 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Chat/ChatRoom.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -32,7 +26,6 @@
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
-#include "engine/base/Utf8.h"
 
 using namespace engine;
 using Chat1121 = MSG_REQUEST_SOCIAL_CHAT;
@@ -42,39 +35,21 @@ namespace {
 enum : uint32_t {
     TextWorld = 78,
     TextBoard = 34179,
+    TextSmallTalk = 34227,
+    TextLookForAClub = 34228,
     TextRoom = 34609,
+    TextLeaveRoom = 34712,
     TextBanned = 34824,
-    TextGame = 34825,
-    TextNoTrumpet = 34827,
-    TextTooPoor = 36132,
+    TextCallForMembers = 36047,
     TextGuild = 36051,
     TextNoGuild = 36115,
     TextNeedsHouse = 36159,
-    TextWaitToJoin = 36164,
-    TextGuildNews = 36139,
-    TextSeeksMembers = 36046,
-    TextTerritory = 101010,
-    TextLeaveRoom = 34712,
-    TextSend = 991900,
-    TextLinkToWrite = 991932,
-    TextNightBegins = 991931
+    TextSend = 991900
 };
-constexpr uint16_t Trumpet = 34;
 constexpr int EntranceChat = 3, LongestText = 63, MessageSound = 1050;
-constexpr size_t ShortText = 64;  // of a guild: what is longer is cut
 constexpr float SlideSeconds = 0.3f, ShadeSeconds = 0.4f;
-
-// Seconds until the next line; 0: at once.
-int coolDownOf(int tab) { return tab == ChatWorld ? 5 : tab == ChatBoard ? 30 : 0; }
-
-// Where a team gathers: its chat takes the place of the board.
-enum Room : uint8_t { NoRoom = 0, DungeonRoom = Chat1121::TeamDungeon, DefendRoom = Chat1121::TeamDefend };
-Room room() {
-    return playerTeamDefend->room() ? DefendRoom : playerTeamDungeon->room() ? DungeonRoom : NoRoom;
-}
-int thirdTab() { return room() ? ChatRoom : ChatBoard; }
+int thirdTab() { return chatRoom() ? ChatRoom : ChatBoard; }
 int positionOf(int tab) { return std::min(tab, 3) - 1; }
-
 bool mayInvite() { return Guild::isMember() && Guild::isManager(); }
 
 }  // namespace
@@ -181,7 +156,7 @@ void ChatFrame::DoExpand(bool open, int tab) {
     if (open) {
         RequestChat(Chat1121::PanelOpened, "");
         GameFrame::Instance()->ResetControl();
-        if (!tab) tab = m_unread[ChatGuild] ? ChatGuild : room() ? ChatRoom : ChatWorld;
+        if (!tab) tab = m_unread[ChatGuild] ? ChatGuild : chatRoom() ? ChatRoom : ChatWorld;
         setTab(tab);
         fetch();
     } else {
@@ -262,9 +237,9 @@ void ChatFrame::refreshTabs() {
     m_tabs.setText(0, TextWorld);
     const std::string guild = GetTextInfo(TextGuild);
     m_tabs.tab(1)->SetText("Label", m_unread[ChatGuild] ? nameAndCount(guild, m_unread[ChatGuild]) : guild);
-    m_tabs.setText(2, room() ? TextRoom : TextBoard);
+    m_tabs.setText(2, chatRoom() ? TextRoom : TextBoard);
     constexpr float lowerInRooms = 160;
-    get("Panel.CanvasTip")->setPositionY(m_tipHeight - (room() ? uiScaled(lowerInRooms) : 0));
+    get("Panel.CanvasTip")->setPositionY(m_tipHeight - (chatRoom() ? uiScaled(lowerInRooms) : 0));
     if (m_tab) m_tabs.select(positionOf(m_tab));
 }
 
@@ -321,8 +296,8 @@ void ChatFrame::initMenus() {
     m_person.attach(this, frame + "PersonMenu", frame + "MenuShade", EntranceChat,
                     [this] { DoExpand(false); });
     m_person.mayLeave = [] {
-        if (room()) say(TextLeaveRoom);  // he would miss the start
-        return !room();
+        if (chatRoom()) say(TextLeaveRoom);  // he would miss the start
+        return !chatRoom();
     };
     m_categories.attach(this, frame + "CanvasMsgChoosePopMenu", frame + "MenuShade");
     m_whole.attach(this, frame + "CanvasConsortiaTip", frame + "MenuShade");
@@ -361,7 +336,7 @@ void ChatFrame::join(const ChatLine& line) {
 }
 
 void ChatFrame::openCategories() {
-    constexpr uint32_t names[] = {34227, 34228, 36047};
+    constexpr uint32_t names[] = {TextSmallTalk, TextLookForAClub, TextCallForMembers};
     const bool mayJoin = !Guild::isMember() && GetMainPlayer()->GetConsoritiaBuildingLevel() > 0;
     const bool offered[] = {true, mayJoin, mayInvite()};
     int number = 0;
@@ -388,7 +363,7 @@ void ChatFrame::openEmojis() {
     hideMenus();
     SetPopFrame(EmojiWorldFrame::Instance());
     const uint8_t channel = m_tab == ChatGuild  ? uint8_t(Chat1121::OwnGuild)
-                            : m_tab == ChatRoom ? uint8_t(room())
+                            : m_tab == ChatRoom ? uint8_t(chatRoom())
                                                 : uint8_t(Chat1121::World);
     EmojiWorldFrame::Instance()->Show(get<D_Canvas>("Panel.CanvasFrame.CanvasEmoji"), channel, -1);
 }
@@ -396,243 +371,8 @@ void ChatFrame::openEmojis() {
 std::optional<VoiceTarget> ChatFrame::voiceTarget() const {
     if (m_tab == ChatGuild && Guild::isMember())
         return VoiceTarget{VoiceChannel::OwnGuild, Guild::record().guildId};
-    if (m_tab == ChatRoom && room())
-        return VoiceTarget{room() == DefendRoom ? VoiceChannel::TeamDefend : VoiceChannel::TeamDungeon, 0};
+    if (m_tab == ChatRoom && chatRoom())
+        return VoiceTarget{chatRoom() == DefendRoom ? VoiceChannel::TeamDefend : VoiceChannel::TeamDungeon,
+                           0};
     return {};
-}
-
-// --- Sending
-
-D_EditBox* ChatFrame::edit(int tab) const {
-    constexpr const char* boxes[] = {"", "EditChat_1", "EditChat_3", "EditChat_4"};
-    return m_bar->Find<D_EditBox>(std::string("CanvasEditChat.") + boxes[tab]);
-}
-
-void ChatFrame::buyTrumpets() {
-    const T_Cash_Good_Info* offer = GetCashGoodInfo(Trumpet);
-    if (!offer || playerItemShops->GetCashGoodBought(Trumpet) >= offer->DayMax)
-        return say(Texts::NoMoreOfThis);
-    PayItemAlertFrame::Instance()->DoPay(PayItemFromChat, nullptr);
-}
-
-bool ChatFrame::CheckSend() {
-    constexpr uint8_t chinese = 7;
-    if (!g_bAmazonLanguage && g_Lang != chinese && !AuthManager::Instance()->isBound) {
-        AlertFrame::Instance()->Show(AlertLinkAccount);
-        AlertFrame::Instance()->SetTip(GetTextInfo(TextLinkToWrite));
-        return false;
-    }
-    if (m_tab != ChatWorld) return true;
-    if (CItemMgr::Instance()->GetItemNumByID(Trumpet) == 0) return say(TextNoTrumpet), false;
-    if (!std::exchange(m_asksFirst, false)) return true;
-    const bool emoji = EmojiWorldFrame::Instance()->IsShow();
-    DoExpand(false);
-    AlertFrame::Instance()->Show(AlertMegaphone, {emoji});
-    return false;
-}
-
-void ChatFrame::send() {
-    EmojiWorldFrame::Instance()->Close();
-    if (m_banned) return say(TextBanned);
-    if (CheckSend()) m_tab == ChatWorld ? SendWorldChat() : sendPost();
-}
-
-void ChatFrame::SendWorldChat() {
-    const std::string text = edit(ChatWorld)->GetText();
-    if (text.empty()) return;
-    m_tab = ChatWorld;
-    RequestChat(Chat1121::World, text);
-    DoSendChatCompleted();
-}
-
-void ChatFrame::sendToFew() {
-    EmojiWorldFrame::Instance()->Close();
-    if (!CheckSend()) return;
-    const std::string text = edit(m_tab)->GetText();
-    if (!text.empty()) RequestChat(m_tab == ChatGuild ? uint8_t(Chat1121::OwnGuild) : uint8_t(room()), text);
-    edit(m_tab)->SetText("");
-    hideMenus();
-}
-
-void ChatFrame::sendPost() {
-    const std::string& post = m_composer.post();
-    const int category = Board::categoryOf(post);
-    if (!category) return;
-    if (category == BoardSeeksMembers) {
-        const int32_t price = guildTables().guildCosts().InviteMoney;
-        if (GetMainPlayer()->GetConsoritiaBuildingLevel() < 1) return say(TextNeedsHouse);
-        if (Guild::record().wealth < price) return say(TextTooPoor);
-        return PayAlertFrame::Instance()->DoPay(PayGuildWealth, price, PayGuildInvitation, {});
-    }
-    if (category == BoardSeeksGuild && playerGuild->joinWait() > 0) return say(TextWaitToJoin);
-    RequestChat(Chat1121::Board, post);
-    DoSendChatCompleted();
-}
-
-void ChatFrame::DoSendChatCompleted() {
-    m_cooling[size_t(m_tab)] = {coolDownOf(m_tab), 0};
-    // What is half written to the guild stays when a face is sent there.
-    if (m_tab == ChatBoard) m_composer.reset();
-    if (m_tab == ChatWorld) edit(ChatWorld)->SetText("");
-    hideMenus();
-    DoExpand(true, m_tab);
-    refreshSend(0);
-}
-
-void ChatFrame::refreshSend(float seconds) {
-    for (CoolDown& cooling : m_cooling) {
-        if (cooling.left() > 0) cooling.elapsed += seconds;
-        if (cooling.left() < 1) cooling = {};
-    }
-    const int left = m_cooling[size_t(m_tab)].left();
-    m_bar->Enable("CanvasSend", left < 1);
-    m_bar->Enable("BtnEmoji", left < 1);
-    m_bar->SetText("CanvasSend.Label", left > 0 ? secondsText(left) : GetTextInfo(TextSend));
-    m_bar->SetText("CanvasTrumpet.LabelNum", std::to_string(CItemMgr::Instance()->GetItemNumByID(Trumpet)));
-}
-
-// --- What is said
-
-ChatLine ChatFrame::lineOf(int64_t sender, const std::string& name, ChatContent kind,
-                           const std::string& text) const {
-    ChatLine line;
-    line.sender = sender;
-    line.bubble = {.name = name, .own = sender == GetMainPlayer()->GetUserId(), .kind = kind, .text = text};
-    return line;
-}
-
-void ChatFrame::RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m) {
-    const bool board = m.channel == Chat1121::Board;
-    if (!m_expanded || !IsShow() || m.count < 1 || m.count > int(std::size(m.items)) || (board && m_paused))
-        return;
-    for (int i = m.count - 1; i >= 0; --i) {
-        const MSG_RESP_GETWORLDCHAT_TEMP& item = m.items[i];
-        const std::string name(wholeText(text(item.name))), words(wholeText(text(item.text)));
-        if (VoiceClips::muted().contains(item.sender) || name.empty() || words.empty()) continue;
-        ChatLine line = lineOf(item.sender, name, item.kind, words);
-        if (item.isSystem && !board) {
-            line.bubble.name = GetTextInfo(TextGame);
-            line.notice = words;
-        } else {
-            line.bubble.time = item.time;
-        }
-        if (board) {
-            line.seeksGuild = Board::categoryOf(words) == BoardSeeksGuild;
-            line.bubble.text = Board::textOf(words);
-        }
-        if (item.kind == ChatContent::Hero)
-            if (const SOCIAL_HEROINFO* hero = sharedHeroes->GetWorldChatHeroInfo(item.shareId))
-                line.bubble.hero = *hero;
-        m_lines[board ? ChatBoard : ChatWorld].add(std::move(line));
-    }
-}
-
-void ChatFrame::Server_RespChat(const Chat1121& m) {
-    if (!layout()) return;
-    const std::string name(wholeText(text(m.name))), words(wholeText(text(m.text)));
-    if (m.channel == m.OwnGuild) {
-        sayInGuild(lineOf(m.sender, name, m.kind, words));
-    } else if (m.channel == m.GuildSeeksMembers) {
-        ChatLine line;
-        line.bubble.name = GetTextInfo(TextGuildNews);
-        line.notice = formatText(GetTextInfo(TextSeeksMembers), name) + " " + words;
-        line.banner = int(m.sender);
-        line.joins = m.guild;
-        line.neededPower = int32_t(m.target);
-        m_lines[ChatBoard].add(std::move(line));
-    }
-}
-
-void ChatFrame::Server_RespRoomChat(const MSG_REQUEST_SOCIAL_CHAT_CS& m) {
-    if (!layout() || room() != m.channel) return;
-    ChatLine line =
-        lineOf(m.sender, std::string(wholeText(text(m.name))), m.kind, std::string(wholeText(text(m.text))));
-    if (m.kind == ChatContent::Hero) line.bubble.hero = m.hero;
-    m_lines[ChatRoom].add(std::move(line));
-    count(ChatRoom, false);
-}
-
-void ChatFrame::RespConsortiaChatInfo(const MSG_RESP_CONSORTIA_CHATINFO& m) {
-    if (!layout()) return;
-    std::string words = text(m.text);
-    for (size_t at; (at = words.find('\n')) != std::string::npos;) words.replace(at, 1, "  ");
-    ChatLine line = lineOf(m.sender, std::string(wholeText(text(m.name))), m.kind, words);
-    if (words.size() > ShortText) {
-        line.whole = words;
-        line.bubble.text = std::string(cutText(words, ShortText - 3)) + "...";
-    }
-    sayInGuild(std::move(line));
-}
-
-// Whoever is shown there came before his line.
-void ChatFrame::sayInGuild(ChatLine line) {
-    ChatBubble& bubble = line.bubble;
-    if (bubble.kind == ChatContent::Hero)
-        if (const SOCIAL_HEROINFO* hero =
-                sharedHeroes->GetSocialChatHeroInfo(line.sender, uint16_t(parseNumber(bubble.text.c_str()))))
-            bubble.hero = *hero;
-    m_lines[ChatGuild].add(std::move(line));
-    count(ChatGuild, false);
-}
-
-void ChatFrame::RespBlockChatUser(const MSG_RESP_BLOCKCHATUSER& m) {
-    if (!layout() || m.channel != Chat1121::World) return;
-    for (int64_t user : Message::entries(m.users, m.count)) m_lines[ChatWorld].removeOf(user);
-}
-
-void ChatFrame::Server_RespVoiceChat(const VoiceClip& clip) {
-    if (!layout()) return;
-    const int tab = clip.channel == VoiceChannel::OwnGuild ? ChatGuild : ChatRoom;
-    ChatLine line = lineOf(clip.speaker, clip.name, ChatContent::Words, "");
-    line.clip = clip.index;
-    line.bubble.voice = clip.seconds;
-    const bool own = line.bubble.own;
-    m_lines[size_t(tab)].add(std::move(line));
-    if (!own && (tab == ChatGuild || room())) count(tab, true);
-}
-
-void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
-    // The player has no guild any more when he hears that he has left it.
-    const bool leaves = m.kind == m.Left && m.userId == GetMainPlayer()->GetUserId();
-    if (!layout() || (!leaves && m.guildId != Guild::record().guildId)) return;
-    const std::string name = text(m.name);
-    std::string news;
-    switch (int(m.kind)) {
-        case MSG_RESP_CONSORTIACHATBRO::Joined: news = formatText(GetTextInfo(36042), name); break;
-        case MSG_RESP_CONSORTIACHATBRO::Left:
-            if (leaves) return m_lines[ChatGuild].clear();
-            news = formatText(GetTextInfo(36043), name);
-            break;
-        case MSG_RESP_CONSORTIACHATBRO::Donated: news = formatText(GetTextInfo(36131), name, m.amount); break;
-        case MSG_RESP_CONSORTIACHATBRO::NewLeader:  // the first name is his who led it before
-            news = formatText(GetTextInfo(36045), text(m.secondName));
-            break;
-        case MSG_RESP_CONSORTIACHATBRO::BossOpened: news = GetTextInfo(36183); break;
-        case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
-            news = formatText(GetTextInfo(34630), formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
-            break;
-        case MSG_RESP_CONSORTIACHATBRO::DefendValues:  // with a name: he has just begun a night
-            if (name.empty()) return;
-            news = formatText(GetTextInfo(TextNightBegins), name);
-            break;
-        case MSG_RESP_CONSORTIACHATBRO::FlameLit: news = GetTextInfo(34633); break;
-        case MSG_RESP_CONSORTIACHATBRO::GiftWaits: news = GetTextInfo(101031); break;
-        default: return;
-    }
-    ChatLine line;
-    line.bubble.name = GetTextInfo(TextGuildNews);
-    line.notice = news;
-    line.banner = m.banner;
-    m_lines[ChatGuild].add(std::move(line));
-}
-
-void ChatFrame::ConsortiaTerritoryBro(const std::string& text) {
-    if (!layout() || !Guild::isMember()) return;
-    ChatLine line;
-    line.bubble.name = GetTextInfo(TextTerritory);
-    line.bubble.time = GetMainPlayer()->GetServerTime2();
-    line.notice = text;
-    line.banner = Guild::record().banner;
-    m_lines[ChatGuild].add(std::move(line));
-    count(ChatGuild, true);
 }

@@ -22,6 +22,9 @@
 using namespace engine;
 
 namespace {
+
+enum : uint32_t { TextWatch = 34244, TextFreeSparks = 34280 };
+
 constexpr int maxText = 511;
 constexpr int aboveOtherWindows = 101;
 constexpr int freeGemsTag = 10086, offerTag = 10010, cashOfferTag = 10001;
@@ -96,9 +99,9 @@ void AlertFrame::layOut() {
     if (shows(AlertKind::Offers)) {
         Offer& second = m_kind == AlertOffers ? m_offer : m_cashOffer;
         m_freeGems.canvas->setVisible(true);
-        m_freeGems.label->SetTextId(34280);
+        m_freeGems.label->SetTextId(TextFreeSparks);
         second.canvas->setVisible(true);
-        second.label->SetTextId(34244);
+        second.label->SetTextId(TextWatch);
     }
 
     if (!kind || kind->how == AlertKind::Empty)

@@ -1,8 +1,8 @@
 #include "Classes/UI/Common/ButtonRow.h"
-#include "Classes/UI/Base/PlaceBehind.h"
 
 #include <cmath>
 
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"

@@ -37,6 +37,18 @@
 using engine::formatText;
 
 namespace {
+
+enum : uint32_t {
+    TextConnectionIsLost = 551,
+    TextServerDoesntAnswerTry = 554,
+    TextTakeDecorationDown = 9622,
+    TextTakeTrapDown = 31224,
+    TextTooFewKeepsakes = 34970,
+    TextTimeIsUp = 40072,
+    TextTasksTakenDown = 40091,
+    TextGiveKeepsakes = 40155
+};
+
 template <class T>
 void addScreen(const char* name) {
     Screens::add(name, [] { return T::Instance(); });
@@ -83,7 +95,8 @@ void installAlerts() {
         pay->DoPay(PayMoney, int(a[0]), PayUpgradeWalls, {a.values.begin() + 1, a.values.end()});
     });
     Alerts::text(AlertNoAnswer, [](const AlertArgs& a) {
-        return a.size() ? formatText(GetTextInfo(554), a[0]) : GetTextInfo(551);
+        return a.size() ? formatText(GetTextInfo(TextServerDoesntAnswerTry), a[0])
+                        : GetTextInfo(TextConnectionIsLost);
     });
     Alerts::ok(AlertNoHeroPlace, [](const AlertArgs& a) {
         if (!a.caller) Screens::show("HeroFrame");
@@ -92,22 +105,25 @@ void installAlerts() {
     Alerts::ok(AlertNoSoldiers, [](const AlertArgs&) { Screens::show("TrainingFrame"); });
     Alerts::ok(AlertLinkAccount, [](const AlertArgs&) { Screens::show("SettingFrame"); });
     Alerts::ok(AlertContestClosed, [](const AlertArgs&) { Screens::showAgain("RacingFrame"); });
-    Alerts::text(AlertTakeDown,
-                 [](const AlertArgs& a) { return GetTextInfo(a[1] == 164 || a[1] == 165 ? 9622 : 31224); });
+    Alerts::text(AlertTakeDown, [](const AlertArgs& a) {
+        return GetTextInfo(a[1] == 164 || a[1] == 165 ? TextTakeDecorationDown : TextTakeTrapDown);
+    });
     // What a task wants, and how much of it.
     Alerts::text(AlertDonateToTask, [](const AlertArgs& a) {
         const std::string &text = GetTextInfo(uint32_t(a[2])), amount = std::to_string(a[1]);
         return text.find("%s") == text.npos ? text + amount : formatText(text, amount);
     });
-    Alerts::text(AlertTasksGone, [](const AlertArgs& a) { return GetTextInfo(a[0] == 0 ? 40072 : 40091); });
+    Alerts::text(AlertTasksGone, [](const AlertArgs& a) {
+        return GetTextInfo(a[0] == 0 ? TextTimeIsUp : TextTasksTakenDown);
+    });
     Alerts::ok(AlertPresent,
                [](const AlertArgs& a) { PlatformImpl::getInstance()->OpenGrowserSkip(a.text); });
     Alerts::ok(AlertNoPreference, [](const AlertArgs&) { Screens::show("HeroFrame_Preference"); });
     Alerts::text(AlertTooFewKeepsakes, [](const AlertArgs&) {
-        return formatText(GetTextInfo(34970), GetMainPlayer()->GetHeroClip());
+        return formatText(GetTextInfo(TextTooFewKeepsakes), GetMainPlayer()->GetHeroClip());
     });
     Alerts::text(AlertGiveKeepsakes, [](const AlertArgs& a) {
-        return formatText(GetTextInfo(40155), a[1], GetMainPlayer()->GetHeroClip());
+        return formatText(GetTextInfo(TextGiveKeepsakes), a[1], GetMainPlayer()->GetHeroClip());
     });
     ScrollingNotices::checked.listen([] { MsgInfoFrame::Instance()->ReFlashBulletin(); });
     installOffers();

@@ -6,7 +6,40 @@
 
 namespace {
 
-enum : uint32_t { TextWellClosed = 116004 };
+enum : uint32_t {
+    TextClubBattleRules = 34596,
+    TextClubBattlePrizes = 34597,
+    TextInvadersRules = 34729,
+    TextNightRules = 34730,
+    TextBestOfThreeRules = 34731,
+    TextTeamDungeonRules = 34732,
+    TextTeamDefenceRules = 34733,
+    TextInvadersPrizes = 34736,
+    TextNightPrizes = 34737,
+    TextBestOfThreePrizes = 34738,
+    TextTeamDungeonPrizes = 34739,
+    TextTeamDefencePrizes = 34740,
+    TextFirstWeekRules = 34819,
+    TextFirstWeekPrizes = 34820,
+    TextRaceRules = 34843,
+    TextRacePrizes = 34844,
+    TextPrizes = 34847,
+    TextClubBossRules = 36514,
+    TextClubBossPrizes = 36515,
+    TextFlameRules = 44049,
+    TextFlamePrizes = 44050,
+    TextTerritoryRules = 101025,
+    TextTerritoryPrizes = 101026,
+    TextWellClosed = 116004,
+    TextInTheWell = 116007,
+    TextWellRules = 116008,
+    TextSeasonRules = 117035,
+    TextSeasonPrizes = 117036,
+    TextSlotRules = 121004,
+    TextSlotPrizes = 121005,
+    TextCoopRules = 124003,
+    TextCoopPrizes = 124004
+};
 
 struct Page {
     uint32_t rules = 0, rewards = 0, rulesName = Texts::HowItWorks, rewardsName = Texts::WhatYouWin;
@@ -14,21 +47,21 @@ struct Page {
 };
 constexpr Page pages[] = {
     {},
-    {34729, 34736},
-    {34730, 34737},
-    {34731, 34738},
-    {34732, 34739},
-    {34733, 34740},
-    {116008, TextWellClosed, Texts::Rules, 116007},
-    {117035, 117036},
-    {34819, 34820},
-    {34843, 34844, Texts::Rules, 34847},
-    {121004, 121005},
-    {124003, 124004},
-    {36514, 36515, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
-    {44049, 44050, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
-    {34596, 34597, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
-    {101025, 101026, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
+    {TextInvadersRules, TextInvadersPrizes},
+    {TextNightRules, TextNightPrizes},
+    {TextBestOfThreeRules, TextBestOfThreePrizes},
+    {TextTeamDungeonRules, TextTeamDungeonPrizes},
+    {TextTeamDefenceRules, TextTeamDefencePrizes},
+    {TextWellRules, TextWellClosed, Texts::Rules, TextInTheWell},
+    {TextSeasonRules, TextSeasonPrizes},
+    {TextFirstWeekRules, TextFirstWeekPrizes},
+    {TextRaceRules, TextRacePrizes, Texts::Rules, TextPrizes},
+    {TextSlotRules, TextSlotPrizes},
+    {TextCoopRules, TextCoopPrizes},
+    {TextClubBossRules, TextClubBossPrizes, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
+    {TextFlameRules, TextFlamePrizes, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
+    {TextClubBattleRules, TextClubBattlePrizes, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
+    {TextTerritoryRules, TextTerritoryPrizes, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
 };
 
 const Page& pageOf(E_EventHelpType type) { return pages[type < std::size(pages) ? type : 0]; }

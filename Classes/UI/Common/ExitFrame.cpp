@@ -18,13 +18,36 @@ using namespace engine;
 
 namespace {
 
+enum : uint32_t {
+    TextRefuseGifts = 31691,
+    TextStartClubFight = 34183,
+    TextLeaveClub = 36052,
+    TextHandOverClub = 36053,
+    TextImproveForClub = 36142,
+    TextSendMemberAway = 36167,
+    TextWakeClubBoss = 36168,
+    TextCloseClub = 36171,
+    TextLogInAgain = 37073,
+    TextOpenFriendsList = 37076
+};
+
 constexpr int aboveOtherWindows = 101;
 constexpr int loading = 3;
 
 enum Kind : uint32_t { Quit = 1, ArenaFight = 8, AccountExpired = 9, Friends = 10, RefuseGifts = 11 };
 
 // By kind, from 1.
-constexpr uint32_t messages[] = {7, 36052, 36171, 36167, 36053, 36142, 36168, 34183, 37073, 37076, 31691};
+constexpr uint32_t messages[] = {7,
+                                 TextLeaveClub,
+                                 TextCloseClub,
+                                 TextSendMemberAway,
+                                 TextHandOverClub,
+                                 TextImproveForClub,
+                                 TextWakeClubBoss,
+                                 TextStartClubFight,
+                                 TextLogInAgain,
+                                 TextOpenFriendsList,
+                                 TextRefuseGifts};
 
 struct Actions {
     ExitFrame::Action ok, cancel;

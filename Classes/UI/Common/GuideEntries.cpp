@@ -3,6 +3,7 @@
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Base/Places.h"
@@ -14,6 +15,8 @@
 using namespace engine;
 
 namespace {
+
+enum : uint32_t { TextBestOfThree = 31752, TextHeroBattles = 40012 };
 
 void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen) {
     constexpr uint32_t textAwards = 34647;
@@ -46,13 +49,13 @@ void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen)
 
 std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
     constexpr int weeklyTries = 8;
-    return {{34637, m.dungeons},
+    return {{Texts::FogRoad, m.dungeons},
             {10011, m.races},
-            {31371, m.defence},
-            {40012, m.heroBattles},
-            {31752, arenaTables().best3Limits().BattleNumberMax - m.bestOfThree},
-            {34593, weeklyTries - m.teamDungeons},
-            {34594, weeklyTries - m.teamDefence}};
+            {Texts::NightOnHedge, m.defence},
+            {TextHeroBattles, m.heroBattles},
+            {TextBestOfThree, arenaTables().best3Limits().BattleNumberMax - m.bestOfThree},
+            {Texts::TeamDungeon, weeklyTries - m.teamDungeons},
+            {Texts::TeamDefence, weeklyTries - m.teamDefence}};
 }
 
 bool showGuideEntry(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen,

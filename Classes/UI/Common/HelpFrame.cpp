@@ -16,11 +16,13 @@ using namespace engine;
 
 namespace {
 
+enum : uint32_t { TextGetStronger = 34829 };
+
 constexpr int HelpWasOpened = 179;  // task
 
 // What can be done every day and at home, and what makes the player stronger.
 enum Page { ThingsToDo, GetStronger };
-constexpr uint32_t titles[] = {Texts::ThingsToDo, 34829};
+constexpr uint32_t titles[] = {Texts::ThingsToDo, TextGetStronger};
 Page pageOf(int group) { return group <= 2 ? ThingsToDo : GetStronger; }
 
 // Who is shown where an entry leads to a hero.

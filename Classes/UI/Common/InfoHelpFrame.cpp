@@ -3,6 +3,20 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Texts.h"
 
+enum : uint32_t {
+    TextAboutBell = 2034,
+    TextAboutManual = 34761,
+    TextAboutHearts = 34951,
+    TextAboutLeague = 44220,
+    TextAboutYards = 60540,
+    TextAboutClubShop = 115104,
+    TextAboutHillNights = 115114,
+    TextAboutMoor = 122009,
+    TextAboutFolkMoot = 125622,
+    TextFolkMoot = 125627,
+    TextAboutCampBoss = 125658
+};
+
 std::function<uint32_t()> InfoHelpFrame::festivalText;
 
 void InfoHelpFrame::Show(FormBase* caller, T_InfoHelpType type) {
@@ -22,13 +36,10 @@ void InfoHelpFrame::_initData() {
     FormBase::_initData();
     static constexpr struct {
         uint32_t title, text;
-    } pages[] = {{Texts::HowThisWorks, 34761},
-                 {Texts::Rules, 122009},
-                 {Texts::Rules, 34951},
-                 {Texts::Rules, 0},
-                 {125627, 125622},
-                 {Texts::Rules, 125658},
-                 {Texts::Help, 115114}};
+    } pages[] = {{Texts::HowThisWorks, TextAboutManual}, {Texts::Rules, TextAboutMoor},
+                 {Texts::Rules, TextAboutHearts},        {Texts::Rules, 0},
+                 {TextFolkMoot, TextAboutFolkMoot},      {Texts::Rules, TextAboutCampBoss},
+                 {Texts::Help, TextAboutHillNights}};
     if (m_eType > HelpGuildDefence) {
         SetTitle("");
         return;
@@ -64,7 +75,8 @@ void NormalHelpFrame::_setText() {
 
 void NormalHelpFrame::_initData() {
     FormBase::_initData();
-    static constexpr uint32_t texts[] = {0, 2034, 2034, 44220, 115104, 60540};
+    static constexpr uint32_t texts[] = {
+        0, TextAboutBell, TextAboutBell, TextAboutLeague, TextAboutClubShop, TextAboutYards};
     m_text.SetText(GetTextInfo(m_eType <= HelpBarracks ? texts[m_eType] : 0));
 }
 

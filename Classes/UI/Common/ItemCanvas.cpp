@@ -15,6 +15,8 @@ using namespace engine;
 
 namespace {
 
+enum : uint32_t { TextSold = 42076 };
+
 constexpr int inscriptionGroup = 3, runeGroup = 5;
 constexpr const char* noItem = "icon/bag/item0000.png";
 
@@ -241,7 +243,7 @@ void D_ShopItemCanvas::showPrice(uint16_t id, bool bought) {
     if (bought) {
         m_number->SetBmpFont("font_2.fnt");
         m_number->SetColor(White);
-        m_number->SetTextId(42076);
+        m_number->SetTextId(TextSold);
         return;
     }
     const T_Goods_Info* info = playerItemShops->GetGoodsDBInfo(m_shop, id);

@@ -14,6 +14,8 @@
 
 namespace {
 
+enum : uint32_t { TextYourPurse = 1604 };
+
 constexpr float aloneY = 15;  // of a number without a bar below it
 
 PlayerResource amountOf(int resource) {
@@ -41,7 +43,7 @@ void PlayerMoneyFrame::_onMainClick(D_Control*) { m_tip->setVisible(false); }
 
 void PlayerMoneyFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(1604));
+    SetTitle(GetTextInfo(TextYourPurse));
 }
 
 void PlayerMoneyFrame::_initData() {

@@ -18,6 +18,16 @@
 using namespace engine;
 
 namespace {
+
+enum : uint32_t {
+    TextAboutPet = 34758,
+    TextKeepsake = 36545,
+    TextItem = 36546,
+    TextKeepsakeOf = 41298,
+    TextKeepsakesCallHero = 42226,
+    TextSkills = 117735
+};
+
 constexpr int aboveWindows = 103;
 constexpr uint8_t cardGroundOpacity = 100;
 constexpr float numberGap = 10;
@@ -89,8 +99,8 @@ void TipPopFrame::_setText() {
         sum->SetTextId(Texts::YouHave);
         placeBehind(sum, number, numberGap);
     }
-    m_heroSoul->Find<D_Label>("ContentLabel")->SetTextId(42226);
-    m_pet->Find<D_Label>("ContentLabel")->SetTextId(34758);
+    m_heroSoul->Find<D_Label>("ContentLabel")->SetTextId(TextKeepsakesCallHero);
+    m_pet->Find<D_Label>("ContentLabel")->SetTextId(TextAboutPet);
 }
 
 void TipPopFrame::Show(E_TipPopFrame kind, uint16_t id, uint16_t count) {
@@ -116,7 +126,7 @@ void TipPopFrame::_initData() {
 }
 
 void TipPopFrame::fillPet() {
-    m_title->SetTextId(36546);
+    m_title->SetTextId(TextItem);
     const T_HeroInfo* pet = heroTables().GetHeroInfo(m_id);
     if (!pet) return;
     m_pet->Find<D_Image>("PetCanvas.bkg")
@@ -129,18 +139,18 @@ void TipPopFrame::fillPet() {
 }
 
 void TipPopFrame::fillHeroChips() {
-    m_title->SetTextId(36545);
+    m_title->SetTextId(TextKeepsake);
     const T_HeroInfo* hero = heroTables().GetHeroInfo(m_id);
     if (!hero) return;
     m_heroSoul->Find<D_Image>("HeroSoulCanvas.HeroImg")->SetImage(ImgFile, hero->Icon_s);
     m_heroSoul->Find<D_Label>("NameLabel")
-        ->SetText(formatText(GetTextInfo(41298), GetTextInfo(hero->NameID)));
+        ->SetText(formatText(GetTextInfo(TextKeepsakeOf), GetTextInfo(hero->NameID)));
     m_heroSoul->Find<D_Label>("HeroSoulCanvas.GetNumLabel")->SetText(count(m_count));
     m_heroSoul->Find<D_Label>("NumLabel")->SetText(std::to_string(GetMainPlayer()->GetHeroManualChip(m_id)));
 }
 
 void TipPopFrame::fillHero() {
-    m_title->SetTextId(117735);
+    m_title->SetTextId(TextSkills);
     const T_HeroInfo* hero = heroTables().GetHeroInfo(m_id);
     if (!hero) return;
     m_hero->Find<D_Image>("HeroCanvas.HeroImg")->SetImage(ImgFile, hero->Icon_s);

@@ -1,5 +1,4 @@
 #include "Classes/UI/Coop/Coop.h"
-#include "Classes/UI/Base/FrameManager.h"
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
@@ -14,6 +13,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
@@ -23,23 +23,11 @@
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 
-void InstallCoopScreens() {
-    constexpr uint32_t TextLeftRoom = 124057, TextLeft = 124046;
-    MultiBattleFrame* mode = MultiBattleFrame::Instance();
-    InviteMultiPveFrame* room = InviteMultiPveFrame::Instance();
-    MultiPveBattleFrame* battle = MultiPveBattleFrame::Instance();
-    MultiPveReportFrame* report = MultiPveReportFrame::Instance();
-    Screens::add("MultiBattleFrame", [=] { return mode; });
-    Screens::add("InviteMultiPveFrame", [=] { return room; });
-    Screens::add("MultiPveBattleFrame", [=] { return battle; });
-    Screens::add("MultiPveReportFrame", [=] { return report; });
-    StageHub::get().reports.push_back("MultiPveReportFrame");
-    Screens::add("MultiPveRewardFrame", [] { return MultiPveRewardFrame::Instance(); });
-
+static void connectCurtain(MultiBattleFrame* mode) {
     // The curtain shows who comes along, and until when.
     CoopBattle* fight = CoopBattle::Instance();
     InterludeFrame* curtain = InterludeFrame::Instance();
-    fight->screen = battle;
+    fight->screen = MultiPveBattleFrame::Instance();
     CoopBattle::teamsKnown.listen([=](const CoopBattle::Team& mine, const CoopBattle::Team& theirs) {
         curtain->UpdateMultiPveInfoTop(mine, fight->spellOf(me()));
         curtain->UpdateMultiPveInfoButtom(mode->GetOtherPlayerInfo().name, theirs);
@@ -48,7 +36,12 @@ void InstallCoopScreens() {
     CoopBattle::startsIn.listen([=](float seconds) { curtain->SetTimeDown(seconds); });
     curtain->timeIsUp = [=] { fight->RequestMultiPveStart(); };
     curtain->leaveRoom = [] { MultiPve_RequestRoomBattleExit(); };
+}
 
+static void hearAnswers(MultiBattleFrame* mode, InviteMultiPveFrame* room) {
+    constexpr uint32_t TextLeftRoom = 124057, TextLeft = 124046;
+    MultiPveBattleFrame* battle = MultiPveBattleFrame::Instance();
+    MultiPveReportFrame* report = MultiPveReportFrame::Instance();
     Messages::on(*mode, &MultiBattleFrame::Server_RespJoinRoom);
     Messages::on(*mode, &MultiBattleFrame::Server_RespOtherJoinRoom);
     Messages::on<MSG_RESP_MPVE_MEMBER>(4103, [=](auto& m) {
@@ -70,6 +63,23 @@ void InstallCoopScreens() {
     Messages::on(*room, &InviteMultiPveFrame::RespChangeLine);
     Messages::on(4146, [=] { room->RespPleaseReady(); });
     Messages::on(4148, *report, &MultiPveReportFrame::ResRestartRoom);
+}
+
+void InstallCoopScreens() {
+    MultiBattleFrame* mode = MultiBattleFrame::Instance();
+    InviteMultiPveFrame* room = InviteMultiPveFrame::Instance();
+    MultiPveBattleFrame* battle = MultiPveBattleFrame::Instance();
+    MultiPveReportFrame* report = MultiPveReportFrame::Instance();
+    Screens::add("MultiBattleFrame", [=] { return mode; });
+    Screens::add("InviteMultiPveFrame", [=] { return room; });
+    Screens::add("MultiPveBattleFrame", [=] { return battle; });
+    Screens::add("MultiPveReportFrame", [=] { return report; });
+    StageHub::get().reports.push_back("MultiPveReportFrame");
+    Screens::add("MultiPveRewardFrame", [] { return MultiPveRewardFrame::Instance(); });
+
+    connectCurtain(mode);
+
+    hearAnswers(mode, room);
 
     GuildLists::members.listen([=](auto& m) { room->RespAllyMembers(m); });
     GuildNews::onMembership([=](bool) { room->ReflashAlly(); });
@@ -79,7 +89,7 @@ void InstallCoopScreens() {
             mode->Show(fromRoom);
             mode->SetFrameTab(MultiBattleFrame::HeroPage);
         });
-    Alerts::ok(AlertLeaveTeamFight, [=](const AlertArgs&) { fight->leave(); });
+    Alerts::ok(AlertLeaveTeamFight, [](const AlertArgs&) { CoopBattle::Instance()->leave(); });
     PaidActions::on(PayMultiPveCard, [=](const PaidArgs&) { report->DoGetCard(); });
     FormationAlertFrame::on(FormationCoop, {[=] { mode->UpdateData(); }, [=] { mode->BackFrame(); }});
     City::iconBy("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });

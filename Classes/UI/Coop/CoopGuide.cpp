@@ -11,11 +11,13 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t { TextSomebodySearches = 124048, TextTwoTowns = 124049 };
+
 void addPartnerGuide() {
     constexpr const char* entry = "ShowAttackMoreBtnCanvas.MultiPveCanvas";
     add({.guide = Guide::MultiPve,
-         .steps = {after(openAttackMenu, say(124048, "GameFrame", entry)),
-                   say(124049, "GameFrame", entry, true),
+         .steps = {after(openAttackMenu, say(TextSomebodySearches, "GameFrame", entry)),
+                   say(TextTwoTowns, "GameFrame", entry, true),
                    {.act =
                         [] {
                             Ways::go(Door::City, MoreMultiPve);

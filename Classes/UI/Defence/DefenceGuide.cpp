@@ -8,6 +8,13 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextFiveNights = 37201,
+    TextGrumblingOutside = 45252,
+    TextSwordsAreTries = 45253,
+    TextNeighboursNights = 45254
+};
+
 constexpr int AlarmPost = 2, AlarmArea = 1;
 
 void addDefenceGuide() {
@@ -17,10 +24,10 @@ void addDefenceGuide() {
         return after(on(hedge, [] {}), say(text, hedge, about));
     };
     add({.guide = Guide::DefensiveBattle,
-         .steps = throughSignpost(45252, way,
-                                  {tell(37201, "CanvsMain.CanvasPage_1.ListBoxEntrance"),
-                                   tell(45253, "CanvsMain.CanvasPage_1.CountCanvs"),
-                                   tell(45254, "CanvsMain.CanvasPage_1.CanvsRank")}),
+         .steps = throughSignpost(TextGrumblingOutside, way,
+                                  {tell(TextFiveNights, "CanvsMain.CanvasPage_1.ListBoxEntrance"),
+                                   tell(TextSwordsAreTries, "CanvsMain.CanvasPage_1.CountCanvs"),
+                                   tell(TextNeighboursNights, "CanvsMain.CanvasPage_1.CanvsRank")}),
          .begins =
              [] {
                  if (!isMainCity() || !g_bMonsterAtk) return GuideBegin::Later;

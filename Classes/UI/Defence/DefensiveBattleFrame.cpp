@@ -1,12 +1,11 @@
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
-#include "Classes/Data/ShortTexts.h"
-#include "Classes/Platform/base/City.h"
 
 #include <algorithm>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
@@ -15,6 +14,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/EventHelpFrame.h"

@@ -35,11 +35,22 @@ namespace {
 
 constexpr uint16_t ClosedForNow = 26, WithMoon = 23;  // valleys
 constexpr int BoxGlow = 146;
-enum : uint32_t { TextStars = 34880, TextVideo = 38902 };
+enum : uint32_t {
+    TextFogRoad = 34013,
+    TextAboutFogRoad = 34014,
+    TextAboutHard = 34373,
+    TextHard = 34374,
+    TextHardest = 34531,
+    TextAboutHardest = 34532,
+    TextStars = 34880,
+    TextVideo = 38902
+};
 struct TabTexts {
     uint32_t tab, title, tip;
 };
-constexpr TabTexts tabTexts[] = {{Texts::Normal, 34013, 34014}, {34374, 34374, 34373}, {34531, 34531, 34532}};
+constexpr TabTexts tabTexts[] = {{Texts::Normal, TextFogRoad, TextAboutFogRoad},
+                                 {TextHard, TextHard, TextAboutHard},
+                                 {TextHardest, TextHardest, TextAboutHardest}};
 // For the valley's doors nobody has opened yet.
 constexpr const char* closedDoors[] = {"icon/dunge/0.png", "icon/dunge/0_0.png", "icon/dunge/000.png"};
 

@@ -1,3 +1,4 @@
+// The festivals at the fair, and their screens.
 #pragma once
 
 void InstallFestivals();

@@ -1,6 +1,8 @@
 // The front door of the guild's flame.
 #include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
@@ -43,13 +45,7 @@ void refreshHeroes() {
     FlameFrame::Instance()->Reflash();
 }
 
-}  // namespace
-
-void InstallFlame() {
-    Screens::add("FlameFrame", [] { return FlameFrame::Instance(); });
-    Screens::add("FlameBattleFrame", [] { return FlameBattleFrame::Instance(); });
-    Screens::add("FlameRewardFrame", [] { return FlameRewardFrame::Instance(); });
-    Flame* flame = &*playerFlame;
+void hearAnswers(Flame* flame) {
     Messages::on<MSG_RESP_FLAME_INFO>([=](auto& m) {
         flame->Server_RespFlameInfo(m);
         refresh();
@@ -90,8 +86,36 @@ void InstallFlame() {
         if (!flame->Server_RespFlameReward(m)) return;
         FlameFrame* flames = FlameFrame::Instance();
         flames->Reflash();
+        if (GameLogic::Instance()->GetState() != StateMainCity) return;  // it may come late
         FlameRewardFrame::Instance()->Show(m, flames->IsShow() ? flames : nullptr);
     });
+}
+
+void joinClubLife(Flame* flame) {
+    ConsortiaActivityFrame::add(
+        GuildActivityFlame,
+        {.state =
+             [=] {
+                 constexpr uint32_t opens = 101008, burns = 44034;
+                 const int64_t wait = flame->opensIn();
+                 return GuildActivity::State{.isKnown = flame->isKnown(),
+                                             .tip = wait > 0 ? opens : burns,
+                                             .seconds = wait,
+                                             .rewards = waiting(*flame)};
+             },
+         .ask = RequestFlameInfo,
+         .enter = [](FormBase* list) { FlameFrame::Instance()->Show(FlameOverview, list); },
+         .help = [](BaseFrame* list) { EventHelpFrame::Instance()->Show(list, EventHelpFlame); }});
+}
+
+}  // namespace
+
+void InstallFlame() {
+    Screens::add("FlameFrame", [] { return FlameFrame::Instance(); });
+    Screens::add("FlameBattleFrame", [] { return FlameBattleFrame::Instance(); });
+    Screens::add("FlameRewardFrame", [] { return FlameRewardFrame::Instance(); });
+    Flame* flame = &*playerFlame;
+    hearAnswers(flame);
     BattleHub::get().flameBattleEnd = [](bool won) { FlameBattleFrame::Instance()->BattleEnd(won); };
     GameStateMgr::onPop(returned);
     GuildNews::left.listen([=] { *flame = {}; });
@@ -107,18 +131,5 @@ void InstallFlame() {
         FlameFrame::Instance()->Update(seconds);
         FlameBattleFrame::Instance()->Update(seconds);
     });
-    ConsortiaActivityFrame::add(
-        GuildActivityFlame,
-        {.state =
-             [=] {
-                 constexpr uint32_t opens = 101008, burns = 44034;
-                 const int64_t wait = flame->opensIn();
-                 return GuildActivity::State{.isKnown = flame->isKnown(),
-                                             .tip = wait > 0 ? opens : burns,
-                                             .seconds = wait,
-                                             .rewards = waiting(*flame)};
-             },
-         .ask = RequestFlameInfo,
-         .enter = [](FormBase* list) { FlameFrame::Instance()->Show(FlameOverview, list); },
-         .help = [](BaseFrame* list) { EventHelpFrame::Instance()->Show(list, EventHelpFlame); }});
+    joinClubLife(flame);
 }

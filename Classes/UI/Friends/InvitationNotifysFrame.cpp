@@ -16,7 +16,17 @@ using namespace engine;
 
 namespace {
 
-constexpr uint32_t titles[] = {34697, 34106, 34698, 34699};
+enum : uint32_t {
+    TextFriends = 34106,
+    TextChats = 34697,
+    TextBlocked = 34698,
+    TextInvitations = 34699,
+    TextNobodyBlocked = 34700,
+    TextTapToForgive = 34701,
+    TextSendToAll = 34945
+};
+
+constexpr uint32_t titles[] = {TextChats, TextFriends, TextBlocked, TextInvitations};
 constexpr uint32_t TextSend = 991900;
 constexpr int MostShown = 99;
 constexpr float PollSeconds = 10;
@@ -65,9 +75,9 @@ void InvitationNotifysFrame::_setText() {
     setText("CanvasChat_1.CanvasTop.CanvasSend.Label", TextSend);
     get<D_EditBox>("CanvasChat_1.CanvasTop.CanvasEditChat.EditChat")
         ->SetTip(GetTextInfo(Texts::SaySomething));
-    setText("CanvasFriend.BottomCanvas.CanvasOptAll.Label", 34945);
-    setText("CanvasChat_3.InfoCanvs.Label_1", 34700);
-    setText("CanvasChat_3.InfoCanvs.Label_2", 34701);
+    setText("CanvasFriend.BottomCanvas.CanvasOptAll.Label", TextSendToAll);
+    setText("CanvasChat_3.InfoCanvs.Label_1", TextNobodyBlocked);
+    setText("CanvasChat_3.InfoCanvs.Label_2", TextTapToForgive);
 }
 
 void InvitationNotifysFrame::_initData() {

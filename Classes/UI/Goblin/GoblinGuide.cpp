@@ -10,6 +10,8 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t { TextShyPedlar = 125008 };
+
 INode* pedlar() { return GameAIManager::Instance()->pedlar(); }
 bool mayStay() { return Player_Npc::Instance()->CheckCreateBuilding(true) == Player_Npc::RoomFree; }
 
@@ -35,7 +37,7 @@ protected:
 }  // namespace
 
 GuideFrameGoblin::GuideFrameGoblin()
-    : IGuideFrame(Guide::Goblin, {{.act = chooseNothing(), .text = 125008, .npc = GuideNpcSame},
+    : IGuideFrame(Guide::Goblin, {{.act = chooseNothing(), .text = TextShyPedlar, .npc = GuideNpcSame},
                                   {.target = bubble},
                                   {.act =
                                        [] {

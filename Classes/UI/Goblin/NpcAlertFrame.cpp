@@ -16,6 +16,8 @@
 
 namespace {
 
+enum : uint32_t { TextChoosePedlar = 125000, TextPedlars = 125001, TextPedlarDone = 125003 };
+
 constexpr int Things = 9;
 
 // A picture and its number, and above it what the player's rank adds.
@@ -72,9 +74,9 @@ void NpcAlertFrame::_initUI() {
 
 void NpcAlertFrame::_setText() {
     FormBase::_setText();
-    const std::pair<const char*, uint32_t> texts[] = {{"CanvasBuild.ContentLabel", 125000},
+    const std::pair<const char*, uint32_t> texts[] = {{"CanvasBuild.ContentLabel", TextChoosePedlar},
                                                       {"CanvasBuild.CreateBuildBtn.Label", Texts::LetsGo},
-                                                      {"CanvasReceive.ContentLabel", 125003},
+                                                      {"CanvasReceive.ContentLabel", TextPedlarDone},
                                                       {"CanvasReceive.NormalBtn.Label", Texts::Collect},
                                                       {"CanvasReceive.MulripleBtn.Label", Texts::TakeDouble},
                                                       {"TipLabel", Texts::TapOutside}};
@@ -88,7 +90,7 @@ void NpcAlertFrame::_setText() {
 void NpcAlertFrame::_initData() {
     const Goblin* goblin = Player_Npc::Instance()->GetGoblin(m_goblin);
     const bool receive = m_kind == Receive && goblin;
-    SetTitle(GetTextInfo(125001));
+    SetTitle(GetTextInfo(TextPedlars));
     m_build->setVisible(!receive);
     m_receive->setVisible(receive);
     if (receive)

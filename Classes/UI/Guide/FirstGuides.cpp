@@ -16,6 +16,14 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextRingBell = 45242,
+    TextSomebodyCame = 45243,
+    TextPlentyOfDew = 45248,
+    TextRoadIsQuiet = 45249,
+    TextNeedsBell = 117569
+};
+
 using namespace Houses;
 constexpr uint16_t FirstHero = 211, StrawFellow = 503;
 constexpr uint16_t FirstDungeon = 1;
@@ -54,7 +62,7 @@ int soldiersInTraining() {
 
 GuideFrameHeroAltar::GuideFrameHeroAltar()
     : IGuideFrame(Guide::HeroAltar,
-                  {{.act = [this] { return chooseNothing()(), whereTheBellIs(); }, .text = 117569},
+                  {{.act = [this] { return chooseNothing()(), whereTheBellIs(); }, .text = TextNeedsBell},
                    {.target = control("GameFrame", "CanvasShop.ShopCanvs")},
                    {.act = openShop(), .target = shelfWith(CallingBell)},
                    {.act = openShelfWith(CallingBell), .target = cardOf(CallingBell)},
@@ -72,7 +80,7 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                                 player().SpeedBuilding(bell->GetID());
                             return GuideTurn::stay();
                         }},
-                   {.act = chooseNothing(), .text = 45242},
+                   {.act = chooseNothing(), .text = TextRingBell},
                    {.target = building(CallingBell)},
                    {.act = choose(CallingBell), .target = control("GameFrame", "ButtomCanvas.HeroBookBtn")},
                    {.act =
@@ -82,7 +90,7 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                         },
                     .target = row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox", "ItemCanvas")},
                    {.act = [] { HeroFrame_Recruit::Instance()->GuideRecruitHero(); },
-                    .text = 45243,
+                    .text = TextSomebodyCame,
                     .target = control("HeroFrame_Recruit", "CloseImg"),
                     .hand = true,
                     .panel = GuidePanel::Right,
@@ -132,7 +140,7 @@ void GuideFrameHeroAltar::RefreshHeroRecruitMenu() {
 
 GuideFrameBarracks::GuideFrameBarracks()
     : IGuideFrame(Guide::Barracks,
-                  {{.act = chooseNothing(), .text = 45248},
+                  {{.act = chooseNothing(), .text = TextPlentyOfDew},
                    {.target = building(DrillYard)},
                    {.act = choose(DrillYard), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
                    {.act =
@@ -210,7 +218,7 @@ int tagOf(const GuideTarget& target) {
 
 GuideFrameDungenSub::GuideFrameDungenSub()
     : IGuideFrame(Guide::DungenSub,
-                  {{.text = 45249},
+                  {{.text = TextRoadIsQuiet},
                    {.target = control("GameFrame", "AttackCanvas.AttackImg"), .circle = true},
                    {.act = press("GameFrame", "AttackCanvas.AttackImg"),
                     .target = control("GameFrame", "ShowAttackMoreBtnCanvas.DungenCanvas"),

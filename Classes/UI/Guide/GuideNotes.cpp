@@ -18,15 +18,32 @@ using namespace engine;
 
 namespace {
 
+enum : uint32_t {
+    TextAllTasksDone = 31355,
+    TextMayorsList = 37249,
+    TextOneTaskAtATime = 40903,
+    TextTaskPays = 40905,
+    TextFinishAllTasks = 40906,
+    TextStoryGives = 45256,
+    TextInkHelps = 45257,
+    TextCardsLetItGrow = 45266,
+    TextPetFollowsHero = 45267,
+    TextPowerDecidesRank = 45276,
+    TextRankPaysOnce = 45277,
+    TextPlaceToday = 45279,
+    TextRivals = 45285,
+    TextLastRaces = 45286
+};
+
 struct HelpPage {
     const char* canvas;
     std::vector<uint32_t> captions;
 };
-const HelpPage helpPages[] = {{"CanvasNobility", {45276, 45277}},
-                              {"CanvasFateUpgrade", {45256, 45257}},
-                              {"CanvasPet", {45266, 45267}},
-                              {"CanvasRacing", {45279, 45285, 45286}},
-                              {"CanvasRewardTask", {40905, 40903, 40906}}};
+const HelpPage helpPages[] = {{"CanvasNobility", {TextPowerDecidesRank, TextRankPaysOnce}},
+                              {"CanvasFateUpgrade", {TextStoryGives, TextInkHelps}},
+                              {"CanvasPet", {TextCardsLetItGrow, TextPetFollowsHero}},
+                              {"CanvasRacing", {TextPlaceToday, TextRivals, TextLastRaces}},
+                              {"CanvasRewardTask", {TextTaskPays, TextOneTaskAtATime, TextFinishAllTasks}}};
 constexpr float HelpSeconds = 3;
 
 }  // namespace
@@ -104,10 +121,10 @@ void GuideFrameMagicUnLock::Show(int spell) {
 // --- The main tasks
 
 GuideFrameMainTaskCompleted::GuideFrameMainTaskCompleted()
-    : IGuideFrame(Guide::None, {{.text = 31355, .npc = GuideNpcSame}}) {}
+    : IGuideFrame(Guide::None, {{.text = TextAllTasksDone, .npc = GuideNpcSame}}) {}
 
 GuideFrameMainTask::GuideFrameMainTask()
-    : IGuideFrame(Guide::MainTask, {{.text = 37249, .npc = GuideNpcSame},
+    : IGuideFrame(Guide::MainTask, {{.text = TextMayorsList, .npc = GuideNpcSame},
                                     {.target = guide::control("GameFrame", "MainTaskCanvas")},
                                     {.act = [this] {
                                         Close(true);

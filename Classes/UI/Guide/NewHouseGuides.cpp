@@ -11,6 +11,14 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextNeedsClubHouse = 45270,
+    TextNeedsCarvedPost = 45329,
+    TextSomethingSnores = 113062,
+    TextShopHasLoft = 113063,
+    TextNeedsFolkMoot = 117574
+};
+
 int lampLevel() { return player().GetCityCenter() ? player().GetCityCenter()->GetLvl() : 0; }
 
 // Of the first level.
@@ -36,15 +44,15 @@ struct NewHouse {
 bool always() { return true; }
 
 const NewHouse newHouses[] = {
-    {Guide::BuildingPet, EggLoft, 113062, 113063,
+    {Guide::BuildingPet, EggLoft, TextSomethingSnores, TextShopHasLoft,
      [] {
          return StepManager::Instance()->IsGuideFinish(Guide::Name) && lampLevel() > 2 && hasMoney(EggLoft);
      },
      always},
-    {Guide::BuildingConsortia, ClubHouse, 45270, 0, [] { return lampLevel() > 5 && hasDew(ClubHouse); },
-     always},
-    {Guide::BuildingTotem, CarvedPost, 45329, 0, always, [] { return hasDew(CarvedPost); }},
-    {Guide::BuildingCamp, FolkMoot, 117574, 0, always, always},
+    {Guide::BuildingConsortia, ClubHouse, TextNeedsClubHouse, 0,
+     [] { return lampLevel() > 5 && hasDew(ClubHouse); }, always},
+    {Guide::BuildingTotem, CarvedPost, TextNeedsCarvedPost, 0, always, [] { return hasDew(CarvedPost); }},
+    {Guide::BuildingCamp, FolkMoot, TextNeedsFolkMoot, 0, always, always},
 };
 
 class NewHouseGuide : public IGuideFrame {

@@ -26,6 +26,15 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextAuntSixpence = 45236,
+    TextPotStolen = 45237,
+    TextFetchItBack = 45238,
+    TextYourHeroes = 45239,
+    TextTapTheGround = 45240,
+    TextPotIsHome = 45241
+};
+
 // All of this is for those whose Great Lamp is still as they found it.
 bool isNewcomer() {
     const Building* centre = GetMainPlayer()->GetCityCenter();
@@ -212,15 +221,15 @@ void GuideFrameCartoon::Pause() {
 
 GuideFrameFirstBattle::GuideFrameFirstBattle()
     : IGuideFrame(Guide::FirstBattle,
-                  {{.text = 45236},
-                   {.text = 45237},
-                   {.text = 45238, .npc = GuideNpcMayor},
+                  {{.text = TextAuntSixpence},
+                   {.text = TextPotStolen},
+                   {.text = TextFetchItBack, .npc = GuideNpcMayor},
                    {.act = [this] { setOut(); }},
                    {.when = [] { return isIn(StateDungeon); },
-                    .text = 45239,
+                    .text = TextYourHeroes,
                     .target = control("BattleFrame", "CanvasSoldier.ListBoxSoldier"),
                     .panel = GuidePanel::Left},
-                   {.text = 45240, .spot = cell(LandingColumn, LandingRow)},
+                   {.text = TextTapTheGround, .spot = cell(LandingColumn, LandingRow)},
                    {.act = [] {
                        const Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
                            0, LandingColumn, LandingRow, true);
@@ -264,7 +273,7 @@ GuideFrameFirstBattleEnd::GuideFrameFirstBattleEnd()
                   {{.target = control(Report, "ExitBtn"), .later = 2},
                    {.act = press(Report, "ExitBtn")},
                    {.act = [] { return isMainCity() ? GuideTurn::show() : GuideTurn::stay(); },
-                    .text = 45241,
+                    .text = TextPotIsHome,
                     .npc = GuideNpcMayor}}) {}
 
 GuideBegin GuideFrameFirstBattleEnd::begins() {

@@ -14,6 +14,15 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextSmallLamp = 45244,
+    TextNudgeBuilders = 45245,
+    TextNeedsPorch = 45246,
+    TextWhoSitsThere = 45247,
+    TextOneOfUs = 45250,
+    TextNameForDoor = 45251
+};
+
 using namespace Houses;
 constexpr const char* PorchScreen = "HeroSiteFrame";
 constexpr const char* FirstOnPorchScreen = "ListBoxCanvs.HeroListBox";
@@ -87,7 +96,7 @@ protected:
 
 GuideFrameHeroSite::GuideFrameHeroSite()
     : IGuideFrame(Guide::HeroSite,
-                  {{.act = chooseNothing(), .text = 45244},
+                  {{.act = chooseNothing(), .text = TextSmallLamp},
                    {.act = whileLampIsSmall([] { return GuideTurn::show(); }), .target = building(GreatLamp)},
                    {.act = whileLampIsSmall([] {
                         choose(GreatLamp)();
@@ -100,14 +109,14 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                         choose(GreatLamp)();
                         return isWorkedOn(GreatLamp) ? GuideTurn::show() : GuideTurn::stay();
                     }),
-                    .text = 45245,
+                    .text = TextNudgeBuilders,
                     .target = control("GameFrame", "ButtomCanvas.SpeedBtn"),
                     .hand = true,
                     .panel = GuidePanel::Left},
                    {.act = whileLampIsSmall([] { return hurry(GreatLamp)(); })},
 
                    {.act = lookForPorch,
-                    .text = 45246,
+                    .text = TextNeedsPorch,
                     .target = control("GameFrame", "CanvasShop.ShopCanvs"),
                     .hand = true},
                    {.act = openShop(), .target = shelfWith(HeroPorch)},
@@ -125,7 +134,7 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                    {.act = hurry(HeroPorch)},
 
                    {.act = chooseNothing(),
-                    .text = 45247,
+                    .text = TextWhoSitsThere,
                     .target = building(HeroPorch),
                     .hand = true,
                     .panel = GuidePanel::Left},
@@ -166,7 +175,7 @@ void GuideFrameHeroSite::CheckStep() {
 // --- A name
 
 GuideFrameName::GuideFrameName()
-    : IGuideFrame(Guide::Name, {{.text = 45250}, {.text = 45251}, {.act = [] {
+    : IGuideFrame(Guide::Name, {{.text = TextOneOfUs}, {.text = TextNameForDoor}, {.act = [] {
                                     player().CheckName();
                                     return GuideTurn::end();
                                 }}}) {}

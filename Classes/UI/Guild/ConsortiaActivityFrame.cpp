@@ -17,16 +17,22 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextRewards = 34589, TextLocked = 40093 };
+enum : uint32_t {
+    TextClubBattle = 34583,
+    TextRewards = 34589,
+    TextLocked = 40093,
+    TextClubFlame = 44014,
+    TextTerritory = 101010
+};
 
 struct Item {
     const char* picture;
     uint32_t name;
 };
 constexpr Item items[] = {{"boss", Texts::ClubGrumble},
-                          {"flame", 44014},
-                          {"battle", 34583},
-                          {"territory", 101010},
+                          {"flame", TextClubFlame},
+                          {"battle", TextClubBattle},
+                          {"territory", TextTerritory},
                           {"unknow", Texts::NotOpenYet}};
 constexpr engine::Color3 Open{83, 215, 231}, Locked{107, 114, 127};
 constexpr int MostButtons = 3;

@@ -13,6 +13,20 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextQuietClubHouse = 37014,
+    TextClubsLookForPeople = 37015,
+    TextOrFoundOne = 37016,
+    TextWelcomeToClub = 37017,
+    TextClubsFace = 37018,
+    TextWayToHill = 37019,
+    TextClubLearns = 37020,
+    TextGrumpyBoss = 37021,
+    TextMoreThanAPlate = 45271,
+    TextAllActivities = 45272,
+    TextWhenItBegins = 45273
+};
+
 using namespace Houses;
 constexpr const char *Club = "MyConsortiaFrame", *Activities = "ConsortiaActivityFrame";
 
@@ -41,33 +55,34 @@ engine::Node* secondActivity() {
 
 void addClubGuides() {
     add({.guide = Guide::JoinConsortia,
-         .steps = {{.act = chooseNothing(), .text = 37014, .npc = GuideNpcSame},
+         .steps = {{.act = chooseNothing(), .text = TextQuietClubHouse, .npc = GuideNpcSame},
                    {.target = building(ClubHouse)},
                    {.act = choose(ClubHouse), .target = control("GameFrame", "ButtomCanvas.ConsortiaBtn")},
-                   after(open(Club), say(37015, Club, "CanvasTab_1", true)),
-                   after(turnTo(GuildTabCreate), say(37016, Club, "CanvasTab_2", true))},
+                   after(open(Club), say(TextClubsLookForPeople, Club, "CanvasTab_1", true)),
+                   after(turnTo(GuildTabCreate), say(TextOrFoundOne, Club, "CanvasTab_2", true))},
          .begins = [] {
              if (!isKnown()) return GuideBegin::Later;
              if (Guild::isMember() || knowsClubs()) return GuideBegin::Learned;
              return nowIf(isQuietCity() && houseOf(ClubHouse));
          }});
     add({.guide = Guide::MyConsortia,
-         .steps = {after(turnTo(GuildTabMyself), say(37017, Club, "CanvasTab_1")),
-                   {.text = 37018, .target = clubFace, .panel = GuidePanel::Left, .npc = GuideNpcSame},
-                   say(37019, Club, "CanvsMyself.GotoDomainCanvs")},
+         .steps =
+             {after(turnTo(GuildTabMyself), say(TextWelcomeToClub, Club, "CanvasTab_1")),
+              {.text = TextClubsFace, .target = clubFace, .panel = GuidePanel::Left, .npc = GuideNpcSame},
+              say(TextWayToHill, Club, "CanvsMyself.GotoDomainCanvs")},
          .begins = [] {
              if (knowsClubs()) return GuideBegin::Learned;
              return nowIf(isMainCity() && Screens::isShown(Club) && Guild::isMember());
          }});
     add({.guide = Guide::ConsortiaActivity,
-         .steps = {{.act = chooseNothing(), .text = 45271},
+         .steps = {{.act = chooseNothing(), .text = TextMoreThanAPlate},
                    {.target = building(ClubHouse)},
                    {.act = choose(ClubHouse), .target = control("GameFrame", "ButtomCanvas.ConActivityBtn")},
-                   {.act = open(Activities), .text = 45272},
+                   {.act = open(Activities), .text = TextAllActivities},
                    {.target = secondActivity},
                    {.act = on(Activities,
                               [] { ConsortiaActivityFrame::Instance()->ShowActivity(GuildActivityFlame); }),
-                    .text = 45273,
+                    .text = TextWhenItBegins,
                     .panel = GuidePanel::Left}},
          .begins = [] {
              if (!isKnown()) return GuideBegin::Later;
@@ -75,14 +90,14 @@ void addClubGuides() {
              return nowIf(isQuietCity() && houseOf(ClubHouse));
          }});
     add({.guide = Guide::ConsortiaBoss,
-         .steps = {{.text = 37021, .panel = GuidePanel::Right, .npc = GuideNpcSame}},
+         .steps = {{.text = TextGrumpyBoss, .panel = GuidePanel::Right, .npc = GuideNpcSame}},
          .begins = [] {
              if (hasGiven()) return GuideBegin::Learned;
              return nowIf((isMainCity() || isOnClubHill()) && Screens::isShown("ConsortiaBossFrame") &&
                           Guild::isMember());
          }});
     add({.guide = Guide::ConsortiaBuff,
-         .steps = {{.text = 37020, .panel = GuidePanel::Right, .npc = GuideNpcSame}},
+         .steps = {{.text = TextClubLearns, .panel = GuidePanel::Right, .npc = GuideNpcSame}},
          .begins = [] {
              if (!isOnClubHill() || !Guild::isMember()) return GuideBegin::Later;
              return isExperienced() || !playerDomain->buffs().empty() ? GuideBegin::Learned : GuideBegin::Now;

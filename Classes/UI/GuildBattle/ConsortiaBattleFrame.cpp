@@ -39,7 +39,6 @@ enum : uint32_t {
 
 constexpr size_t Four = 4;
 constexpr float ReportsEvery = 5;
-constexpr engine::Color3 Green{143, 255, 53}, Left{0, 255, 0};
 
 GuildBattle& model() { return *playerGuildBattle; }
 std::string card(size_t i) { return formatText("CanvasMain.CanvasItem_%d", int(i) + 1); }
@@ -199,7 +198,7 @@ void ConsortiaBattleFrame::showOwn() {
     show(place + "LabelTitle", valid);
     show(place + "LabelTimes", valid);
     setText(place + "LabelTimes", formatText("%d/%d", model().attacksLeft(), GuildBattle::attacksMax()));
-    get<D_Label>(place + "LabelTimes")->SetColor(model().attacksLeft() ? Left : Red);
+    get<D_Label>(place + "LabelTimes")->SetColor(model().attacksLeft() ? Green : Red);
     show(place + "ImgAdd", model().mayBuyAttacks());
     showTime();
 }

@@ -1,5 +1,7 @@
 // The front door of the guild season.
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
@@ -39,19 +41,7 @@ void askAgain() {
     if (season) playerGuildBattle->MyRequestConsortiaBattleInfo();
 }
 
-}  // namespace
-
-void InstallGuildBattle() {
-    Screens::add("ConsortiaBattleFrame", [] { return ConsortiaBattleFrame::Instance(); });
-    Screens::add("ConsortiaBattleMemberFrame", [] { return ConsortiaBattleMemberFrame::Instance(); });
-    Screens::add("ConsortiaBattleReportFrame", [] { return ConsortiaBattleReportFrame::Instance(); });
-    Screens::add("ConsortiaBattleWatchFrame", [] { return ConsortiaBattleWatchFrame::Instance(); });
-    GuildBattle* battle = &*playerGuildBattle;
-    GuildNews::left.listen([=] { battle->clear(); });
-    // The last season may have left something for him.
-    GuildNews::onMembership([=](bool member) {
-        if (member && !battle->IsConsortiaBattleInit()) battle->MyRequestConsortiaBattleTime();
-    });
+void hearAnswers(GuildBattle* battle) {
     const auto show = [] {
         ConsortiaBattleFrame::Instance()->RespInfo();
         ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);
@@ -90,21 +80,18 @@ void InstallGuildBattle() {
     });
     Messages::on(*battle, &GuildBattle::Server_RespConsortiaBattle);
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_REWARD>([=](auto& m) {
-        if (battle->Server_RespConsortiaBattleReward(m)) RewardAlertFrame::Instance()->ShowCBReward(m);
+        const bool isPaid = battle->Server_RespConsortiaBattleReward(m);
+        ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);
+        if (isPaid && GameLogic::Instance()->GetState() == StateMainCity)
+            RewardAlertFrame::Instance()->ShowCBReward(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_REPORT>([=](auto& m) {
         battle->Server_RespConsortiaBattleReport(m);
         ConsortiaBattleFrame::Instance()->RespReport();
     });
-    GuildBattle::isOver.listen(askAgain);
-    PlayerHub::on(PlayerHub::Tick::GuildBattle, [=](float seconds) {
-        battle->tick(seconds);
-        ConsortiaBattleFrame::Instance()->Update(seconds);
-        // Nobody can be attacked there any more.
-        auto* members = ConsortiaBattleMemberFrame::Instance();
-        if (members->IsShow() && !battle->IsConsortiaBattleValid()) members->Close();
-    });
-    PlayerHub::onRefreshUI([](float seconds) { ConsortiaBattleWatchFrame::Instance()->Update(seconds); });
+}
+
+void joinClubLife(GuildBattle* battle) {
     ConsortiaActivityFrame::add(
         GuildActivityBattle,
         {.state = [=] { return stateOf(*battle); },
@@ -114,4 +101,30 @@ void InstallGuildBattle() {
              },
          .enter = [](FormBase* list) { ConsortiaBattleFrame::Instance()->Show(list); },
          .help = [](BaseFrame* list) { EventHelpFrame::Instance()->Show(list, EventHelpGuildBattle); }});
+}
+
+}  // namespace
+
+void InstallGuildBattle() {
+    Screens::add("ConsortiaBattleFrame", [] { return ConsortiaBattleFrame::Instance(); });
+    Screens::add("ConsortiaBattleMemberFrame", [] { return ConsortiaBattleMemberFrame::Instance(); });
+    Screens::add("ConsortiaBattleReportFrame", [] { return ConsortiaBattleReportFrame::Instance(); });
+    Screens::add("ConsortiaBattleWatchFrame", [] { return ConsortiaBattleWatchFrame::Instance(); });
+    GuildBattle* battle = &*playerGuildBattle;
+    GuildNews::left.listen([=] { battle->clear(); });
+    // The last season may have left something for him.
+    GuildNews::onMembership([=](bool member) {
+        if (member && !battle->IsConsortiaBattleInit()) battle->MyRequestConsortiaBattleTime();
+    });
+    hearAnswers(battle);
+    GuildBattle::isOver.listen(askAgain);
+    PlayerHub::on(PlayerHub::Tick::GuildBattle, [=](float seconds) {
+        battle->tick(seconds);
+        ConsortiaBattleFrame::Instance()->Update(seconds);
+        // Nobody can be attacked there any more.
+        auto* members = ConsortiaBattleMemberFrame::Instance();
+        if (members->IsShow() && !battle->IsConsortiaBattleValid()) members->Close();
+    });
+    PlayerHub::onRefreshUI([](float seconds) { ConsortiaBattleWatchFrame::Instance()->Update(seconds); });
+    joinClubLife(battle);
 }

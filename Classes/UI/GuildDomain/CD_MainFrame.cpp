@@ -32,6 +32,8 @@ using engine::formatText;
 
 namespace {
 
+enum : uint32_t { TextGuides = 115096 };
+
 constexpr int SpeedGlow = 1;
 constexpr int BannerGlow[] = {22, 23};
 constexpr int OwnWealthEvent = 2008;
@@ -81,7 +83,7 @@ const CD_MainFrame::Button CD_MainFrame::buttons[] = {
     {BtnRotateRow, "RotateRowBtn", Texts::Turn}, {BtnHall, "HallBtn", Texts::Enter},
     {BtnMagicLab, "MagicLabBtn", Texts::Enter},  {BtnActivity, "ActivityBtn", Texts::Enter},
     {BtnWelfare, "WelfareBtn", Texts::Enter},    {BtnHeroRoom, "HeroRoomBtn", Texts::Enter},
-    {BtnHeroGet, "HeroGetBtn", 115096},          {BtnHeroSite, "HeroSiteBtn", Texts::Enter},
+    {BtnHeroGet, "HeroGetBtn", TextGuides},      {BtnHeroSite, "HeroSiteBtn", Texts::Enter},
     {BtnShop, "ShopBtn", Texts::Shop},
 };
 

@@ -6,9 +6,14 @@
 #include "Classes/Widgets/D_Canvas.h"
 
 namespace {
+
+enum : uint32_t { TextAboutBoxes = 115045, TextAboutGifts = 115047, TextAboutSalary = 115072 };
+
 // Rules; the rewards follow.
 uint32_t rulesOf(int tab) {
-    return tab == WelfareTabBoxes ? 115045 : tab == WelfareTabSalary ? 115072 : 115047;
+    return tab == WelfareTabBoxes    ? TextAboutBoxes
+           : tab == WelfareTabSalary ? TextAboutSalary
+                                     : TextAboutGifts;
 }
 }  // namespace
 

@@ -173,19 +173,7 @@ void followDomain() {
     GuildPurchases::changed.listen([] { ConsortiaShopFrame::Instance()->RespGuildShopBuy(); });
 }
 
-}  // namespace
-
-void InstallGuildDomainScreens() {
-    followHill();
-    followDomain();
-    installDefence();
-    installGuides();
-    installWelfare();
-    Screens::add("CD_MainFrame", [] { return CD_MainFrame::Instance(); });
-    Screens::add("CD_BuildingFrame", [] { return CD_BuildingFrame::Instance(); });
-    Screens::add("CD_BuildingShopFrame", [] { return CD_BuildingShopFrame::Instance(); });
-    Screens::add("ConsortiaResearchFrame", [] { return ConsortiaResearchFrame::Instance(); });
-    Screens::add("ConsortiaShopFrame", [] { return ConsortiaShopFrame::Instance(); });
+void installPurchases() {
     ItemBatchBuyPopFrame::onGuildShop([](uint16_t good, int count) {
         RequestGuildShopBuy(Guild::record().guildId, good, uint16_t(count));
     });
@@ -218,6 +206,9 @@ void InstallGuildDomainScreens() {
         if (!values.empty() && Guild::HaveConsortiaAuthority(ConsortiaOpt::RaiseBuffs))
             RequestDomainBuffUpgrade(int32_t(values[0]));
     });
+}
+
+void installInvitations() {
     PaidActions::on(PayGuildHero, {.run =
                                        [](const PaidArgs& a) {
                                            const T_HeroInfo* kind = heroTables().GetHeroInfo(uint16_t(a[0]));
@@ -231,4 +222,21 @@ void InstallGuildDomainScreens() {
                                        return engine::formatText(GetTextInfo(textInvite),
                                                                  GetTextInfo(uint32_t(kind->NameID)));
                                    }});
+}
+
+}  // namespace
+
+void InstallGuildDomainScreens() {
+    followHill();
+    followDomain();
+    installDefence();
+    installGuides();
+    installWelfare();
+    Screens::add("CD_MainFrame", [] { return CD_MainFrame::Instance(); });
+    Screens::add("CD_BuildingFrame", [] { return CD_BuildingFrame::Instance(); });
+    Screens::add("CD_BuildingShopFrame", [] { return CD_BuildingShopFrame::Instance(); });
+    Screens::add("ConsortiaResearchFrame", [] { return ConsortiaResearchFrame::Instance(); });
+    Screens::add("ConsortiaShopFrame", [] { return ConsortiaShopFrame::Instance(); });
+    installPurchases();
+    installInvitations();
 }

@@ -10,6 +10,8 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t { TextStrangersWait = 45293, TextPickOne = 45296, TextHigherLevels = 45297 };
+
 constexpr int AlarmPost = 2, AlarmArea = 1;
 
 void addHeroBattleGuide() {
@@ -25,10 +27,10 @@ void addHeroBattleGuide() {
         return control(invaders, levels)() ? GuideTurn::show() : GuideTurn::end();
     };
     add({.guide = Guide::HeroBattle,
-         .steps = throughSignpost(45293, way,
-                                  {after(on(invaders, [] {}), say(45296, invaders, list)),
+         .steps = throughSignpost(TextStrangersWait, way,
+                                  {after(on(invaders, [] {}), say(TextPickOne, invaders, list)),
                                    {.target = row(invaders, list, "CanvasItem")},
-                                   after(chooseFirst, say(45297, invaders, levels))}),
+                                   after(chooseFirst, say(TextHigherLevels, invaders, levels))}),
          .begins =
              [] {
                  const bool told = GetMainPlayer()->heroBattleAttempts || playerHeroBattle->nextAttempt >= 1;

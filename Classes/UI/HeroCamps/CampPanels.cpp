@@ -10,6 +10,8 @@
 
 using engine::formatText;
 
+enum : uint32_t { TextStrength = 125508, TextUpperHand = 125514, TextSkill = 125645 };
+
 void CampPanels::attach(D_Canvas* canvas) {
     for (size_t i = 0; i < m_panels.size(); ++i)
         m_panels[i] = canvas->Find<D_Canvas>("Info_" + std::to_string(i + 1));
@@ -27,7 +29,7 @@ int CampPanels::levelOf(const T_HeroCampLvlInfo& level, CampPanel panel) {
 }
 
 uint32_t CampPanels::titleOf(CampPanel panel) {
-    constexpr uint32_t titles[] = {125508, 125514, 125645};
+    constexpr uint32_t titles[] = {TextStrength, TextUpperHand, TextSkill};
     return titles[panel - 1];
 }
 

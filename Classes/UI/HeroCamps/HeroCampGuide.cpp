@@ -10,6 +10,15 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextGuardiansSleep = 117577,
+    TextWakeThisOne = 117578,
+    TextGuardianHelps = 117579,
+    TextHeroesGain = 125510,
+    TextKeepsFolksDown = 125511,
+    TextHelpsInBattle = 125512
+};
+
 using namespace Houses;
 
 void addGuardianGuide() {
@@ -24,10 +33,10 @@ void addGuardianGuide() {
                          .npc = GuideNpcSame};
     };
     add({.guide = Guide::CampActive,
-         .steps = {{.text = 117577, .npc = GuideNpcSame},
+         .steps = {{.text = TextGuardiansSleep, .npc = GuideNpcSame},
                    {.target = building(FolkMoot)},
                    {.act = choose(FolkMoot), .target = control("GameFrame", "ButtomCanvas.HeroCampBtn")},
-                   after(open(moot), say(117578, moot, wakes, true)),
+                   after(open(moot), say(TextWakeThisOne, moot, wakes, true)),
                    {.act =
                         [=] {
                             if (const D_Control* button = controlOf(moot, wakes))
@@ -41,13 +50,13 @@ void addGuardianGuide() {
                             HeroCampFrame::Instance()->_setCurHeroCampId(1);
                             return GuideTurn::show();
                         },
-                    .text = 125510,
+                    .text = TextHeroesGain,
                     .target = control(moot, gift("1")),
                     .panel = GuidePanel::Left,
                     .npc = GuideNpcSame},
-                   tell(125511, "2"),
-                   tell(125512, "3"),
-                   {.text = 117579, .panel = GuidePanel::Right, .npc = GuideNpcSame}},
+                   tell(TextKeepsFolksDown, "2"),
+                   tell(TextHelpsInBattle, "3"),
+                   {.text = TextGuardianHelps, .panel = GuidePanel::Right, .npc = GuideNpcSame}},
          .begins = [] { return nowIf(isQuietCity() && Player_Camp::camp()); }});
 }
 

@@ -29,7 +29,6 @@ using namespace engine;
 
 namespace {
 
-constexpr Color3 Green{0, 255, 0};
 constexpr int HitDamage = 4;  // fates don't show it
 enum : uint32_t {
     TextRaise = 117727,

@@ -14,6 +14,15 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextValleysAndFamilies = 45255,
+    TextStoryGives = 45256,
+    TextInkHelps = 45257,
+    TextWakeMore = 45258,
+    TextStoryBehindHero = 117570,
+    TextSomebodyWaits = 117571
+};
+
 constexpr const char *World = "HeroFateMapFrame", *Valley = "HeroFateHomeFrame",
                      *Fate = "HeroFateUpgradeFrame";
 constexpr const char* WakeButton = "CanvasMain.BottomCanvs.UpGradeCanvs";
@@ -50,7 +59,7 @@ GuideFrameHeroFate::GuideFrameHeroFate()
                     GameFrame::Instance()->HiddienMoreBtn();  // its button would close it again
                     return chooseNothing()();
                 },
-            .text = 117570,
+            .text = TextStoryBehindHero,
             .npc = GuideNpcSame},
            {.target = control("GameFrame", "AttackCanvas.HeroBtnCanvas"), .circle = true},
            {.act = press("GameFrame", "AttackCanvas.HeroBtnCanvas"),
@@ -61,7 +70,7 @@ GuideFrameHeroFate::GuideFrameHeroFate()
                     Screens::show(World);
                     m_valley = fates().GetNeedActiveMap();
                 },
-            .text = 117571,
+            .text = TextSomebodyWaits,
             .target =
                 [this] { return control(World, engine::formatText("MapCanvas.Area.Area%d", m_valley))(); },
             .hand = true,
@@ -71,7 +80,7 @@ GuideFrameHeroFate::GuideFrameHeroFate()
             .target =
                 [this] { return control(World, engine::formatText("MapCanvas.Area.Area%d", m_valley))(); }},
            {.act = [this] { HeroFateHomeFrame::Instance()->Show(m_valley); },
-            .text = 45255,
+            .text = TextValleysAndFamilies,
             .target = control(Valley, "MainCanvas.LeftTopCanvas"),
             .panel = GuidePanel::Right},
            {.act = [this] { m_fate = fates().GetCanActiveHeroFate(); },
@@ -80,7 +89,7 @@ GuideFrameHeroFate::GuideFrameHeroFate()
                     return control(Valley, engine::formatText("MapCanvas.Map%d.Hero%d", m_valley, m_fate))();
                 }},
            {.act = [this] { HeroFateUpgradeFrame::Instance()->Show(m_fate); },
-            .text = 45256,
+            .text = TextStoryGives,
             .target = control(Fate, "CanvasMain.AtrCanvs"),
             .panel = GuidePanel::Left},
            {.target = control(Fate, WakeButton)},
@@ -90,7 +99,9 @@ GuideFrameHeroFate::GuideFrameHeroFate()
                     press(Fate, WakeButton)();
                     return GuideTurn::stay();
                 }},
-           {.text = 45257, .target = control(Fate, "CanvasMain.BottomCanvs"), .panel = GuidePanel::Left},
+           {.text = TextInkHelps,
+            .target = control(Fate, "CanvasMain.BottomCanvs"),
+            .panel = GuidePanel::Left},
            {.act =
                 [this] {
                     if (level() != 1) return GuideTurn::end();
@@ -106,7 +117,7 @@ GuideFrameHeroFate::GuideFrameHeroFate()
                 }},
            {.target = control(Fate, "CloseImg")},
            {.act = [] { Screens::close(Fate, false); },
-            .text = 45258,
+            .text = TextWakeMore,
             .target = control(Valley, "MainCanvas.BottomCanvas"),
             .panel = GuidePanel::Left}}) {}
 

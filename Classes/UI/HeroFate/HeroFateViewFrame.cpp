@@ -28,16 +28,29 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextTitle = 123008, TextNobody = 123084, TextTip = 123087, TextSum = 123096 };
+enum : uint32_t {
+    TextLevel = 31766,
+    TextTitle = 123008,
+    TextNobody = 123084,
+    TextTip = 123087,
+    TextTalent = 123090,
+    TextVerses = 123091,
+    TextRefining = 123092,
+    TextHeirloom = 123093,
+    TextHeirloomSkill = 123094,
+    TextSkill = 123095,
+    TextSum = 123096
+};
 
 // In the order of the list.
 struct Source {
     HFCalcType type;
     uint32_t name;
 };
-constexpr Source sources[] = {
-    {FateOfLevel, 31766},     {FateOfSkill, 123095},         {FateOfTalent, 123090},  {FateOfVerse, 123091},
-    {FateOfSoulArms, 123093}, {FateOfSoulArmsSkill, 123094}, {FateOfRefining, 123092}};
+constexpr Source sources[] = {{FateOfLevel, TextLevel},       {FateOfSkill, TextSkill},
+                              {FateOfTalent, TextTalent},     {FateOfVerse, TextVerses},
+                              {FateOfSoulArms, TextHeirloom}, {FateOfSoulArmsSkill, TextHeirloomSkill},
+                              {FateOfRefining, TextRefining}};
 
 bool canWearSoulArms(const Hero& hero) {
     return hero.GetSoulArms() ||

@@ -16,7 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr int Relics = 6;
-enum : uint32_t { TextNothing = 34973 };
+enum : uint32_t { TextYouGetBack = 34971, TextNothing = 34973, TextAboutRelics = 125506 };
 
 int64_t amount() { return Player_Res::Instance()->recycled; }
 
@@ -40,8 +40,8 @@ void HallowResRecycleFrame::_initUI() {
 void HallowResRecycleFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::Relics));
-    m_tip.SetText(GetTextInfo(125506));
-    setText("MainCanvs.BottomCanvs.TipLabel", 34971);
+    m_tip.SetText(GetTextInfo(TextAboutRelics));
+    setText("MainCanvs.BottomCanvs.TipLabel", TextYouGetBack);
     setText("MainCanvs.BottomCanvs.GetCanvs.Label", Texts::Take);
 }
 

@@ -4,35 +4,25 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
-#include "Classes/Data/HeroTables.h"
-#include "Classes/Data/HomeTables.h"
-#include "Classes/Data/ShortTexts.h"
-#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/Heroes.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Logic/Town/TownNews.h"
-#include "Classes/Net/HeroesRecords.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
-#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -40,17 +30,23 @@ using namespace engine;
 
 namespace {
 
-constexpr int MostSkillLevel = 13;
 constexpr float HalfFlip = 0.15f;
 enum : uint32_t {
+    TextAllHeroes = 2005,
+    TextTalents = 2014,
+    TextBlue = 34045,
+    TextPurple = 34046,
+    TextStory = 34687,
+    TextBack = 34689,
     TextTip = 34702,
-    TextSkins = 119001,
-    TextSkinTip = 119014,
     TextNotForChips = 34980,
-    TextTry = 119004
+    TextSkins = 119001,
+    TextTry = 119004,
+    TextSkinTip = 119014
 };
+
 // By the filter, from 1 on.
-constexpr uint32_t filterNames[] = {2005, 34046, 34045, Texts::Normal};
+constexpr uint32_t filterNames[] = {TextAllHeroes, TextPurple, TextBlue, Texts::Normal};
 
 // The tabs behind the filter, from "CanvasTab_1" on. Those of the list lead to its other pages, those of a
 // hero to what there is to know about him.
@@ -58,14 +54,16 @@ struct Tab {
     E_HeroManualFrameSubTab_Main list;
     uint32_t listName, heroName;  // 0: not there
 };
+
 constexpr Tab tabs[] = {{ManualAll, 0, Texts::Values},
-                        {ManualTalents, 2014, 34687},
+                        {ManualTalents, TextTalents, TextStory},
                         {ManualSkins, TextSkins, 0},
                         {ManualHouseSkins, 9602, 0}};
 
 int qualityOf(E_HeroManualFrameSubTab_Main tab) {
     return tab >= ManualPurple && tab <= ManualGreen ? ManualGreen - tab : -1;
 }
+
 bool isHeroList(int tab) { return tab >= ManualAll && tab <= ManualGreen; }
 
 }  // namespace
@@ -169,12 +167,12 @@ void HeroManualFrame::_setText() {
         {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Crit", Texts::LuckyBlows},
         {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Dodge", Texts::Dodge},
         {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Roquet", Texts::Parry},
-        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.BtnToBase.Label", 34689},
+        {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.BtnToBase.Label", TextBack},
         {"HeroInfoCanvs.SkillCanvs.BtnPre.Label", Texts::Previous},
         {"HeroInfoCanvs.SkillCanvs.BtnNext.Label", Texts::Next},
         {"HeroCanvasTab.ListCanvas.TitleItem.Label", Texts::All},
-        {"HeroCanvasTab.ListCanvas.Item_0.Label", 34046},
-        {"HeroCanvasTab.ListCanvas.Item_1.Label", 34045},
+        {"HeroCanvasTab.ListCanvas.Item_0.Label", TextPurple},
+        {"HeroCanvasTab.ListCanvas.Item_1.Label", TextBlue},
         {"HeroCanvasTab.ListCanvas.Item_2.Label", Texts::Normal}};
     for (auto [label, text] : texts) setText(label, text);
     m_skinPage.setText();
@@ -389,131 +387,4 @@ void HeroManualFrame::updateSkinList() {
         bottom->Enable("ExchangeCanvs", skin.CanExchange() || skin.CanTry());
     }
     Update();
-}
-
-// --- One hero
-
-void HeroManualFrame::showInfo(uint16_t id, InfoTab tab) {
-    const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
-    if (!hero) return;
-    if (m_hero != id) m_skillLevel = 1, m_awakened = false;
-    m_hero = id;
-    m_info = tab;
-    openFilter(false);
-    m_talents.hide();
-    m_houses.hide();
-    m_skinPage.hide();
-    show("HeroMainCanvs", false);
-    show("FormInfoImg", false);
-    show("BackImg");
-    show("HeroInfoCanvs", tab != InfoSkins);
-    showTabs();
-    if (tab == InfoSkins) return m_skinPage.show(hero->Mark, HeroSkinPage::Worn);
-    show("HeroInfoCanvs.SkillCanvs", tab == InfoValues);
-    show("HeroInfoCanvs.AtrCanvs", tab == InfoValues);
-    show("HeroInfoCanvs.AtrCanvs.BaseAtrCanvs");
-    show("HeroInfoCanvs.AtrCanvs.MoreAtrCanvs", false);
-    show("HeroInfoCanvs.BiographyCanvs", tab == InfoStory);
-    _updateHeroLeft();
-    _updateHeroAttr();
-    _updateHeroSkill();
-    const T_HeroManualInfo* entry = heroCampTables().GetHeroManualInfo(id);
-    m_story.SetText(entry ? GetTextInfo(uint32_t(entry->LegendID)) : "");
-}
-
-int HeroManualFrame::place() const {
-    const auto at = std::find_if(m_manual.begin(), m_manual.end(),
-                                 [this](const auto& info) { return info.hero->Id == m_hero; });
-    return at == m_manual.end() ? -1 : int(at - m_manual.begin());
-}
-
-void HeroManualFrame::turn(int step) {
-    const int next = place() + step;
-    if (place() >= 0 && next >= 0 && size_t(next) < m_manual.size())
-        showInfo(m_manual[size_t(next)].hero->Id, m_info);
-}
-
-void HeroManualFrame::_updateHeroLeft() {
-    const T_HeroInfo* hero = heroTables().GetHeroInfo(m_hero);
-    if (!hero) return;
-    auto* left = get<D_Canvas>("HeroInfoCanvs.LeftCanvs");
-    auto* figure = left->Find<D_Image>("HeroImg");
-    ShowHeroOnStage(figure, left->Find<D_Image>("BkImage"), *hero, m_glow);
-    const T_HeroAwakeInfo* awakening = heroSkinTables().GetHeroAwarkInfo(hero->Id);
-    const T_HeroInfo* awakened = awakening ? heroTables().GetHeroInfo(awakening->NextId) : nullptr;
-    left->Show("ChangeSkinImg", awakened);
-    if (m_awakened && awakened) figure->SetImage(awakened->Icon_a);
-    left->SetText("NameCanvs.NameLabel", uint32_t(hero->NameID));
-    SetHeroCamp(left->Find<D_Image>("CampImg"), hero);
-    left->SetPicture("SourceCanvs.BkImg", GetHeroFlagResource(hero->Quality));
-    left->SetText("LvlCanvs.LvlLabel", std::to_string(hero->MaxLvl));
-    left->SetText("LvlCanvs.MaxLvlLabel", std::to_string(hero->MaxLvl));
-    const int at = place();
-    left->Show("PreImg", at > 0);
-    left->Show("NextImg", at >= 0 && size_t(at) + 1 < m_manual.size());
-    _updateManualChip(left->Find<D_Canvas>("ChipInfoCanvs"),
-                      at < 0 ? UI_HeroManualInfo() : m_manual[size_t(at)]);
-}
-
-// As strong as he can become.
-void HeroManualFrame::_updateHeroAttr() {
-    const T_HeroInfo& hero = *heroTables().GetHeroInfo(m_hero);
-    const std::pair<const char*, int32_t> values[] = {
-        {"BaseAtrCanvs.AtkNumLabel", hero.Attack_Grow * (hero.MaxLvl - 1) + hero.Attack},
-        {"BaseAtrCanvs.HpNumLabel", hero.HP_Grow * (hero.MaxLvl - 1) + hero.HP},
-        {"BaseAtrCanvs.AtkSpeedNumLabel", hero.Attack_Speed},
-        {"BaseAtrCanvs.MoveSpeedNumLabel", hero.Move_Speed},
-        {"MoreAtrCanvs.TenacityValue", hero.Tenacity},
-        {"MoreAtrCanvs.HitValue", hero.Hit_DMG},
-        {"MoreAtrCanvs.CritValue", hero.Crit},
-        {"MoreAtrCanvs.DodgeValue", hero.Dodge},
-        {"MoreAtrCanvs.RoquetValue", hero.Roquet}};
-    for (auto [label, value] : values)
-        setText(std::string("HeroInfoCanvs.AtrCanvs.") + label, std::to_string(value));
-}
-
-void HeroManualFrame::_updateHeroSkill() {
-    const T_HeroInfo& hero = *heroTables().GetHeroInfo(m_hero);
-    const auto skillAt = [&](int level) {
-        return skillTables().GetSkillInfo(uint16_t(hero.Skill1), uint8_t(level));
-    };
-    while (m_skillLevel > 1 && !skillAt(m_skillLevel)) --m_skillLevel;
-    const T_SkillInfo* skill = skillAt(m_skillLevel);
-    auto* canvas = get<D_Canvas>("HeroInfoCanvs.SkillCanvs");
-    canvas->Enable("BtnPre", m_skillLevel > 1);
-    canvas->Enable("BtnNext", skill && m_skillLevel < MostSkillLevel && skillAt(m_skillLevel + 1));
-    for (const char* part : {"IconImg", "NameLabel", "LvlLabel", "FateTipImg"}) canvas->Show(part, skill);
-    if (!skill) return m_skill.SetText("");
-    canvas->SetPicture("IconImg", skill->Icon);
-    canvas->SetText("NameLabel", uint32_t(skill->NameId));
-    canvas->SetText("LvlLabel", levelTextApart(m_skillLevel));
-    canvas->Show("FateTipImg", m_skillLevel > heroTables().GetHeroSkillLevel(
-                                                  hero.Id, heroTables().GetHeroMaxSkillExp(hero.Id)));
-    m_skill.SetText(GetTextInfo(uint32_t(skill->TextId)));
-}
-
-void InstallHeroManualScreens() {
-    Screens::add("HeroManualFrame", [] { return HeroManualFrame::Instance(); });
-    TownNews::paintChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
-    Screens::add("HeroSkinChangeFrame", [] { return HeroSkinChangeFrame::Instance(); });
-    PlayerHub::on(PlayerHub::Tick::HeroSkins, [](float seconds) {
-        GetMainPlayer()->_updateHeroSkin(seconds);
-        HeroManualFrame::Instance()->Update();
-    });
-    HeroNews::skinsChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
-    HeroNews::skinsCame.listen([] {
-        HeroManualFrame::Instance()->refresh();
-        City::refresh();
-    });
-    HeroNews::manualExchanged.listen([] { HeroManualFrame::Instance()->refresh(); });
-    // What a skin in the bag belongs to.
-    Ways::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
-        HeroManualFrame::Instance()->ShowHeroSkin(target.kind);
-        return HeroManualFrame::Instance()->IsShow();
-    });
-    Ways::on("BuildUpgradeFrame::ShowByBuildSkinInfo", [](const ScreenTarget& target) {
-        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(target.kind);
-        if (skin) BuildUpgradeFrame::Instance()->ShowByBuildSkinInfo(*skin);
-        return skin != nullptr;
-    });
 }

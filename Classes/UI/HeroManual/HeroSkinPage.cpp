@@ -32,7 +32,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Color3 Green{0, 255, 0}, Rises{80, 225, 16}, Top{252, 112, 28};
+constexpr Color3 Rises{80, 225, 16}, Top{252, 112, 28};
 enum : uint32_t {
     TextTry = 119004,
     TextNotOwned = 34836,

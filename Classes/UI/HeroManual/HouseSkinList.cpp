@@ -1,8 +1,8 @@
 #include "Classes/UI/HeroManual/HouseSkinList.h"
-#include "Classes/Data/Buildings.h"
 
 #include <algorithm>
 
+#include "Classes/Data/Buildings.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/Skills.h"

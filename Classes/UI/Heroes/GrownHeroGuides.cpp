@@ -11,11 +11,20 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextKeepsakesOfHeroes = 37060,
+    TextReadyForPeak = 45288,
+    TextPeaksUpHere = 45289,
+    TextOneStepHigher = 45294,
+    TextBooksHelp = 45342,
+    TextClimbersBringHome = 45343
+};
+
 constexpr const char *Peak = "HeroPeakLevelFrame", *Keepsakes = "HeroClipFrame";
 
 void addHeroGuides() {
     add({.guide = Guide::HeroClip,
-         .steps = {{.text = 37060, .panel = GuidePanel::Left, .npc = GuideNpcSame},
+         .steps = {{.text = TextKeepsakesOfHeroes, .panel = GuidePanel::Left, .npc = GuideNpcSame},
                    {.target = row(Keepsakes, "HeroCanvs.HeroListBox", "InfoCanvs")},
                    {.act =
                         [] {
@@ -28,20 +37,20 @@ void addHeroGuides() {
                          *reads = "CanvsStar.InfoCanvs.UpdateExpImg";
     enum { Learns = 5, Reads };
     add({.guide = Guide::HeroTopLevel,
-         .steps = {{.act = [] { GameFrame::Instance()->HiddienMoreBtn(); }, .text = 45288},
+         .steps = {{.act = [] { GameFrame::Instance()->HiddienMoreBtn(); }, .text = TextReadyForPeak},
                    {.target = control("GameFrame", "AttackCanvas.HeroBtnCanvas")},
                    {.act = press("GameFrame", "AttackCanvas.HeroBtnCanvas"),
                     .target = control("GameFrame", "ShowHeroMoreBtnCanvas.HeroPeakLevelCanvas")},
-                   {.act = [] { HeroPeakLevelFrame::Instance()->ShowNoHero(); }, .text = 45289},
-                   say(45294, Peak, learns, true),
+                   {.act = [] { HeroPeakLevelFrame::Instance()->ShowNoHero(); }, .text = TextPeaksUpHere},
+                   say(TextOneStepHigher, Peak, learns, true),
                    {.act =
                         [=] {
                             if (control(Peak, reads)()) return GuideTurn::to(Reads);
                             press(Peak, learns)();
                             return GuideTurn::stay();
                         }},
-                   say(45342, Peak, reads, true),
-                   say(45343, Peak, "CanvasTab_2", true),
+                   say(TextBooksHelp, Peak, reads, true),
+                   say(TextClimbersBringHome, Peak, "CanvasTab_2", true),
                    {.act =
                         [] {
                             press(Peak, "CanvasTab_2")();

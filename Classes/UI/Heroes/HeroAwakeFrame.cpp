@@ -38,7 +38,6 @@ using namespace engine;
 namespace {
 
 constexpr int CardGroup = 4, RiseEffects[] = {86, 87};
-constexpr Color3 Green{0, 255, 0};
 enum : uint32_t {
     TextTitle = 34546,
     TextThen = 2006,

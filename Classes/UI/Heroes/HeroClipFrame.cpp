@@ -35,12 +35,19 @@ namespace {
 constexpr int ShelfEffect = 245;
 constexpr float HalfFlip = 0.15f;
 constexpr Color3 Chosen{255, 216, 115};
-enum : uint32_t { TextTitle = 1816, TextHave = 34068, TextTooFew = 34204 };
+enum : uint32_t {
+    TextTitle = 1816,
+    TextHelpers = 34043,
+    TextBlue = 34045,
+    TextPurple = 34046,
+    TextHave = 34068,
+    TextTooFew = 34204
+};
 struct Shelf {
     int kind;  // in the table of prices
     uint32_t name;
 };
-constexpr Shelf shelves[] = {{10, 34043}, {0, Texts::Normal}, {1, 34045}, {2, 34046}};
+constexpr Shelf shelves[] = {{10, TextHelpers}, {0, Texts::Normal}, {1, TextBlue}, {2, TextPurple}};
 
 bool asItems() { return player().heroMethod != 0; }
 int priceOf(uint16_t kind) { return int(heroCampTables().GetHeroClipNum(kind)); }

@@ -45,12 +45,22 @@ using namespace engine;
 namespace {
 
 enum : uint32_t {
-    TextClosesIn = 34976,
     TextAsItems = 34466,
     TextAsHeroes = 34471,
+    TextOneHero = 34497,
+    TextThreeHeroes = 34498,
+    TextRingOnce = 34499,
+    TextRingThreeTimes = 34500,
+    TextRingOnceWrapped = 34501,
+    TextRingThreeTimesWrapped = 34502,
+    TextKeepsakes = 34660,
+    TextRibbons = 34661,
+    TextManual = 34760,
     TextTooFewCards = 34974,
-    TextTooFewRibbons = 91004,
+    TextClosesIn = 34976,
+    TextRing = 36540,
     TextHonorCount = 36541,
+    TextTooFewRibbons = 91004,
     TextNeedsPorch = 991494,
     TextForKeepsakes = 991495
 };
@@ -251,10 +261,10 @@ void HeroFrame_Recruit::_updateRecruitTabImg() {
         switch (tab) {
             case LotteryTab: look("ui/res/hero/hero_RecuritLottery.png", text(lottery().name)); break;
             case LimitedTab: look("ui/res/hero/hero_RecuritLimit.png", text(limited().name)); break;
-            case CreditTab: look("icon/Assemble/credit.png", GetTextInfo(36540)); break;
-            case ChipTab: look("icon/Assemble/Fragment.png", GetTextInfo(34660)); break;
-            case ManualTab: look("icon/Assemble/HeroStone.png", GetTextInfo(34760)); break;
-            case HonorTab: look("icon/Assemble/Honour.png", GetTextInfo(34661)); break;
+            case CreditTab: look("icon/Assemble/credit.png", GetTextInfo(TextRing)); break;
+            case ChipTab: look("icon/Assemble/Fragment.png", GetTextInfo(TextKeepsakes)); break;
+            case ManualTab: look("icon/Assemble/HeroStone.png", GetTextInfo(TextManual)); break;
+            case HonorTab: look("icon/Assemble/Honour.png", GetTextInfo(TextRibbons)); break;
         }
         item->Find("BkSelImg")->setVisible(tab == m_tab);
     }
@@ -294,16 +304,17 @@ std::vector<HeroFrame_Recruit::Card> HeroFrame_Recruit::cards() const {
                      lotteryTakesCards() ? cardsOwned() : player().GetCredit()}};
         }
         case CreditTab:
-            return {{picture("once"), text(34497), text(asItems() ? 34501 : 34499),
+            return {{picture("once"), text(TextOneHero), text(asItems() ? TextRingOnceWrapped : TextRingOnce),
                      std::to_string(creditPrice(1)), sparks, player().GetCredit()},
-                    {picture("mul"), text(34498), text(asItems() ? 34502 : 34500),
+                    {picture("mul"), text(TextThreeHeroes),
+                     text(asItems() ? TextRingThreeTimesWrapped : TextRingThreeTimes),
                      std::to_string(creditPrice(3)), sparks, player().GetCredit()}};
-        case ChipTab: return {{picture("clip"), "", text(34660), "", ""}};
-        case ManualTab: return {{picture("card"), "", text(34760), "", ""}};
+        case ChipTab: return {{picture("clip"), "", text(TextKeepsakes), "", ""}};
+        case ManualTab: return {{picture("card"), "", text(TextManual), "", ""}};
         default: break;
     }
     const int price = honorPrice();
-    return {{picture("honor"), "", text(34661),
+    return {{picture("honor"), "", text(TextRibbons),
              std::to_string(price < 0 ? heroCampTables().GetHeroDrawMaxHonor() : price), ribbons,
              int64_t(player().GetHonorPoint())}};
 }

@@ -18,6 +18,25 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextThisIsMarta = 37032,
+    TextHerValues = 37033,
+    TextHerStars = 37034,
+    TextHerSkill = 37035,
+    TextHeroesTeach = 37036,
+    TextStrawFellow = 37037,
+    TextLessonBegins = 37038,
+    TextHerTalent = 37054,
+    TextAnotherStar = 45334,
+    TextStarBrings = 45335,
+    TextStarTakes = 45336,
+    TextPinItOn = 45337,
+    TextSomebodyDreams = 45338,
+    TextWhenAwake = 45339,
+    TextHeBlinks = 45340,
+    TextWhatItTakes = 45341
+};
+
 constexpr uint16_t Pupil = 211, Teacher = 503;
 constexpr uint32_t ReadyForStar = 20;
 constexpr const char *Heroes = "HeroFrame", *Promotion = "HeroPromotionFrame", *Awakening = "HeroAwakeFrame";
@@ -101,22 +120,22 @@ GuideFrameHeroDevour::GuideFrameHeroDevour()
                 [] {
                     if (!control(Heroes, "HeroMainCanvs")()) HeroFrame::Instance()->ChangeTab(HeroTabList);
                 },
-            .text = 37032,
+            .text = TextThisIsMarta,
             .target = pupil,
             .hand = true,
             .panel = GuidePanel::Left,
             .npc = GuideNpcSame},
            {.act = [] { showHero(heroIn(pupil)); },
             .target = control(Heroes, std::string(Selector) + "AttrCanvs")},
-           after(openPage("AttrCanvs"), say(37033, "HeroInfoCanvs.BaseInfoCanvs.AttrCanvs")),
-           say(37034, "HeroInfoCanvs.LeftCanvs.StarCanvs"),
+           after(openPage("AttrCanvs"), say(TextHerValues, "HeroInfoCanvs.BaseInfoCanvs.AttrCanvs")),
+           say(TextHerStars, "HeroInfoCanvs.LeftCanvs.StarCanvs"),
            {.target = control(Heroes, std::string(Selector) + "TalentCanvs")},
-           after(openPage("TalentCanvs"), say(37054, "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs")),
+           after(openPage("TalentCanvs"), say(TextHerTalent, "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs")),
            {.target = control(Heroes, std::string(Selector) + "SkillInfoCanvs")},
-           after(openPage("SkillInfoCanvs"), say(37035, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs")),
-           say(37036, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs", true),
+           after(openPage("SkillInfoCanvs"), say(TextHerSkill, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs")),
+           say(TextHeroesTeach, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs", true),
            {.act = [] { HeroFrame::Instance()->ShowHeroDevour(); },
-            .text = 37037,
+            .text = TextStrawFellow,
             .target = teacher,
             .hand = true,
             .panel = GuidePanel::Left,
@@ -126,7 +145,7 @@ GuideFrameHeroDevour::GuideFrameHeroDevour()
                    if (const Hero* hero = heroIn(teacher))
                        HeroFrame::Instance()->choose(uint32_t(hero->GetID()));
                },
-               say(37038, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs", true)),
+               say(TextLessonBegins, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs", true)),
            {.act = [] {
                HeroFrame::Instance()->DevourHeros();
                return GuideTurn::stay();
@@ -151,7 +170,7 @@ void GuideFrameHeroDevour::CheckStep() {
 
 GuideFrameHeroPromotion::GuideFrameHeroPromotion()
     : IGuideFrame(Guide::HeroPromotion,
-                  {{.text = 45334, .target = starter, .hand = true, .panel = GuidePanel::Left},
+                  {{.text = TextAnotherStar, .target = starter, .hand = true, .panel = GuidePanel::Left},
                    {.act =
                         [this] {
                             const Hero* chosen = heroIn(starter);
@@ -163,13 +182,13 @@ GuideFrameHeroPromotion::GuideFrameHeroPromotion()
                         [this] {
                             if (hero()) HeroPromotionFrame::Instance()->Show(hero());
                         },
-                    .text = 45335,
+                    .text = TextStarBrings,
                     .target = control(Promotion, "HeroPromotionCanvs.InfoCanvs.AtrCanvs"),
                     .panel = GuidePanel::Left},
-                   {.text = 45336,
+                   {.text = TextStarTakes,
                     .target = control(Promotion, "HeroPromotionCanvs.InfoCanvs.TermCanvs.GuideCanvs"),
                     .panel = GuidePanel::Left},
-                   {.text = 45337,
+                   {.text = TextPinItOn,
                     .target = control(Promotion, "HeroPromotionCanvs.InfoCanvs.TermCanvs.UpgradeCanvs"),
                     .hand = true,
                     .panel = GuidePanel::Left},
@@ -194,16 +213,16 @@ GuideBegin GuideFrameHeroPromotion::begins() {
 
 static void addAwakeningGuide() {
     add({.guide = Guide::HeroAwake,
-         .steps = {{.text = 45338, .target = sleeper, .hand = true, .panel = GuidePanel::Left},
+         .steps = {{.text = TextSomebodyDreams, .target = sleeper, .hand = true, .panel = GuidePanel::Left},
                    {.act = [] { showHero(heroIn(sleeper)); },
                     .target = control(Heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs")},
                    after(
                        [] {
                            if (const Hero* hero = heroIn(sleeper)) HeroAwakeFrame::Instance()->Show(hero);
                        },
-                       guide::say(45339, Awakening, "HeroAwakeCanvs.AtrCanvs")),
-                   guide::say(45340, Awakening, "HeroAwakeCanvs.HeroCanvs"),
-                   guide::say(45341, Awakening, "HeroAwakeCanvs.TermCanvs")},
+                       guide::say(TextWhenAwake, Awakening, "HeroAwakeCanvs.AtrCanvs")),
+                   guide::say(TextHeBlinks, Awakening, "HeroAwakeCanvs.HeroCanvs"),
+                   guide::say(TextWhatItTakes, Awakening, "HeroAwakeCanvs.TermCanvs")},
          .begins = [] {
              if (!isMainCity()) return GuideBegin::Later;
              if (GetMainPlayer()->IsHeroAwake()) return GuideBegin::Learned;

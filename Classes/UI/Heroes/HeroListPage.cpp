@@ -28,7 +28,17 @@ using namespace engine;
 namespace {
 
 constexpr int PerColumn = 3;
-enum : uint32_t { TextNobody = 34547 };
+enum : uint32_t {
+    TextNobody = 34547,
+    TextPlace = 34727,
+    TextGrade = 34728,
+    TextCompany = 36005,
+    TextFolk = 125617,
+    TextOnAPorch = 990301,
+    TextAwakened = 990311,
+    TextWithAPet = 990321,
+    TextLampfolk = 990331
+};
 
 // What a cell's tag says when it isn't a hero's id.
 enum { FreePlace = 0, LockedPlace = -1 };
@@ -70,8 +80,9 @@ void HeroListPage::attach(FormBase* frame, Effects* effects) {
         m_catcher, frame, [this] { foldFilters(); }, Silent);
     onTap(m_list->Find("NumCanvs"), frame, [this] { FunctionHelp::WantToDo(HelpHeroPlace, m_frame); });
     onTap(frame->get("PreferenceImg"), frame, [] { Screens::show("HeroFrame_Preference"); });
-    constexpr uint32_t names[] = {34727, 34728, 36005, 125617};
-    constexpr uint32_t entryNames[] = {990301, 990311, 990321, 990331};  // of the first entries
+    constexpr uint32_t names[] = {TextPlace, TextGrade, TextCompany, TextFolk};
+    constexpr uint32_t entryNames[] = {TextOnAPorch, TextAwakened, TextWithAPet,
+                                       TextLampfolk};  // of the first entries
     for (size_t i = 0; i < m_filters.size(); ++i) {
         D_Canvas* filter = m_filters[i] = frame->get<D_Canvas>("HeroCanvasTab_" + std::to_string(i + 1));
         onTap(filter->Find("CanvasTab"), frame, [this, filter] { unfold(filter); });

@@ -9,6 +9,15 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextHeroesInTower = 31473,
+    TextWhoMayMoveIn = 31474,
+    TextNeedsModel = 45330,
+    TextChooseLikeness = 45331,
+    TextPostLearnsSkill = 45332,
+    TextPostLimitsSkill = 45333
+};
+
 template <class Test>
 bool anyHero(Test test) {
     const auto& heroes = ownHeroes();
@@ -18,7 +27,7 @@ bool anyHero(Test test) {
 void addTowerGuide() {
     constexpr const char* tower = "HeroTowerFrame";
     add({.guide = Guide::HeroTower,
-         .steps = {say(31473, tower, "HeroCanvas"), say(31474, tower, "ListBoxCanvs")},
+         .steps = {say(TextHeroesInTower, tower, "HeroCanvas"), say(TextWhoMayMoveIn, tower, "ListBoxCanvs")},
          .begins = [=] {
              if (anyHero([](const Hero& hero) { return hero.tower; })) return GuideBegin::Learned;
              return nowIf(isMainCity() && Screens::isShown(tower));
@@ -29,7 +38,7 @@ void addPostGuide() {
     constexpr uint16_t post = 76;
     constexpr const char* carving = "HeroTotemFrame";
     add({.guide = Guide::HeroTotem,
-         .steps = {{.text = 45330},
+         .steps = {{.text = TextNeedsModel},
                    {.target = building(post)},
                    {.act = choose(post), .target = control("GameFrame", "ButtomCanvas.HeroTotemInBtn")},
                    after(
@@ -37,9 +46,9 @@ void addPostGuide() {
                            if (const Building* house = houseOf(post))
                                Screens::show(carving, {.building = house->GetID()});
                        },
-                       say(45331, carving, "ListBoxCanvs")),
-                   say(45332, carving, "HeroCanvas.InfoBkg.IconImg"),
-                   say(45333, carving, "HeroCanvas.GuideCanvas")},
+                       say(TextChooseLikeness, carving, "ListBoxCanvs")),
+                   say(TextPostLearnsSkill, carving, "HeroCanvas.InfoBkg.IconImg"),
+                   say(TextPostLimitsSkill, carving, "HeroCanvas.GuideCanvas")},
          .begins = [=] {
              if (!isMainCity()) return GuideBegin::Later;
              if (anyHero([](const Hero& hero) { return hero.totem; })) return GuideBegin::Learned;

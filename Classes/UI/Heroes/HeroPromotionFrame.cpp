@@ -19,6 +19,9 @@
 using namespace engine;
 
 namespace {
+
+enum : uint32_t { TextCostOfStar = 34122 };
+
 constexpr int PromotedSound = 901;
 constexpr uint32_t TextTitle = 10002;
 }  // namespace
@@ -46,7 +49,7 @@ void HeroPromotionFrame::_setText() {
                                                       {"AtrCanvs.LifeCanvs.Label", Texts::HitPoints},
                                                       {"AtrCanvs.AtkSpeedCanvs.Label", Texts::AttackPause},
                                                       {"AtrCanvs.MoveSpeedCanvs.Label", Texts::WalkingSpeed},
-                                                      {"TermCanvs.Consume", 34122},
+                                                      {"TermCanvs.Consume", TextCostOfStar},
                                                       {"TermCanvs.UpgradeCanvs.Label", Texts::Promote}};
     for (auto [label, text] : texts) m_info->Find<D_Label>(label)->SetTextId(text);
 }

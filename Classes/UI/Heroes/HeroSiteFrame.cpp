@@ -25,8 +25,14 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextTitle = 10015, TextHero = 10002, TextOrder = 34876, TextNotHim = 2001 };
-constexpr std::pair<const char*, uint32_t> captions[] = {{"PowerLabel", 34261},
+enum : uint32_t {
+    TextNotHim = 2001,
+    TextHero = 10002,
+    TextTitle = 10015,
+    TextPower = 34261,
+    TextOrder = 34876
+};
+constexpr std::pair<const char*, uint32_t> captions[] = {{"PowerLabel", TextPower},
                                                          {"AtkLabel", Texts::Damage},
                                                          {"HpLabel", Texts::HitPoints},
                                                          {"AtkSpeedLabel", Texts::AttackPause},
@@ -117,28 +123,39 @@ void HeroSiteFrame::_setHeroInfo() {
     panel->SetText("TitleCanvs.NameLabel", uint32_t(kind->NameID));
     panel->SetText("LvlCanvs.LvlLabel", formatText("%d/%d", int(hero->GetLvl()), int(kind->MaxLvl)));
     ShowHeroStars(panel->Find<D_Canvas>("StarCanvs"), hero);
+    showVerses(*hero);
+    showValues(*hero, *kind);
+    showSkills(*hero);
+}
+
+void HeroSiteFrame::showVerses(const Hero& hero) {
+    auto* panel = get<D_Canvas>("HeroCanvas");
     constexpr uint32_t knowsInscriptions = 9999;  // power of the player
     constexpr int rune = 2;
-    const bool written = hero->HasPosys() == rune;
+    const bool written = hero.HasPosys() == rune;
     const T_EquipmentLvlInfo* inscription = GetMainPlayer()->GetBattlePower() <= knowsInscriptions ? nullptr
                                             : written
-                                                ? gearTables().GetRunesLvlInfoById(hero->GetPosyIdByIndex(0))
-                                                : hero->GetEquipmentLvlInfoAdd();
+                                                ? gearTables().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0))
+                                                : hero.GetEquipmentLvlInfoAdd();
     panel->Show("PosyImg", inscription);
     panel->Show("RunesBkg", inscription && written);
     if (inscription) panel->SetPicture("PosyImg", formatText("icon/Posy/%d.png", inscription->Icon));
+}
 
+void HeroSiteFrame::showValues(const Hero& hero, const T_HeroInfo& kind) {
     const auto write = [this](const char* label, const std::string& text) {
         setText(std::string("AtrCanvs.") + label, text);
     };
-    write("PowerNumLabel", std::to_string(hero->GetPower()));
-    write("AtkNumLabel", std::to_string(hero->GetAttack()));
-    write("AtkNumAddLabel", bonus(hero->GetAttackAdd()));
-    write("HpNumLabel", std::to_string(hero->GetMaxHP()));
-    write("HpNumAddLabel", bonus(hero->GetHpAdd()));
-    write("AtkSpeedNumLabel", formatText("%g", double(kind->Attack_Speed)));
-    write("MoveSpeedNumLabel", formatText("%g", double(kind->Move_Speed)));
+    write("PowerNumLabel", std::to_string(hero.GetPower()));
+    write("AtkNumLabel", std::to_string(hero.GetAttack()));
+    write("AtkNumAddLabel", bonus(hero.GetAttackAdd()));
+    write("HpNumLabel", std::to_string(hero.GetMaxHP()));
+    write("HpNumAddLabel", bonus(hero.GetHpAdd()));
+    write("AtkSpeedNumLabel", formatText("%g", double(kind.Attack_Speed)));
+    write("MoveSpeedNumLabel", formatText("%g", double(kind.Move_Speed)));
+}
 
+void HeroSiteFrame::showSkills(const Hero& hero) {
     const auto showSkill = [&](const std::string& canvas, uint16_t skill, int most) {
         const T_SkillInfo* row = skillTables().GetSkillInfo(skill);
         show(canvas, row);
@@ -147,15 +164,15 @@ void HeroSiteFrame::_setHeroInfo() {
         setText(canvas + ".Lvl",
                 most ? formatText("%d/%d", int(row->Lvl), most) : formatText("%d", int(row->Lvl)));
     };
-    showSkill("AtrCanvs.SkillInfoCanvs", hero->GetSkillId(), HeroSkillLevels(*hero));
-    const T_TalentInfo* talent = talentTables().GetTalentInfo(hero->GetTalentID());
-    showSkill("AtrCanvs.TalentCanvs", hero->GetTalentSkillId(),
+    showSkill("AtrCanvs.SkillInfoCanvs", hero.GetSkillId(), HeroSkillLevels(hero));
+    const T_TalentInfo* talent = talentTables().GetTalentInfo(hero.GetTalentID());
+    showSkill("AtrCanvs.TalentCanvs", hero.GetTalentSkillId(),
               talent ? talentTables().GetTalentMaxLvl(talent->Mark) : 0);
-    const T_HeroInfo* pet = hero->companion ? hero->companion->GetHeroInfo() : nullptr;
+    const T_HeroInfo* pet = hero.companion ? hero.companion->GetHeroInfo() : nullptr;
     show("AtrCanvs.PetCanvs", pet);
     if (!pet) return;
     setPicture("AtrCanvs.PetCanvs.IconImg", pet->Icon_s);
-    setText("AtrCanvs.PetCanvs.Lvl", levelText(hero->companion->GetLvl()));
+    setText("AtrCanvs.PetCanvs.Lvl", levelText(hero.companion->GetLvl()));
 }
 
 // --- Who could

@@ -30,6 +30,9 @@ private:
     const Hero* owner() const;  // who sits here; null: nobody
     bool canCome(const Hero& hero) const;
     void _setHeroInfo();
+    void showVerses(const Hero& hero);
+    void showValues(const Hero& hero, const T_HeroInfo& kind);
+    void showSkills(const Hero& hero);
     void mark();
     void station(uint32_t hero);
 

@@ -20,7 +20,26 @@ using engine::formatText;
 namespace {
 
 using Card = HeroSourceCard;
-enum : uint32_t { TextNothingYet = 2044, TextLevelOf = 123 };
+enum : uint32_t {
+    TextLevelOf = 123,
+    TextNothingYet = 2044,
+    TextVersesClosed = 2045,
+    TextHasNoSkins = 2046,
+    TextOnlyAwakenedRefine = 2049,
+    TextPeakClosed = 2050,
+    TextOnlyPurpleClimb = 2051,
+    TextHasNoFolk = 2052,
+    TextKnowsNoVerse = 2053,
+    TextKnowsNoVerses = 34338,
+    TextNeedsFourthStar = 44370,
+    TextHasNoHeirloom = 117702,
+    TextAwakenFirst = 117703,
+    TextWearsNoHeirloom = 117704,
+    TextNothingRefined = 117759,
+    TextFateAsleep = 123019,
+    TextHasNoFate = 123098,
+    TextWakeGuardianFirst = 125668
+};
 constexpr int Purple = 2;
 
 Card closed(uint32_t text) { return {.hint = GetTextInfo(text)}; }
@@ -50,8 +69,8 @@ void take(uint32_t (&to)[7], const uint32_t (&from)[N]) {
 }
 
 Card peak(const Hero& hero, const T_HeroInfo& kind) {
-    if (kind.UnFight || kind.Quality < Purple) return closed(2051);
-    if (!hero.IsCanPeakLevel()) return closed(2050);
+    if (kind.UnFight || kind.Quality < Purple) return closed(TextOnlyPurpleClimb);
+    if (!hero.IsCanPeakLevel()) return closed(TextPeakClosed);
     int last = 0;
     while (heroBonusTables().GetTopLevelInfoByLvl(last + 1)) ++last;
     const TopLevelInfo *now = heroBonusTables().GetTopLevelInfoByLvl(hero.GetTopLevel()),
@@ -64,9 +83,9 @@ Card peak(const Hero& hero, const T_HeroInfo& kind) {
 
 Card guardian(const Hero& hero, const T_HeroInfo& kind) {
     const T_HeroCamp* camp = kind.Race ? heroCampTables().GetHeroCampInfo(kind.Race) : nullptr;
-    if (!camp) return closed(2052);
+    if (!camp) return closed(TextHasNoFolk);
     if (!player().IsBuilt(Houses::FolkMoot)) return closed(Texts::NeedsMoot);
-    if (!isProtectorActive()) return closed(125668);
+    if (!isProtectorActive()) return closed(TextWakeGuardianFirst);
     const int level = player().GetProtectorLvl(kind.Race), last = int(camp->Levels.size());
     Card card{.level = levelOf(level, last), .canRaise = level < last};
     take(card.now, hero.protectorBonuses());
@@ -77,11 +96,11 @@ Card guardian(const Hero& hero, const T_HeroInfo& kind) {
 }
 
 Card fate(const Hero& hero, const T_HeroInfo& kind) {
-    if (kind.UnFight) return closed(123098);
+    if (kind.UnFight) return closed(TextHasNoFate);
     const int32_t power = Player_Power::Instance()->GetFeatureOpenBattlePower(FeatureHeroFate);
     if (int64_t(player().GetBattlePower()) < power)
         return {.hint = formatText(GetTextInfo(Texts::NeedsPower), power)};
-    if (!hero.GetFateLvl()) return closed(123019);
+    if (!hero.GetFateLvl()) return closed(TextFateAsleep);
     const uint8_t last = Player_HeroFate::GetMaxLv(kind.Mark);
     Card card{.level = levelOf(hero.GetFateLvl(), last), .canRaise = hero.GetFateLvl() < last};
     take(card.now, hero.fateBonuses());
@@ -92,7 +111,7 @@ Card fate(const Hero& hero, const T_HeroInfo& kind) {
 }
 
 Card skins(const Hero& hero, const T_HeroInfo& kind) {
-    if (kind.UnFight || !heroSkinTables().HasHeroSkin(kind.Mark)) return closed(2046);
+    if (kind.UnFight || !heroSkinTables().HasHeroSkin(kind.Mark)) return closed(TextHasNoSkins);
     Card card{.canRaise = true, .values = Card::PlusWithoutZeros};
     take(card.now, hero.skinBonuses());
     return open(card);
@@ -105,10 +124,10 @@ const SoulArmsInfoNode* armsOf(const Hero& hero) {
 }
 
 Card refining(const Hero& hero, const T_HeroInfo& kind) {
-    if (kind.UnFight || kind.Quality < Purple) return closed(2049);
-    if (!kind.Awake) return closed(117759);
+    if (kind.UnFight || kind.Quality < Purple) return closed(TextOnlyAwakenedRefine);
+    if (!kind.Awake) return closed(TextNothingRefined);
     const SoulArmsInfoNode* arms = armsOf(hero);
-    if (!arms) return closed(117704);
+    if (!arms) return closed(TextWearsNoHeirloom);
     Card card{.canRaise = true, .values = Card::PlusWithoutZeros};
     for (size_t i = 0; i < std::min<size_t>(arms->refineCount, std::size(arms->refines)); ++i)
         if (const auto* row = soulArmsTables().GetSoulArmsRefrineAttributeByID(arms->refines[i])) {
@@ -116,14 +135,14 @@ Card refining(const Hero& hero, const T_HeroInfo& kind) {
                                      row->Dodge, row->Roquet, row->Crit};
             for (size_t k = 0; k < 7; ++k) card.now[k] += adds[k];
         }
-    return anything(card.now, 7) ? open(card) : closed(117759);
+    return anything(card.now, 7) ? open(card) : closed(TextNothingRefined);
 }
 
 Card soulArms(const Hero& hero, const T_HeroInfo& kind) {
-    if (kind.UnFight || kind.Quality < Purple) return closed(117702);
-    if (!kind.Awake) return closed(117703);
+    if (kind.UnFight || kind.Quality < Purple) return closed(TextHasNoHeirloom);
+    if (!kind.Awake) return closed(TextAwakenFirst);
     const SoulArmsInfoNode* arms = armsOf(hero);
-    if (!arms) return closed(117704);
+    if (!arms) return closed(TextWearsNoHeirloom);
     const int last = soulArmsTables().GetSoulArmsMax();
     Card card{.level = levelOf(arms->level, last), .canRaise = arms->level < last};
     const SoulArmsLVInfo *now = soulArmsTables().GetSoulArmsLVInfo(arms->level),
@@ -135,9 +154,9 @@ Card soulArms(const Hero& hero, const T_HeroInfo& kind) {
 }
 
 Card verses(const Hero& hero, const T_HeroInfo& kind) {
-    if (kind.UnFight) return closed(2053);
+    if (kind.UnFight) return closed(TextKnowsNoVerse);
     const T_InscriptionLvlInfo* level = gearTables().GetPosyLevelInfo(hero.GetPosyLvl());
-    if (kind.Star < 4 || !hero.GetPosyLvl() || !level || !level->LvlMax) return closed(2045);
+    if (kind.Star < 4 || !hero.GetPosyLvl() || !level || !level->LvlMax) return closed(TextVersesClosed);
     Card card{.canRaise = true, .values = Card::Plus};
     constexpr int Rune = 2;
     const auto add = [&](const T_EquipmentLvlInfo* row) {
@@ -151,8 +170,8 @@ Card verses(const Hero& hero, const T_HeroInfo& kind) {
 }
 
 Card verseLevel(const Hero& hero, const T_HeroInfo& kind) {
-    if (kind.UnFight) return closed(34338);
-    if (kind.Star < 4) return closed(44370);
+    if (kind.UnFight) return closed(TextKnowsNoVerses);
+    if (kind.Star < 4) return closed(TextNeedsFourthStar);
     int last = 0;
     while (last < UINT8_MAX && gearTables().GetPosyLevelInfo(uint8_t(last + 1))) ++last;
     const T_InscriptionLvlInfo *now = gearTables().GetPosyLevelInfo(hero.GetPosyLvl()),

@@ -19,7 +19,16 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextSources = 2043, TextSum = 2048 };
+enum : uint32_t {
+    TextPeak = 2025,
+    TextVerses = 2042,
+    TextSources = 2043,
+    TextSum = 2048,
+    TextVersecraft = 44369,
+    TextRefining = 117737,
+    TextSkins = 119001,
+    TextFolk = 125617
+};
 
 // The canvas of each source, its title, and how high it is when it shows all that it gives.
 struct CardLook {
@@ -28,14 +37,14 @@ struct CardLook {
     float height;
 };
 constexpr float Low = 190, Gap = 8, RowHeight = 40;
-constexpr CardLook looks[] = {{"Inscriptioncanvs", 44369, Low},
-                              {"Equipmentcanvs", 2042, Low},
+constexpr CardLook looks[] = {{"Inscriptioncanvs", TextVersecraft, Low},
+                              {"Equipmentcanvs", TextVerses, Low},
                               {"Soularmscanvs", Texts::Heirlooms, Low},
-                              {"SoularmsRefinecanvs", 117737, 390},
-                              {"HeroSkincanvs", 119001, 390},
+                              {"SoularmsRefinecanvs", TextRefining, 390},
+                              {"HeroSkincanvs", TextSkins, 390},
                               {"HeroFatecanvs", Texts::Fate, 350},
-                              {"Campcanvs", 125617, 390},
-                              {"TopLevelcanvs", 2025, 350}};
+                              {"Campcanvs", TextFolk, 390},
+                              {"TopLevelcanvs", TextPeak, 350}};
 
 // From the lowest row of a card to the highest, with their places among the bonuses.
 struct Value {

@@ -26,7 +26,13 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextTip = 34368, TextOpened = 2004 };
+enum : uint32_t {
+    TextNeedsSkin = 2002,
+    TextHasNoSkins = 2003,
+    TextOpened = 2004,
+    TextTip = 34368,
+    TextSkinIsBorrowed = 119013
+};
 
 // Why the second slot is empty, and what a slot without a talent says in its tag.
 enum SlotState { NoSkins = 0, CanOpen = 1, NoneOwned = 2, OnlyLent = 3, HasTalent = 4 };
@@ -144,9 +150,9 @@ void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t t
 
 void HeroTalentPanel::activate(int tag) {
     if (m_asked.isTaken() || !hero()) return;
-    if (tag == TagNoneOwned) return say(2002);
-    if (tag == TagOnlyLent) return say(119013);
-    if (tag == TagNoSkins || tag == 0) return say(2003);
+    if (tag == TagNoneOwned) return say(TextNeedsSkin);
+    if (tag == TagOnlyLent) return say(TextSkinIsBorrowed);
+    if (tag == TagNoSkins || tag == 0) return say(TextHasNoSkins);
     m_asked.take();
     RequestActiveTalentSkill(m_hero, tag == TagOpen ? TalentOpenSecond : TalentExchange);
 }

@@ -41,6 +41,7 @@ constexpr int GoodLevel = 4;  // from here on a new talent isn't lightly thrown 
 enum : uint32_t {
     TextNow = 34299,
     TextNew = 34300,
+    TextBazaar = 34487,
     TextNext = 34492,
     TextTooFewItems = 34493,
     TextBetter = 34494,
@@ -82,7 +83,7 @@ void HeroTalentRefreshFrame::_setText() {
                                                       {"ReplaceCanvs.RefreshCanvs.FreeLabel", Texts::Free},
                                                       {"ReplaceCanvs.RefreshOptionCanvs.Txt", Texts::Choose},
                                                       {"UpgradeCanvs.UpgradeCanvs.Txt", Texts::Upgrade},
-                                                      {"UpgradeCanvs.ShopCanvs.Txt", 34487}};
+                                                      {"UpgradeCanvs.ShopCanvs.Txt", TextBazaar}};
     for (auto [label, text] : texts) m_talents->Find<D_Label>(label)->SetTextId(text);
 }
 

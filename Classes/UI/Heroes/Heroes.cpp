@@ -30,27 +30,9 @@
 
 namespace {
 
-void installRecruitment() {
-    using Recruit = HeroFrame_Recruit;
-    PlayerHub::on(PlayerHub::Tick::Recruit, [](float seconds) {
-        GetMainPlayer()->_heroRecruitTimeUpdate(seconds);
-        Recruit::Instance()->Update();
-    });
-    HeroNews::offersChanged.listen([] { Recruit::Instance()->InitTabAndMenu(); });
-    HeroNews::recruitAnswered.listen([] { Recruit::Instance()->SetRecruitOneEnable(true); });
-    HeroNews::came.listen([](HeroNews::Draw draw, const std::vector<NewHero>& heroes) {
-        switch (draw) {
-            case HeroNews::Draw::Recruit: return Recruit::Instance()->RespRecruitHero(heroes);
-            case HeroNews::Draw::Limited: return Recruit::Instance()->RespHeroACGet(heroes);
-            case HeroNews::Draw::Lottery: return Recruit::Instance()->RespHeroLotteryGet(heroes);
-        }
-    });
-    HeroNews::fromPages.listen([](uint16_t kind) { HeroClipFrame::Instance()->RespHeroClipExchange(kind); });
-    PlayerHub::on(PlayerHub::Clear::Recruit, [] { Recruit::Instance()->InitFirstData(); });
-    PlayerNews::heroClips.listen([] { HeroClipFrame::Instance()->UpdateHeroClip(); });
-    PlayerHub::onValue([](int type) {
-        if (type == HonorChanged) Recruit::Instance()->UpdateRecruitHonorValue();
-    });
+enum : uint32_t { TextBuyCallingCards = 36513 };
+
+void sellLimitedHero() {
     // From the device's store; the cards come with a letter.
     const auto offer = [] { return GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>(); };
     PaidActions::on(
@@ -61,9 +43,13 @@ void installRecruitment() {
              },
          .question =
              [=](const PaidArgs&) {
-                 return engine::formatText(GetTextInfo(36513), int(offer().cardsNeeded));
+                 return engine::formatText(GetTextInfo(TextBuyCallingCards), int(offer().cardsNeeded));
              },
          .price = [=](const PaidArgs&) { return GiftBagFrame::fullPrice(0, float(offer().price)); }});
+}
+
+void confirmDraws() {
+    using Recruit = HeroFrame_Recruit;
     struct Question {
         int action;
         Recruit::Draw draw;
@@ -89,6 +75,31 @@ void installRecruitment() {
         });
     // Of draws that the altar no longer has.
     for (int gone : {PayRecruitFour, PayRecruitFive}) PaidActions::on(gone, [](const PaidArgs&) {});
+}
+
+void installRecruitment() {
+    using Recruit = HeroFrame_Recruit;
+    PlayerHub::on(PlayerHub::Tick::Recruit, [](float seconds) {
+        GetMainPlayer()->_heroRecruitTimeUpdate(seconds);
+        Recruit::Instance()->Update();
+    });
+    HeroNews::offersChanged.listen([] { Recruit::Instance()->InitTabAndMenu(); });
+    HeroNews::recruitAnswered.listen([] { Recruit::Instance()->SetRecruitOneEnable(true); });
+    HeroNews::came.listen([](HeroNews::Draw draw, const std::vector<NewHero>& heroes) {
+        switch (draw) {
+            case HeroNews::Draw::Recruit: return Recruit::Instance()->RespRecruitHero(heroes);
+            case HeroNews::Draw::Limited: return Recruit::Instance()->RespHeroACGet(heroes);
+            case HeroNews::Draw::Lottery: return Recruit::Instance()->RespHeroLotteryGet(heroes);
+        }
+    });
+    HeroNews::fromPages.listen([](uint16_t kind) { HeroClipFrame::Instance()->RespHeroClipExchange(kind); });
+    PlayerHub::on(PlayerHub::Clear::Recruit, [] { Recruit::Instance()->InitFirstData(); });
+    PlayerNews::heroClips.listen([] { HeroClipFrame::Instance()->UpdateHeroClip(); });
+    PlayerHub::onValue([](int type) {
+        if (type == HonorChanged) Recruit::Instance()->UpdateRecruitHonorValue();
+    });
+    sellLimitedHero();
+    confirmDraws();
 }
 
 void installTalents() {

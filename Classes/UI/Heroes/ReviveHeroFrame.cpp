@@ -9,6 +9,8 @@
 
 namespace {
 
+enum : uint32_t { TextFightWithout = 2039, TextRevive = 2040, TextHeroesInBed = 2041 };
+
 constexpr int AboveScreens = -3;
 
 int fallenHeroes() {
@@ -38,9 +40,9 @@ void ReviveHeroFrame::_initUI() {
 void ReviveHeroFrame::_setText() {
     BaseFrame::_setText();
     const std::pair<const char*, uint32_t> texts[] = {{"PopFrame.TitleLabel", Texts::Revive},
-                                                      {"PopFrame.TxtLabel", 2041},
-                                                      {"PopFrame.OKCanvs.Label", 2039},
-                                                      {"PopFrame.ReviveCanvs.Label", 2040}};
+                                                      {"PopFrame.TxtLabel", TextHeroesInBed},
+                                                      {"PopFrame.OKCanvs.Label", TextFightWithout},
+                                                      {"PopFrame.ReviveCanvs.Label", TextRevive}};
     for (auto [path, text] : texts) {
         D_Label* label = nullptr;
         find(label, path);

@@ -24,6 +24,15 @@ using engine::formatText;
 
 namespace {
 
+enum : uint32_t {
+    TextBoxAll = 34247,
+    TextBoxUp = 34248,
+    TextYourPlans = 34255,
+    TextHowToPlan = 34257,
+    TextPlan = 34279,
+    TextPlanCopy = 34671
+};
+
 struct Tip {
     E_EditBtnFuncType kind;
     const char* control;
@@ -69,17 +78,17 @@ void EditFrame::_setText() {
     const auto set = [&](const std::string& path, uint32_t text) {
         root->Find<D_Label>(path)->SetTextId(text);
     };
-    set("CanvasCloudData.LabelText", 34671);
-    set("CanvasClear.LabelText", 34247);
-    set("CanvasClear.LabelText2", 34247);
-    set("CanvasRemove.CanvasOn.LabelText", 34248);
-    set("CanvasRemove.CanvasOff.LabelText", 34248);
+    set("CanvasCloudData.LabelText", TextPlanCopy);
+    set("CanvasClear.LabelText", TextBoxAll);
+    set("CanvasClear.LabelText2", TextBoxAll);
+    set("CanvasRemove.CanvasOn.LabelText", TextBoxUp);
+    set("CanvasRemove.CanvasOff.LabelText", TextBoxUp);
     set("CanvasExit.LabelText", Texts::Leave);
-    set("LabelTitle", 34255);
-    set("CanvasSoldier.LableTip", 34257);
+    set("LabelTitle", TextYourPlans);
+    set("CanvasSoldier.LableTip", TextHowToPlan);
     for (int slot = 1; slot <= EditPlayer::Layouts; ++slot) {
         const std::string path = formatText("CanvasHomeLayout.CanvasNum%d.", slot);
-        set(path + "LabelText2", 34279);
+        set(path + "LabelText2", TextPlan);
         root->Find<D_Label>(path + "LabelText")->SetText(std::to_string(slot));
     }
     for (const Tip& tip : tips) set(std::string("ButtomCanvas.") + tip.control + ".NameLabel", tip.text);

@@ -7,6 +7,13 @@
 
 using namespace guide;
 
+enum : uint32_t {
+    TextTenTownsWait = 45300,
+    TextFlagForEachTown = 45301,
+    TextWhoComesAlong = 45302,
+    TextHeroesForLeague = 45303
+};
+
 void InstallLeagueGuide() {
     constexpr const char *league = "LeagueFrame", *menu = "ShowAttackMoreBtnCanvas.LeagueCanvas",
                          *choose = "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero",
@@ -17,13 +24,13 @@ void InstallLeagueGuide() {
     const GuideTarget first = row(league, heroes, "HeroCanvs");
     add({.guide = Guide::League,
          .steps = {{.act = openAttackMenu,
-                    .text = 45300,
+                    .text = TextTenTownsWait,
                     .target = control("GameFrame", menu),
                     .hand = true,
                     .panel = GuidePanel::Right},
-                   after(open(league), tell(45301, "CanvsMain.CanvasPage_1.ListBoxSub")),
+                   after(open(league), tell(TextFlagForEachTown, "CanvsMain.CanvasPage_1.ListBoxSub")),
                    {.target = control(league, choose)},
-                   after(press(league, choose), tell(45302, heroes)),
+                   after(press(league, choose), tell(TextWhoComesAlong, heroes)),
                    {.act = [=] { return first() ? GuideTurn::show() : GuideTurn::to(5); },
                     .target = first,
                     .circle = true},
@@ -31,7 +38,7 @@ void InstallLeagueGuide() {
                         [=] {
                             if (first()) press(first)();
                         },
-                    .text = 45303,
+                    .text = TextHeroesForLeague,
                     .target = control(league, "CanvsMain.CanvasPage_1_2.CanvsTop.SelectedListBox"),
                     .panel = GuidePanel::Left}},
          .begins =

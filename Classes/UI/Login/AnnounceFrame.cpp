@@ -16,6 +16,8 @@
 
 namespace {
 
+enum : uint32_t { TextForum = 34074, TextLampMaintenance = 34103, TextNotice = 36009 };
+
 constexpr int AboveOtherScreens = 10;
 
 // By kind, from 0. One button, or two; 0 hides a button.
@@ -23,10 +25,10 @@ struct Kind {
     uint32_t title, only, first, second;
 };
 constexpr Kind kinds[] = {{},
-                          {34103, 0, 34074, 19},
+                          {TextLampMaintenance, 0, TextForum, 19},
                           {Texts::OneMoment, 0, 9, 20},
                           {Texts::OneMoment, 9, 0, 0},
-                          {36009, Texts::GotIt, 0, 0},
+                          {TextNotice, Texts::GotIt, 0, 0},
                           {0, Texts::GotIt, 0, 0}};
 
 void label(D_Control* button, D_Label* text, uint32_t id) {

@@ -1,4 +1,5 @@
 #include "Classes/UI/Mail/EmailFrame.h"
+#include "Classes/UI/Base/Colors.h"
 
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/RewardKinds.h"
@@ -29,7 +30,6 @@ namespace {
 
 constexpr int EntranceMail = 1;
 constexpr int InterludeSeconds = 6;  // until the player may turn back
-constexpr Color3 Lost{250, 93, 38}, Held{143, 255, 53};
 
 enum : uint32_t {
     TextReport = 1512,
@@ -175,11 +175,16 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     play->setVisible(GetMainPlayer()->GetRoleInfo().flags & replays);
     onClick(play, &EmailFrame::_replayBtnClick);
 
+    showLosses(item, mail);
+}
+
+void EmailFrame::showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail) {
+    auto* center = item->Find<D_Canvas>("CenterCanvas");
     const bool friendly = mail.kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
     auto* friendlyLabel = center->Find<D_Label>("TopCanvas.Label");
     friendlyLabel->setVisible(friendly);
     friendlyLabel->SetTextId(TextFriendly);
-    placeBehind(name, friendlyLabel, 10);
+    placeBehind(center->Find<D_Label>("TopCanvas.NameLabel"), friendlyLabel, 10);
     const auto showLoss = [&](const char* canvas, int resource, int32_t amount) {
         auto* loss = item->Find<D_Canvas>(canvas);
         loss->setVisible(!friendly);
@@ -194,7 +199,7 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
 void EmailFrame::sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail) {
     const bool held = !(Player::GetWinFlag(mail.result) >> 8);
     label->SetTextId(held ? Texts::TownHeld : Texts::TownLost);
-    label->SetColor(held ? Held : Lost);
+    label->SetColor(held ? Green : Red);
 }
 
 void EmailFrame::askForReport(int32_t letter) {

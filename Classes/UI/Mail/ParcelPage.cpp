@@ -21,9 +21,12 @@ constexpr int KeptFor = 7 * 86'400;
 
 enum : uint32_t {
     TextKeptUntil = 34242,
+    TextThanksFromShop = 34258,
+    TextEarned = 34561,
     TextNoParcels = 34746,
     TextTakeAllHint = 34914,
-    TextTakeAll = 34916
+    TextTakeAll = 34916,
+    TextTeamDungeon = 40020
 };
 
 // What is in a parcel. Of resources the first positive amount stands for all of them.
@@ -44,7 +47,7 @@ Goods contentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
 }
 
 std::string commentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
-    constexpr uint32_t reasons[] = {34258, 34561, 40020};
+    constexpr uint32_t reasons[] = {TextThanksFromShop, TextEarned, TextTeamDungeon};
     const auto code = uint8_t(mail.comment[0]);
     if (mail.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item && code >= 1 && code <= std::size(reasons))
         return GetTextInfo(reasons[code - 1]);

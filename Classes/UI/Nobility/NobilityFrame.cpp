@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -30,7 +31,6 @@ namespace {
 constexpr int LookAtRanks = 176;  // an active task
 constexpr int WaitingGlow = 95, GiftGlow = 182, BoxSound = 1046;
 constexpr int PressPower = 24, PedlarsBonus = 38;  // resources, for their tips
-constexpr Color3 Green{0, 255, 0};
 enum : uint32_t { TextTitle = 34185, TextRules = 34984 };
 
 const T_NobilityInfo* ownRank() { return GetMainPlayer()->GetNobilibyInfo(); }
@@ -108,12 +108,10 @@ void NobilityFrame::showHeader() {
 }
 
 void NobilityFrame::takeDailyBox() {
-    Player* player = GetMainPlayer();
-    if (player->GetNobilityGainAward() != 1) {
+    if (GetMainPlayer()->GetNobilityGainAward() != 1) {
+        if (!RequestLock::once(1037)) return;
         RequestGainNobilityAward();
         AudioManager::Instance()->PlayEffect(BoxSound);
-        player->SetNobilityGainAward(1);
-        showHeader();
     }
     say(Texts::TakenAlready);
 }

@@ -8,6 +8,8 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t { TextNewRank = 45275, TextPowerDecidesRank = 45276, TextRankPaysOnce = 45277 };
+
 constexpr uint32_t Experienced = 9'999;  // battle power
 
 class GuideFrameNobility : public IGuideFrame {
@@ -25,12 +27,12 @@ protected:
 
 GuideFrameNobility::GuideFrameNobility()
     : IGuideFrame(Guide::Nobility,
-                  {{.text = 45275, .target = control("GameFrame", "ForceCanvs"), .hand = true},
+                  {{.text = TextNewRank, .target = control("GameFrame", "ForceCanvs"), .hand = true},
                    {.act = [] { Screens::show("NobilityFrame"); },
-                    .text = 45276,
+                    .text = TextPowerDecidesRank,
                     .target = control("NobilityFrame", "CanvsMain.Own"),
                     .panel = GuidePanel::Left},
-                   {.text = 45277,
+                   {.text = TextRankPaysOnce,
                     .target = control("NobilityFrame", "CanvsMain.NobilityListBox"),
                     .panel = GuidePanel::Left}}) {}
 

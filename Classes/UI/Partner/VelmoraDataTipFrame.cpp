@@ -9,6 +9,15 @@
 
 namespace {
 
+enum : uint32_t {
+    TextBeforeYouGoOn = 31661,
+    TextAsksNameAndPicture = 31662,
+    TextMayBeChanged = 31663,
+    TextAsksFriends = 31664,
+    TextTermsOfPartner = 31665,
+    TextAgree = 31666
+};
+
 bool isSameDay(time_t a, time_t b) {
     tm first{}, second{};
     localtime_r(&a, &first);
@@ -35,9 +44,12 @@ void VelmoraDataTipFrame::_initUI() {
 
 void VelmoraDataTipFrame::_setText() {
     BaseFrame::_setText();
-    const std::pair<const char*, uint32_t> texts[] = {
-        {"TitleLabel", Texts::GameName}, {"TopLabel", 31661},       {"ContentLabel_1", 31662},
-        {"ContentLabel_2", 31664},       {"ContentLabel_3", 31665}, {"BottomLabel", 31663},
-        {"BtnCanvs.TxtLabel", 31666}};
+    const std::pair<const char*, uint32_t> texts[] = {{"TitleLabel", Texts::GameName},
+                                                      {"TopLabel", TextBeforeYouGoOn},
+                                                      {"ContentLabel_1", TextAsksNameAndPicture},
+                                                      {"ContentLabel_2", TextAsksFriends},
+                                                      {"ContentLabel_3", TextTermsOfPartner},
+                                                      {"BottomLabel", TextMayBeChanged},
+                                                      {"BtnCanvs.TxtLabel", TextAgree}};
     for (auto [path, id] : texts) setText(std::string("FrameCanvs.") + path, id);
 }

@@ -9,7 +9,17 @@
 namespace {
 
 constexpr int AboveOtherWindows = 101;
-enum : uint32_t { TextAlsoThere = 37082, TextNo = 37083, TextYes = 37084 };
+enum : uint32_t {
+    TextRaceOver = 31342,
+    TextAlsoThere = 37082,
+    TextNo = 37083,
+    TextYes = 37084,
+    TextRaceAsked = 37085,
+    TextAsksForRace = 37086,
+    TextLikesTown = 37204,
+    TextTownIsLiked = 37205,
+    TextHasRaced = 37252
+};
 
 struct Message1723 {
     const char* picture;
@@ -18,9 +28,10 @@ struct Message1723 {
 };
 // By kind, from 1.
 constexpr Message1723 messages[] = {
-    {"ui/res/velmora/give_race_num.png", 37085, 37086, MSG_REQUEST_NOTIFYFRIEND::AsksForRaces},
-    {"ui/res/velmora/like.png", 37204, 37205, MSG_REQUEST_NOTIFYFRIEND::Likes},
-    {"ui/res/velmora/give_race_num.png", 31342, 37252, MSG_REQUEST_NOTIFYFRIEND::HasRaces}};
+    {"ui/res/velmora/give_race_num.png", TextRaceAsked, TextAsksForRace,
+     MSG_REQUEST_NOTIFYFRIEND::AsksForRaces},
+    {"ui/res/velmora/like.png", TextLikesTown, TextTownIsLiked, MSG_REQUEST_NOTIFYFRIEND::Likes},
+    {"ui/res/velmora/give_race_num.png", TextRaceOver, TextHasRaced, MSG_REQUEST_NOTIFYFRIEND::HasRaces}};
 
 }  // namespace
 

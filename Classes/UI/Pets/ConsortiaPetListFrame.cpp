@@ -19,7 +19,15 @@ using namespace engine;
 namespace {
 
 constexpr size_t APage = 10;
-enum : uint32_t { TextAsked = 113052, TextNoEgg = 113054 };
+enum : uint32_t {
+    TextHelp = 36148,
+    TextHatchesIn = 113008,
+    TextWarmAll = 113048,
+    TextAskForHelp = 113049,
+    TextAsked = 113052,
+    TextNoColdEggs = 113053,
+    TextNoEgg = 113054
+};
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
 
@@ -43,10 +51,10 @@ void ConsortiaPetListFrame::_initUI() {
 void ConsortiaPetListFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::EggHelp));
-    setText("CanvasRankMain.ConsortiaInfoCanvs.TimeLeftTitle", 113008);
-    setText("CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs.Label", 113049);
-    setText("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs.Label", 113048);
-    setText("CanvasRankMain.NobodyLabel.Label", 113053);
+    setText("CanvasRankMain.ConsortiaInfoCanvs.TimeLeftTitle", TextHatchesIn);
+    setText("CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs.Label", TextAskForHelp);
+    setText("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs.Label", TextWarmAll);
+    setText("CanvasRankMain.NobodyLabel.Label", TextNoColdEggs);
 }
 
 void ConsortiaPetListFrame::_initData() {
@@ -149,7 +157,7 @@ void ConsortiaPetListFrame::showRow(D_Canvas* item, size_t index) {
     row->SetText("Name", text(egg.name));
     row->SetPicture("EggImg", Player_Pet::GetPetEggResourse(egg.type));
     showHelps(row, egg.helps, Player_Pet::GetEggHelps(egg.type));
-    row->SetText("HelpCanvs.Label", 36148);
+    row->SetText("HelpCanvs.Label", TextHelp);
     D_Control* button = row->Find("HelpCanvs");
     button->RemoveAllEvent();
     onTap(button, this, [user = egg.userId, slot = egg.slot] { RequestPetEggSpeedHelp(user, slot); });

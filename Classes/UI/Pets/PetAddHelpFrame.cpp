@@ -4,6 +4,8 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Canvas.h"
 
+enum : uint32_t { TextAboutHabits = 113031 };
+
 void PetAddHelpFrame::Show(FormBase* caller) {
     m_caller = caller;
     FormBase::Show();
@@ -18,7 +20,7 @@ void PetAddHelpFrame::_initUI() {
 void PetAddHelpFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::HowThisWorks));
-    m_text.SetText(GetTextInfo(113031));
+    m_text.SetText(GetTextInfo(TextAboutHabits));
 }
 
 void PetAddHelpFrame::_closeClickEvt(D_Control* control) {

@@ -23,11 +23,18 @@ namespace {
 
 constexpr int CardsReady = 127;
 enum : uint32_t {
-    TextPets = 113004,
+    TextPickSome = 34263,
+    TextGrow = 34444,
+    TextByGift = 34685,
     TextTogether = 113001,
+    TextPets = 113004,
     TextHero = 113005,
+    TextInBattle = 113032,
+    TextPetSkill = 113033,
+    TextAttack = 113045,
+    TextCosts = 113046,
     TextNotYet = 113057,
-    TextByGift = 34685
+    TextFromItsHero = 113065
 };
 
 // Precious ones first.
@@ -219,18 +226,18 @@ void PetFrame::_setText() {
     FormBase::_setText();
     setText("MainCanvs.BtnGuideHelp.Label", Texts::Help);
     const std::pair<const char*, uint32_t> texts[] = {
-        {"InfoCanvs.BaseCanvs.TopCanvs.TitleCanvas.Label", 113032},
-        {"InfoCanvs.BaseCanvs.BottomCanvs.TitleCanvas.Label", 113033},
+        {"InfoCanvs.BaseCanvs.TopCanvs.TitleCanvas.Label", TextInBattle},
+        {"InfoCanvs.BaseCanvs.BottomCanvs.TitleCanvas.Label", TextPetSkill},
         {"InfoCanvs.BaseCanvs.UpgradeCanvs.Label", Texts::Practice},
-        {"InfoCanvs.LeftCanvs.UpgradeBtn.Label", 34444},
+        {"InfoCanvs.LeftCanvs.UpgradeBtn.Label", TextGrow},
         {"UpGradeCanvs.InfoCanvs.UpgradeCanvs.Label", Texts::Practise},
-        {"UpGradeCanvs.InfoCanvs.QuickAddCanvs.Label", 34263},
+        {"UpGradeCanvs.InfoCanvs.QuickAddCanvs.Label", TextPickSome},
         {"UpGradeCanvs.InfoCanvs.HeroAdd.Label", Texts::Heroes},
         {"UpGradeCanvs.InfoCanvs.PropsAdd.Label", Texts::Books},
         {"CanvasPop.TitleLabel", Texts::OneMoment},
-        {"CanvasPop.CanvasMain.Label_1", 113045},
-        {"CanvasPop.CanvasMain.Label_2", 113046},
-        {"CanvasPop.CanvasMain.Label_3", 113065},
+        {"CanvasPop.CanvasMain.Label_1", TextAttack},
+        {"CanvasPop.CanvasMain.Label_2", TextCosts},
+        {"CanvasPop.CanvasMain.Label_3", TextFromItsHero},
         {"CanvasPop.CanvasMain.ComfirmBtn.Label", Texts::Ok}};
     for (auto [label, text] : texts) setText(label, text);
 }

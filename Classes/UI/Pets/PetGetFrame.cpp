@@ -23,6 +23,8 @@ using namespace engine;
 
 namespace {
 
+enum : uint32_t { TextNextEgg = 34767 };
+
 constexpr int BoxEffect = 13, BurstEffect = 120, PreciousEffects[] = {121, 122, 65};
 constexpr int OpenSound = 1041, CardSound = 1042;
 constexpr size_t MostCards = 10, InARow = 5;
@@ -62,7 +64,7 @@ void PetGetFrame::_initUI() {
 
 void PetGetFrame::_setText() {
     BaseFrame::_setText();
-    setText("BottomCanvas.ContinueBtn.Label", 34767);
+    setText("BottomCanvas.ContinueBtn.Label", TextNextEgg);
     setText("BottomCanvas.ExitBtn.Label", Texts::Ok);
 }
 

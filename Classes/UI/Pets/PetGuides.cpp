@@ -13,6 +13,20 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextLoftStands = 45259,
+    TextPullHere = 45260,
+    TextEggWantsNest = 45261,
+    TextPickEgg = 45262,
+    TextNestIsWarm = 45264,
+    TextEggKnocks = 45265,
+    TextCardsLetItGrow = 45266,
+    TextPetFollowsHero = 45267,
+    TextWhomToFollow = 45268,
+    TextPetFights = 45269,
+    TextSomebodySmall = 45274
+};
+
 using namespace Houses;
 constexpr const char *Door = "Pet_GashaponFrame", *Nests = "PetHatcheryFrame", *Pets = "PetFrame";
 
@@ -35,11 +49,11 @@ void addEggGuide() {
     enum { AtDoor = 3, HasEgg = 5, GoesToNests = 6, AtNests = 7, Lays = 10, Closes = 13, Over = 14 };
     const auto isReady = [] { return eggs().GetHatchSlotStatus(0) == HatchReady; };
     add({.guide = Guide::PetEgg,
-         .steps = {{.act = chooseNothing(), .text = 45259},
+         .steps = {{.act = chooseNothing(), .text = TextLoftStands},
                    {.target = building(EggLoft)},
                    {.act = choose(EggLoft), .target = control("GameFrame", "ButtomCanvas.PetNewEggBtn")},
                    {.act = [] { Screens::show(Door); },
-                    .text = 45260,
+                    .text = TextPullHere,
                     .target = control(Door, "CanvasHouse.GashaponCanvas"),
                     .hand = true},
                    {.act =
@@ -49,14 +63,16 @@ void addEggGuide() {
                             RequestPetGashapon();
                             return GuideTurn::stay();
                         }},
-                   {.text = 45261, .target = control(Door, "CanvasHouse.HatcheryCanvas"), .hand = true},
+                   {.text = TextEggWantsNest,
+                    .target = control(Door, "CanvasHouse.HatcheryCanvas"),
+                    .hand = true},
                    {.act =
                         [] {
                             Screens::close(Door, false);
                             Screens::show(Nests);
                             return GuideTurn::to(AtNests);
                         }},
-                   {.text = 45262,
+                   {.text = TextPickEgg,
                     .target = control(Nests, "HeroMainCanvs.BottomCanvs"),
                     .panel = GuidePanel::Left},
                    {.act = [] { return eggButton().empty() ? GuideTurn::to(Lays) : GuideTurn::show(); },
@@ -71,11 +87,11 @@ void addEggGuide() {
                         [] {
                             if (isPopShown()) press(Nests, "CanvasPop.HatchCanvas")();
                         },
-                    .text = 45264,
+                    .text = TextNestIsWarm,
                     .target = control(Nests, "HeroMainCanvs.Guide1Canvs"),
                     .panel = GuidePanel::Left},
                    {.act = [=] { return isReady() ? GuideTurn::show() : GuideTurn::to(Closes); },
-                    .text = 45265,
+                    .text = TextEggKnocks,
                     .target = control(Nests, "HeroMainCanvs.ItemCanvas1"),
                     .panel = GuidePanel::Left},
                    {.act =
@@ -123,15 +139,15 @@ int tagOf(const GuideTarget& target) {
 void addPetGuide() {
     enum { AtPets = 3 };
     add({.guide = Guide::Pet,
-         .steps = {{.text = 45274},
+         .steps = {{.text = TextSomebodySmall},
                    {.act = choose(EggLoft), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
                    {.act =
                         [] {
                             Screens::show(Pets);
                             return GuideTurn::to(AtPets);
                         }},
-                   {.text = 45266, .target = control(Pets, "MainCanvs.Guide1Canvs")},
-                   {.text = 45267, .target = control(Pets, "MainCanvs.Guide2Canvs")},
+                   {.text = TextCardsLetItGrow, .target = control(Pets, "MainCanvs.Guide1Canvs")},
+                   {.text = TextPetFollowsHero, .target = control(Pets, "MainCanvs.Guide2Canvs")},
                    {.target = row(Pets, "MainCanvs.PetListBox", "ItemCanvs.HeroBk")},
                    {.act =
                         [] {
@@ -141,7 +157,7 @@ void addPetGuide() {
                             PetFrame::Instance()->ShowPet(first ? uint16_t(first) : pets.begin()->first);
                             return GuideTurn::show();
                         },
-                    .text = 45268,
+                    .text = TextWhomToFollow,
                     .target =
                         [] {
                             engine::Node* hero = firstHero()();
@@ -151,7 +167,7 @@ void addPetGuide() {
                    {.act = [] { return firstHero()() ? GuideTurn::show() : GuideTurn::end(); },
                     .target = firstHero()},
                    {.act = [] { PetFrame::Instance()->_doPossessionHero(uint32_t(tagOf(firstHero()))); },
-                    .text = 45269,
+                    .text = TextPetFights,
                     .target = control(Pets, "InfoCanvs.LeftCanvs"),
                     .panel = GuidePanel::Right},
                    {.act = [] { return GuideTurn::end(); }}},

@@ -25,7 +25,14 @@ using namespace engine;
 namespace {
 
 constexpr int ReadyEffect = 126, Nests = 3;
-enum : uint32_t { TextHatchIt = 113010, TextWaits = 113040, TextNoNest = 113041, TextHatches = 113042 };
+enum : uint32_t {
+    TextHatchesIn = 113008,
+    TextOpenNow = 113009,
+    TextHatchIt = 113010,
+    TextWaits = 113040,
+    TextNoNest = 113041,
+    TextHatches = 113042
+};
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
 
@@ -62,8 +69,8 @@ void PetHatcheryFrame::_setText() {
     SetTitle(GetTextInfo(Texts::Hatch));
     setText("CanvasPop.TitleLabel", Texts::Hatch);
     setText("HeroMainCanvs.BottomCanvs.GuildBtn.Label", Texts::EggHelp);
-    setText("CanvasPop.CanvasMain.LabelTitle", 113008);
-    setText("CanvasPop.OpenCanvas.Label", 113009);
+    setText("CanvasPop.CanvasMain.LabelTitle", TextHatchesIn);
+    setText("CanvasPop.OpenCanvas.Label", TextOpenNow);
     for (int i = 1; i <= Nests; ++i) setText(formatText("HeroMainCanvs.ItemCanvas%d.WaitLabel", i), 113014);
 }
 

@@ -22,7 +22,13 @@ namespace {
 constexpr int ClosedDoor = 117, OpenedDoor = 116, DoorSound = 1051;  // and the type of the egg
 constexpr float EggShown = 3;
 constexpr uint32_t MostCredits = 900;
-enum : uint32_t { TextNoDraws = 113055 };
+enum : uint32_t {
+    TextAboutLoft = 113016,
+    TextSparksSpentToday = 113017,
+    TextTapBeside = 113018,
+    TextNoDraws = 113055,
+    TextDrawsLeftToday = 991702
+};
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
 
@@ -49,15 +55,16 @@ void Pet_GashaponFrame::_initUI() {
 
 void Pet_GashaponFrame::_setText() {
     BaseFrame::_setText();
-    const std::pair<const char*, uint32_t> texts[] = {{"CanvasPop.TaskCanvas.Label", Texts::ThingsToDo},
-                                                      {"CanvasPop.CreditNumCanvas.Label", 113017},
-                                                      {"CanvasPop.TitleCanvas.Label", Texts::Help},
-                                                      {"CanvasPop.TipLabel", 113018},
-                                                      {"CanvasHouse.HatcheryCanvas.Label", Texts::Hatch},
-                                                      {"CanvasHouse.GashaponCanvas.Label", Texts::NewEggs},
-                                                      {"CanvasHouse.NumTitle", 991702}};
+    const std::pair<const char*, uint32_t> texts[] = {
+        {"CanvasPop.TaskCanvas.Label", Texts::ThingsToDo},
+        {"CanvasPop.CreditNumCanvas.Label", TextSparksSpentToday},
+        {"CanvasPop.TitleCanvas.Label", Texts::Help},
+        {"CanvasPop.TipLabel", TextTapBeside},
+        {"CanvasHouse.HatcheryCanvas.Label", Texts::Hatch},
+        {"CanvasHouse.GashaponCanvas.Label", Texts::NewEggs},
+        {"CanvasHouse.NumTitle", TextDrawsLeftToday}};
     for (auto [label, text] : texts) setText(label, text);
-    m_rules.SetText(GetTextInfo(113016));
+    m_rules.SetText(GetTextInfo(TextAboutLoft));
 }
 
 void Pet_GashaponFrame::_initData() {

@@ -27,6 +27,8 @@
 
 namespace {
 
+enum : uint32_t { TextFriendsKnow = 113051, TextFriendsKnowAlready = 113052, TextNoEggHatches = 113054 };
+
 Player_Pet& pets() { return *Player_Pet::Instance(); }
 
 void refreshPets() {
@@ -58,8 +60,10 @@ void RespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m) {
         City::refresh();
         return ConsortiaPetListFrame::Instance()->RespRespPetEggPublishSpeedHelp(m);
     }
-    constexpr uint32_t answers[] = {113051, 113054, 113052};
+    constexpr uint32_t answers[] = {TextFriendsKnow, TextNoEggHatches, TextFriendsKnowAlready};
     if (m.userId == m.asking && m.result < std::size(answers)) say(answers[m.result]);
+    if (m.result != 1) pets().helpIsAsked();
+    ConsortiaPetListFrame::Instance()->RefreshHatchInfo();
 }
 
 const Hero* petToRaise() {

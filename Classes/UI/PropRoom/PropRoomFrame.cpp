@@ -35,15 +35,30 @@ namespace {
 
 constexpr Color3 Price{255, 224, 128};
 enum : uint32_t {
-    TextTitle = 10012,
-    TextBottles = 34042,
-    TextNeedsLevel = 34016,
-    TextBottleClosed = 31223,
-    TextHeld = 34017,
     TextFull = 6,
+    TextTitle = 10012,
+    TextBottleClosed = 31223,
+    TextNeedsLevel = 34016,
+    TextHeld = 34017,
+    TextDamagePercent = 34021,
+    TextDamage = 34022,
+    TextHealsPercent = 34023,
+    TextHeals = 34024,
+    TextAttack = 34025,
+    TextLastsSeconds = 34026,
+    TextHouseDamagePercent = 34027,
+    TextHouseDamage = 34028,
+    TextWeakensHealthBy = 34030,
+    TextDamageEachSecond = 34031,
+    TextWeakensAttackBy = 34032,
+    TextAttacksFasterBy = 34033,
+    TextBringsBack = 34035,
+    TextEffectSeconds = 34036,
+    TextCalls = 34038,
+    TextBottles = 34042,
     TextNothingUsed = 34376,
-    TextNoKitchen = 40100,
-    TextFinishOther = 34614
+    TextFinishOther = 34614,
+    TextNoKitchen = 40100
 };
 
 // What a recipe may tell of itself, by the number that its row names.
@@ -54,22 +69,22 @@ struct Value {
     float T_MagicLvlInfo::*part;  // shown in percent
 };
 constexpr Value values[] = {
-    {1, 34022, &T_MagicLvlInfo::FixedAssault, nullptr},
-    {2, 34021, nullptr, &T_MagicLvlInfo::Assault},
-    {3, 34024, &T_MagicLvlInfo::FixedBlood, nullptr},
-    {4, 34023, nullptr, &T_MagicLvlInfo::RestorationBlood},
-    {5, 34028, &T_MagicLvlInfo::FixedBuildAssault, nullptr},
-    {6, 34027, nullptr, &T_MagicLvlInfo::BuildAssault},
-    {8, 34033, nullptr, &T_MagicLvlInfo::AddSpeed},
+    {1, TextDamage, &T_MagicLvlInfo::FixedAssault, nullptr},
+    {2, TextDamagePercent, nullptr, &T_MagicLvlInfo::Assault},
+    {3, TextHeals, &T_MagicLvlInfo::FixedBlood, nullptr},
+    {4, TextHealsPercent, nullptr, &T_MagicLvlInfo::RestorationBlood},
+    {5, TextHouseDamage, &T_MagicLvlInfo::FixedBuildAssault, nullptr},
+    {6, TextHouseDamagePercent, nullptr, &T_MagicLvlInfo::BuildAssault},
+    {8, TextAttacksFasterBy, nullptr, &T_MagicLvlInfo::AddSpeed},
     {9, Texts::WalkingSpeed, nullptr, &T_MagicLvlInfo::AddMove},
-    {10, 34025, nullptr, &T_MagicLvlInfo::AddAttack},
-    {11, 34030, nullptr, &T_MagicLvlInfo::ReduceBlood},
-    {12, 34026, &T_MagicLvlInfo::MagicTime, nullptr},
-    {13, 34032, nullptr, &T_MagicLvlInfo::ReduceAttack},
-    {15, 34035, &T_MagicLvlInfo::ResurrectionNum, nullptr},
-    {16, 34036, &T_MagicLvlInfo::EffectTime, nullptr},
-    {17, 34031, nullptr, &T_MagicLvlInfo::DOT},
-    {18, 34038, &T_MagicLvlInfo::Num, nullptr},
+    {10, TextAttack, nullptr, &T_MagicLvlInfo::AddAttack},
+    {11, TextWeakensHealthBy, nullptr, &T_MagicLvlInfo::ReduceBlood},
+    {12, TextLastsSeconds, &T_MagicLvlInfo::MagicTime, nullptr},
+    {13, TextWeakensAttackBy, nullptr, &T_MagicLvlInfo::ReduceAttack},
+    {15, TextBringsBack, &T_MagicLvlInfo::ResurrectionNum, nullptr},
+    {16, TextEffectSeconds, &T_MagicLvlInfo::EffectTime, nullptr},
+    {17, TextDamageEachSecond, nullptr, &T_MagicLvlInfo::DOT},
+    {18, TextCalls, &T_MagicLvlInfo::Num, nullptr},
 };
 constexpr int Invincible = 7;
 constexpr uint32_t TextInvincible = 34037;

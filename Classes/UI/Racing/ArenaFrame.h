@@ -14,6 +14,7 @@
 #include "Classes/UI/Battle/BattleCourse.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
 
+class ArenaScene;
 class D_Canvas;
 class D_ListBox;
 struct CellTypeInfo;
@@ -67,6 +68,9 @@ private:
     };
     using Levels = std::map<uint16_t, int>;  // by kind
 
+    enum : int { AttackerSide = 0, DefenderSide = 1 };
+
+    static ArenaScene* ground();
     bool isFriend() const;
     int side() const;  // on which the player places
     void fillBar();
@@ -80,6 +84,7 @@ private:
     void takeAllBack();
     void placed();
 
+    void showControls(E_ARANA_STATUS status);
     void showSides();
     void begin();
     void fight();

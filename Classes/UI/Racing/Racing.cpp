@@ -31,6 +31,15 @@
 
 namespace {
 
+enum : uint32_t {
+    TextPlacesChanged = 34142,
+    TextPayForRivals = 34202,
+    TextFriendHasNobody = 37250,
+    TextFriendRaces = 37251,
+    TextRivalMovedOn = 60318,
+    TextRivalRaces = 60319
+};
+
 bool inCity() { return GameLogic::Instance()->GetState() == StateMainCity; }
 
 void RespRacingInfo(const MSG_RESP_NEW_RACING_INFO& m) {
@@ -53,9 +62,9 @@ void RespRacingBattle(const MSG_RESP_NEW_RACING_BATTLE& m) {
             BattleHub::get().reportId = m.report;
             GameLogic::Instance()->SetGameState(StateArena);
             return;
-        case RivalHasMoved: return say(60318);
-        case RivalFights: return say(60319);
-        case PlaceHasMoved: say(34142); return RequestRacingInfo(RacingInfo);
+        case RivalHasMoved: return say(TextRivalMovedOn);
+        case RivalFights: return say(TextRivalRaces);
+        case PlaceHasMoved: say(TextPlacesChanged); return RequestRacingInfo(RacingInfo);
         case Rests: return say(Texts::NotJustYet);
         default: return;
     }
@@ -67,20 +76,11 @@ void RespFriendRacingInfo(const MSG_RESP_FRIEND_NEW_RACING_INFO& m) {
     playerRacing->friendInfo = m;
     BattleHub::get().reportId = 0;
     if (m.result == 0) GameLogic::Instance()->SetGameState(StateFriendRacing);
-    if (m.result == 1) say(37250);
-    if (m.result == 2) say(37251);
+    if (m.result == 1) say(TextFriendHasNobody);
+    if (m.result == 2) say(TextFriendRaces);
 }
 
-}  // namespace
-
-void InstallRacingScreens() {
-    constexpr uint32_t AskFight = 8;
-    ExitFrame::onOk(AskFight, [](const ExitFrame::Values&) { ArenaFrame::Instance()->StartFight(); });
-    Screens::add("RacingFrame", [] { return RacingFrame::Instance(); });
-    Screens::add("RacingSetting", [] { return RacingSetting::Instance(); });
-    HeroNews::dressedAnew.listen([] { RacingSetting::Instance()->Reset(); });
-    Screens::add("ArenaFrame", [] { return ArenaFrame::Instance(); });
-
+void hearAnswers() {
     Messages::on<MSG_RESP_NEW_RACING_INFO>(RespRacingInfo);
     Messages::on<MSG_RESP_NEW_RACING_BATTLE>(RespRacingBattle);
     Messages::on<MSG_RESP_FRIEND_NEW_RACING_INFO>(RespFriendRacingInfo);
@@ -100,13 +100,9 @@ void InstallRacingScreens() {
         if (inCity()) GameLogic::Instance()->SetGameState(StateArena);
     });
     Messages::on(2051, [] {});
+}
 
-    PlayerHub::on(PlayerHub::Tick::Racing, [](float seconds) {
-        playerRacing->update(seconds);
-        RacingFrame::Instance()->Update(seconds);
-    });
-    PlayerHub::onRefreshUI([](float seconds) { ArenaFrame::Instance()->Update(seconds); });
-
+void connectGround() {
     for (int state : {StateArena, StateFriendRacing, StateRacingSetup, StateArenaReplay})
         FrameManager::Instance()->onState(state, [state] {
             ArenaFrame::Instance()->Show(state == StateRacingSetup   ? ArenaFrame::DefenceIsPlaced
@@ -121,7 +117,9 @@ void InstallRacingScreens() {
     VideoFileManager::Instance()->ReplayBack[VideoOfRacing] = [](int result) {
         RacingFrame::Instance()->ReplayBack(result);
     };
+}
 
+void answerQuestions() {
     FormationAlertFrame::on(FormationArena, {[] { ArenaFrame::Instance()->CheckFormation(); },
                                              [] { ArenaFrame::Instance()->goHome(); }});
     FormationAlertFrame::on(FormationRacing, {[] { RacingSetting::Instance()->UpdateData(); },
@@ -131,9 +129,33 @@ void InstallRacingScreens() {
         return engine::formatText(GetTextInfo(Texts::GreenRests), left);
     });
     Alerts::text(AlertRivalsForSparks, [](const AlertArgs&) {
-        return engine::formatText(GetTextInfo(34202), arenaTables().GetRacingConfig().PayRefreshPrice);
+        return engine::formatText(GetTextInfo(TextPayForRivals),
+                                  arenaTables().GetRacingConfig().PayRefreshPrice);
     });
     for (int kind : {AlertRivalsForSparks, AlertOtherRivals})
         Alerts::ok(kind, [](const AlertArgs&) { RacingFrame::Instance()->RefreshEnemy(); });
     PaidActions::on(PayRacingInfo, [](const PaidArgs&) { RequestRacingInfo(RacingFreeRefresh); });
+}
+
+}  // namespace
+
+void InstallRacingScreens() {
+    constexpr uint32_t AskFight = 8;
+    ExitFrame::onOk(AskFight, [](const ExitFrame::Values&) { ArenaFrame::Instance()->StartFight(); });
+    Screens::add("RacingFrame", [] { return RacingFrame::Instance(); });
+    Screens::add("RacingSetting", [] { return RacingSetting::Instance(); });
+    HeroNews::dressedAnew.listen([] { RacingSetting::Instance()->Reset(); });
+    Screens::add("ArenaFrame", [] { return ArenaFrame::Instance(); });
+
+    hearAnswers();
+
+    PlayerHub::on(PlayerHub::Tick::Racing, [](float seconds) {
+        playerRacing->update(seconds);
+        RacingFrame::Instance()->Update(seconds);
+    });
+    PlayerHub::onRefreshUI([](float seconds) { ArenaFrame::Instance()->Update(seconds); });
+
+    connectGround();
+
+    answerQuestions();
 }

@@ -43,6 +43,11 @@ enum : uint32_t {
     TextWonNothing = 34853,
     TextHeld = 34854,
     TextTop = 36531,
+    TextCousinOdo = 37239,
+    TextMillersBoy = 37240,
+    TextOldAgnes = 37241,
+    TextTwoLeftShoes = 37242,
+    TextPostman = 37243,
     TextWon = 60304,
     TextFell = 60305,
     TextLost = 60306,
@@ -60,8 +65,11 @@ struct Practice {
     uint32_t name;
     uint16_t hero;
 };
-constexpr Practice practice[RowsOfGuide] = {
-    {37239, 311}, {37240, 482}, {37241, 491}, {37242, 213}, {37243, 243}};
+constexpr Practice practice[RowsOfGuide] = {{TextCousinOdo, 311},
+                                            {TextMillersBoy, 482},
+                                            {TextOldAgnes, 491},
+                                            {TextTwoLeftShoes, 213},
+                                            {TextPostman, 243}};
 
 std::string told(const NewRacingReportInfo& report) {
     const std::string ago = FormateTime(std::max(report.seconds, 1), FormateSeconds, true);

@@ -13,6 +13,19 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextGreenIsOpen = 45278,
+    TextPlaceToday = 45279,
+    TextTwoSquads = 45280,
+    TextWriteItDown = 45281,
+    TextSecondSquad = 45282,
+    TextShowWhereToWait = 45283,
+    TextSquareForEach = 45284,
+    TextRivals = 45285,
+    TextLastRaces = 45286,
+    TextBestThree = 45295
+};
+
 using namespace Houses;
 constexpr const char *Races = "RacingFrame", *Squads = "RacingSetting", *Green = "ArenaFrame";
 
@@ -59,7 +72,7 @@ void InstallRacingGuide() {
     constexpr const char *save = "CanvsMain.CanvasPage_1.CanvasSave",
                          *place = "CanvsMain.CanvasPage_2.CanvasStart", *news = "CanvasMain.CanvsTop.Tab_2";
     add({.guide = Guide::Racing,
-         .steps = {{.text = 45278},
+         .steps = {{.text = TextGreenIsOpen},
                    {.target = building(ContestGreen)},
                    {.act = choose(ContestGreen), .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
                    {.act =
@@ -68,16 +81,16 @@ void InstallRacingGuide() {
                             Screens::show(Races);
                             return GuideTurn::stay();
                         }},
-                   tell(45279, Races, "CanvasMain.CanvasRight"),
+                   tell(TextPlaceToday, Races, "CanvasMain.CanvasRight"),
                    {.target = control(Races, "CanvasMain.CanvasRight.CanvasSet")},
 
-                   {.act = press(Races, "CanvasMain.CanvasRight.CanvasSet"), .text = 45280},
+                   {.act = press(Races, "CanvasMain.CanvasRight.CanvasSet"), .text = TextTwoSquads},
                    {.target = runner},
-                   after(press(runner), tell(45281, Squads, save, true)),
+                   after(press(runner), tell(TextWriteItDown, Squads, save, true)),
                    {.act = press(Squads, save), .target = control(Squads, "CanvasTab_2")},
-                   {.act = press(Squads, "CanvasTab_2"), .text = 45282},
+                   {.act = press(Squads, "CanvasTab_2"), .text = TextSecondSquad},
                    {.target = guard},
-                   after(press(guard), tell(45283, Squads, place, true)),
+                   after(press(guard), tell(TextShowWhereToWait, Squads, place, true)),
                    {.act =
                         [=] {
                             if (Screens::isShown(Squads)) press(Squads, place)();
@@ -85,7 +98,7 @@ void InstallRacingGuide() {
                             return Screens::isShown(Squads) ? GuideTurn::end() : GuideTurn::leave();
                         }},
 
-                   {.text = 45284},
+                   {.text = TextSquareForEach},
                    {.target = waiting},
                    {.act = press(waiting),
                     .target = []() -> engine::Node* {
@@ -107,10 +120,10 @@ void InstallRacingGuide() {
                             return GuideTurn::leave();
                         }},
 
-                   after(on(Races, [] {}), tell(45285, Races, "CanvasMain.CanvasEnemy")),
-                   tell(45295, Races, "CanvasMain.CanvsTop"),
+                   after(on(Races, [] {}), tell(TextRivals, Races, "CanvasMain.CanvasEnemy")),
+                   tell(TextBestThree, Races, "CanvasMain.CanvsTop"),
                    {.target = control(Races, news)},
-                   after(press(Races, news), tell(45286, Races, "CanvasMain.CanvsTop"))},
+                   after(press(Races, news), tell(TextLastRaces, Races, "CanvasMain.CanvsTop"))},
          .begins = begins,
          .follow = follow,
          .onlyOnce = true});

@@ -8,6 +8,14 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextNoticeBoard = 40902,
+    TextOneTaskAtATime = 40903,
+    TextTaskPays = 40905,
+    TextFinishAllTasks = 40906,
+    TextLookInDaily = 40908
+};
+
 constexpr const char* Board = "RewardTaskFrame";
 
 void addBoardGuide() {
@@ -16,7 +24,7 @@ void addBoardGuide() {
         return SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->GetMapNode(mapNode);
     };
     add({.guide = Guide::RewardTask,
-         .steps = {{.text = 40902, .npc = GuideNpcSame},
+         .steps = {{.text = TextNoticeBoard, .npc = GuideNpcSame},
                    {.act =
                         [=] {
                             return board() && !Screens::isShown(Board) ? GuideTurn::show()
@@ -28,10 +36,10 @@ void addBoardGuide() {
                             if (!Screens::isShown(Board)) Screens::show(Board);
                             return GuideTurn::stay();
                         }},
-                   say(40903, Board, "CanvasMain_1.Tasks"),
-                   say(40905, Board, "CanvasMain_1.InfoCanvs"),
-                   say(40906, Board, "CanvasMain_1.AllCanvas"),
-                   {.text = 40908, .npc = GuideNpcSame}},
+                   say(TextOneTaskAtATime, Board, "CanvasMain_1.Tasks"),
+                   say(TextTaskPays, Board, "CanvasMain_1.InfoCanvs"),
+                   say(TextFinishAllTasks, Board, "CanvasMain_1.AllCanvas"),
+                   {.text = TextLookInDaily, .npc = GuideNpcSame}},
          .begins = [] { return nowIf(isQuietCity()); },
          .follow =
              [](int step) {

@@ -31,7 +31,19 @@ namespace {
 constexpr int InARow = 2, Needed = 4, LineLevels = 4, MadeEffect = 82, WorkSound = 8, Cooling = 1;
 constexpr uint8_t LineGroup = 3;
 constexpr float CoolDownSeconds = 2;
-enum : uint32_t { TextTop = 44373 };
+enum : uint32_t {
+    TextTwoLinesMelt = 34734,
+    TextFourLinesRise = 34735,
+    TextMakeARune = 34978,
+    TextVerseBecomesRune = 34982,
+    TextRunesRise = 34983,
+    TextTop = 44373,
+    TextRunes = 44411,
+    TextMeltLines = 44413,
+    TextVerseToRune = 44418,
+    TextLines = 44421,
+    TextHowMany = 44432
+};
 
 const std::string lines = "MainCanvs.CanvsTop.";
 
@@ -70,18 +82,18 @@ void ComposeHeroPosyFrame::_initUI() {
 
 void ComposeHeroPosyFrame::_setText() {
     FormBase::_setText();
-    constexpr uint32_t tabs[] = {44421, 44411, 44418, 44413};
+    constexpr uint32_t tabs[] = {TextLines, TextRunes, TextVerseToRune, TextMeltLines};
     for (int i = 0; i < 4; ++i) m_tabs.setText(i, tabs[i]);
     const std::pair<const char*, uint32_t> texts[] = {
-        {"MainCanvs.CanvsTop.TipLabel", 34735},
-        {"MeltingMainCanvs.CanvsTop.TipLabel", 34734},
-        {"MeltingMainCanvs.CanvsTop_Exchange.TipLabel", 34982},
-        {"MeltingMainCanvs.CanvsTop_Exchange.ComposeCanvs.Txt", 34978},
-        {"RuneUpgradeCanvs.CanvsTop.TipLabel", 34983},
+        {"MainCanvs.CanvsTop.TipLabel", TextFourLinesRise},
+        {"MeltingMainCanvs.CanvsTop.TipLabel", TextTwoLinesMelt},
+        {"MeltingMainCanvs.CanvsTop_Exchange.TipLabel", TextVerseBecomesRune},
+        {"MeltingMainCanvs.CanvsTop_Exchange.ComposeCanvs.Txt", TextMakeARune},
+        {"RuneUpgradeCanvs.CanvsTop.TipLabel", TextRunesRise},
         {"PopCanvs_Upgrade.TitleLabel", Texts::OneMoment},
-        {"PopCanvs_Upgrade.Label", 44432},
+        {"PopCanvs_Upgrade.Label", TextHowMany},
         {"PopCanvs_Exchange.TitleLabel", Texts::OneMoment},
-        {"PopCanvs_Exchange.CanvasMain.OkCanvs.Txt", 34978}};
+        {"PopCanvs_Exchange.CanvasMain.OkCanvs.Txt", TextMakeARune}};
     for (auto [label, text] : texts) setText(label, text);
 }
 

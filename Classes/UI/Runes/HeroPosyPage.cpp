@@ -38,18 +38,27 @@ constexpr uint8_t LineGroup = 3;
 constexpr uint32_t NeededPower = 10'000;
 enum MenuAction { MenuRemove = 0, MenuChange = 1, MenuInfo = 2, MenuRemoveAll = 3 };
 enum : uint32_t {
-    TextLevel = 44369,
-    TextLocked = 44371,
-    TextHasRune = 44412,
     TextNothing = 34332,
-    TextTeaches = 44375,
+    TextRemove = 34333,
+    TextLook = 34335,
     TextMaterial = 34338,
-    TextFewStars = 44370,
-    TextBagFull = 44378,
-    TextNeedsLevel = 44374,
-    TextNeedsStars = 44372,
+    TextRemoveAll = 34378,
     TextLines = 34665,
-    TextRunes = 44419
+    TextRunesTab = 42388,
+    TextLevel = 44369,
+    TextFewStars = 44370,
+    TextLocked = 44371,
+    TextNeedsStars = 44372,
+    TextNeedsLevel = 44374,
+    TextTeaches = 44375,
+    TextBagFull = 44378,
+    TextHasRune = 44412,
+    TextMeltLines = 44413,
+    TextNextLevelCosts = 44415,
+    TextRunes = 44419,
+    TextLinesTab = 44421,
+    TextNothingHere = 44424,
+    TextPutOn = 991700
 };
 
 // Only to compare two of them.
@@ -72,8 +81,8 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
     m_page = page;
     const std::string root = "HeroInfoCanvs.HeroPosyCanvs.";
     m_tabs.attach(frame, {root + "CanvsTop.TabCanvs.Tab_1", root + "CanvsTop.TabCanvs.Tab_2"});
-    m_tabs.setText(Lines, 44421);
-    m_tabs.setText(Rune, 42388);
+    m_tabs.setText(Lines, TextLinesTab);
+    m_tabs.setText(Rune, TextRunesTab);
     m_tabs.onChoose([this](int tab) {
         m_tab = SubTab(tab);
         m_slot = -1;
@@ -98,28 +107,8 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
         upgrade();
     });
 
-    const std::tuple<const char*, uint32_t, int> actions[] = {{"CanvasUnInlay", 34333, MenuRemove},
-                                                              {"CanvasChange", Texts::Change, MenuChange},
-                                                              {"CanvasInfo", 34335, MenuInfo},
-                                                              {"CanvasUnloadAll", 34378, MenuRemoveAll}};
-    for (const char* menu : {"CanvasItemMenu", "CanvasItemMenu_Runes"})
-        for (auto [button, text, action] : actions) {
-            const std::string path = formatText("%s.%s", menu, button);
-            if (action == MenuRemoveAll && menu != std::string("CanvasItemMenu")) continue;
-            page->SetText(path + ".Label", text);
-            onTap(page->Find(path), frame, [this, action = action] { _posyMenuClickEvt(action); });
-        }
-    const std::pair<const char*, uint32_t> buttons[] = {{"UnInlayCanvs", 34333},
-                                                        {"ChangeCanvs", Texts::Change},
-                                                        {"InlayCanvs", 991700},
-                                                        {"UpgradeCanvs", Texts::Upgrade}};
-    for (auto [button, text] : buttons) page->SetText(std::string("InfoPopCanvs.") + button + ".Label", text);
-    onTap(page->Find("InfoPopCanvs.InlayCanvs"), frame, [this] { inlay(); });
-    onTap(page->Find("InfoPopCanvs.UnInlayCanvs"), frame, [this] { remove(m_slot); });
-    onTap(page->Find("InfoPopCanvs.ChangeCanvs"), frame, [this] {
-        if (_checkUninlay(itemIn(m_slot))) _showPosyItemList(m_slot);
-    });
-    onTap(page->Find("InfoPopCanvs.UpgradeCanvs"), frame, [this] { _goMelting(); });
+    attachMenus();
+    attachInfo();
     constexpr int crystal = 2, blueEssence = 7;
     for (auto [icon, resource] : {std::pair("CanvasEssence", blueEssence), {"CanvasCrystal", crystal}})
         onTap(page->Find(formatText("UpgradePosyPopCanvs.%s.ImagePro", icon)), frame,
@@ -127,9 +116,39 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
                   m_frame->SetPopFrame(ResTipInfoPopFrame::Instance());
                   ResTipInfoPopFrame::Instance()->Show(resource);
               });
-    page->SetText("UpgradePosyPopCanvs.PriceTitle", 44415);
-    page->SetText("MeltigCanvs.Label", 44413);
+    page->SetText("UpgradePosyPopCanvs.PriceTitle", TextNextLevelCosts);
+    page->SetText("MeltigCanvs.Label", TextMeltLines);
     page->SetText("UpgradePosyPopCanvs.ComfirmBtn.Label", TextLevel);
+}
+
+void HeroPosyPage::attachMenus() {
+    const std::tuple<const char*, uint32_t, int> actions[] = {
+        {"CanvasUnInlay", TextRemove, MenuRemove},
+        {"CanvasChange", Texts::Change, MenuChange},
+        {"CanvasInfo", TextLook, MenuInfo},
+        {"CanvasUnloadAll", TextRemoveAll, MenuRemoveAll}};
+    for (const char* menu : {"CanvasItemMenu", "CanvasItemMenu_Runes"})
+        for (auto [button, text, action] : actions) {
+            const std::string path = formatText("%s.%s", menu, button);
+            if (action == MenuRemoveAll && menu != std::string("CanvasItemMenu")) continue;
+            m_page->SetText(path + ".Label", text);
+            onTap(m_page->Find(path), m_frame, [this, action = action] { _posyMenuClickEvt(action); });
+        }
+}
+
+void HeroPosyPage::attachInfo() {
+    const std::pair<const char*, uint32_t> buttons[] = {{"UnInlayCanvs", TextRemove},
+                                                        {"ChangeCanvs", Texts::Change},
+                                                        {"InlayCanvs", TextPutOn},
+                                                        {"UpgradeCanvs", Texts::Upgrade}};
+    for (auto [button, text] : buttons)
+        m_page->SetText(std::string("InfoPopCanvs.") + button + ".Label", text);
+    onTap(m_page->Find("InfoPopCanvs.InlayCanvs"), m_frame, [this] { inlay(); });
+    onTap(m_page->Find("InfoPopCanvs.UnInlayCanvs"), m_frame, [this] { remove(m_slot); });
+    onTap(m_page->Find("InfoPopCanvs.ChangeCanvs"), m_frame, [this] {
+        if (_checkUninlay(itemIn(m_slot))) _showPosyItemList(m_slot);
+    });
+    onTap(m_page->Find("InfoPopCanvs.UpgradeCanvs"), m_frame, [this] { _goMelting(); });
 }
 
 const Hero* HeroPosyPage::hero() const { return player().GetHeroById(m_hero); }
@@ -297,7 +316,7 @@ void HeroPosyPage::_showPosyItemList(int slot) {
     showList(true);
     canvas->SetText("TitleLabel", m_tab == Lines ? TextLines : TextRunes);
     canvas->Show("NullLabel", rows.empty());
-    canvas->SetText("NullLabel", 44424);
+    canvas->SetText("NullLabel", TextNothingHere);
     auto* list = canvas->Find<D_ListBox>("ListBoxPosy");
     list->Build((int(rows.size()) + InARow - 1) / InARow);
     for (int i = 0; i < list->Count() * InARow; ++i) {

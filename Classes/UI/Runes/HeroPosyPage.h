@@ -23,6 +23,8 @@ public:
 
 private:
     enum SubTab { Lines = 0, Rune = 1 };
+    void attachMenus();  // of a line or rune that he wears
+    void attachInfo();
     const Hero* hero() const;
     void _showPosyInfo();
     void showLevel(const T_InscriptionLvlInfo* level);

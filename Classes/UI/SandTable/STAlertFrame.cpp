@@ -23,7 +23,14 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextUncovered = 34359, TextFromBoss = 34434, TextReward = 44212 };
+enum : uint32_t {
+    TextUncovered = 34359,
+    TextChestsInSand = 34427,
+    TextPedlarOnMap = 34428,
+    TextBossOnMap = 34429,
+    TextFromBoss = 34434,
+    TextReward = 44212
+};
 constexpr float FieldSize = 0.3f;
 constexpr uint32_t BossShown = 3004;
 constexpr uint16_t OrderedSound = 159;
@@ -43,9 +50,9 @@ struct Notice {
     const char* picture;
     uint32_t text;
 };
-constexpr Notice notices[] = {{"ui/res/main/build.png", 34428},
-                              {"ui/res/defensivebattle/chest.png", 34427},
-                              {"ui/res/smain/boss_tip.png", 34429}};
+constexpr Notice notices[] = {{"ui/res/main/build.png", TextPedlarOnMap},
+                              {"ui/res/defensivebattle/chest.png", TextChestsInSand},
+                              {"ui/res/smain/boss_tip.png", TextBossOnMap}};
 
 std::string fieldName(const SandTableField& field) { return GetTextInfo(uint32_t(field.building()->NameId)); }
 

@@ -12,16 +12,24 @@
 
 namespace {
 
-enum : uint32_t { TextFind = 34320, TextNeeds = 34358, TextOr = 34361, TextNoKey = 34362 };
+enum : uint32_t {
+    TextFind = 34320,
+    TextNeeds = 34358,
+    TextOr = 34361,
+    TextNoKey = 34362,
+    TextCopperKey = 34363,
+    TextSilverKey = 34364,
+    TextGoldKey = 34365
+};
 
 struct Key {
     int item;
     const char* picture;
     uint32_t name;
 };
-constexpr Key keys[] = {{71, "ui/res/smain/copperkey.png", 34363},
-                        {72, "ui/res/smain/silverkey.png", 34364},
-                        {73, "ui/res/smain/goldkey.png", 34365}};
+constexpr Key keys[] = {{71, "ui/res/smain/copperkey.png", TextCopperKey},
+                        {72, "ui/res/smain/silverkey.png", TextSilverKey},
+                        {73, "ui/res/smain/goldkey.png", TextGoldKey}};
 
 }  // namespace
 

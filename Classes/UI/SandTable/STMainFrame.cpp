@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextHighest = 34148, TextLook = 34430 };
+enum : uint32_t { TextHighest = 34148, TextGoThere = 34360, TextLook = 34430 };
 
 PuzzlePlayer& traveller() { return *GetPuzzlePlayer(); }
 SandTableField* picked() { return static_cast<SandTableField*>(traveller().GetPickedObject()); }
@@ -48,7 +48,7 @@ struct STMainFrame::Button {
     uint32_t caption;
 };
 const STMainFrame::Button STMainFrame::buttons[] = {
-    {BtnInfo, "InfoBtn", Texts::About},         {BtnMove, "MoveBtn", 34360},
+    {BtnInfo, "InfoBtn", Texts::About},         {BtnMove, "MoveBtn", TextGoThere},
     {BtnCollect, "CollectBtn", Texts::Collect}, {BtnAttack, "AttackBtn", Texts::GoAndAttack},
     {BtnUpgrade, "UpgradeBtn", Texts::Upgrade}, {BtnFunction, "FunctionBtn", Texts::Enter},
 };

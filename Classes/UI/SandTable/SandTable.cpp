@@ -74,6 +74,41 @@ void listenToBattles() {
     });
 }
 
+void listenToPlayer() {
+    PlayerHub::onRefreshUI([](float seconds) {
+        SandTableMonsterBattleFrame::Instance()->Update(seconds);
+        STMainFrame::Instance()->Update();
+        STL_SrResBuildFrame::Instance()->Update();
+        ST_StreasureChestFrame::Instance()->Update();
+        ST_BossFrame::Instance()->Update();
+    });
+    PlayerHub::onValue([](int type) {
+        STMainFrame::Instance()->UpdatePlayerInfoData(type, true);
+        ST_EventShopFrame::Instance()->showPurse();
+        ST_StreasureChestFrame::Instance()->showInk();
+    });
+    CHeroTeamMgr::changed.listen([](EType_Team kind) {
+        if (kind == TeamSandTable) STMainFrame::Instance()->RefreshHeroTeamNum();
+    });
+}
+
+void fightBoss() {
+    NC::AddListener(BossShown, [] {
+        STMainFrame::Instance()->RefreshBoss();
+        if (NC::GetCurrentArg<bool>(1)) ST_BossFrame::Instance()->Show();
+    });
+    NC::AddListener(BossChanged, [] {
+        STMainFrame::Instance()->RefreshBoss();
+        ST_BossFrame::Instance()->RefreshHp();
+    });
+    NC::AddListener(BattleEnded, [] { ST_BossFrame::Instance()->RefreshHp(); });
+    PaidActions::on(PaySandTableBoss, [](const PaidArgs&) { ST_BossFrame::Instance()->AttackBossByPay(); });
+    PaidActions::on(PaySandTableChest,
+                    [](const PaidArgs& a) { ST_StreasureChestFrame::Instance()->BuyItem(int(a[0])); });
+    PaidActions::on(PaySandTableEvent,
+                    [](const PaidArgs& a) { ST_EventShopFrame::Instance()->BuyItem(size_t(a[0])); });
+}
+
 }  // namespace
 
 void InstallSandTableScreens() {
@@ -93,33 +128,6 @@ void InstallSandTableScreens() {
     listenToMap();
     listenToGuests();
     listenToBattles();
-    PlayerHub::onRefreshUI([](float seconds) {
-        SandTableMonsterBattleFrame::Instance()->Update(seconds);
-        STMainFrame::Instance()->Update();
-        STL_SrResBuildFrame::Instance()->Update();
-        ST_StreasureChestFrame::Instance()->Update();
-        ST_BossFrame::Instance()->Update();
-    });
-    PlayerHub::onValue([](int type) {
-        STMainFrame::Instance()->UpdatePlayerInfoData(type, true);
-        ST_EventShopFrame::Instance()->showPurse();
-        ST_StreasureChestFrame::Instance()->showInk();
-    });
-    CHeroTeamMgr::changed.listen([](EType_Team kind) {
-        if (kind == TeamSandTable) STMainFrame::Instance()->RefreshHeroTeamNum();
-    });
-    NC::AddListener(BossShown, [] {
-        STMainFrame::Instance()->RefreshBoss();
-        if (NC::GetCurrentArg<bool>(1)) ST_BossFrame::Instance()->Show();
-    });
-    NC::AddListener(BossChanged, [] {
-        STMainFrame::Instance()->RefreshBoss();
-        ST_BossFrame::Instance()->RefreshHp();
-    });
-    NC::AddListener(BattleEnded, [] { ST_BossFrame::Instance()->RefreshHp(); });
-    PaidActions::on(PaySandTableBoss, [](const PaidArgs&) { ST_BossFrame::Instance()->AttackBossByPay(); });
-    PaidActions::on(PaySandTableChest,
-                    [](const PaidArgs& a) { ST_StreasureChestFrame::Instance()->BuyItem(int(a[0])); });
-    PaidActions::on(PaySandTableEvent,
-                    [](const PaidArgs& a) { ST_EventShopFrame::Instance()->BuyItem(size_t(a[0])); });
+    listenToPlayer();
+    fightBoss();
 }

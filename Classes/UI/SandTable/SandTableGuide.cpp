@@ -9,6 +9,13 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextValleyInSand = 45317,
+    TextEveryFieldHides = 45318,
+    TextThreeLineUps = 45319,
+    TextWhoWalks = 45320
+};
+
 void addSandTableGuide() {
     constexpr const char* table = "STMainFrame";
     constexpr Entrance way{.signpost = 4, .area = 4, .choice = 2408, .screen = table};
@@ -19,9 +26,10 @@ void addSandTableGuide() {
                          .panel = GuidePanel::Right};
     };
     add({.guide = Guide::SandTable,
-         .steps = throughSignpost(
-             45317, way,
-             {tell(45318, "Guide1Canvs"), tell(45319, "TeamSetCanvas"), tell(45320, "TeamCanvas")}),
+         .steps =
+             throughSignpost(TextValleyInSand, way,
+                             {tell(TextEveryFieldHides, "Guide1Canvs"),
+                              tell(TextThreeLineUps, "TeamSetCanvas"), tell(TextWhoWalks, "TeamCanvas")}),
          .begins =
              [] {
                  const bool near = isMainCity() || Screens::isShown(table);

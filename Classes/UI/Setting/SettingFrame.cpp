@@ -29,13 +29,28 @@ namespace {
 enum : uint32_t {
     TextCopyright = 11,
     TextMail = 12,
+    TextEmail = 1705,
     TextLowOff = 31638,
     TextLowOn = 31659,
+    TextMyAccount = 34063,
+    TextPurchases = 34064,
+    TextGame = 34065,
+    TextOther = 34066,
+    TextPlayerID = 34073,
+    TextForum = 34074,
     TextOn = 34076,
+    TextTerms = 34080,
+    TextBugReport = 34081,
+    TextPrivacy = 34082,
     TextOff = 34088,
     TextPush = 34093,
     TextBind = 34096,
-    TextBound = 34100
+    TextChange = 34098,
+    TextBound = 34100,
+    TextLogOut = 37061,
+    TextAccountHelp = 37278,
+    TextTermsOfPartner = 37279,
+    TextBugReportOfPartner = 37280
 };
 
 // Texts that never change while the window lives: the normal edition's and the partner's.
@@ -44,20 +59,20 @@ struct Caption {
     uint32_t text, partner = text;
 };
 constexpr Caption captions[] = {
-    {"MainCanvas.CanvasEmailMenu.Canvas_1.Label", 34063},
-    {"MainCanvas.CanvasEmailMenu.Canvas_2.Label", 34064},
-    {"MainCanvas.CanvasEmailMenu.Canvas_3.Label", 34065},
-    {"MainCanvas.CanvasEmailMenu.Canvas_4.Label", 34066},
-    {"MainCanvas.MidCanvs.ForumCanvs.Label", 34074},
+    {"MainCanvas.CanvasEmailMenu.Canvas_1.Label", TextMyAccount},
+    {"MainCanvas.CanvasEmailMenu.Canvas_2.Label", TextPurchases},
+    {"MainCanvas.CanvasEmailMenu.Canvas_3.Label", TextGame},
+    {"MainCanvas.CanvasEmailMenu.Canvas_4.Label", TextOther},
+    {"MainCanvas.MidCanvs.ForumCanvs.Label", TextForum},
     {"MainCanvas.LiveSupportCanvs.Label", Texts::Support},
-    {"MainCanvas.TermsServiceCanvs.Label", 34080, 37279},
-    {"MainCanvas.PrivacyPalicyCanvs.Label", 34082, 34074},
-    {"MainCanvas.SubMitBugCanvs.Label", 34081, 37280},
-    {"MainCanvas.VelmoraInfoLabel", 37278},
-    {"MainCanvas.VekCanvs.LogoutCanvs.Label", 37061},
-    {"MainCanvas.VekCanvs.ChangeCanvs.Label", 34098},
-    {"MainCanvas.VekCanvs.VekLabel", 34073},
-    {"MainCanvas.EmailCanvs.Label", 1705},
+    {"MainCanvas.TermsServiceCanvs.Label", TextTerms, TextTermsOfPartner},
+    {"MainCanvas.PrivacyPalicyCanvs.Label", TextPrivacy, TextForum},
+    {"MainCanvas.SubMitBugCanvs.Label", TextBugReport, TextBugReportOfPartner},
+    {"MainCanvas.VelmoraInfoLabel", TextAccountHelp},
+    {"MainCanvas.VekCanvs.LogoutCanvs.Label", TextLogOut},
+    {"MainCanvas.VekCanvs.ChangeCanvs.Label", TextChange},
+    {"MainCanvas.VekCanvs.VekLabel", TextPlayerID},
+    {"MainCanvas.EmailCanvs.Label", TextEmail},
 };
 
 // Shown when they lead somewhere, side by side from the right.

@@ -17,8 +17,21 @@
 
 namespace {
 
-constexpr uint32_t Titles[] = {Texts::Settings, 34096, 34098, 37326, Texts::Help};  // by tab
-enum : uint32_t { TextFeedbackSent = 31350, TextGuest = 34110, TextGoogle = 36521 };
+enum : uint32_t {
+    TextFeedbackSent = 31350,
+    TextLink = 34096,
+    TextChange = 34098,
+    TextGuest = 34110,
+    TextGoogle = 36521,
+    TextTellUs = 37326,
+    TextOnYourMind = 37327,
+    TextSend = 37328,
+    TextSayWhatHappened = 37329,
+    TextWeReadEverything = 37330,
+    TextCantAnswerAll = 37331
+};
+
+constexpr uint32_t Titles[] = {Texts::Settings, TextLink, TextChange, TextTellUs, Texts::Help};  // by tab
 enum AccountKind { Guest = 0, Google = 1 };  // tags
 
 }  // namespace
@@ -44,11 +57,11 @@ void SettingFrame::labelTabs() {
         const char* path;
         uint32_t text;
     };
-    for (Caption caption : {Caption{"FeedBackCanvs.SendCanvs.Label", 37328},
-                            {"FeedBackCanvs.TipLabel", 37329},
-                            {"FeedBackCanvs.TxtLabel", 37327},
-                            {"FeedBackCanvs.TipLabel_2", 37330},
-                            {"FeedBackCanvs.TipLabel_3", 37331},
+    for (Caption caption : {Caption{"FeedBackCanvs.SendCanvs.Label", TextSend},
+                            {"FeedBackCanvs.TipLabel", TextSayWhatHappened},
+                            {"FeedBackCanvs.TxtLabel", TextOnYourMind},
+                            {"FeedBackCanvs.TipLabel_2", TextWeReadEverything},
+                            {"FeedBackCanvs.TipLabel_3", TextCantAnswerAll},
                             {"AccountBindCanvas.ItemCanvas1.LabelName", TextGuest},
                             {"AccountBindCanvas.ItemCanvas2.LabelName", TextGoogle},
                             {"AccountBindCanvas.ItemCanvas3.LabelName", TextGoogle}})

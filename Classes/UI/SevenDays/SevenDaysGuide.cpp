@@ -8,9 +8,11 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t { TextFirstWeek = 117568 };
+
 void addWeekGuide() {
     add({.guide = Guide::SevenDay,
-         .steps = {{.text = 117568},
+         .steps = {{.text = TextFirstWeek},
                    {.target = control("GameFrame", "SevenDayCanvas"), .circle = true},
                    {.act =
                         [] {

@@ -1,4 +1,5 @@
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
+
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"

@@ -13,14 +13,29 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextWriteOnHeroes = 45321,
+    TextVersecraftHelps = 45322,
+    TextLinesOrRune = 45323,
+    TextWorkshopMakesLines = 45324,
+    TextLinesRiseHere = 45325,
+    TextLinesMeltHere = 45326,
+    TextRunesMadeHere = 45327,
+    TextRunesRiseHere = 45328,
+    TextWantsHeirloom = 117739,
+    TextSmithInShop = 117740
+};
+
 using namespace Houses;
 constexpr const char *Heroes = "HeroFrame", *Workshop = "ComposeHeroPosyFrame";
 
 // The house has to be found, not built.
 void addSmithyGuide() {
     add({.guide = Guide::SoulArms,
-         .steps = {{.act = chooseNothing(), .text = 117739},
-                   {.text = 117740, .target = control("GameFrame", "CanvasShop.ShopCanvs"), .hand = true},
+         .steps = {{.act = chooseNothing(), .text = TextWantsHeirloom},
+                   {.text = TextSmithInShop,
+                    .target = control("GameFrame", "CanvasShop.ShopCanvs"),
+                    .hand = true},
                    {.act = openShop(), .target = shelfWith(Smithy)},
                    {.act = openShelfWith(Smithy), .target = cardOf(Smithy)},
                    {.act = [] { return GuideTurn::end(); }}},
@@ -42,19 +57,19 @@ void addLettersGuide() {
     constexpr uint32_t neededPower = 10'000;
     enum { AtWorkshop = 5 };
     add({.guide = Guide::HeroPosy,
-         .steps = {{.text = 45321},
-                   beside(45322, Heroes, "HeroInfoCanvs.HeroPosyCanvs.Canvs_2"),
-                   beside(45323, Heroes, "HeroInfoCanvs.HeroPosyCanvs.CanvsTop"),
-                   beside(45324, Heroes, "HeroInfoCanvs.HeroPosyCanvs.MeltigCanvs", true),
+         .steps = {{.text = TextWriteOnHeroes},
+                   beside(TextVersecraftHelps, Heroes, "HeroInfoCanvs.HeroPosyCanvs.Canvs_2"),
+                   beside(TextLinesOrRune, Heroes, "HeroInfoCanvs.HeroPosyCanvs.CanvsTop"),
+                   beside(TextWorkshopMakesLines, Heroes, "HeroInfoCanvs.HeroPosyCanvs.MeltigCanvs", true),
                    {.act =
                         [] {
                             ComposeHeroPosyFrame::Instance()->Show(HeroFrame::Instance());
                             return GuideTurn::to(AtWorkshop);
                         }},
-                   ofWorkshop(45325, "CanvasTab_1"),
-                   ofWorkshop(45326, "CanvasTab_4"),
-                   ofWorkshop(45327, "CanvasTab_3"),
-                   ofWorkshop(45328, "CanvasTab_2"),
+                   ofWorkshop(TextLinesRiseHere, "CanvasTab_1"),
+                   ofWorkshop(TextLinesMeltHere, "CanvasTab_4"),
+                   ofWorkshop(TextRunesMadeHere, "CanvasTab_3"),
+                   ofWorkshop(TextRunesRiseHere, "CanvasTab_2"),
                    {.act = [] { return GuideTurn::end(); }}},
          .begins =
              [] {

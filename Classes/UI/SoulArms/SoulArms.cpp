@@ -1,8 +1,10 @@
 // Soul arms: the Heirloom Smithy gives awakened heroes what their family has left them.
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/Gear.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -26,6 +28,8 @@
 
 namespace {
 
+enum : uint32_t { TextFitsHim = 117707, TextHasWaited = 117720, TextSharper = 117728 };
+
 void RespSoulArmsInfo(const MSG_RESP_SOULARMS_INFO& message) {
     PlayerBase* owner = Owners::of(message.userId);
     owner->soulArms.Server_RespSoulArmsInfo(message);
@@ -48,7 +52,8 @@ void onResult(Number<MSG_RESP_SOULARMS_RESULT> id,
 void RespAdvanceSoulArms(const MSG_RESP_ADVANCE_SOULARMS& m) {
     if (m.result) return;
     for (uint32_t hero : Message::entries(m.heroes, m.count)) GetMainPlayer()->RemoveHeroByID(hero);
-    SoulArmsPromotionEffectFrame::Instance()->RespAdvanceSuccess(m.arms);
+    if (GameLogic::Instance()->GetState() == StateMainCity)  // it may come late
+        SoulArmsPromotionEffectFrame::Instance()->RespAdvanceSuccess(m.arms);
 }
 
 void RespSoulArmsResetSkill(const MSG_RESP_SOULARMS_RESULT& m) {
@@ -61,18 +66,18 @@ void installMessages() {
     Messages::on<MSG_RESP_SOULARMS_RESULT>(3754, [](auto& message) {
         SoulArmsHallFrame::Instance()->Answered();
         if (message.result) return;
-        say(117720);
+        say(TextHasWaited);
         SoulArmsHallFrame::Instance()->SetShowIndexFun(0);
         SoulArmsHallFrame::Instance()->Refresh();
         HeroFrame::Instance()->Refresh();
         Player_SoulArms::Instance()->InitIsNoGetSoulArms();
     });
     onResult(3756, [](const auto&) {
-        say(117707);
+        say(TextFitsHim);
         HeroFrame::Instance()->Refresh();
     });
     onResult(3758, [](const auto&) {
-        say(117728);
+        say(TextSharper);
         SoulArmsInfoFrame::Instance()->Refresh();
         SoulArmsInfoFrame::Instance()->ShowUpgradeEffect();
     });

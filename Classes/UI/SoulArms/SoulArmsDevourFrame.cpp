@@ -18,10 +18,13 @@ namespace {
 
 constexpr int Books = 0, Kinds = 4, FeedSoulArms = 9, FedEffect = 145, FedSound = 903;
 enum : uint32_t {
+    TextWhereFrom = 34692,
     TextTitle = 117711,
     TextMost = 117712,
     TextToday = 117713,
     TextTips = 117714,
+    TextTapBooks = 117717,
+    TextWhetstones = 117725,
     TextFull = 117760
 };
 
@@ -66,13 +69,13 @@ void SoulArmsDevourFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     const std::pair<const char*, uint32_t> texts[] = {
-        {"LeftCanvs.CanvasItem.SoulArmsTitleLabel", 117725},
-        {"LeftCanvs.TitleLabel", 34692},
+        {"LeftCanvs.CanvasItem.SoulArmsTitleLabel", TextWhetstones},
+        {"LeftCanvs.TitleLabel", TextWhereFrom},
         {"InfoCanvs.IntroCanvs.TitleLabel", Texts::HowThisWorks},
         {"InfoCanvs.BottomCanvs.CanvasBtnDevour.Label", Texts::Practise},
         {"DevourCanvs.CanvasConfirm.Label", Texts::Ok},
         {"DevourCanvs.CanvasBack.Label", Texts::Back},
-        {"DevourCanvs.TipLabel", 117717}};
+        {"DevourCanvs.TipLabel", TextTapBooks}};
     for (auto [label, text] : texts) setText(std::string("CanvasMain.") + label, text);
     setText("CanvasMain.InfoCanvs.IntroCanvs.Label",
             formatText(GetTextInfo(TextMost), amountText(rules().MAX).c_str()));

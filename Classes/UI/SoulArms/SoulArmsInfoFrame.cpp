@@ -25,8 +25,26 @@ using namespace engine;
 namespace {
 
 constexpr int UpgradeEffect = 143;
-constexpr Color3 Orange{252, 112, 28}, Green{118, 235, 47};
-enum : uint32_t { TextTooFew = 117755, TextTop = 994316, TextToFinish = 117729, TextFinished = 117730 };
+constexpr Color3 Orange{252, 112, 28};
+enum : uint32_t {
+    TextLevel = 34668,
+    TextForFamilies = 117721,
+    TextNeedsFinishedHeirloom = 117722,
+    TextRaise = 117727,
+    TextToFinish = 117729,
+    TextFinished = 117730,
+    TextRefining = 117737,
+    TextRefine = 117741,
+    TextRefineBetter = 117742,
+    TextTooFew = 117755,
+    TextNothingRefined = 117759,
+    TextFinishIt = 117763,
+    TextRefinedValues = 117765,
+    TextLockWhatStays = 117766,
+    TextNextStep = 117775,
+    TextStonesNeeded = 117776,
+    TextTop = 994316
+};
 
 const std::string part = "SoulArmsInfoCanvs.";
 
@@ -58,10 +76,10 @@ void SoulArmsInfoFrame::_initUI() {
 
 void SoulArmsInfoFrame::_setText() {
     FormBase::_setText();
-    constexpr uint32_t tabs[] = {Texts::Values, 117727, 117737};
+    constexpr uint32_t tabs[] = {Texts::Values, TextRaise, TextRefining};
     for (int i = 0; i < 3; ++i) m_tabs.setText(i, tabs[i]);
     const std::pair<const char*, uint32_t> texts[] = {
-        {"RigthCanvs.TipNullLabel", 117722},
+        {"RigthCanvs.TipNullLabel", TextNeedsFinishedHeirloom},
         {"RigthCanvs.ChangeBtnCanvs.Label", Texts::Change},
         {"RigthCanvs.AttCanvs.HpLabelName", Texts::HitPoints},
         {"RigthCanvs.AttCanvs.AttackLabelName", Texts::Damage},
@@ -70,20 +88,20 @@ void SoulArmsInfoFrame::_setText() {
         {"RigthCanvs.AttCanvs.DodgeName", Texts::Dodge},
         {"RigthCanvs.AttCanvs.RoquetName", Texts::Parry},
         {"RigthCanvs.AttCanvs.CritName", Texts::LuckyBlows},
-        {"LeftButtomCanvs.HeroTipLabel", 117721},
-        {"UpgradeCanvs.TitleLabel", 117775},
-        {"UpgradeCanvs.UpResCanvs.TitleLabel1", 117776},
-        {"UpgradeCanvs.UpLabelCanvs.LvlLabelName", 34668},
+        {"LeftButtomCanvs.HeroTipLabel", TextForFamilies},
+        {"UpgradeCanvs.TitleLabel", TextNextStep},
+        {"UpgradeCanvs.UpResCanvs.TitleLabel1", TextStonesNeeded},
+        {"UpgradeCanvs.UpLabelCanvs.LvlLabelName", TextLevel},
         {"UpgradeCanvs.UpLabelCanvs.AttackLabelName", Texts::Damage},
         {"UpgradeCanvs.UpLabelCanvs.HpLabelName", Texts::HitPoints},
-        {"UpgradeCanvs.UpgradeBtnCanvs.Label", 117727},
-        {"UpgradeCanvs.AdvancedBtnCanvs.Label", 117763}};
+        {"UpgradeCanvs.UpgradeBtnCanvs.Label", TextRaise},
+        {"UpgradeCanvs.AdvancedBtnCanvs.Label", TextFinishIt}};
     for (auto [label, text] : texts) setText(part + label, text);
-    setText("RefiningCanvs.NullCanvs.TipNullLabel", 117759);
-    setText("RefiningCanvs.InfoCanvs.AttriLabel", 117765);
-    setText("RefiningCanvs.InfoCanvs.AttriLabel1", 117766);
-    setText("RefiningCanvs.InfoCanvs.RefreshBtnCanvs.Label", 117741);
-    setText("RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs.Label", 117742);
+    setText("RefiningCanvs.NullCanvs.TipNullLabel", TextNothingRefined);
+    setText("RefiningCanvs.InfoCanvs.AttriLabel", TextRefinedValues);
+    setText("RefiningCanvs.InfoCanvs.AttriLabel1", TextLockWhatStays);
+    setText("RefiningCanvs.InfoCanvs.RefreshBtnCanvs.Label", TextRefine);
+    setText("RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs.Label", TextRefineBetter);
 }
 
 const SoulArmsInfoNode* SoulArmsInfoFrame::arms() const { return ownSoulArms(m_id); }

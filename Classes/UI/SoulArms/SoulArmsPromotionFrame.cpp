@@ -36,7 +36,15 @@ namespace {
 
 constexpr int InARow = 2, PromotionEffect = 144;
 constexpr uint8_t KeepsakeGroup = 4;
-enum : uint32_t { TextTitle = 117763, TextNotYet = 117732 };
+enum : uint32_t {
+    TextNotYet = 117732,
+    TextNow = 117761,
+    TextSixValues = 117762,
+    TextTitle = 117763,
+    TextTapToComeBack = 117764,
+    TextNeedsCrest = 117773,
+    TextFinished = 117777
+};
 
 // How many heroes they replace.
 int held(const SoulArmsBaseInfo& kind) {
@@ -74,10 +82,10 @@ void SoulArmsPromotionFrame::_initUI() {
 void SoulArmsPromotionFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    const std::pair<const char*, uint32_t> texts[] = {{"InfoCanvs.Tip1Label", 117761},
-                                                      {"InfoCanvs.Tip2Label", 117762},
+    const std::pair<const char*, uint32_t> texts[] = {{"InfoCanvs.Tip1Label", TextNow},
+                                                      {"InfoCanvs.Tip2Label", TextSixValues},
                                                       {"BottomCanvs.PromotionCanvs.Label", TextTitle},
-                                                      {"BottomCanvs.TipLabel", 117773},
+                                                      {"BottomCanvs.TipLabel", TextNeedsCrest},
                                                       {"HeroListCanvs.RtnTermCanvs.Label", Texts::Ok},
                                                       {"HeroListCanvs.BuyItemCanvs.Label", Texts::Swap}};
     for (auto [label, text] : texts) setText(std::string("CanvasMain.") + label, text);
@@ -283,8 +291,10 @@ void SoulArmsPromotionEffectFrame::_initUI() {
 
 void SoulArmsPromotionEffectFrame::_setText() {
     BaseFrame::_setText();
-    const std::pair<const char*, uint32_t> texts[] = {
-        {"TipLabel", 117764}, {"UpgradeLabel", 117777}, {"Tip1Label", 117761}, {"Tip2Label", 117762}};
+    const std::pair<const char*, uint32_t> texts[] = {{"TipLabel", TextTapToComeBack},
+                                                      {"UpgradeLabel", TextFinished},
+                                                      {"Tip1Label", TextNow},
+                                                      {"Tip2Label", TextSixValues}};
     for (auto [label, text] : texts) setText(std::string("CanvasSuccess.CanvasMain.") + label, text);
 }
 

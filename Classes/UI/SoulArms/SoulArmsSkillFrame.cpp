@@ -36,7 +36,14 @@ namespace {
 constexpr uint16_t FinePolish = 2201, OldPolish = 2029;
 constexpr int IconEffect = 94, DrawnEffect = 10, TopLevel = 5, GoodLevel = 4;
 constexpr float ReadSeconds = 2;
-enum : uint32_t { TextCatalogue = 117735, TextDraw = 117745 };
+enum : uint32_t {
+    TextNow = 34299,
+    TextNew = 34300,
+    TextCatalogue = 117735,
+    TextDraw = 117745,
+    TextFamiliesWhoWearIt = 117749,
+    TextNothingDrawn = 117754
+};
 
 bool canUse(uint16_t item) { return playerItemUse->CanUseItem(item) > 0; }
 uint16_t itemOf(int option) { return option == SkillForPolish ? FinePolish : OldPolish; }
@@ -78,15 +85,16 @@ void SoulArmsSkillFrame::_initUI() {
 void SoulArmsSkillFrame::_setText() {
     FormBase::_setText();
     const std::string page = "CanvasMain.SkillInfoCanvs.";
-    const std::pair<std::string, uint32_t> texts[] = {{page + "InfoCanvs.TipLabel", 117754},
-                                                      {page + "ChangeConfirm.Label", Texts::Replace},
-                                                      {page + "RefeshConfirm.Label", Texts::Refresh},
-                                                      {page + "RefreshOptionCanvs.Label", Texts::Choose},
-                                                      {page + "TitleLabel", 34299},
-                                                      {page + "TitleLabel1", 34300},
-                                                      {"CanvasSkilDesc.PreBtnCanvs.Label", Texts::Previous},
-                                                      {"CanvasSkilDesc.NextBtnCanvs.Label", Texts::Next},
-                                                      {"CanvasSoulArmsInfoTip.HeroTipLabel", 117749}};
+    const std::pair<std::string, uint32_t> texts[] = {
+        {page + "InfoCanvs.TipLabel", TextNothingDrawn},
+        {page + "ChangeConfirm.Label", Texts::Replace},
+        {page + "RefeshConfirm.Label", Texts::Refresh},
+        {page + "RefreshOptionCanvs.Label", Texts::Choose},
+        {page + "TitleLabel", TextNow},
+        {page + "TitleLabel1", TextNew},
+        {"CanvasSkilDesc.PreBtnCanvs.Label", Texts::Previous},
+        {"CanvasSkilDesc.NextBtnCanvs.Label", Texts::Next},
+        {"CanvasSoulArmsInfoTip.HeroTipLabel", TextFamiliesWhoWearIt}};
     for (const auto& [label, text] : texts) setText(label, text);
 }
 

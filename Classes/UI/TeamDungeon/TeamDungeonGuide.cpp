@@ -9,6 +9,13 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t {
+    TextGrumblesTooBig = 45287,
+    TextChooseHeroes = 45290,
+    TextTurnWheel = 45291,
+    TextSpoonsAreTries = 45292
+};
+
 bool knowsTeamDungeons() {
     if (isExperienced() ||
         GetMainPlayer()->GetTeamDungeonEnterNum() < teamTables().teamDungeonLimits().number)
@@ -25,10 +32,10 @@ void addTeamDungeonGuide() {
         return after(on(lobby, [] {}), say(text, lobby, about));
     };
     add({.guide = Guide::TeamDungeon,
-         .steps = throughSignpost(45287, way,
-                                  {tell(45290, "DungeonSelectCanvas.BottomCanvs.HeroTeamCanvs"),
-                                   tell(45291, "DungeonSelectCanvas.DungeonGroupListCanvas"),
-                                   tell(45292, "DungeonSelectCanvas.CountCanvs")}),
+         .steps = throughSignpost(TextGrumblesTooBig, way,
+                                  {tell(TextChooseHeroes, "DungeonSelectCanvas.BottomCanvs.HeroTeamCanvs"),
+                                   tell(TextTurnWheel, "DungeonSelectCanvas.DungeonGroupListCanvas"),
+                                   tell(TextSpoonsAreTries, "DungeonSelectCanvas.CountCanvs")}),
          .begins =
              [] {
                  if (!isQuietCity()) return GuideBegin::Later;

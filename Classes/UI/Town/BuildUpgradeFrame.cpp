@@ -2,81 +2,34 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HomeTables.h"
-#include "Classes/Data/HouseKinds.h"
-#include "Classes/Data/ModeTables.h"
-#include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/ShortTexts.h"
-#include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Object/Building.h"
-#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
-#include "Classes/Logic/Town/Training.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
-#include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/FormatText.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int OrderedSound = 159;
-
 enum : uint32_t {
-    TextNextLevel = 64,
-    TextReach = 1008,
-    TextRoom = 1106,
-    TextNeeds = 1608,
     TextLooks = 9606,
     TextNoHouse = 9609,
     TextSkinLevels = 9614,
     TextBuildersBusy = 34451,
-    TextHeroBonus = 34123,
-    TextFaster = 34211,
-    TextPostSkill = 34606,
-    TextPostReach = 34607,
-    TextPostTimes = 34608,
-    TextPedlar = 125001,
     TextLearn = 992900
 };
-
-std::string heldOf(const Building& building, const T_BuildLvlInfo& now) {
-    return amountText(std::max(int(building.GetStored()), 0)) + "/" + amountText(now.Resources_Stored);
-}
-
-std::string difference(int next, int now) {
-    return next == now ? "" : (next > now ? "+" : "") + amountText(next - now);
-}
-
-std::string percentMore(int next, int now) { return next == now ? "" : formatText("+%d%%", next - now); }
-
-// Not in a town that is laid out for a mode.
-bool isHome() { return &HeroPosts::now().owner() == GetMainPlayer(); }
-
-std::string nameOf(int baseId) {
-    const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(baseId));
-    return row ? GetTextInfo(uint32_t(row->NameId)) : "";
-}
 
 }  // namespace
 
@@ -228,274 +181,4 @@ void BuildUpgradeFrame::back() {
     if (m_tab == TabSkinLevels) return setTab(TabSkins);
     Close(true);
     HeroManualFrame::Instance()->Show(ManualHouseSkins, nullptr);
-}
-
-// --- Its values
-
-void BuildUpgradeFrame::showBuilding() {
-    for (D_ListBox* list : {m_values, m_soldiers, m_allowed}) list->RemoveAll();
-    for (const char* part :
-         {"ListBoxSoldier", "ListBoxBuilding", "CanvasHeroBind", "HeroTotemCanvs", "CanvasGoblin"})
-        show(std::string("ButtomCanvas.") + part, false);
-    const Building* shown = building();
-    if (!shown || !shown->GetBuildInfo()) return;
-    const T_BuildInfo& kind = *shown->GetBuildInfo();
-    const int level = std::max<int>(shown->GetLvl(), 1);
-    const T_BuildLvlInfo* now = buildingTables().GetBuildLvlInfo(kind.Id, uint8_t(level));
-    const T_BuildLvlInfo* next =
-        m_upgrade ? buildingTables().GetBuildLvlInfo(kind.Id, uint8_t(level + 1)) : nullptr;
-    const std::string name = GetTextInfo(uint32_t(kind.NameId));
-    SetTitle(next                     ? formatText(GetTextInfo(TextNextLevel), name, level, level + 1)
-             : kind.Levels.size() > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, shown->GetLvl())
-                                      : name);
-    showBuildingPicture(get("CanvasMain.BuildingImg"), kind.Id,
-                        shown->GetNodeLvl() + level - shown->GetLvl() + (next ? 1 : 0), 0.8f);
-
-    auto* content = get<D_Label>("CanvasMain.ContentLabel");
-    content->setVisible(!next);
-    content->SetTextId(uint32_t(kind.TextId));
-    show("CanvasMain.CanvasUpgrade", next);
-    if (now) showValues(*shown, *now, next);
-    showHeroes(*shown);
-    showPedlar(*shown);
-    show("CanvasMain.TeamDefendCanvas", m_guardKind && next);
-    if (m_guardKind) show("CanvasMain.CanvasUpgrade", false);
-    if (next) m_guardKind ? showGuardPrice(*shown) : showPrice(*shown, *next);
-    const auto& below = get<D_Canvas>("ButtomCanvas")->controls();
-    m_window.showBelow(std::ranges::any_of(below, [this](const auto& part) {
-        return part->isVisible() && (part.get() != m_soldiers || m_soldiers->Count());
-    }));
-    Update(0);
-}
-
-BuildUpgradeFrame::Bonus BuildUpgradeFrame::bonusOf(const Building& building,
-                                                    const T_BuildLvlInfo& now) const {
-    Bonus bonus;
-    if (!isHome()) return bonus;
-    for (const BuildingBindHeroExpLevel& bound :
-         GetMainPlayer()->GetBuildingBindHeroLevelInfo(building.GetID())) {
-        if (!bound.row) continue;
-        bonus.life += now.Defense_Hp * bound.row->Defense_Hp / 100;
-        bonus.range += bound.row->Defense_Range;
-        if (!bound.row->Fired_2Shots) bonus.attack += now.Defense_Attack * bound.row->Defense_Attack / 100;
-    }
-    const int paint = GetMainPlayer()->buildingSkins.GetPlayerBuildSkinAdd(building, SkinAddsHp);
-    bonus.life += paint * (now.Defense_Hp + bonus.life) / 100;
-    return bonus;
-}
-
-void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInfo& now,
-                                   const T_BuildLvlInfo* next) {
-    struct Value {
-        int32_t T_BuildLvlInfo::*field;
-        uint32_t caption;
-    };
-    constexpr Value values[] = {{&T_BuildLvlInfo::Resource_Productivity, Texts::AnHour},
-                                {&T_BuildLvlInfo::Defense_Hp, Texts::HitPoints},
-                                {&T_BuildLvlInfo::Defense_Attack, Texts::Damage}};
-    if (now.Resources_Stored > 0)
-        addValueRow(m_values, Texts::Holds, next ? amountText(now.Resources_Stored) : heldOf(building, now),
-                    next ? difference(next->Resources_Stored, now.Resources_Stored) : "");
-    const Bonus bonus = next ? Bonus{} : bonusOf(building, now);
-    for (const Value& value : values) {
-        const int more = value.caption == Texts::HitPoints ? bonus.life
-                         : value.caption == Texts::Damage  ? bonus.attack
-                                                           : 0;
-        if (now.*value.field > 0)
-            addValueRow(m_values, value.caption, amountText(now.*value.field),
-                        next ? difference(next->*value.field, now.*value.field) : difference(more, 0));
-    }
-    if (building.isA(HouseKind::DrillYard)) {
-        showSoldiers(building, now, next);
-        if (now.Shorten_Time)
-            addValueRow(m_values, TextFaster, formatText("%d%%", now.Shorten_Time),
-                        next ? percentMore(next->Shorten_Time, now.Shorten_Time) : "");
-    }
-    const bool tower = building.isA(HouseType::Defence) && !building.isA(HouseKind::HedgeWall);
-    if ((tower || building.isA(HouseKind::HeroPorch) || building.isA(HouseKind::DrillYard)) &&
-        now.Defense_Range > 0)
-        addValueRow(m_values, tower ? Texts::Range : TextReach, std::to_string(now.Defense_Range),
-                    next ? difference(next->Defense_Range, now.Defense_Range) : difference(bonus.range, 0));
-    if (building.isA(HouseKind::HeroPorch))
-        addValueRow(m_values, TextHeroBonus, formatText("+%d%%", now.HeroAddin),
-                    next ? percentMore(next->HeroAddin, now.HeroAddin) : "");
-    if (building.isA(HouseKind::CarvedPost)) {
-        addValueRow(m_values, TextPostSkill, std::to_string(building.GetLvl()), next ? "+1" : "");
-        addValueRow(m_values, TextPostReach, std::to_string(now.Defense_Range),
-                    next ? difference(next->Defense_Range, now.Defense_Range) : "");
-        addValueRow(m_values, TextPostTimes, std::to_string(now.Trigger_count),
-                    next ? difference(next->Trigger_count, now.Trigger_count) : "");
-    }
-    if (building.isA(HouseKind::GreatLamp)) showAllowed(now, next);
-    if (!next) return;
-    const int sooner = std::min(Player_Pet::Instance()->percent(PetsBuildTime), 100);
-    const float time = float(next->Upgrade_Time) * float(100 - sooner) / 100;
-    addValueRow(m_values, Texts::Takes, time >= 1 ? timeLeft(time) : GetTextInfo(Texts::None));
-}
-
-void BuildUpgradeFrame::showSoldiers(const Building& building, const T_BuildLvlInfo& now,
-                                     const T_BuildLvlInfo* next) {
-    m_soldiers->setVisible(true);
-    int space = 0;
-    const auto& trained = GetMainPlayer()->GetTrainedSoldiers();
-    if (auto here = trained.find(building.GetID()); here != trained.end())
-        for (auto [soldier, count] : here->second) {
-            const T_SoldierInfo* row = soldierTables().GetSoldierInfo(soldier);
-            if (!row || count <= 0) continue;
-            space += count * row->Space;
-            D_Canvas* item = m_soldiers->Append();
-            item->Find<D_Image>("ItemCanvas.ImgSoldier")->SetImage(row->Icon);
-            item->Find<D_Label>("ItemCanvas.LabelNum")->SetText(timesText(count));
-            onTap(item->Find("ItemCanvas.ImgCancel"), this, [id = building.GetID(), soldier = soldier] {
-                playerTraining->RequestDeleteSoldier(id, soldier);
-            });
-        }
-    if (now.Soldiers_Total_Number > 0)
-        addValueRow(m_values, TextRoom, formatText("%d/%d", space, now.Soldiers_Total_Number),
-                    next ? difference(next->Soldiers_Total_Number, now.Soldiers_Total_Number) : "");
-}
-
-// What the city centre lets the player build: all of it, or what the next level adds.
-void BuildUpgradeFrame::showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlInfo* next) {
-    m_allowed->setVisible(true);
-    for (auto [kind, count] : next ? next->BuildingNum : now.BuildingNum) {
-        auto before = now.BuildingNum.find(kind);
-        const int more = count - (next && before != now.BuildingNum.end() ? before->second : 0);
-        if (more <= 0) continue;
-        D_Canvas* item = m_allowed->Append();
-        item->Find<D_Label>("CanvasItem.LabelNum")->SetText(timesText(more));
-        showBuildingPicture(item->Find("CanvasItem.CanvasImage"), kind, 1, 0.3f);
-    }
-}
-
-// Who lives in a tower, and whom a post looks like.
-void BuildUpgradeFrame::showHeroes(const Building& building) {
-    const bool tower = building.takesCrew() && isHome();
-    show("ButtomCanvas.CanvasHeroBind", tower);
-    if (tower) m_balls.show(*GetMainPlayer(), building, false);
-    const Hero* model = building.isA(HouseKind::CarvedPost)
-                            ? GetMainPlayer()->GetHeroById(uint32_t(int32_t(building.GetStored())))
-                            : nullptr;
-    show("ButtomCanvas.HeroTotemCanvs", model);
-    if (!model) return;
-    auto* cell = get<D_Canvas>("ButtomCanvas.HeroTotemCanvs");
-    showHeroHead(cell, *model, {.icon = "HeroImg"});
-    cell->Show("ChoiceImg", false);
-    cell->SetText("AddLabel", std::to_string(model->GetSkillLvlAll()));
-}
-
-// What a pedlar makes in his tent.
-void BuildUpgradeFrame::showPedlar(const Building& building) {
-    const Goblin* pedlar = building.isA(HouseType::Tent)
-                               ? Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID())
-                               : nullptr;
-    const T_GoblinEvent* event = pedlar ? pedlar->GetEventInfo() : nullptr;
-    show("ButtomCanvas.CanvasGoblin", event);
-    if (!event) return;
-    const T_GoblinEvent mine = Player_Npc::GetMyGoblinEventReceive(*event, 1);
-    auto* panel = get<D_Canvas>("ButtomCanvas.CanvasGoblin");
-    panel->SetText("TitleLabel", TextPedlar);
-    const auto showGain = [&](const char* cell, const Goods& whole, int base) {
-        panel->Show(cell, whole.amount > 0);
-        panel->SetPicture(std::string(cell) + ".Icon", pictureOf(whole).icon);
-        panel->SetText(std::string(cell) + ".NumLabel", std::to_string(base));
-        panel->SetText(std::string(cell) + ".AddNumLabel", difference(whole.amount, base));
-    };
-    const int resource = resourceOfCost(event->Type);
-    showGain("ResCanvs", {resource, 0, resource ? mine.BaseYield : 0}, event->BaseYield);
-    for (size_t i = 0; i < 2; ++i) {
-        const bool there = !resource && i < mine.Item.size() && i < event->Item.size();
-        showGain(i ? "ItemCanvs2" : "ItemCanvs1",
-                 there ? Goods{RewardItem, mine.Item[i].id, int(mine.Item[i].count)} : Goods{},
-                 there ? int(event->Item[i].count) : 0);
-    }
-}
-
-void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
-    const std::string path = "CanvasMain.TeamDefendCanvas.";
-    const T_TeamDefendBuildingLvlUp* next =
-        teamTables().GetTeamDefendBuildingLvlUp(kind.GetBaseID(), kind.GetLvl() + 1);
-    const bool learns = !kind.IsIdle();
-    show(path + "TeamDefendSpeedBtn", learns);
-    for (const char* part : {"TeamDefendUpgradeBtn", "MoneyCanvas", "CrystalCanvas", "HonorCanvas"})
-        show(path + part, next && !learns);
-    if (learns) {
-        const int price = Player::BuildingTimeExchange(kind);
-        return setText(path + "TeamDefendSpeedBtn.NumLabel",
-                       price ? std::to_string(price) : GetTextInfo(Texts::Free));
-    }
-    if (!next) return;
-    const Player* player = GetMainPlayer();
-    const std::tuple<const char*, int64_t, int32_t> needs[] = {
-        {"MoneyCanvas", player->GetMoney(), next->needs[0]},
-        {"CrystalCanvas", player->GetCrystal(), next->needs[1]},
-        {"HonorCanvas", int64_t(player->GetHonorPoint()), next->needs[2]}};
-    bool enough = true;
-    for (auto [canvas, has, need] : needs) {
-        auto* label = get<D_Label>(path + canvas + ".Label");
-        label->SetText(amountText(need));
-        label->SetColor(has < need ? Red : White);
-        enough &= has >= need;
-    }
-    get(path + "TeamDefendUpgradeBtn")->setTag(enough);
-}
-
-void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo& next) {
-    const BuildingDepend* missing = GetMainPlayer()->CheckBuildingDepend(next);
-    const std::string path = "CanvasMain.CanvasUpgrade.";
-    show(path + "UpgradeBtn", !missing);
-    auto* tip = get<D_Label>(path + "UpgradeLabelTip");
-    tip->setVisible(missing);
-    if (missing)
-        return tip->SetText(formatText(GetTextInfo(TextNeeds), missing->Second, nameOf(missing->First)));
-    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), next.Lvl);
-    auto* number = get<D_Label>(path + "UpgradeBtn.NumLabel");
-    number->SetText(amountText(price.amount));
-    number->SetColor(price.remainder < 0 ? Red : White);
-    setPicture(path + "UpgradeBtn.ProduceImage",
-               price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");
-}
-
-// The house that has to grow first, or the shop that has it.
-void BuildUpgradeFrame::goToMissing() {
-    Player* player = GetMainPlayer();
-    const T_BuildLvlInfo* next = nextLevel();
-    const BuildingDepend* missing = next ? player->CheckBuildingDepend(*next) : nullptr;
-    if (!missing) return;
-    Close();
-    if (Building* house = player->GetBuildingByBaseIdMaxLvl(uint16_t(missing->First)))
-        player->MoveNodeByBuilding(house);
-    else
-        ShopFrame::Instance()->Show(ShopHouses);
-}
-
-void BuildUpgradeFrame::Update(float) {
-    const Building* shown = IsShow() && m_tab == TabValues ? building() : nullptr;
-    auto* countdown = optional<D_Label>("CanvasMain.TimeLabel");
-    if (!shown || !countdown) return;
-    countdown->setVisible(shown->GetWorkTime() > 0);
-    if (shown->GetWorkTime() > 0) countdown->SetText(timeLeft(shown->GetWorkTime()));
-}
-
-const T_BuildLvlInfo* BuildUpgradeFrame::nextLevel() const {
-    const Building* shown = building();
-    return shown ? buildingTables().GetBuildLvlInfo(shown->GetBaseID(), uint8_t(shown->GetLvl() + 1))
-                 : nullptr;
-}
-
-void BuildUpgradeFrame::_upgradeClick(D_Control*) {
-    const T_BuildLvlInfo* next = nextLevel();
-    if (!next) return;
-    if (const BuildingDepend* missing = GetMainPlayer()->CheckBuildingDepend(*next))
-        return say(formatText(GetTextInfo(TextNeeds), missing->Second, nameOf(missing->First)));
-    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building()->GetBaseID(), next->Lvl);
-    AudioManager::Instance()->PlayEffect(OrderedSound);
-    Close(true);
-    if (price.amount > 0)
-        PayAlertFrame::Instance()->DoPay(E_PayInfoType(price.kind), price.amount, PayUpgrade,
-                                         {m_building, int(next->Upgrade_Time)}, this);
-}
-
-void BuildUpgradeFrame::ShowFor(const ScreenTarget& target) {
-    if (Building* building = GetMainPlayer()->GetBuilding(target.building)) Show(building, target.tab == 1);
 }

@@ -50,6 +50,7 @@ private:
     void setTab(Tab tab);
     void back();
     void showBuilding();
+    static std::string heldOf(const Building& building, const T_BuildLvlInfo& now);
     void showValues(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showSoldiers(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);

@@ -29,6 +29,27 @@ using namespace engine;
 
 namespace {
 
+enum : uint32_t {
+    TextTrain = 53,
+    TextCook = 57,
+    TextDrills = 58,
+    TextEvolve = 1302,
+    TextPurse = 1604,
+    TextRestock = 34375,
+    TextBestOfThree = 34477,
+    TextBazaar = 34486,
+    TextHurryUp = 34833,
+    TextLineUp = 34876,
+    TextBag = 42387,
+    TextRunes = 42388,
+    TextAllYards = 60531,
+    TextClubHill = 115001,
+    TextClub = 115022,
+    TextWhetstones = 117711,
+    TextFolkPaths = 125501
+};
+
+constexpr uint32_t TextDemolish = 15;
 constexpr int GlowEffect = 1;
 
 struct Button {
@@ -40,41 +61,41 @@ constexpr Button buttons[] = {
     {BtnInfo, "InfoBtn", Texts::About},
     {BtnUpgrade, "UpgradeBtn", Texts::Upgrade},
     {BtnSpeed, "SpeedBtn", Texts::Finish},
-    {BtnSpeedItem, "SpeedNewBtn", 34833},
-    {BtnDelete, "DelBtn", 15},
+    {BtnSpeedItem, "SpeedNewBtn", TextHurryUp},
+    {BtnDelete, "DelBtn", TextDemolish},
     {BtnCancel, "CancleBtn", Texts::Cancel},
     {BtnFunction, "FunctionBtn", Texts::Enter},
-    {BtnEvolution, "EvolutionBtn", 1302},
+    {BtnEvolution, "EvolutionBtn", TextEvolve},
     {BtnSelectRow, "SelectRowBtn", Texts::WholeRow},
     {BtnRotateRow, "RotateRowBtn", Texts::Turn},
     {BtnCollect, "CollectBtn", Texts::Collect},
     {BtnHeroRevive, "HeroReviveBtn", Texts::Revive},
     {BtnHeroIn, "HeroInBtn", Texts::Crew},
-    {BtnGuild, "ConsortiaBtn", 115022},
-    {BtnGuildDomain, "ConsortiaDomainBtn", 115001},
+    {BtnGuild, "ConsortiaBtn", TextClub},
+    {BtnGuildDomain, "ConsortiaDomainBtn", TextClubHill},
     {BtnGuildActivity, "ConActivityBtn", Texts::ClubLife},
     {BtnHeroBook, "HeroBookBtn", Texts::Recruit},
     {BtnLeague, "LeagueBtn", Texts::League},
-    {BtnItemShop, "ItemShopBtn", 34486},
+    {BtnItemShop, "ItemShopBtn", TextBazaar},
     {BtnHeroPosy, "HeroPosyBtn", Texts::Verses},
-    {BtnMagicSupply, "MagicSupplyBtn", 34375},
-    {BtnBest3, "Best3Btn", 34477},
+    {BtnMagicSupply, "MagicSupplyBtn", TextRestock},
+    {BtnBest3, "Best3Btn", TextBestOfThree},
     {BtnHallow, "HallowBtn", Texts::Relics},
     {BtnHeroTotemIn, "HeroTotemInBtn", Texts::PostHero},
     {BtnGuildPetHelp, "ConsortiaPetHelpBtn", Texts::EggHelp},
     {BtnPetOpenEgg, "PetOpenEggBtn", Texts::Hatch},
     {BtnPetNewEgg, "PetNewEggBtn", Texts::NewEggs},
     {BtnChampionship, "HeroChampionshipBtn", Texts::Champions},
-    {BtnMoney, "MoneyBtn", 1604},
+    {BtnMoney, "MoneyBtn", TextPurse},
     {BtnAchievements, "AchieveBtn", Texts::Deeds},
-    {BtnSoulArmsDevour, "SADevourBtn", 117711},
+    {BtnSoulArmsDevour, "SADevourBtn", TextWhetstones},
     {BtnSoulArmsHall, "SAHallBtn", Texts::Heirlooms},
-    {BtnHeroHotKey, "HeroHotKeyBtn", 34876},
-    {BtnRunes, "RunesBtn", 42388},
+    {BtnHeroHotKey, "HeroHotKeyBtn", TextLineUp},
+    {BtnRunes, "RunesBtn", TextRunes},
     {BtnHeroCamp, "HeroCampBtn", Texts::Guardians},
     {BtnCampMap, "CampMapBtn", Texts::FateMap},
-    {BtnCampDungeon, "CampDungeonBtn", 125501},
-    {BtnBarracksAll, "BarracksAllBtn", 60531},
+    {BtnCampDungeon, "CampDungeonBtn", TextFolkPaths},
+    {BtnBarracksAll, "BarracksAllBtn", TextAllYards},
 };
 
 // What a house of the town is for, and what else can be done there.
@@ -87,18 +108,18 @@ struct Function {
 const Function functions[] = {
     {HouseKind::GreatLamp, {BtnMoney, BtnAchievements}},
     {HouseKind::CallingBell, {BtnFunction, BtnHeroBook, BtnHeroPosy}, "ui/res/main/arena.png", Texts::Enter},
-    {HouseKind::DrillYard, {BtnFunction, BtnBarracksAll}, "ui/res/main/sword.png", 53},
+    {HouseKind::DrillYard, {BtnFunction, BtnBarracksAll}, "ui/res/main/sword.png", TextTrain},
     {HouseKind::PennyMill, {BtnCollect}},
     {HouseKind::DewPress, {BtnCollect}},
     {HouseKind::ContestGreen,
      {BtnFunction, BtnLeague, BtnBest3, BtnChampionship},
      "ui/res/main/arena.png",
      Texts::Races},
-    {HouseKind::SpellKitchen, {BtnFunction, BtnMagicSupply}, "ui/res/main/potion.png", 57},
+    {HouseKind::SpellKitchen, {BtnFunction, BtnMagicSupply}, "ui/res/main/potion.png", TextCook},
     {HouseKind::HeroPorch, {BtnFunction, BtnHeroHotKey}, "ui/res/main/arena.png", Texts::PostHero},
-    {HouseKind::DrillSchool, {BtnFunction}, "ui/res/main/soldier_up.png", 58},
+    {HouseKind::DrillSchool, {BtnFunction}, "ui/res/main/soldier_up.png", TextDrills},
     {HouseKind::ClubHouse, {BtnGuild}},
-    {HouseKind::LuggageRoom, {BtnFunction, BtnRunes, BtnItemShop}, "ui/res/main/bag.png", 42387},
+    {HouseKind::LuggageRoom, {BtnFunction, BtnRunes, BtnItemShop}, "ui/res/main/bag.png", TextBag},
     {HouseKind::EggLoft, {BtnFunction, BtnPetOpenEgg, BtnPetNewEgg}, "ui/res/main/pet.png", Texts::Enter},
     {HouseKind::Smithy, {BtnSoulArmsDevour, BtnSoulArmsHall}},
     {HouseKind::FolkMoot, {BtnCampMap, BtnCampDungeon, BtnHeroCamp}},
@@ -221,7 +242,7 @@ std::vector<int> CityBar::choose(Building& building) {
         const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
         const bool wild = building.isA(HouseType::Wild);
         setLabel(button, "NumLabel", wild ? amountText(price.amount) : "", enoughColor(price.remainder >= 0));
-        setLabel(button, "NameLabel", GetTextInfo(wild ? 56 : 15), {255, 244, 214});
+        setLabel(button, "NameLabel", GetTextInfo(wild ? Texts::Clear : TextDemolish), {255, 244, 214});
         setPicture(button, "BtnImage", wild ? moneyOrCrystal(price.kind) : "ui/res/main/blast.png");
         kinds.push_back(BtnDelete);
     }

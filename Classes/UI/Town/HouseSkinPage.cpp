@@ -1,8 +1,8 @@
 #include "Classes/UI/Town/HouseSkinPage.h"
-#include "Classes/Data/Buildings.h"
 
 #include <algorithm>
 
+#include "Classes/Data/Buildings.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShortTexts.h"

@@ -8,6 +8,8 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t { TextOldTower = 31501, TextCompareTowers = 31502 };
+
 constexpr uint16_t evolvedTowers[] = {9, 10, 18};
 
 class GuideFrameTowerEvolution : public IGuideFrame {
@@ -28,7 +30,7 @@ private:
 
 GuideFrameTowerEvolution::GuideFrameTowerEvolution()
     : IGuideFrame(Guide::TowerEvolution,
-                  {{.act = chooseNothing(), .text = 31501, .npc = GuideNpcSame},
+                  {{.act = chooseNothing(), .text = TextOldTower, .npc = GuideNpcSame},
                    {.target = [this] { return nodeOf(tower()); }},
                    {.act = [this] { chooseHouse(tower()); },
                     .target = control("GameFrame", "ButtomCanvas.EvolutionBtn")},
@@ -38,7 +40,7 @@ GuideFrameTowerEvolution::GuideFrameTowerEvolution()
                             BuildEvolutionFrame::Instance()->Show(tower());
                             return GuideTurn::show();
                         },
-                    .text = 31502,
+                    .text = TextCompareTowers,
                     .target = control("BuildEvolutionFrame", "CanvasMain.ItemsListBox"),
                     .panel = GuidePanel::Left,
                     .npc = GuideNpcSame}}) {}

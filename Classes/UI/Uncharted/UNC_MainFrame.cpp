@@ -23,7 +23,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextFloor = 1823, TextLastFloor = 1824 };
+enum : uint32_t { TextFloor = 1823, TextLastFloor = 1824, TextGoThere = 34360 };
 constexpr int StaminaIcon = 33, ScoreIcon = 34, RankShine = 26, Offered = 1;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
@@ -39,7 +39,7 @@ struct UNC_MainFrame::Button {
     uint32_t caption;
 };
 const UNC_MainFrame::Button UNC_MainFrame::buttons[] = {
-    {BtnMove, "ButtomCanvas.MoveBtn", 34360},
+    {BtnMove, "ButtomCanvas.MoveBtn", TextGoThere},
     {BtnAttack, "ButtomCanvas.AttackBtn", Texts::GoAndAttack},
     {BtnExit, "ButtomCanvas.ExitBtn", Texts::Enter},
 };

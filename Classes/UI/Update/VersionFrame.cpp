@@ -9,15 +9,23 @@
 
 namespace {
 
+enum : uint32_t {
+    TextDownload = 994322,
+    TextVersionError = 994323,
+    TextDownloading = 994324,
+    TextDownloadError = 994325,
+    TextVersionVerify = 994326
+};
+
 constexpr uint32_t TextCopying = 994327;
 
 uint32_t tipOf(VersionManager::State state) {
     switch (state) {
-        case VersionManager::Offered: return 994322;
-        case VersionManager::Refused: return 994323;
-        case VersionManager::Downloading: return 994324;
-        case VersionManager::Failed: return 994325;
-        default: return 994326;
+        case VersionManager::Offered: return TextDownload;
+        case VersionManager::Refused: return TextVersionError;
+        case VersionManager::Downloading: return TextDownloading;
+        case VersionManager::Failed: return TextDownloadError;
+        default: return TextVersionVerify;
     }
 }
 

@@ -18,8 +18,16 @@ using engine::formatText;
 
 namespace {
 
-constexpr uint32_t groupNames[] = {Texts::All, 42023, 42024, 34752};  // all, things, other things, heroes
-enum : uint32_t { TextHint = 116002, TextTitle = 993701 };
+enum : uint32_t {
+    TextHeroes = 34752,
+    TextThings = 42023,
+    TextParcels = 42024,
+    TextHint = 116002,
+    TextTitle = 993701
+};
+
+constexpr uint32_t groupNames[] = {Texts::All, TextThings, TextParcels,
+                                   TextHeroes};  // all, things, other things, heroes
 
 bool isFor(const T_WishingWellItem& item, uint32_t power) {
     return item.Limit[0] <= power && (!item.Limit[1] || item.Limit[1] >= power);

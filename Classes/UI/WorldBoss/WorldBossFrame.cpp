@@ -13,7 +13,14 @@
 
 namespace {
 
-enum : uint32_t { TextLocked = 110094, TextNobody = 110121 };
+enum : uint32_t {
+    TextHisFriends = 110038,
+    TextTricks = 110041,
+    TextGifts = 110051,
+    TextLeader = 110055,
+    TextLocked = 110094,
+    TextNobody = 110121
+};
 
 // As they stand round him.
 struct Entrance {
@@ -23,10 +30,10 @@ struct Entrance {
     int shine;
 };
 constexpr Entrance entrances[] = {
-    {WBTrick, 110041, "CanvasBossActivity1", "BkRoad1", "WorldBossActivityTrickFrame", 109},
-    {WBLegion, 110038, "CanvasBossActivity2", "BkRoad2", "WorldBossActivityOneFrame", 110},
-    {WBDonation, 110051, "CanvasBossActivity3", "BkRoad3", "WorldBossActivityDonateFrame", 108},
-    {WBLeader, 110055, "CanvasBossActivity4", "BkRoad4", "WorldBossActivityLeaderFrame", 111},
+    {WBTrick, TextTricks, "CanvasBossActivity1", "BkRoad1", "WorldBossActivityTrickFrame", 109},
+    {WBLegion, TextHisFriends, "CanvasBossActivity2", "BkRoad2", "WorldBossActivityOneFrame", 110},
+    {WBDonation, TextGifts, "CanvasBossActivity3", "BkRoad3", "WorldBossActivityDonateFrame", 108},
+    {WBLeader, TextLeader, "CanvasBossActivity4", "BkRoad4", "WorldBossActivityLeaderFrame", 111},
 };
 constexpr int LockedShine = 107;
 

@@ -7,6 +7,8 @@ using namespace guide;
 
 namespace {
 
+enum : uint32_t { TextBossAwake = 45298, TextFourWaysToHelp = 45299 };
+
 bool knowsWorldBoss() {
     if (isExperienced()) return true;
     const WorldBossMgr& boss = *WorldBossMgr::Instance();
@@ -22,9 +24,9 @@ bool knowsWorldBoss() {
 void addWorldBossGuide() {
     add({.guide = Guide::WorldBoss,
          .steps = {after(openAttackMenu,
-                         say(45298, "GameFrame", "ShowAttackMoreBtnCanvas.WorldBossCanvas", true)),
+                         say(TextBossAwake, "GameFrame", "ShowAttackMoreBtnCanvas.WorldBossCanvas", true)),
                    // Over the boss, so that all four ways to him are seen.
-                   {.act = open("WorldBossFrame"), .text = 45299, .panel = GuidePanel::Left}},
+                   {.act = open("WorldBossFrame"), .text = TextFourWaysToHelp, .panel = GuidePanel::Left}},
          .begins =
              [] {
                  if (!isQuietCity()) return GuideBegin::Later;

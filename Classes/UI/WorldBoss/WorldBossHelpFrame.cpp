@@ -10,8 +10,17 @@
 
 namespace {
 
-enum : uint32_t { TextRewards = 110083, TextIntro = 110084, TextDonated = 110054 };
-constexpr uint32_t rules[WBActivities] = {110085, 110087, 110089, 110091};  // the rewards follow each
+enum : uint32_t {
+    TextDonated = 110054,
+    TextRewards = 110083,
+    TextIntro = 110084,
+    TextAboutLegion = 110085,
+    TextAboutTricks = 110087,
+    TextAboutGifts = 110089,
+    TextAboutLeader = 110091
+};
+constexpr uint32_t rules[WBActivities] = {TextAboutLegion, TextAboutTricks, TextAboutGifts,
+                                          TextAboutLeader};  // the rewards follow each
 
 }  // namespace
 

@@ -27,6 +27,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
+    TextTrain = 53,
     TextPlan = 34404,
     TextNowDefault = 34443,
     TextWave = 110060,
@@ -55,7 +56,7 @@ constexpr TipButton tips[] = {{Info, "InfoBtn", Texts::About},
                               {Porch, "HeroInBtn", Texts::PostHero},
                               {Post, "BindHeroTotemBtn", Texts::PostHero},
                               {Tower, "BindHeroBtn", Texts::Crew},
-                              {Barracks, "DraughtBtn", 53},
+                              {Barracks, "DraughtBtn", TextTrain},
                               {SelectRow, "SelectRowBtn", Texts::WholeRow},
                               {RotateRow, "RotateRowBtn", Texts::Turn}};
 

@@ -12,9 +12,19 @@
 
 namespace {
 
-enum : uint32_t { TextNone = 110124, TextCounted = 110125 };
-constexpr uint32_t names[WBActivities] = {110038, 110041, 110051, 110055};
-constexpr uint32_t values[WBActivities] = {110057, 110058, 110059, Texts::DamageDone};
+enum : uint32_t {
+    TextHisFriends = 110038,
+    TextTricks = 110041,
+    TextGifts = 110051,
+    TextLeader = 110055,
+    TextDamage = 110057,
+    TextPoints = 110058,
+    TextGiven = 110059,
+    TextNone = 110124,
+    TextCounted = 110125
+};
+constexpr uint32_t names[WBActivities] = {TextHisFriends, TextTricks, TextGifts, TextLeader};
+constexpr uint32_t values[WBActivities] = {TextDamage, TextPoints, TextGiven, Texts::DamageDone};
 
 }  // namespace
 

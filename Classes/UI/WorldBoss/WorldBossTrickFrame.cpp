@@ -18,7 +18,16 @@ using namespace engine;
 namespace {
 
 constexpr int EntranceShine = 100;
-enum : uint32_t { TextScore = 110045, TextWon = 110076, TextNothing = 110078, TextGoOn = 993209 };
+enum : uint32_t {
+    TextScore = 110045,
+    TextWhich = 110046,
+    TextHowMuch = 110047,
+    TextPickCard = 110048,
+    TextTrue = 110049,
+    TextWon = 110076,
+    TextNothing = 110078,
+    TextGoOn = 993209
+};
 
 struct Kind {
     WB_TrickKind kind;
@@ -29,10 +38,10 @@ struct Kind {
     float calms;  // what is left of it after each round
 };
 constexpr Kind kinds[] = {
-    {LuckCard, "LuckCardCanvas", 110048, 100, 1.6f, 0.5f},
-    {PaidChance, "PaidChanceCanvas", 110047, 101, 1.05f, 0.7f},
-    {HeroMemory, "HeroMemoryCanvas", 110046, 102, 1.6f, 0.5f},
-    {TrickQuestion, "TrickQuestionCanvas", 110049, 103, 1.6f, 0.5f},
+    {LuckCard, "LuckCardCanvas", TextPickCard, 100, 1.6f, 0.5f},
+    {PaidChance, "PaidChanceCanvas", TextHowMuch, 101, 1.05f, 0.7f},
+    {HeroMemory, "HeroMemoryCanvas", TextWhich, 102, 1.6f, 0.5f},
+    {TrickQuestion, "TrickQuestionCanvas", TextTrue, 103, 1.6f, 0.5f},
 };
 const Kind* rowOf(uint32_t kind) {
     for (const Kind& row : kinds)

@@ -1,10 +1,10 @@
-#include "engine/audio/Audio.h"
-
 #include <SDL_mixer.h>
+
 #include <chrono>
 #include <cstdlib>
 #include <thread>
 
+#include "engine/audio/Audio.h"
 #include "engine/base/MainThread.h"
 #include "engine/files/Files.h"
 

@@ -1,7 +1,6 @@
 // Lifetimes: counts, weak references and callbacks whose target goes away.
-#include "engine/base/Ref.h"
-
 #include "engine/base/Callback.h"
+#include "engine/base/Ref.h"
 
 using namespace engine;
 

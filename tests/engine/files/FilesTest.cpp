@@ -1,9 +1,8 @@
-#include "engine/files/Files.h"
-
 #include <zip.h>
 
 #include <filesystem>
 
+#include "engine/files/Files.h"
 #include "engine/files/UserDefaults.h"
 
 namespace {

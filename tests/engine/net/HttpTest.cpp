@@ -1,7 +1,6 @@
-#include "engine/net/Http.h"
-
 #include <httplib.h>
 #include <openssl/x509v3.h>
+
 #include <filesystem>
 #include <fstream>
 #include <thread>
@@ -9,6 +8,7 @@
 #include "engine/base/MainThread.h"
 #include "engine/base/Ref.h"
 #include "engine/files/Files.h"
+#include "engine/net/Http.h"
 
 using engine::HttpResponse;
 

@@ -1,8 +1,7 @@
-#include "engine/particles/ParticleSystem.h"
-
 #include <filesystem>
 
 #include "engine/files/Files.h"
+#include "engine/particles/ParticleSystem.h"
 #include "tests/support/SurfaceTest.h"
 
 namespace {

@@ -1,9 +1,9 @@
 // Every picture format that art ships in, and broken files of each.
-#include "engine/render/Image.h"
-
 #include <SDL_image.h>
 #include <png.h>
 #include <zlib.h>
+
+#include "engine/render/Image.h"
 
 namespace {
 

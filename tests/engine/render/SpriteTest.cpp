@@ -1,6 +1,4 @@
 // Pictures and their counts, without a surface.
-#include "engine/render/Sprite.h"
-
 #include <unistd.h>
 
 #include <filesystem>
@@ -8,6 +6,7 @@
 #include "engine/files/Files.h"
 #include "engine/render/NineSlice.h"
 #include "engine/render/SheetCache.h"
+#include "engine/render/Sprite.h"
 #include "tests/support/EngineTest.h"
 
 namespace {

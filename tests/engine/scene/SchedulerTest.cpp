@@ -1,8 +1,7 @@
-#include "engine/scene/Scheduler.h"
-
 #include "engine/base/Time.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
+#include "engine/scene/Scheduler.h"
 #include "tests/support/EngineTest.h"
 
 namespace {

@@ -1,7 +1,6 @@
-#include "engine/scene/Touch.h"
-
 #include "engine/scene/Host.h"
 #include "engine/scene/Keys.h"
+#include "engine/scene/Touch.h"
 #include "tests/support/EngineTest.h"
 
 namespace {

@@ -1,10 +1,9 @@
 // How large texts are, which screens go by, and that they can be seen.
-#include "engine/text/Label.h"
-
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
 #include "engine/scene/Host.h"
 #include "engine/text/BitmapLabel.h"
+#include "engine/text/Label.h"
 #include "engine/text/TextField.h"
 #include "engine/text/TextLayout.h"
 #include "tests/support/Assets.h"

@@ -1,10 +1,10 @@
 #include "Classes/Logic/scene/act/ActionSoundPlayer.h"
-#include "Classes/Data/Row.h"
 
 #include <optional>
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Row.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Object/GameObject.h"

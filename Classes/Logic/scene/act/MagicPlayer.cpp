@@ -1,8 +1,8 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
-#include "Classes/Data/Row.h"
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/MagicTables.h"
+#include "Classes/Data/Row.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Object/GameObjectManager.h"

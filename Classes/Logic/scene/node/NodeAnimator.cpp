@@ -33,20 +33,32 @@ NodePlayState& ActionManager::StartPlay(INode* node, const NodeStatus& status) {
     return play;
 }
 
+void ActionManager::updateParts(INode* node, float dt) {
+    // Told only after the walk: whoever hears it may change the list.
+    Ptr<INode> hold(node);
+    size_t first = m_ended.size();
+    const auto* parts = node->GetNodeList();
+    for (size_t i = 0; parts && i < parts->size(); ++i)
+        if (INode* part = (*parts)[i]; !UpdateNodeFrame(part, dt, false)) m_ended.emplace_back(part);
+    for (size_t i = first; i < m_ended.size(); ++i) Ptr<INode>(m_ended[i])->PlayEndCallback();
+    m_ended.erase(m_ended.begin() + long(first), m_ended.end());
+}
+
+// Some frames stand for a while: pairs of a frame and its milliseconds, or seconds where they are negative.
+static bool holdsFrame(const NodeInfo& info, NodePlayState& play) {
+    for (size_t i = 0; i + 1 < info.holds.size(); i += 2) {
+        if (info.holds[i] != play.frame) continue;
+        const int16_t hold = info.holds[i + 1];
+        play.elapsed -= hold < 0 ? float(-hold) : float(hold) / 1000;
+        return true;
+    }
+    return false;
+}
+
 bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
     NodePlayState* play = node->GetPlayState();
     if (!play) return true;
-    if (play->kind == NodePlayState::Composite) {
-        // Told only after the walk: whoever hears it may change the list.
-        Ptr<INode> hold(node);
-        size_t first = m_ended.size();
-        const auto* parts = node->GetNodeList();
-        for (size_t i = 0; parts && i < parts->size(); ++i)
-            if (INode* part = (*parts)[i]; !UpdateNodeFrame(part, dt, false)) m_ended.emplace_back(part);
-        for (size_t i = first; i < m_ended.size(); ++i) Ptr<INode>(m_ended[i])->PlayEndCallback();
-        m_ended.erase(m_ended.begin() + long(first), m_ended.end());
-        return true;
-    }
+    if (play->kind == NodePlayState::Composite) return updateParts(node, dt), true;
 
     const NodeStatus* status = play->status;
     if (!status || status->frameCount <= 0) return true;
@@ -68,13 +80,7 @@ bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
         play->increment = play->frame == 0 ? 1 : -1;
         play->elapsed -= float(info->turnHold) / 1000;
     }
-    bool held = false;
-    for (size_t i = 0; info && i + 1 < info->holds.size() && !held; i += 2) {
-        if (info->holds[i] != play->frame) continue;
-        held = true;
-        int16_t hold = info->holds[i + 1];
-        play->elapsed -= hold < 0 ? float(-hold) : float(hold) / 1000;
-    }
+    const bool held = info && holdsFrame(*info, *play);
 
     bool lastFrame = play->lastFrameIn > 0 && (play->lastFrameIn -= ticks) <= 0;
     bool ended = play->ticksLeft > 0 && (play->ticksLeft -= ticks) <= 0;

@@ -56,6 +56,8 @@ public:
     engine::FiniteAction* GetFadeOutAction(float seconds, const engine::Callback<void()>& then);
 
 private:
+    void updateParts(INode* node, float dt);  // of a composite
+
     float m_delayFactor = 1;
     std::vector<engine::Ptr<INode>> m_ended;  // children of composites, while these are walked
 };

@@ -1,0 +1,47 @@
+// The curves that some effects follow, and the pictures of those that have several.
+#include <cmath>
+
+#include "Classes/Logic/scene/effect/EffectPlayer2.h"
+#include "engine/base/FormatText.h"
+
+using namespace engine;
+
+namespace {
+
+float bounce(float p) {
+    constexpr float k = 7.5625f;
+    if (p < 0.36363637f) return k * p * p;
+    if (p < 0.72727275f) return k * (p - 1.5f / 2.75f) * (p - 1.5f / 2.75f) + 0.75f;
+    if (p < 0.90909094f) return k * (p - 2.25f / 2.75f) * (p - 2.25f / 2.75f) + 0.9375f;
+    return k * (p - 2.625f / 2.75f) * (p - 2.625f / 2.75f) + 0.984375f;
+}
+
+}  // namespace
+
+float EffectTool::Elastic(int curve, float duration, float elapsed, float parameter) {
+    if (elapsed > duration || duration <= 0) return 1;
+    float p = elapsed / duration, q = p - 1;
+    float s = parameter == -99 ? 1.70158f : parameter;
+    switch (curve) {
+        case 0: return 1 - q * q * q * q;
+        case 1: return p * p * p * p;
+        case 2: return q * q * ((s + 1) * q + s) + 1;
+        case 3: return p * p * ((s + 1) * p - s);
+        case 4: return bounce(p);
+        case 5: return elapsed > duration - elapsed ? 1 : bounce(elapsed / (duration - elapsed));
+        case 6: return 1 - std::sqrt(1 - p * p);
+        case 7: return std::sqrt(1 - q * q);
+        case 8: return p * p * p;
+        case 9: return q * q * q + 1;
+        case 10: return 1 - q * q;
+        case 11: return p * p;
+        default: return 1;
+    }
+}
+
+Texture* EffectTool::GetTexture(EP_TextureInfo& info, int index) {
+    if (index < 0 || size_t(index) >= info.textures.size() || info.type < 0 || info.type > 1) return nullptr;
+    Ptr<Texture>& slot = info.textures[size_t(index)];
+    if (!slot) slot = TextureCache::load(info.type == 1 ? formatText(info.file, index) : info.file);
+    return slot;
+}

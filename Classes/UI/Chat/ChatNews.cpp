@@ -1,0 +1,184 @@
+// What comes in: lines, voices, and news of the club.
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/Lists.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Bag/ItemShops.h"
+#include "Classes/Logic/Chat/SharedHeroes.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Chat/ChatRoom.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Utf8.h"
+
+using namespace engine;
+using Chat1121 = MSG_REQUEST_SOCIAL_CHAT;
+
+namespace {
+
+enum : uint32_t {
+    TextBossHourChanged = 34630,
+    TextFlameLit = 34633,
+    TextGame = 34825,
+    TextHasJoined = 36042,
+    TextHasLeft = 36043,
+    TextLeadsTheClub = 36045,
+    TextSeeksMembers = 36046,
+    TextHasGivenKeepsakes = 36131,
+    TextGuildNews = 36139,
+    TextBossAwake = 36183,
+    TextTerritory = 101010,
+    TextGiftWaits = 101031,
+    TextNightBegins = 991931
+};
+constexpr size_t ShortText = 64;  // of a guild: what is longer is cut
+
+}  // namespace
+
+ChatLine ChatFrame::lineOf(int64_t sender, const std::string& name, ChatContent kind,
+                           const std::string& text) const {
+    ChatLine line;
+    line.sender = sender;
+    line.bubble = {.name = name, .own = sender == GetMainPlayer()->GetUserId(), .kind = kind, .text = text};
+    return line;
+}
+
+void ChatFrame::RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m) {
+    const bool board = m.channel == Chat1121::Board;
+    if (!m_expanded || !IsShow() || m.count < 1 || m.count > int(std::size(m.items)) || (board && m_paused))
+        return;
+    for (int i = m.count - 1; i >= 0; --i) {
+        const MSG_RESP_GETWORLDCHAT_TEMP& item = m.items[i];
+        const std::string name(wholeText(text(item.name))), words(wholeText(text(item.text)));
+        if (VoiceClips::muted().contains(item.sender) || name.empty() || words.empty()) continue;
+        ChatLine line = lineOf(item.sender, name, item.kind, words);
+        if (item.isSystem && !board) {
+            line.bubble.name = GetTextInfo(TextGame);
+            line.notice = words;
+        } else {
+            line.bubble.time = item.time;
+        }
+        if (board) {
+            line.seeksGuild = Board::categoryOf(words) == BoardSeeksGuild;
+            line.bubble.text = Board::textOf(words);
+        }
+        if (item.kind == ChatContent::Hero)
+            if (const SOCIAL_HEROINFO* hero = sharedHeroes->GetWorldChatHeroInfo(item.shareId))
+                line.bubble.hero = *hero;
+        m_lines[board ? ChatBoard : ChatWorld].add(std::move(line));
+    }
+}
+
+void ChatFrame::Server_RespChat(const Chat1121& m) {
+    if (!layout()) return;
+    const std::string name(wholeText(text(m.name))), words(wholeText(text(m.text)));
+    if (m.channel == m.OwnGuild) {
+        sayInGuild(lineOf(m.sender, name, m.kind, words));
+    } else if (m.channel == m.GuildSeeksMembers) {
+        ChatLine line;
+        line.bubble.name = GetTextInfo(TextGuildNews);
+        line.notice = formatText(GetTextInfo(TextSeeksMembers), name) + " " + words;
+        line.banner = int(m.sender);
+        line.joins = m.guild;
+        line.neededPower = int32_t(m.target);
+        m_lines[ChatBoard].add(std::move(line));
+    }
+}
+
+void ChatFrame::Server_RespRoomChat(const MSG_REQUEST_SOCIAL_CHAT_CS& m) {
+    if (!layout() || chatRoom() != m.channel) return;
+    ChatLine line =
+        lineOf(m.sender, std::string(wholeText(text(m.name))), m.kind, std::string(wholeText(text(m.text))));
+    if (m.kind == ChatContent::Hero) line.bubble.hero = m.hero;
+    m_lines[ChatRoom].add(std::move(line));
+    count(ChatRoom, false);
+}
+
+void ChatFrame::RespConsortiaChatInfo(const MSG_RESP_CONSORTIA_CHATINFO& m) {
+    if (!layout()) return;
+    std::string words = text(m.text);
+    for (size_t at; (at = words.find('\n')) != std::string::npos;) words.replace(at, 1, "  ");
+    ChatLine line = lineOf(m.sender, std::string(wholeText(text(m.name))), m.kind, words);
+    if (words.size() > ShortText) {
+        line.whole = words;
+        line.bubble.text = std::string(cutText(words, ShortText - 3)) + "...";
+    }
+    sayInGuild(std::move(line));
+}
+
+// Whoever is shown there came before his line.
+void ChatFrame::sayInGuild(ChatLine line) {
+    ChatBubble& bubble = line.bubble;
+    if (bubble.kind == ChatContent::Hero)
+        if (const SOCIAL_HEROINFO* hero =
+                sharedHeroes->GetSocialChatHeroInfo(line.sender, uint16_t(parseNumber(bubble.text.c_str()))))
+            bubble.hero = *hero;
+    m_lines[ChatGuild].add(std::move(line));
+    count(ChatGuild, false);
+}
+
+void ChatFrame::RespBlockChatUser(const MSG_RESP_BLOCKCHATUSER& m) {
+    if (!layout() || m.channel != Chat1121::World) return;
+    for (int64_t user : Message::entries(m.users, m.count)) m_lines[ChatWorld].removeOf(user);
+}
+
+void ChatFrame::Server_RespVoiceChat(const VoiceClip& clip) {
+    if (!layout()) return;
+    const int tab = clip.channel == VoiceChannel::OwnGuild ? ChatGuild : ChatRoom;
+    ChatLine line = lineOf(clip.speaker, clip.name, ChatContent::Words, "");
+    line.clip = clip.index;
+    line.bubble.voice = clip.seconds;
+    const bool own = line.bubble.own;
+    m_lines[size_t(tab)].add(std::move(line));
+    if (!own && (tab == ChatGuild || chatRoom())) count(tab, true);
+}
+
+void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
+    // The player has no guild any more when he hears that he has left it.
+    const bool leaves = m.kind == m.Left && m.userId == GetMainPlayer()->GetUserId();
+    if (!layout() || (!leaves && m.guildId != Guild::record().guildId)) return;
+    const std::string name = text(m.name);
+    std::string news;
+    switch (int(m.kind)) {
+        case MSG_RESP_CONSORTIACHATBRO::Joined: news = formatText(GetTextInfo(TextHasJoined), name); break;
+        case MSG_RESP_CONSORTIACHATBRO::Left:
+            if (leaves) return m_lines[ChatGuild].clear();
+            news = formatText(GetTextInfo(TextHasLeft), name);
+            break;
+        case MSG_RESP_CONSORTIACHATBRO::Donated:
+            news = formatText(GetTextInfo(TextHasGivenKeepsakes), name, m.amount);
+            break;
+        case MSG_RESP_CONSORTIACHATBRO::NewLeader:  // the first name is his who led it before
+            news = formatText(GetTextInfo(TextLeadsTheClub), text(m.secondName));
+            break;
+        case MSG_RESP_CONSORTIACHATBRO::BossOpened: news = GetTextInfo(TextBossAwake); break;
+        case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
+            news = formatText(GetTextInfo(TextBossHourChanged),
+                              formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
+            break;
+        case MSG_RESP_CONSORTIACHATBRO::DefendValues:  // with a name: he has just begun a night
+            if (name.empty()) return;
+            news = formatText(GetTextInfo(TextNightBegins), name);
+            break;
+        case MSG_RESP_CONSORTIACHATBRO::FlameLit: news = GetTextInfo(TextFlameLit); break;
+        case MSG_RESP_CONSORTIACHATBRO::GiftWaits: news = GetTextInfo(TextGiftWaits); break;
+        default: return;
+    }
+    ChatLine line;
+    line.bubble.name = GetTextInfo(TextGuildNews);
+    line.notice = news;
+    line.banner = m.banner;
+    m_lines[ChatGuild].add(std::move(line));
+}
+
+void ChatFrame::ConsortiaTerritoryBro(const std::string& text) {
+    if (!layout() || !Guild::isMember()) return;
+    ChatLine line;
+    line.bubble.name = GetTextInfo(TextTerritory);
+    line.bubble.time = GetMainPlayer()->GetServerTime2();
+    line.notice = text;
+    line.banner = Guild::record().banner;
+    m_lines[ChatGuild].add(std::move(line));
+    count(ChatGuild, true);
+}

@@ -1,0 +1,15 @@
+// Where a team gathers: its chat takes the place of the board.
+#pragma once
+
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/TeamDungeon/TeamDungeon.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
+
+enum Room : uint8_t {
+    NoRoom = 0,
+    DungeonRoom = MSG_REQUEST_SOCIAL_CHAT::TeamDungeon,
+    DefendRoom = MSG_REQUEST_SOCIAL_CHAT::TeamDefend
+};
+inline Room chatRoom() {
+    return playerTeamDefend->room() ? DefendRoom : playerTeamDungeon->room() ? DungeonRoom : NoRoom;
+}

@@ -1,0 +1,131 @@
+// What the player says, to whom, and what it takes.
+#include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ShortTexts.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemShops.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Chat/ChatRoom.h"
+#include "Classes/UI/Chat/EmojiWorldFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/PayItemAlertFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
+
+using namespace engine;
+using Chat1121 = MSG_REQUEST_SOCIAL_CHAT;
+
+namespace {
+
+enum : uint32_t {
+    TextBanned = 34824,
+    TextNoTrumpet = 34827,
+    TextTooPoor = 36132,
+    TextNeedsHouse = 36159,
+    TextWaitToJoin = 36164,
+    TextSend = 991900,
+    TextLinkToWrite = 991932
+};
+constexpr uint16_t Trumpet = 34;
+
+// Seconds until the next line; 0: at once.
+int coolDownOf(int tab) { return tab == ChatWorld ? 5 : tab == ChatBoard ? 30 : 0; }
+
+}  // namespace
+
+D_EditBox* ChatFrame::edit(int tab) const {
+    constexpr const char* boxes[] = {"", "EditChat_1", "EditChat_3", "EditChat_4"};
+    return m_bar->Find<D_EditBox>(std::string("CanvasEditChat.") + boxes[tab]);
+}
+
+void ChatFrame::buyTrumpets() {
+    const T_Cash_Good_Info* offer = GetCashGoodInfo(Trumpet);
+    if (!offer || playerItemShops->GetCashGoodBought(Trumpet) >= offer->DayMax)
+        return say(Texts::NoMoreOfThis);
+    PayItemAlertFrame::Instance()->DoPay(PayItemFromChat, nullptr);
+}
+
+bool ChatFrame::CheckSend() {
+    constexpr uint8_t chinese = 7;
+    if (!g_bAmazonLanguage && g_Lang != chinese && !AuthManager::Instance()->isBound) {
+        AlertFrame::Instance()->Show(AlertLinkAccount);
+        AlertFrame::Instance()->SetTip(GetTextInfo(TextLinkToWrite));
+        return false;
+    }
+    if (m_tab != ChatWorld) return true;
+    if (CItemMgr::Instance()->GetItemNumByID(Trumpet) == 0) return say(TextNoTrumpet), false;
+    if (!std::exchange(m_asksFirst, false)) return true;
+    const bool emoji = EmojiWorldFrame::Instance()->IsShow();
+    DoExpand(false);
+    AlertFrame::Instance()->Show(AlertMegaphone, {emoji});
+    return false;
+}
+
+void ChatFrame::send() {
+    EmojiWorldFrame::Instance()->Close();
+    if (m_banned) return say(TextBanned);
+    if (CheckSend()) m_tab == ChatWorld ? SendWorldChat() : sendPost();
+}
+
+void ChatFrame::SendWorldChat() {
+    const std::string text = edit(ChatWorld)->GetText();
+    if (text.empty()) return;
+    m_tab = ChatWorld;
+    RequestChat(Chat1121::World, text);
+    DoSendChatCompleted();
+}
+
+void ChatFrame::sendToFew() {
+    EmojiWorldFrame::Instance()->Close();
+    if (!CheckSend()) return;
+    const std::string text = edit(m_tab)->GetText();
+    if (!text.empty())
+        RequestChat(m_tab == ChatGuild ? uint8_t(Chat1121::OwnGuild) : uint8_t(chatRoom()), text);
+    edit(m_tab)->SetText("");
+    hideMenus();
+}
+
+void ChatFrame::sendPost() {
+    const std::string& post = m_composer.post();
+    const int category = Board::categoryOf(post);
+    if (!category) return;
+    if (category == BoardSeeksMembers) {
+        const int32_t price = guildTables().guildCosts().InviteMoney;
+        if (GetMainPlayer()->GetConsoritiaBuildingLevel() < 1) return say(TextNeedsHouse);
+        if (Guild::record().wealth < price) return say(TextTooPoor);
+        return PayAlertFrame::Instance()->DoPay(PayGuildWealth, price, PayGuildInvitation, {});
+    }
+    if (category == BoardSeeksGuild && playerGuild->joinWait() > 0) return say(TextWaitToJoin);
+    RequestChat(Chat1121::Board, post);
+    DoSendChatCompleted();
+}
+
+void ChatFrame::DoSendChatCompleted() {
+    m_cooling[size_t(m_tab)] = {coolDownOf(m_tab), 0};
+    // What is half written to the guild stays when a face is sent there.
+    if (m_tab == ChatBoard) m_composer.reset();
+    if (m_tab == ChatWorld) edit(ChatWorld)->SetText("");
+    hideMenus();
+    DoExpand(true, m_tab);
+    refreshSend(0);
+}
+
+void ChatFrame::refreshSend(float seconds) {
+    for (CoolDown& cooling : m_cooling) {
+        if (cooling.left() > 0) cooling.elapsed += seconds;
+        if (cooling.left() < 1) cooling = {};
+    }
+    const int left = m_cooling[size_t(m_tab)].left();
+    m_bar->Enable("CanvasSend", left < 1);
+    m_bar->Enable("BtnEmoji", left < 1);
+    m_bar->SetText("CanvasSend.Label", left > 0 ? secondsText(left) : GetTextInfo(TextSend));
+    m_bar->SetText("CanvasTrumpet.LabelNum", std::to_string(CItemMgr::Instance()->GetItemNumByID(Trumpet)));
+}

@@ -1,0 +1,159 @@
+// The manual's page about one hero.
+#include <algorithm>
+
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/HomeTables.h"
+#include "Classes/Data/ShortTexts.h"
+#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/TownNews.h"
+#include "Classes/Platform/base/City.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
+#include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/Widgets/D_Image.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int MostSkillLevel = 13;
+
+}  // namespace
+
+void HeroManualFrame::showInfo(uint16_t id, InfoTab tab) {
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
+    if (!hero) return;
+    if (m_hero != id) m_skillLevel = 1, m_awakened = false;
+    m_hero = id;
+    m_info = tab;
+    openFilter(false);
+    m_talents.hide();
+    m_houses.hide();
+    m_skinPage.hide();
+    show("HeroMainCanvs", false);
+    show("FormInfoImg", false);
+    show("BackImg");
+    show("HeroInfoCanvs", tab != InfoSkins);
+    showTabs();
+    if (tab == InfoSkins) return m_skinPage.show(hero->Mark, HeroSkinPage::Worn);
+    show("HeroInfoCanvs.SkillCanvs", tab == InfoValues);
+    show("HeroInfoCanvs.AtrCanvs", tab == InfoValues);
+    show("HeroInfoCanvs.AtrCanvs.BaseAtrCanvs");
+    show("HeroInfoCanvs.AtrCanvs.MoreAtrCanvs", false);
+    show("HeroInfoCanvs.BiographyCanvs", tab == InfoStory);
+    _updateHeroLeft();
+    _updateHeroAttr();
+    _updateHeroSkill();
+    const T_HeroManualInfo* entry = heroCampTables().GetHeroManualInfo(id);
+    m_story.SetText(entry ? GetTextInfo(uint32_t(entry->LegendID)) : "");
+}
+
+int HeroManualFrame::place() const {
+    const auto at = std::find_if(m_manual.begin(), m_manual.end(),
+                                 [this](const auto& info) { return info.hero->Id == m_hero; });
+    return at == m_manual.end() ? -1 : int(at - m_manual.begin());
+}
+
+void HeroManualFrame::turn(int step) {
+    const int next = place() + step;
+    if (place() >= 0 && next >= 0 && size_t(next) < m_manual.size())
+        showInfo(m_manual[size_t(next)].hero->Id, m_info);
+}
+
+void HeroManualFrame::_updateHeroLeft() {
+    const T_HeroInfo* hero = heroTables().GetHeroInfo(m_hero);
+    if (!hero) return;
+    auto* left = get<D_Canvas>("HeroInfoCanvs.LeftCanvs");
+    auto* figure = left->Find<D_Image>("HeroImg");
+    ShowHeroOnStage(figure, left->Find<D_Image>("BkImage"), *hero, m_glow);
+    const T_HeroAwakeInfo* awakening = heroSkinTables().GetHeroAwarkInfo(hero->Id);
+    const T_HeroInfo* awakened = awakening ? heroTables().GetHeroInfo(awakening->NextId) : nullptr;
+    left->Show("ChangeSkinImg", awakened);
+    if (m_awakened && awakened) figure->SetImage(awakened->Icon_a);
+    left->SetText("NameCanvs.NameLabel", uint32_t(hero->NameID));
+    SetHeroCamp(left->Find<D_Image>("CampImg"), hero);
+    left->SetPicture("SourceCanvs.BkImg", GetHeroFlagResource(hero->Quality));
+    left->SetText("LvlCanvs.LvlLabel", std::to_string(hero->MaxLvl));
+    left->SetText("LvlCanvs.MaxLvlLabel", std::to_string(hero->MaxLvl));
+    const int at = place();
+    left->Show("PreImg", at > 0);
+    left->Show("NextImg", at >= 0 && size_t(at) + 1 < m_manual.size());
+    _updateManualChip(left->Find<D_Canvas>("ChipInfoCanvs"),
+                      at < 0 ? UI_HeroManualInfo() : m_manual[size_t(at)]);
+}
+
+// As strong as he can become.
+void HeroManualFrame::_updateHeroAttr() {
+    const T_HeroInfo& hero = *heroTables().GetHeroInfo(m_hero);
+    const std::pair<const char*, int32_t> values[] = {
+        {"BaseAtrCanvs.AtkNumLabel", hero.Attack_Grow * (hero.MaxLvl - 1) + hero.Attack},
+        {"BaseAtrCanvs.HpNumLabel", hero.HP_Grow * (hero.MaxLvl - 1) + hero.HP},
+        {"BaseAtrCanvs.AtkSpeedNumLabel", hero.Attack_Speed},
+        {"BaseAtrCanvs.MoveSpeedNumLabel", hero.Move_Speed},
+        {"MoreAtrCanvs.TenacityValue", hero.Tenacity},
+        {"MoreAtrCanvs.HitValue", hero.Hit_DMG},
+        {"MoreAtrCanvs.CritValue", hero.Crit},
+        {"MoreAtrCanvs.DodgeValue", hero.Dodge},
+        {"MoreAtrCanvs.RoquetValue", hero.Roquet}};
+    for (auto [label, value] : values)
+        setText(std::string("HeroInfoCanvs.AtrCanvs.") + label, std::to_string(value));
+}
+
+void HeroManualFrame::_updateHeroSkill() {
+    const T_HeroInfo& hero = *heroTables().GetHeroInfo(m_hero);
+    const auto skillAt = [&](int level) {
+        return skillTables().GetSkillInfo(uint16_t(hero.Skill1), uint8_t(level));
+    };
+    while (m_skillLevel > 1 && !skillAt(m_skillLevel)) --m_skillLevel;
+    const T_SkillInfo* skill = skillAt(m_skillLevel);
+    auto* canvas = get<D_Canvas>("HeroInfoCanvs.SkillCanvs");
+    canvas->Enable("BtnPre", m_skillLevel > 1);
+    canvas->Enable("BtnNext", skill && m_skillLevel < MostSkillLevel && skillAt(m_skillLevel + 1));
+    for (const char* part : {"IconImg", "NameLabel", "LvlLabel", "FateTipImg"}) canvas->Show(part, skill);
+    if (!skill) return m_skill.SetText("");
+    canvas->SetPicture("IconImg", skill->Icon);
+    canvas->SetText("NameLabel", uint32_t(skill->NameId));
+    canvas->SetText("LvlLabel", levelTextApart(m_skillLevel));
+    canvas->Show("FateTipImg", m_skillLevel > heroTables().GetHeroSkillLevel(
+                                                  hero.Id, heroTables().GetHeroMaxSkillExp(hero.Id)));
+    m_skill.SetText(GetTextInfo(uint32_t(skill->TextId)));
+}
+
+void InstallHeroManualScreens() {
+    Screens::add("HeroManualFrame", [] { return HeroManualFrame::Instance(); });
+    TownNews::paintChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
+    Screens::add("HeroSkinChangeFrame", [] { return HeroSkinChangeFrame::Instance(); });
+    PlayerHub::on(PlayerHub::Tick::HeroSkins, [](float seconds) {
+        GetMainPlayer()->_updateHeroSkin(seconds);
+        HeroManualFrame::Instance()->Update();
+    });
+    HeroNews::skinsChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
+    HeroNews::skinsCame.listen([] {
+        HeroManualFrame::Instance()->refresh();
+        City::refresh();
+    });
+    HeroNews::manualExchanged.listen([] { HeroManualFrame::Instance()->refresh(); });
+    // What a skin in the bag belongs to.
+    Ways::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
+        HeroManualFrame::Instance()->ShowHeroSkin(target.kind);
+        return HeroManualFrame::Instance()->IsShow();
+    });
+    Ways::on("BuildUpgradeFrame::ShowByBuildSkinInfo", [](const ScreenTarget& target) {
+        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(target.kind);
+        if (skin) BuildUpgradeFrame::Instance()->ShowByBuildSkinInfo(*skin);
+        return skin != nullptr;
+    });
+}

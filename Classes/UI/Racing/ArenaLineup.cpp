@@ -1,0 +1,206 @@
+// The bar of heroes, and who of them stands on which square of the green.
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/HeroSpec.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Racing/Racing.h"
+#include "Classes/Logic/scene/ArenaScene.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BattleFinale.h"
+#include "Classes/UI/Heroes/HeroHead.h"
+#include "Classes/UI/Racing/ArenaFrame.h"
+#include "Classes/UI/Racing/RacingSetting.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Random.h"
+
+using namespace engine;
+
+namespace {
+
+// Whom the bar offers: of each family the one with the highest level, the best ones first.
+std::vector<const Hero*> fighters(RacingSetting::E_RacingSettingTab squad) {
+    std::vector<const Hero*> heroes = RacingSetting::squad(squad);
+    std::ranges::stable_sort(heroes, std::greater{}, [](const Hero* hero) {
+        return std::tuple(hero->GetHeroInfo()->Awake, hero->GetLvl(), hero->GetHeroInfo()->Quality);
+    });
+    return heroes;
+}
+
+}  // namespace
+
+// --- Who stands where
+
+void ArenaFrame::fillBar() {
+    const bool defence = m_course.phase() == DefenceIsPlaced;
+    const auto heroes = fighters(defence ? RacingSetting::Defence : RacingSetting::Attack);
+    // The bar is never shorter than it is wide.
+    const int shown = int(m_bar->Width() / std::max(float(m_bar->GetTemplate()->Width()), 1.f));
+    m_bar->Build(std::max(int(heroes.size()), shown));
+    for (int i = 0; i < m_bar->Count(); ++i) {
+        auto* cell = m_bar->Data(i)->Find<D_Canvas>("CanvasItem");
+        const Hero* hero = i < int(heroes.size()) ? heroes[size_t(i)] : nullptr;
+        cell->setTag(hero ? hero->GetID() : -1);
+        cell->SetTouchEnable(hero);
+        cell->Show("ImageSelected", false);
+        for (const char* part : {"ImgHero", "LabelNum", "ImgBkg"}) cell->Show(part, hero);
+        cell->Show("ImgBkg1", !hero);
+        if (!hero) continue;
+        showHeroHead(cell, *hero, {.icon = "ImgHero", .background = "ImgBkg", .level = ""});
+        cell->SetText("LabelNum", formatText(GetTextInfo(Texts::ShortLevel), int(hero->GetLvl())));
+        onTap(cell, this, [this, id = uint32_t(hero->GetID())] { tapHero(id); });
+    }
+
+    const LocalData_Racing& saved = UserLocalData::Instance()->GetRacingHeroInfo();
+    for (const Hero* hero : heroes) {
+        int cell = -1;
+        if (defence) {
+            if (const auto* entry = playerRacing->GetRacingHeroPetInfo(hero->GetHeroInfo()->Mark))
+                cell = entry->cell;
+        } else if (saved.battleCells.size() == saved.battleHeroes.size()) {
+            const auto found = std::ranges::find(saved.battleHeroes, uint8_t(hero->GetID()));
+            if (found != saved.battleHeroes.end())
+                cell = saved.battleCells[size_t(found - saved.battleHeroes.begin())];
+        }
+        const CellTypeInfo* square = ground() ? ground()->GetCellTypeInfoByCamp(side(), cell) : nullptr;
+        if (square && m_line.size() < Most) place(uint32_t(hero->GetID()), *square);
+    }
+    placed();
+}
+
+D_Canvas* ArenaFrame::item(uint32_t hero) const {
+    for (int i = 0; i < m_bar->Count(); ++i)
+        if (auto* cell = m_bar->Data(i)->Find<D_Canvas>("CanvasItem"); cell->getTag() == int(hero))
+            return cell;
+    return nullptr;
+}
+
+void ArenaFrame::mark(uint32_t hero) {
+    constexpr float plain = 1, larger = 1.1f;
+    for (uint32_t id : {m_chosen, hero})
+        if (D_Canvas* cell = id ? item(id) : nullptr) {
+            cell->Show("ImageSelected", id == hero);
+            cell->setScale(id == hero ? larger : plain);
+        }
+    m_chosen = hero;
+}
+
+void ArenaFrame::greyOut(uint32_t hero) {
+    if (D_Canvas* cell = item(hero))
+        for (const char* part : {"ImgHero", "ImgBkg"})
+            cell->Find<D_Image>(part)->SetGray(m_line.contains(hero));
+}
+
+void ArenaFrame::tapHero(uint32_t hero) {
+    mark(hero);
+    if (!m_line.contains(hero)) return;
+    takeBack(hero);
+    enable("CanvasCheck");
+    placed();
+}
+
+void ArenaFrame::SendHero(Point at, const CellTypeInfo* square) {
+    const int phase = m_course.phase();
+    if (!IsShow() || !m_chosen || !square || (phase != DefenceIsPlaced && phase != AttackIsPlaced) ||
+        square->camp != side() || m_line.contains(m_chosen))
+        return;
+    if (m_line.size() >= Most) return say(Texts::LineupFull);
+    if (!place(m_chosen, *square, &at)) return;
+    mark(0);
+    enable("CanvasCheck");
+    placed();
+}
+
+bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at) {
+    constexpr int left = 2, right = 6;
+    const Hero* own = GetMainPlayer()->GetHeroById(id);
+    ArenaScene* green = ground();
+    Hero* figure = own && green ? fighterOf(*own) : nullptr;
+    const Point spot = at ? *at : freeSpot(square);
+    // While a defence is placed, the own hill still counts as the current map.
+    if (!figure || !BattleNodes::add(*green->GetMapLayer(), *figure, {spot.x, spot.y},
+                                     side() == DefenderSide ? left : right))
+        return false;
+    m_line[id] = {square.id, figure};
+    greyOut(id);
+    return true;
+}
+
+// Where nobody of the square stands yet.
+Point ArenaFrame::freeSpot(const CellTypeInfo& square) const {
+    const MapGrid& grid = ground()->GetMapLayer()->grid();
+    const auto spot = [&](int i) {
+        return grid.GetMapPositionByCell(0, square.x + i % square.side, square.y + i / square.side, true);
+    };
+    const int cells = std::max(square.side * square.side, 1), middle = square.side / 2 * (square.side + 1);
+    for (int i = 0; i < cells; ++i) {
+        const int cell = (middle + i) % cells;
+        if (std::ranges::none_of(m_line, [&](const auto& other) {
+                const INode* node = other.second.figure->GetNode();
+                return node && node->getPosition() == spot(cell);
+            }))
+            return spot(cell);
+    }
+    return spot(randomInt() % cells);
+}
+
+void ArenaFrame::takeBack(uint32_t hero) {
+    auto found = m_line.find(hero);
+    if (found == m_line.end()) return;
+    if (ArenaScene* green = ground())
+        for (Hero* figure : {found->second.figure, found->second.figure->companion})
+            if (figure) green->GetMapLayer()->RemoveNodeByData(figure);
+    m_line.erase(found);
+    greyOut(hero);
+}
+
+void ArenaFrame::takeAllBack() {
+    while (!m_line.empty()) takeBack(m_line.begin()->first);
+    mark(0);
+    enable("CanvasCheck");
+    placed();
+}
+
+void ArenaFrame::placed() {
+    std::vector<const Hero*> heroes;
+    for (const auto& [id, one] : m_line) heroes.push_back(one.figure);
+    m_placedGuardian.show(heroes, StateArena);
+}
+
+// --- The saved defence
+
+void ArenaFrame::CheckFormation() {
+    if (!GetMainPlayer()->CheckRacingTime(true)) return;
+    auto lineup = request<MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP>();
+    for (RacingHero& slot : lineup.heroes) slot.skillLevel = 1;
+    for (const auto& [id, one] : m_line) {
+        const Hero* hero = GetMainPlayer()->GetHeroById(id);
+        if (!hero || lineup.count == Most) continue;
+        RacingHero& slot = lineup.heroes[lineup.count++];
+        slot.hero = uint16_t(id);
+        slot.level = uint8_t(std::max<int>(int(hero->GetLvl()) - 1, 0));
+        slot.cell = uint8_t(one.cell);
+        slot.talent = hero->GetTalentID();
+    }
+    if (!lineup.count) return say(Texts::LineupEmpty);
+    playerRacing->UpdateRacingHero(lineup);
+    say(Texts::Saved);
+    enable("CanvasCheck", false);
+}
+
+bool ArenaFrame::isUnsaved() const {
+    size_t kept = 0;
+    for (const Hero* hero : RacingSetting::squad(RacingSetting::Defence)) {
+        const auto* entry = playerRacing->GetRacingHeroPetInfo(hero->GetHeroInfo()->Mark);
+        if (!entry) continue;
+        auto placed = m_line.find(uint32_t(hero->GetID()));
+        if (placed == m_line.end() || placed->second.cell != entry->cell) return true;
+        ++kept;
+    }
+    return kept != m_line.size();
+}

@@ -1,0 +1,199 @@
+// The menus that unfold at the town's edge.
+#include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/ReadAhead.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Heroes/ReviveHeroFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_UI.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float PanelSeconds = 0.2f, PanelRise = 28;
+
+// Entries of the hero menu and the attack menu.
+constexpr std::pair<const char*, E_MoreBtnFuncType> heroEntries[] = {
+    {"HeroInfoCanvas", MoreHeroInfo},       {"RecruitCanvas", MoreRecruit},
+    {"HeroSkinCanvas", MoreHeroSkin},       {"PetCanvas", MorePet},
+    {"SoulArmsCanvas", MoreSoulArms},       {"HeroFateCanvas", MoreHeroFate},
+    {"HeroPeakLevelCanvas", MorePeakLevel},
+};
+
+constexpr std::pair<const char*, E_MoreBtnFuncType> attackEntries[] = {
+    {"DungenCanvas", MoreDungeons},           {"LeagueCanvas", MoreLeague},
+    {"WorldBossCanvas", MoreWorldBoss},       {"UnchartedCanvas", MoreUncharted},
+    {"ChampionshipCanvas", MoreChampionship}, {"ConsortiaActivityCanvas", MoreGuildActivity},
+    {"MultiPveCanvas", MoreMultiPve},
+};
+
+}  // namespace
+
+// --- The two menus
+
+void GameFrame::initMenus() {
+    find(m_heroMenu, "ShowHeroMoreBtnCanvas");
+    find(m_attackMenu, "ShowAttackMoreBtnCanvas");
+    m_heroMenu->setVisible(false);
+    m_attackMenu->setVisible(false);
+    act("AttackCanvas.AttackImg", [this] { attackMenu(); });
+    act("AttackCanvas.HeroBtnCanvas", [this] { heroMenu(); });
+    for (const char* button : {"AttackCanvas.AttackImg", "AttackCanvas.HeroBtnCanvas"})
+        get(button)->SetEventCheck(bind(this, &GameFrame::mayOpenMenu));
+
+    const auto entry = [this](const std::string& menu, const char* control, int way) {
+        act(menu + "." + control, [this, way] {
+            if (Ways::go(Door::City, way)) HiddienMoreBtn();
+        });
+    };
+    for (auto [control, way] : heroEntries) entry("ShowHeroMoreBtnCanvas", control, way);
+    for (auto [control, way] : attackEntries) entry("ShowAttackMoreBtnCanvas", control, way);
+    act("ShowAttackMoreBtnCanvas.AttackCanvas",
+        [this] { ReviveHeroFrame::Instance()->CheckRevive(this, [this](bool revive) { attack(revive); }); });
+}
+
+bool GameFrame::mayOpenMenu(D_Control*) {
+    const BaseFrame* current = FrameManager::Instance()->GetCurFrame();
+    const bool covered = current && current->IsShow() && current->IsMutex();
+    if (Screens::isShown("WorldBossFrame") || (covered && !StepManager::Instance()->IsRunning()))
+        return false;
+    return GameLogic::Instance()->GetState() == StateMainCity;
+}
+
+void GameFrame::chooseNothing() {
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    if (home->map()) home->NodeMoveEnd(true);
+    home->SetSelectedStatus(nullptr, false);
+    GetMainPlayer()->PlayerBase::PickUpGameObject(nullptr, false);
+    m_bar.hide(false);
+}
+
+void GameFrame::toggle(D_Canvas* menu) {
+    const bool opens = !menu->isVisible();
+    chooseNothing();
+    HiddienMoreBtn();
+    foldPanel();
+    menu->stopActions();
+    menu->setVisible(opens);
+    if (opens) greyEntries();
+    ReflashMultiPveBtnState();
+}
+
+void GameFrame::attackMenu() {
+    toggle(m_attackMenu);
+    readAhead(InterludeFrame::Instance());  // the curtain: it may fall next
+    StepManager::Instance()->checkStep(true);
+}
+
+void GameFrame::heroMenu() {
+    UnExpandAll();
+    toggle(m_heroMenu);
+}
+
+void GameFrame::greyEntries() {
+    const Player* player = GetMainPlayer();
+    const auto grey = [player](D_Canvas* menu, const char* control, int way) {
+        const bool ready =
+            way == MorePeakLevel ? player->IsHeroCanPeakLevel()
+            : way == MoreUncharted
+                ? int64_t(player->GetBattlePower()) >= StaticDB_Uncharted::Instance()->GetMightLim()->MightLim
+                : true;
+        if (auto* canvas = dynamic_cast<D_Canvas*>(menu->Find(control)))
+            canvas->Find<D_Image>("Img")->SetGray(!ready || !Ways::isOpen(Door::City, way));
+    };
+    for (auto [control, way] : heroEntries) grey(m_heroMenu, control, way);
+    for (auto [control, way] : attackEntries) grey(m_attackMenu, control, way);
+}
+
+void GameFrame::HiddienMoreBtn() {
+    if (m_heroMenu) m_heroMenu->setVisible(false);
+    if (m_attackMenu) m_attackMenu->setVisible(false);
+}
+
+bool GameFrame::isMenuOpen() const {
+    const auto isOpen = [](const D_Canvas* menu) { return menu && menu->isVisible(); };
+    return IsShow() && (isOpen(m_attackMenu) || isOpen(m_heroMenu) || m_bar.isShown());
+}
+
+bool GameFrame::foldMenus() {
+    if (!isMenuOpen()) return false;
+    chooseNothing();
+    HiddienMoreBtn();
+    return true;
+}
+
+// The server chooses whom. A protected town asks first: its protection would end.
+void GameFrame::attack(bool paid) {
+    constexpr int anybody = -1, entrance = 0;
+    Player* player = GetMainPlayer();
+    HiddienMoreBtn();
+    if (!paid && !player->CheckBattle()) return say(Texts::NoFighters);
+    if (player->GetProtectEndTime() > 0)
+        AlertFrame::Instance()->Show(AlertEndsProtection, std::vector<int64_t>{1, anybody, entrance, paid});
+    else
+        player->AttackPlayer(anybody, entrance, paid);
+}
+
+// --- The panel of secondary buttons
+
+// It stands where the buttons of a house come, and leads to the panel.
+void GameFrame::refreshToggle() {
+    if (m_panelToggle) m_panelToggle->setVisible(!m_hidden && !m_panelOpen && !m_bar.isShown());
+}
+
+void GameFrame::showPanel() {
+    m_panelOpen = true;
+    refreshToggle();
+    m_panel->stopActions();
+    m_panel->setVisible(true);
+    const Point open{m_panel->getPositionX(), m_panelY + PanelRise * D_UI::Instance()->GetScale()};
+    m_panel->run(Sequence::create(MoveTo::create(PanelSeconds, open), Call::create(bind(m_panel, [](Node*) {
+                                      if (StepManager::Instance()->IsRunning())
+                                          StepManager::Instance()->checkStep(true);
+                                  }))));
+}
+
+// Once it has been seen it makes room for the town.
+void GameFrame::showPanelOnce() {
+    constexpr float looks = 6;
+    showPanel();
+    m_panel->run(Sequence::create(Delay::create(looks), Call::create(bind(m_panel, [this](Node*) {
+                                      m_collapsed = 1;
+                                      foldPanel();
+                                  }))));
+}
+
+void GameFrame::foldPanel() {
+    if (!m_panel || !std::exchange(m_panelOpen, false)) return;
+    m_panel->stopActions();
+    m_panel->run(
+        Sequence::create(MoveTo::create(PanelSeconds, {m_panel->getPositionX(), m_panelY}),
+                         Call::create(bind(m_panel, [](Node* panel) { panel->setVisible(false); }))));
+    refreshToggle();
+}
+
+void GameFrame::UnExpandAll() {
+    m_collapsed = 1;
+    Screens::foldPanels();
+}
+
+void GameFrame::ResetControl() {
+    if (!m_panel) return;
+    ShowRes(false);
+    HiddienMoreBtn();
+    if (m_collapsed) foldPanel();
+    m_bar.hide(false);
+}

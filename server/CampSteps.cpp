@@ -1,0 +1,180 @@
+// The guardians' steps under the Folk Moot, which pay every day for how far the player has come.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/CampMessages.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
+#include "engine/base/Time.h"
+#include "server/DungeonTowns.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+#include "server/Raid.h"
+#include "server/Ranking.h"
+#include "server/Rewards.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int32_t NoFloor = -1;
+
+int64_t today() { return engine::Time::calendar() / 86'400; }
+
+struct Steps {
+    explicit Steps(Account& owner) {
+        constexpr uint8_t settled = 10;
+        if (owner.begins.level < settled || owner.userId == Climber) return;
+        next = 4;
+        best = 95'000;
+    }
+    uint16_t next = 0;  // the first one that he hasn't passed; 0 is where the way begins
+    std::vector<CampGift> gifts;
+    int64_t giftDay = 0;
+    int32_t fights = NoFloor;
+    double setOut = 0;
+    int32_t best = 0;  // milliseconds on the highest floor
+    auto fields() { return std::tie(next, gifts, giftDay, fights, best); }
+};
+
+std::vector<CampGift> giftsOf(const std::vector<Goods>& listed) {
+    std::vector<CampGift> gifts;
+    for (const Goods& gift : listed) gifts.push_back({uint16_t(gift.type), uint16_t(gift.id), gift.amount});
+    return gifts;
+}
+
+// What the highest floor pays, once a day.
+bool putByGifts(Steps& steps) {
+    const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(steps.next - 1);
+    if (steps.giftDay == today() || steps.next < 2 || !row) return false;
+    steps.giftDay = today();
+    steps.gifts = giftsOf(row->rewards);
+    return true;
+}
+
+void sendSteps(Account& me) {
+    Steps& steps = me.get<Steps>();
+    putByGifts(steps);
+    MSG_RESP_UPDATE_CAMPDUNGEON m{{}, steps.next, 0, {}};
+    for (const CampGift& gift : steps.gifts)
+        if (m.count < std::size(m.gifts)) m.gifts[m.count++] = gift;
+    me.send(m);
+}
+
+void takeGifts(Account& me, const MSG_REQUEST_VALUE& request) {  // 1823
+    Steps& steps = me.get<Steps>();
+    const T_ItemInfo* card = request.value > 0 ? tables().GetItemDBInfo(uint16_t(request.value)) : nullptr;
+    MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{}, {}, 1};
+    if (!steps.gifts.empty() && (!card || take(me, card->Id, 1))) {
+        for (const CampGift& gift : std::exchange(steps.gifts, {}))
+            give(me, rewardOf(CampGiftKinds, {gift.kind, gift.item, gift.amount * (card ? card->Data : 1)}));
+        m.result = 0;
+    }
+    me.send(m);
+}
+
+// Up to three of the folk that sits there.
+std::vector<uint16_t> sittersOf(int floor, const T_CampDungeonInfo& row) {
+    std::vector<uint16_t> folk;
+    for (const auto& [id, hero] : tables().heroes())
+        if (hero->Race == row.CampType && !hero->UnFight && hero->Star == 1) folk.push_back(hero->Id);
+    std::vector<uint16_t> sitters;
+    for (int i = 0; !folk.empty() && i < 1 + floor % 3; ++i)
+        sitters.push_back(folk[size_t(floor + i) % folk.size()]);
+    return sitters;
+}
+
+void sendSitters(Account& me, const DungeonTown& town) {
+    MSG_RESP_CAMPDUNGEONHERO heroes{};
+    for (const DungeonTown::Hero& hero : town.heroes) {
+        auto& entry = heroes.heroes[heroes.count++];
+        entry.building = int16_t(hero.building);
+        entry.kind = hero.kind;
+        entry.level = hero.level;
+        entry.id = hero.id;
+        entry.skillLevel = uint8_t(hero.level / 10);
+    }
+    heroes.head.length = uint16_t(8 + sizeof heroes.heroes[0] * size_t(heroes.count));
+    me.send(heroes);
+}
+
+void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
+    Steps& steps = me.get<Steps>();
+    const int32_t floor = request.value;
+    const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(floor);
+    const bool may = floor == 0 || floor == steps.next || floor + 1 == steps.next;
+    if (!row || !may) return me.send(MSG_RESP_ECTYPEINFO{{1817}, NoFloor});
+    const DungeonTown town(floor, sittersOf(floor, *row));
+    setOutTo(me, town);
+    if (floor) sendChosenHeroes(me);
+    sendHouses<MSG_RESP_ECTYPEBUILDING>(me, town, 1818);
+    sendSitters(me, town);
+    steps.fights = floor;
+    steps.setOut = now();
+    me.send(MSG_RESP_ECTYPEINFO{{1817}, floor});
+}
+
+std::vector<Points> climbers(Account& me) {
+    std::vector<Points> all;
+    const int last = tables().lastCampDungeon();
+    for (const Written& neighbour : World::neighbours())
+        if (const int floor = std::min(neighbour.level / 2, last))
+            all.push_back({.userId = neighbour.userId,
+                           .first = floor,
+                           .second = floor,
+                           .extra = 60'000 + int32_t(neighbour.userId * 7'919 % 110'000)});
+    const Steps& steps = me.get<Steps>();
+    if (steps.next > 1)
+        all.push_back(
+            {.userId = me.userId, .first = steps.next - 1, .second = steps.next - 1, .extra = steps.best});
+    return all;
+}
+
+}  // namespace
+
+// What a floor brings at once, to whoever clears it for the first time.
+static void payForFloor(Account& me, const T_CampDungeonInfo& row, MSG_RESP_FINISHBATTLE& m) {
+    for (const CampGift& gift : giftsOf(row.firstRewards)) {
+        if (m.campRewardCount < std::size(m.campRewards)) m.campRewards[m.campRewardCount++] = gift;
+        give(me, rewardOf(CampGiftKinds, {gift.kind, gift.item, gift.amount}));
+    }
+}
+
+void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
+    Steps& steps = me.get<Steps>();
+    const int32_t floor = std::exchange(steps.fights, NoFloor);
+    const T_CampDungeonInfo* row = floor < 0 ? nullptr : tables().GetCampDungeonInfo(floor);
+    if (floor == 0 && !steps.next) {  // there nobody can fail
+        steps.next = 1;
+        if (row) payForFloor(me, *row, m);
+        return sendSteps(me);
+    }
+    if (!row || !floor || raid.percent < 100) return;
+    const auto time = int32_t(now() - steps.setOut);
+    if (floor + 1 == steps.next) {
+        steps.best = steps.best ? std::min(steps.best, time) : time;
+        return;
+    }
+    steps.next = uint16_t(floor + 1);
+    steps.best = time;
+    payForFloor(me, *row, m);
+    sendSteps(me);
+}
+
+void InstallCampSteps() {
+    whenSettingOut([](Account& me) { me.get<Steps>().fights = NoFloor; });
+    on(1816, climb);
+    on(1823, takeGifts);
+    on(1826, sendSteps);
+    onRanking(RankCampDungeon, climbers);
+    inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
+        Steps& steps = owner.get<Steps>();
+        putByGifts(steps);
+        m.camp = steps.next;
+        m.campRewardCount = uint16_t(std::min(steps.gifts.size(), sizeof m.campRewards / sizeof(CampGift)));
+        std::copy_n(reinterpret_cast<const uint8_t*>(steps.gifts.data()),
+                    m.campRewardCount * sizeof(CampGift), m.campRewards);
+    });
+}
+
+}  // namespace sample

@@ -1,0 +1,49 @@
+// A player's pets, their eggs, and the three nests in which one egg hatches after the other.
+#pragma once
+
+#include <algorithm>
+
+#include "Classes/Net/NetCenter/PetsMessages.h"
+#include "server/Account.h"
+
+struct PetHatching;
+
+namespace sample {
+
+using Pet = MSG_RESP_PETINFO_TEMP;
+constexpr int EggTypes = 3;  // from 1 on
+
+struct EggLoft {
+    explicit EggLoft(Account& owner) {
+        if (owner.userId == Newcomer || owner.userId == Learner) return;
+        constexpr uint16_t first = 40001;
+        pets.push_back({.id = first, .level = 1});
+        eggs[0] = 2, eggs[1] = 1;
+    }
+    std::vector<Pet> pets;
+    uint16_t eggs[EggTypes] = {};
+    uint16_t draws = 5;
+    double tomorrow = 0;
+    // Those that are ready stand first.
+    std::vector<uint8_t> nests;
+    uint8_t ready = 0;
+    double hatches = 0;  // the next one
+    uint8_t helpAsked = 0, helps = 0;
+    std::vector<int64_t> warmed;  // whose eggs he has warmed
+    uint32_t drawn = 0;           // of everything that comes by chance
+    auto fields() {
+        return std::tie(pets, eggs, draws, tomorrow, nests, ready, hatches, helpAsked, helps, warmed, drawn);
+    }
+
+    Pet* find(uint16_t id) {
+        auto found = std::ranges::find(pets, id, &Pet::id);
+        return found == pets.end() ? nullptr : &*found;
+    }
+    bool broods() const { return ready < nests.size(); }
+    uint32_t draw() { return drawn++ * 2654435761u >> 8; }
+};
+
+const PetHatching& eggRules();
+void tellNests(Account& me);
+
+}  // namespace sample

@@ -1,0 +1,141 @@
+// Friends of a club keep each other's eggs warm: those that wait for it hatch sooner.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "server/EggLoft.h"
+#include "server/Feature.h"
+#include "server/Friends.h"
+#include "server/Guild.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int64_t Warmth = 600;  // seconds that each saves
+
+struct Warmers {  // players who have warmed the egg for which he has asked
+    std::vector<int64_t> players;
+    auto fields() { return std::tie(players); }
+};
+
+std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
+    std::vector<ConsortiaPetEggHelpInfo> eggs;
+    const EggLoft& loft = me.get<EggLoft>();
+    const Club* club = clubOf(me);
+    if (!club) return eggs;
+    for (const ClubMember& member : club->members) {
+        Account* friendly = member.userId == me.userId ? nullptr : me.world.find(member.userId);
+        if (!friendly) continue;
+        ConsortiaPetEggHelpInfo egg{
+            member.userId, 0, uint8_t(1 + member.userId % EggTypes), uint8_t(member.userId % 3), 0, {}, 0};
+        if (!isNeighbour(member.userId)) {
+            const EggLoft& theirs = friendly->get<EggLoft>();
+            if (!theirs.helpAsked || !theirs.broods()) continue;
+            egg.slot = theirs.ready;
+            egg.type = theirs.nests[theirs.ready];
+            egg.helps = theirs.helps;
+            egg.helped = isIn(friendly->get<Warmers>().players, me.userId);
+        } else if (member.userId % 2) {
+            continue;
+        } else if (std::ranges::count(loft.warmed, member.userId)) {
+            egg.helped = 1, ++egg.helps;
+        }
+        setText(egg.name, friendly->get<Profile>().name);
+        eggs.push_back(egg);
+    }
+    return eggs;
+}
+
+void tellColdEggs(Account& me) {
+    const EggLoft& loft = me.get<EggLoft>();
+    std::vector<ConsortiaPetEggHelpInfo> eggs = coldEggs(me);
+    if (loft.helpAsked && loft.broods())
+        eggs.push_back({me.userId, loft.ready, loft.nests[loft.ready], loft.helps, 0, {}, 0});
+    MSG_RESP_PET_EGG_SPEEDHELPINFO m{{}, 0, 0, 0, {}};
+    for (const ConsortiaPetEggHelpInfo& egg : eggs) {
+        if (m.count == std::size(m.eggs)) me.send(m), m.count = 0;
+        m.eggs[m.count++] = egg;
+    }
+    m.last = 1;
+    me.send(m);
+}
+
+constexpr int64_t Anybody = 0;
+
+// Whoever comes home hears of a friend who waits for help; those who are there when somebody asks hear of him.
+void callForHelp(Account& me, int64_t whose) {
+    for (const ConsortiaPetEggHelpInfo& egg : coldEggs(me)) {
+        if (whose != Anybody && whose != egg.userId) continue;
+        if (egg.helped || egg.helps >= eggRules().Helps[size_t(egg.type - 1)]) continue;
+        MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
+        m.userId = me.userId;
+        m.asking = egg.userId;
+        m.slot = egg.slot;
+        m.type = egg.type;
+        std::memcpy(m.name, egg.name, sizeof m.name);
+        return me.send(m);
+    }
+}
+
+// All of the club see how warm it is by now.
+void beWarmed(Account& me) {
+    EggLoft& loft = me.get<EggLoft>();
+    ++loft.helps;
+    loft.hatches -= Warmth * 1000;
+    me.send(MSG_RESP_PET_EGG_HELPSPEED{{}, loft.helps, {}});
+    tellNests(me);
+    for (Account* player : me.world.players())
+        if (player != &me && clubOf(*player) == clubOf(me)) tellColdEggs(*player);
+}
+
+void askForHelp(Account& me) {  // 3418
+    EggLoft& loft = me.get<EggLoft>();
+    MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP m{};
+    m.userId = m.asking = me.userId;
+    m.result = !loft.broods() || !clubOf(me) ? 1 : loft.helpAsked ? 2 : 0;
+    me.send(m);
+    if (m.result) return;
+    loft.helpAsked = 1;
+    me.get<Warmers>().players.clear();
+    bool hasNeighbours = false;
+    for (const ClubMember& member : clubOf(me)->members) {
+        hasNeighbours |= isNeighbour(member.userId);
+        if (Account* other = me.world.find(member.userId); other != &me) callForHelp(*other, me.userId);
+    }
+    // The first neighbour is there at once.
+    hasNeighbours ? beWarmed(me) : tellNests(me);
+}
+
+void warmOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {
+    const int64_t whose = request.member;
+    EggLoft& loft = me.get<EggLoft>();
+    MSG_RESP_PET_EGG_SELFHELPSPEED m{};
+    for (const ConsortiaPetEggHelpInfo& egg : coldEggs(me)) {
+        const int most = eggRules().Helps[size_t(egg.type - 1)];
+        if (egg.helped || egg.helps >= most || (whose != EverybodysEggs && whose != egg.userId)) continue;
+        if (m.count == std::size(m.eggs)) break;
+        if (!isNeighbour(egg.userId)) {
+            Account& owner = *me.world.find(egg.userId);
+            owner.get<Warmers>().players.push_back(me.userId);
+            beWarmed(owner);
+        } else {
+            loft.warmed.push_back(egg.userId);
+        }
+        auto& warmed = m.eggs[m.count++];
+        warmed.userId = egg.userId;
+        warmed.helps = uint8_t(egg.helps + 1);
+        warmed.done = warmed.helps >= most;
+    }
+    me.send(m);
+}
+
+}  // namespace
+
+void InstallEggWarmers() {
+    atLogin([](Account& me) { callForHelp(me, Anybody); });
+    on(3418, askForHelp);
+    on(warmOthers);
+    on(3424, tellColdEggs);
+}
+
+}  // namespace sample

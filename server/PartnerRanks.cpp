@@ -1,0 +1,31 @@
+// The partner's edition ranks the friends of his network: in the valley, all neighbours are.
+#include <algorithm>
+
+#include "Classes/Net/NetCenter/PartnerMessages.h"
+#include "server/Feature.h"
+
+namespace sample {
+
+static void rankFriends(Account& me, const MSG_REQUEST_FRIENDRANK& request) {
+    std::vector<Account*> all{&me};
+    for (const Written& neighbour : World::neighbours()) all.push_back(me.world.find(neighbour.userId));
+    std::ranges::stable_sort(all, std::greater{},
+                             [](Account* one) { return one->get<Profile>().battlePower(); });
+    MSG_RESP_FRIENDRANK m{{}};
+    const size_t most = std::size(m.friends);
+    m.pages = uint8_t((all.size() + most - 1) / most);
+    m.page = std::min(request.page, uint8_t(m.pages - 1));
+    m.ownRank = int32_t(std::ranges::find(all, &me) - all.begin()) + 1;
+    for (size_t i = m.page * most; i < all.size() && m.count < most; ++i) {
+        m.platforms[m.count] = 1;
+        auto& entry = m.friends[m.count++];
+        entry.userId = all[i]->userId;
+        entry.battlePower = int32_t(all[i]->get<Profile>().battlePower());
+        setText(entry.name, all[i]->get<Profile>().name);
+    }
+    me.send(m);
+}
+
+void InstallPartnerRanks() { on(rankFriends); }
+
+}  // namespace sample

@@ -1,0 +1,75 @@
+#include "server/RacingLadder.h"
+
+#include <algorithm>
+
+#include "server/Feature.h"
+#include "server/Ranking.h"
+
+namespace sample {
+
+Ladder& ladder(World& world) {
+    Ladder& all = world.commons().get<Ladder>();
+    if (!all.places.empty()) return all;
+    for (int64_t id = FirstVillager; id < FirstVillager + World::Villagers; ++id) all.places.push_back(id);
+    for (const Written& neighbour : World::neighbours()) all.places.push_back(neighbour.userId);
+    std::ranges::stable_sort(all.places, std::greater{},
+                             [&](int64_t id) { return world.find(id)->get<Profile>().level; });
+    return all;
+}
+
+int32_t placeOf(Account& me) {
+    std::vector<int64_t>& places = ladder(me.world).places;
+    auto own = std::ranges::find(places, me.userId);
+    // Whoever is new begins in the middle of the valley, or further down among those who are about as strong.
+    if (own == places.end()) {
+        own = std::find_if(places.begin() + ptrdiff_t(places.size() / 2), places.end(), [&](int64_t id) {
+            return me.world.find(id)->get<Profile>().level <= me.get<Profile>().level;
+        });
+        own = places.insert(own, me.userId);
+    }
+    return int32_t(own - places.begin()) + 1;
+}
+
+namespace {
+
+// The higher the place, the more points; the client counts the rows.
+std::vector<Points> board(Account& me) {
+    placeOf(me);
+    std::vector<Points> all;
+    const std::vector<int64_t>& places = ladder(me.world).places;
+    for (size_t i = 0; i < places.size(); ++i) all.push_back({places[i], int32_t(places.size() - i)});
+    return all;
+}
+
+std::vector<Points> boardInClass(Account& me) {
+    std::vector<Points> all = board(me);
+    const int own = nobilityOf(me);
+    std::erase_if(all,
+                  [&](const Points& points) { return nobilityOf(*me.world.find(points.userId)) != own; });
+    return all;
+}
+
+std::vector<Points> powers(Account& me) {
+    std::vector<Points> all;
+    placeOf(me);
+    for (int64_t id : ladder(me.world).places) {
+        Account& player = *me.world.find(id);
+        all.push_back({id, int32_t(player.get<Profile>().battlePower()), player.get<Profile>().level * 3});
+    }
+    return all;
+}
+
+}  // namespace
+
+int32_t placeInClass(Account& me) {
+    const std::vector<Points> equals = boardInClass(me);
+    return int32_t(std::ranges::find(equals, me.userId, &Points::userId) - equals.begin()) + 1;
+}
+
+void InstallRacingLadder() {
+    onRanking(RankPower, powers);
+    onRanking(RankRacing, board);
+    onRanking(RankRacingInClass, boardInClass);
+}
+
+}  // namespace sample

@@ -1,0 +1,19 @@
+// The ladder of everybody in the valley, on which whoever beats somebody higher up takes his place.
+#pragma once
+
+#include "server/Account.h"
+
+namespace sample {
+
+struct Ladder {  // in World::commons(); the best one first
+    std::vector<int64_t> places;
+    double seasonEnds = 0;
+    auto fields() { return std::tie(places, seasonEnds); }
+};
+
+Ladder& ladder(World& world);
+
+int32_t placeOf(Account& me);       // from 1 on
+int32_t placeInClass(Account& me);  // among those of his rank
+
+}  // namespace sample

@@ -1,0 +1,110 @@
+// What wears the world boss down by force and by gifts: fights against his legion and whoever leads it, and donations.
+#include <algorithm>
+
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
+#include "server/Deeds.h"
+#include "server/Feature.h"
+#include "server/Raid.h"
+#include "server/WorldBoss.h"
+
+namespace sample {
+
+namespace {
+
+struct BossFight {
+    bool runs = false;
+};
+
+void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {  // 3314
+    MSG_RESP_WORLDBOSS_LEGIONSTART m{};
+    m.kind = request.kind;
+    m.result = challenge(me, request.kind == LegionLeader ? WBLeader : WBLegion);
+    if (!m.result) {
+        setOutTo(me);
+        me.get<BossFight>().runs = true;
+        did(me, Deed::BossFight);
+    }
+    if (!m.result && request.kind == LegionLeader) {
+        sendChosenHeroes(me);
+        const T_WB_Leader& row = leaderOn(bossOf(me.world).day);
+        MSG_RESP_ECTYPEHERO heroes{};
+        constexpr int16_t getsUpAgain = 391;  // his talent
+        heroes.heroes[heroes.count++] = {getsUpAgain, uint16_t(row.monster), 20, 0, 1, 0};
+        heroes.head.length = uint16_t(8 + 8 * heroes.count);
+        me.send(heroes);
+    }
+    me.send(m);
+}
+
+void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
+    if (!me.get<BossFight>().runs) return;
+    // The leader comes again each time he falls, and what is counted then is only what he has suffered since.
+    damage = std::max<int64_t>(damage, 0) + kills * int64_t(leaderOn(bossOf(me.world).day).HP);
+    BossShare& share = shareOf(me);
+    if (activity == WBLegion) {
+        share.lastLegion = damage;
+        share.legion = std::max(share.legion, damage);
+    } else if (std::pair(kills, damage) > std::pair(share.kills, share.leader)) {
+        share.kills = kills;
+        share.leader = damage;
+    }
+    wearDown(bossOf(me.world), activity, double(damage));
+    MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT m{};
+    m.kills = kills;
+    m.damage = damage;
+    m.kind = activity == WBLeader ? LegionLeader : LegionDefence;
+    me.send(m);
+    tellBoss(me);
+}
+
+void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // 3310
+    enum : uint8_t { done, over = 3, failed = 4 };
+    constexpr Money purses[] = {Coins, Dew, Keepsakes, Ribbons};
+    WorldBoss& boss = bossOf(me.world);
+    BossShare& share = shareOf(me);
+    const T_WB_Donate* row = tables().GetWorldBossDonateRes(request.resource);
+    MSG_RESP_WORLDBOSS_DONATERES m{};
+    m.rate = 100;
+    if (isOver(boss, WBDonation)) {
+        m.result = over;
+    } else if (!row || request.resource > std::size(purses) ||
+               share.donated[request.resource - 1u] + request.amount > uint32_t(row->section[1]) ||
+               !pay(me, purses[request.resource - 1], request.amount)) {
+        m.result = failed;
+    } else {
+        auto worth = uint32_t(float(request.amount) * row->rate);
+        if (request.amount / uint32_t(row->section[0]) % 5 == 0) {  // he likes round numbers
+            m.rate = 110;
+            m.bonus = uint16_t(worth / 10);
+            worth += m.bonus;
+        }
+        share.donated[request.resource - 1u] += request.amount;
+        share.donation += worth;
+        wearDown(boss, WBDonation, worth);
+    }
+    m.donation = share.donation;
+    std::copy(share.donated.begin(), share.donated.end(), m.donated);
+    me.send(m);
+    if (!m.result || m.result == over) tellBoss(me);
+}
+
+}  // namespace
+
+bool finishBossFight(Account& me) { return std::exchange(me.get<BossFight>().runs, false); }
+
+void InstallWorldBossFights() {
+    whileAway([](Account& me) { me.get<BossFight>() = {}; });
+    whenSettingOut([](Account& me) { me.get<BossFight>() = {}; });
+    on(donate);
+    on(beginFight);
+    on(+[](Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP& m) {
+        endFight(me, WBLegion, m.damage, 0);
+    });
+    on(+[](Account& me, const MSG_REQUEST_WORLDBOSSLEADERATTACKHP& m) {
+        endFight(me, WBLeader, m.damage, m.kills);
+    });
+}
+
+}  // namespace sample

@@ -1,0 +1,88 @@
+// Tricks against the world boss: three games a run.
+#include "Classes/Data/StaticDB.h"
+#include "engine/base/Random.h"
+#include "server/Feature.h"
+#include "server/WorldBoss.h"
+
+namespace sample {
+
+namespace {
+
+struct TrickRun {
+    int32_t left = 0, number = 0, kind = 0;
+    std::array<uint32_t, 6> values{};
+};
+
+uint32_t oneOf(uint32_t count) { return uint32_t(engine::randomInt()) % count; }
+
+void beginTricks(Account& me) {  // 3304
+    constexpr uint8_t games = 3;
+    MSG_RESP_WORLDBOSS_CHALLENGETRICK m{};
+    m.result = challenge(me, WBTrick);
+    m.games = games;
+    if (!m.result) {
+        me.get<TrickRun>() = {.left = games};
+        shareOf(me).lastScore = 0;
+    }
+    me.send(m);
+}
+
+void nextTrick(Account& me) {  // 3306
+    TrickRun& run = me.get<TrickRun>();
+    MSG_RESP_WORLDBOSS_GETTRICKEVENT m{};
+    if (run.left > 0) {
+        --run.left;
+        run.kind = int32_t(LuckCard + oneOf(TrickQuestion));
+        run.values = run.kind == LuckCard ? std::array<uint32_t, 6>{10, 20, 40, 60, 100, 200}
+                                          : std::array<uint32_t, 6>{50, 150};
+        m.number = uint8_t(++run.number);
+    } else {
+        m.result = 2;
+    }
+    m.kind = uint32_t(run.kind);
+    std::copy(run.values.begin(), run.values.end(), m.values);
+    me.send(m);
+}
+
+bool isRight(const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& answer) {
+    constexpr uint32_t untrue = 5900013;  // about the soup
+    if (answer.kind == TrickQuestion) return answer.second == (answer.first != untrue);
+    const T_HeroInfo* hero = tables().GetHeroInfo(uint16_t(answer.first));
+    const T_SkillInfo* skill = hero ? tables().GetSkillInfo(uint16_t(hero->Skill1), 1) : nullptr;
+    return skill && skill->Id == answer.second;
+}
+
+void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) {  // 3308
+    constexpr int32_t whole = 100;
+    TrickRun& run = me.get<TrickRun>();
+    BossShare& share = shareOf(me);
+    MSG_RESP_WORLDBOSS_DEALTRICKEVENT m{};
+    m.kind = request.kind;
+    if (const int kind = std::exchange(run.kind, 0); !kind || kind != request.kind) {
+        m.result = 2;
+    } else if (kind == LuckCard) {
+        m.points = int32_t(run.values[oneOf(6)]);
+    } else if (kind == PaidChance) {
+        m.outcome = uint8_t(run.values[0] + oneOf(run.values[1] - run.values[0] + 1));
+        m.points = whole * m.outcome / 100;
+    } else {
+        m.outcome = isRight(request);
+        m.points = m.outcome ? whole : 0;
+    }
+    share.lastScore += uint32_t(m.points);
+    share.score += uint32_t(m.points);
+    m.score = share.score;
+    wearDown(bossOf(me.world), WBTrick, m.points);
+    me.send(m);
+    tellBoss(me);  // everybody's part has grown by it
+}
+
+}  // namespace
+
+void InstallWorldBossTricks() {
+    on(3304, beginTricks);
+    on(3306, nextTrick);
+    on(endTrick);
+}
+
+}  // namespace sample

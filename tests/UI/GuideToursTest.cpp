@@ -1,0 +1,417 @@
+// A player who does only what the guides say: through his first hour, and through all that comes later.
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Racing/Racing.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Logic/Tasks/Achievements.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/RoleInfo.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Guide/GuideNotes.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/UI/Heroes/HeroAwakeFrame.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Host.h"
+#include "server/Feature.h"
+#include "tests/support/GameTest.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int64_t everything = INT64_MAX;  // with those of features that come later
+
+// Somebody who only touches where he is told to.
+struct FollowerTest : GameTest {
+    explicit FollowerTest(int64_t who) {
+        server.guest = who;
+        frame(2);
+        enterMainCity();
+    }
+    void touch(Point at) {
+        for (int phase : {0, 2}) {
+            hostTouch(phase, 0, at.x, 768 - at.y);
+            frame();
+        }
+    }
+    void followHand() {
+        frame(40);
+        tapHand();
+    }
+    void tapHand() {
+        const Rect bright = PlayerGuide::Instance()->focus();
+        touch(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Point{500, 380});
+    }
+    bool finished(Guide guide) { return steps->IsGuideFinish(guide); }
+    StepManager* steps = StepManager::Instance();
+};
+
+struct FirstHourTest : FollowerTest {
+    FirstHourTest() : FollowerTest(sample::Newcomer) {}
+};
+
+TEST_F(FirstHourTest, a_story_comes_first) {
+    BaseFrame* story = Screens::get("GuideFrameCartoon");
+    const auto words = [&] { return textOf(story, "LabelBottomTip"); };
+    ASSERT_TRUE(until([&] { return story->IsShow(); }));
+    EXPECT_EQ(words(), GetTextInfo(45231));
+    touch({500, 380});  // too early
+    for (uint32_t page = 45232; page <= 45235; ++page) {
+        frame(60);
+        touch({500, 380});
+        frame(30);
+        EXPECT_EQ(words(), GetTextInfo(page));
+    }
+    frame(60);
+    touch({500, 380});
+    EXPECT_TRUE(until([&] { return !story->IsShow(); }));
+    EXPECT_TRUE(finished(Guide::Cartoon));
+    EXPECT_TRUE(steps->IsRunning());  // the next one
+}
+
+TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
+    bool fought = false, wentAway = false;
+    size_t bell = 0;  // what was asked for until it stood
+    for (int taps = 0; taps < 400 && !finished(Guide::HeroSite); ++taps) {
+        followHand();
+        fought |= game->GetState() == StateDungeon;
+        if (!finished(Guide::HeroAltar)) bell = server.requests.size();
+        // Whoever goes away in the middle comes back to the same place.
+        if (!wentAway && steps->IsRunning(Guide::HeroSite) && player->GetCityCenter()->GetLvl() == 2) {
+            wentAway = true;
+            EXPECT_TRUE(steps->Pause());
+            EXPECT_FALSE(steps->IsRunning());
+            g_bDoCheckNotify = true;
+        }
+    }
+    std::vector<int> asked;
+    for (size_t i = bell; i < server.requests.size(); ++i)
+        if (const int id = server.requests[i].id; id == 1300 || id == 1311 || id == 1504) asked.push_back(id);
+    EXPECT_EQ(asked, (std::vector{1300, 1311, 1300, 1311, 1504}));  // the lamp, the porch, and who sits there
+    EXPECT_TRUE(fought && finished(Guide::FirstBattle) && finished(Guide::FirstBattleEnd));
+    EXPECT_TRUE(finished(Guide::HeroAltar) && player->IsBuilt(2) && player->IsBuilt(15));
+    EXPECT_EQ(player->GetCityCenter()->GetLvl(), 2);
+    EXPECT_TRUE(player->GetHeroList().begin()->second->site);
+
+    // On to the first soldiers and the Fog Road.
+    for (int taps = 0; taps < 40 && !finished(Guide::DungenSub); ++taps) followHand();
+    EXPECT_TRUE(finished(Guide::Barracks) && finished(Guide::DungenSub));
+
+    // Alone now: a hero, all his soldiers, and home with what they have found.
+    ASSERT_TRUE(until([&] { return game->GetState() == StateDungeon; }));
+    const int coins = player->GetMoney();
+    constexpr Point grass{400, 160}, soldiers{85, 63}, done{512, 73};
+    for (int taps = 0; taps < 200 && game->GetState() == StateDungeon; ++taps) {
+        touch(taps == 1 ? soldiers : taps < 20 ? grass : done);
+        frame(30);
+    }
+    EXPECT_GT(player->GetMoney(), coins);
+    // What he has done counts, and has made his town stronger.
+    constexpr uint8_t trained = 6, stars = 7;
+    EXPECT_GE(playerAchievements->GetAchievementTask(trained)->progress, 16u);
+    EXPECT_GT(playerAchievements->GetAchievementTask(stars)->progress, 0u);
+    EXPECT_GT(player->GetBattlePower(), 300u);
+    for (int taps = 0; taps < 10 && !Screens::isShown("CreateRoleFrame"); ++taps) followHand();
+    EXPECT_TRUE(Screens::isShown("CreateRoleFrame") && finished(Guide::Name));
+    touch({500, 380});  // beside the window
+    EXPECT_FALSE(player->GetPickedObject());
+}
+
+TEST_F(FirstHourTest, soldiers_may_be_ready_before_he_hurries_them) {
+    const double wait = std::exchange(sample::longestWait, 2.);
+    steps->ResetAll();
+    steps->SetGuide(everything & ~(guideBit(Guide::Barracks) | guideBit(Guide::DungenSub)), 0);
+    steps->FinishGuide(Guide::HeroSite);  // without a porch
+    while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+    ASSERT_TRUE(steps->IsRunning(Guide::Barracks));
+    const IGuideFrame* guide = Guides::get(Guide::Barracks);
+    const auto pointsAtHurry = [&] { return guide->step() == 6; };
+    const auto pointsAtBill = [&] { return guide->step() == 7; };
+    for (int taps = 0; taps < 12 && guide->IsShow() && (frame(40), !pointsAtHurry()); ++taps) tapHand();
+    // The hand waits for whoever reads slowly.
+    ASSERT_TRUE(until([&] { return !player->GetTrainedSoldiers().empty(); }));
+    EXPECT_TRUE(guide->IsShow() && pointsAtHurry());
+    for (int taps = 0; taps < 4 && guide->IsShow() && !pointsAtBill(); ++taps) followHand();
+    EXPECT_TRUE(pointsAtBill());
+    EXPECT_TRUE(until([&] { return finished(Guide::Barracks); }));  // nobody has paid
+    EXPECT_FALSE(Screens::isShown("PayAlertFrame"));
+    sample::longestWait = wait;
+}
+
+// One feature after the other shows itself, and he follows wherever he is led.
+struct Tour : FollowerTest {
+    explicit Tour(int64_t who) : FollowerTest(who) {}
+    static IGuideFrame* running() {
+        for (int guide = 0; guide < int(Guide::Count); ++guide)
+            if (IGuideFrame* frame = Guides::get(Guide(guide)); frame && frame->IsShow()) return frame;
+        return nullptr;
+    }
+    static void closeWindows() {
+        while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+    }
+    void comeHome() {
+        if (game->GetState() == StateCampDungeon) {
+            defeat(CampDefender);
+            ASSERT_TRUE(until([] { return Screens::isShown("CampBattleReportFrame"); }));
+            tap(Screens::get("CampBattleReportFrame"), "ExitBtn");
+        } else if (game->GetState() != StateMainCity) {
+            game->SetGameState(StateMainCity);
+        }
+    }
+    // Until nobody has anything more to tell.
+    void follow() {
+        for (int taps = 0, idle = 0; taps < 600 && idle < 8; ++taps) {
+            frame(40);
+            if (IGuideFrame* guide = running()) {
+                idle = 0;
+                seen[guide->guide()] = std::max(seen[guide->guide()], guide->step());
+                tapHand();
+                continue;
+            }
+            // What the last one has begun would keep the next one away, and so would the player's own minutes.
+            ++idle;
+            comeHome();
+            if (StepManager::Instance()->isResting()) engine::Time::step(3 * 60'000);
+            if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()())) {
+                EXPECT_TRUE(ok->IsTouchEnable());  // there is room where it was put
+                touch(ok->toWorld({ok->getContentSize().width / 2, ok->getContentSize().height / 2}));
+            }
+            SceneManager::GetInstance()->GetSelfScene()->CancelTestAddBuilding();
+            closeWindows();
+        }
+    }
+    // At least: what needs no wait shows a step less.
+    void expectSeen(const std::map<Guide, int>& guides) {
+        for (auto [guide, steps] : guides) {
+            EXPECT_GE(seen[guide], steps) << Guides::screenName(guide);
+            EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);
+        }
+    }
+    // All the others are known already.
+    void only(Guide guide) {
+        steps->Pause();
+        steps->SetGuide(everything & ~guideBit(guide), 0);
+        closeWindows();
+    }
+    std::map<Guide, int> seen;  // how many steps each had
+};
+
+struct TourTest : Tour {
+    TourTest() : Tour(sample::Learner) {}
+};
+
+TEST_F(TourTest, taps_alone_lead_through_all_features) {
+    follow();
+    expectSeen({{Guide::SevenDay, 2},
+                {Guide::BuildingPet, 5},
+                {Guide::BuildingConsortia, 5},
+                {Guide::JoinConsortia, 5},
+                {Guide::Goblin, 3},
+                {Guide::Racing, 24},
+                {Guide::DefensiveBattle, 7},
+                {Guide::HeroFate, 15},
+                {Guide::TeamDungeon, 7},
+                {Guide::HeroBattle, 7},
+                {Guide::WorldBoss, 2},
+                {Guide::League, 6},
+                {Guide::MultiPve, 2},
+                {Guide::HeroChampionship, 19},
+                {Guide::Best3Start, 3},
+                {Guide::Best3Team, 1},
+                {Guide::HeroTotem, 6},
+                {Guide::PetEgg, 14}});
+    EXPECT_EQ(playerRacing->defence.count, 1);                        // somebody waits on the green now
+    EXPECT_TRUE(server.count(3402) == 1 && server.count(3414) == 1);  // one egg, in one nest
+
+    // The egg has hatched by now.
+    ASSERT_TRUE(until([] { return Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchReady; }));
+    Screens::show("PetHatcheryFrame");
+    tap(Screens::get("PetHatcheryFrame"), "HeroMainCanvs.ItemCanvas1.EggCanvas");
+    BaseFrame* opened = Screens::get("PetGetFrame");
+    ASSERT_TRUE(until([&] {
+        return opened->IsShow() && control<D_Control>(opened, "BottomCanvas.ExitBtn")->IsVisibleEx();
+    }));
+    tap(opened, "BottomCanvas.ExitBtn");
+    follow();
+    expectSeen({{Guide::Pet, 9}});
+    EXPECT_TRUE(player->GetPossessionHeroByPetId(player->GetPetList().begin()->first));
+}
+
+// Who has come further.
+struct LaterTourTest : Tour {
+    LaterTourTest() : Tour(sample::Climber) {}
+};
+
+TEST_F(LaterTourTest, taps_alone_lead_to_the_last_features) {
+    follow();
+    expectSeen({{Guide::BuildingTotem, 5},
+                {Guide::BuildingCamp, 5},
+                {Guide::CampDungeon, 6},
+                {Guide::CampActive, 9},
+                {Guide::SandTable, 7},
+                {Guide::TowerEvolution, 4}});
+}
+
+TEST_F(LaterTourTest, heroes_show_what_they_can_become) {
+    only(Guide::HeroAwake);
+    Screens::show("HeroFrame");
+    follow();
+    only(Guide::HeroPosy);
+    HeroFrame::Instance()->ShowHeroPosy();
+    follow();
+    expectSeen({{Guide::HeroAwake, 5}, {Guide::HeroPosy, 9}});
+}
+
+TEST_F(LaterTourTest, who_is_shown_how_to_wake_a_hero_can_do_it) {
+    constexpr uint16_t sleeper = 525;
+    steps->SetGuide(everything, 0);
+    closeWindows();
+    Hero* hero = nullptr;
+    for (auto [id, one] : player->GetHeroList())
+        if (one->GetBaseID() == sleeper) hero = one;
+    ASSERT_TRUE(hero);
+    EXPECT_FALSE(Player_SoulArms::Instance()->IsSoulArmsOpen());
+    auto* screen = HeroAwakeFrame::Instance();
+    screen->Show(hero);
+    tap(screen, "HeroAwakeCanvs.TermCanvs.HeroCanvs");
+    tap(control<D_ListBox>(screen, "CanvasPopChooseHero.HeroListBox")->Data(0)->Find("HeroCanvs"));
+    tap(screen, "CanvasPopChooseHero.RtnTermCanvs");
+    tap(screen, "HeroAwakeCanvs.TermCanvs.AwakeCanvs");
+    tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
+    tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(until([&] { return hero->GetBaseID() == sleeper + 1; }));
+    EXPECT_TRUE(Player_SoulArms::Instance()->IsSoulArmsOpen());
+}
+
+TEST_F(TourTest, screens_explain_themselves) {
+    constexpr uint16_t tower = 8;
+    const int32_t building = player->GetBuildingByBaseId(tower)->GetID();
+    struct Case {
+        Guide guide;
+        const char* screen;
+        int steps;
+    };
+    for (const Case& c :
+         {Case{Guide::Training, "TrainingFrame", 3}, Case{Guide::HeroTower, "HeroTowerFrame", 2},
+          Case{Guide::HeroDevour, "HeroFrame", 11}, Case{Guide::HeroPromotion, "HeroFrame", 5}}) {
+        only(c.guide);
+        Screens::show(c.screen, {.building = building});
+        follow();
+        expectSeen({{c.guide, c.steps}});
+    }
+    EXPECT_EQ(player->GetSoldierLevel(1), 2);
+}
+
+TEST_F(TourTest, who_learns_already_is_shown_how_to_hurry) {
+    sample::longestWait = 3'600;
+    send(request(1411, 1));
+    ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == 1; }));
+    only(Guide::Training);
+    Screens::show("TrainingFrame");
+    follow();
+    EXPECT_EQ(player->GetSoldierLevel(1), 2);
+}
+
+TEST_F(TourTest, a_page_that_opens_by_itself_is_no_trap) {
+    only(Guide::HeroPromotion);
+    uint32_t baker = 0;
+    for (auto [id, hero] : player->GetHeroList())
+        if (hero->GetLvl() == 20) baker = uint32_t(id);
+    ASSERT_TRUE(baker);
+    Screens::show("HeroFrame");
+    HeroFrame::Instance()->ShowHeroInfo(player->GetHeroById(baker));
+    frame(60);
+    EXPECT_FALSE(steps->IsRunning());
+    tap(HeroFrame::Instance(), "CloseImg");
+    EXPECT_TRUE(until([] { return !HeroFrame::Instance()->IsShow(); }));
+}
+
+TEST_F(TourTest, a_filter_hides_only_some_of_those_it_could_be_about) {
+    constexpr uint32_t ready = 20;
+    steps->Pause();
+    steps->SetGuide(everything, 0);
+    closeWindows();
+    Hero *hidden = nullptr, *atPorch = nullptr;  // who would come first, and who is left
+    for (auto [id, hero] : player->GetHeroList())
+        if (hidden)
+            atPorch = hero;
+        else if (hero->GetLvl() == ready)
+            hidden = hero;
+    ASSERT_TRUE(atPorch);
+    atPorch->SetLvl(ready);
+    for (auto [id, hero] : player->GetHeroList()) hero->site = hero == atPorch ? 1 : 0;
+    Screens::show("HeroFrame");
+    tap(HeroFrame::Instance(), "HeroCanvasTab_1.CanvasTab");
+    tap(HeroFrame::Instance(), "HeroCanvasTab_1.ListCanvas.Item_1");
+    steps->SetGuide(everything & ~guideBit(Guide::HeroPromotion), 0);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroPromotion));
+    EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
+    follow();
+    expectSeen({{Guide::HeroPromotion, 5}});
+}
+
+TEST_F(TourTest, a_slow_answer_ends_the_way_to_the_porch_all_the_same) {
+    constexpr uint16_t porch = 15;
+    player->GetCityCenter()->SetLvl(2);
+    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;
+    only(Guide::HeroSite);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroSite));
+    for (int taps = 0; taps < 10 && running() && running()->step() < 17; ++taps) followHand();
+    ASSERT_TRUE(running());
+    frame(10);
+    for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // nobody has heard of it yet
+    followHand();
+    EXPECT_TRUE(steps->IsRunning(Guide::HeroSite) && !Screens::isShown("HeroSiteFrame"));
+    Building* place = player->GetBuildingByBaseId(porch);
+    player->GetHeroList().begin()->second->site = place->GetID();
+    HeroNews::stationed(place);
+    EXPECT_TRUE(finished(Guide::HeroSite));
+}
+
+TEST_F(TourTest, a_signpost_needs_neither_aim_nor_a_name) {
+    only(Guide::TeamDungeon);
+    player->SetName("");
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::TeamDungeon));
+    followHand();
+    ASSERT_EQ(running()->step(), 2);
+    frame(40);
+    touch({30, 740});  // far from the post
+    EXPECT_EQ(running()->step(), 3);
+    follow();
+    expectSeen({{Guide::TeamDungeon, 7}});
+}
+
+TEST_F(TourTest, who_cannot_pay_for_a_second_chapter_is_led_on) {
+    only(Guide::HeroFate);
+    player->SetHeroClip(0);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroFate));
+    follow();
+    expectSeen({{Guide::HeroFate, 15}});
+}
+
+TEST_F(TourTest, the_strong_are_spared) {
+    player->SetBattlePower(10'000);
+    for (Guide guide : {Guide::Racing, Guide::TeamDungeon, Guide::WorldBoss, Guide::MultiPve, Guide::League,
+                        Guide::HeroChampionship}) {
+        only(guide);
+        EXPECT_FALSE(steps->CheckGuideByFormShow(guide)) << Guides::screenName(guide);
+        EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);
+    }
+}
+
+}  // namespace

@@ -1,0 +1,18 @@
+// What samples() and pages() are put together from.
+#pragma once
+
+#include "tools/sheet/Samples.h"
+
+Samples townSamples();
+Pages townPages();
+Samples thingsSamples();
+Samples peopleSamples();
+Samples heroesSamples();
+Pages heroesPages();
+Samples clubsSamples();
+Samples journeysSamples();
+Pages journeysPages();
+Samples battlesSamples();
+Pages battlesPages();
+Samples teamsSamples();
+Pages teamsPages();

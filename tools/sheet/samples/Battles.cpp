@@ -1,0 +1,101 @@
+// Reports of battles, and the world boss.
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Camp/CampBattleReportFrame.h"
+#include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
+#include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossRewardAlertFrame.h"
+#include "Classes/UI/WorldBoss/WorldBossTrickFrame.h"
+#include "tools/sheet/Play.h"
+#include "tools/sheet/samples/All.h"
+
+namespace {
+
+// He has had enough of everything, and the player has his share.
+void beatWorldBoss() {
+    MSG_RESP_WORLDBOSS_INFO info{};
+    info.isOpen = info.leaderIsOpen = info.leader = 1;
+    for (int activity = 0; activity < WBLeader; ++activity) {
+        info.completed[activity] = 1;
+        info.rate[activity] = 100;
+    }
+    MSG_RESP_WORLDBOSS_SELF self{};
+    self.rank[WBTrick] = 2;
+    Messages::dispatch(Message(info));
+    Messages::dispatch(Message(self));
+}
+
+MSG_RESP_FINISHBATTLE fought(uint8_t result, int32_t money, int32_t honor) {
+    MSG_RESP_FINISHBATTLE battle{};
+    battle.result = result;
+    battle.experience = 120, battle.money = money, battle.honor = honor;
+    std::strcpy(battle.units, "211,1#2,6;1,14#2,9;;");
+    battle.campRewardCount = 2;
+    battle.campRewards[0] = {3, 0, 20}, battle.campRewards[1] = {1, 0, 4'000};
+    return battle;
+}
+
+// Against the first neighbour who is found.
+void raid() {
+    if (GameLogic::Instance()->GetState() == StateRaid) return;
+    Screens::show("GameFrame");
+    guide::press("GameFrame", "AttackCanvas.AttackImg")();
+    guide::press("GameFrame", "ShowAttackMoreBtnCanvas.AttackCanvas")();
+    until([] { return GameLogic::Instance()->GetState() == StateRaid; }, 300);
+    frames(30);
+}
+
+void showBattle(uint8_t result, int32_t money, int32_t honor) {
+    raid();
+    BattleReportFrame::Instance()->Show(fought(result, money, honor));
+    constexpr int joy = 60;  // it comes up when the winners have been seen
+    frames(joy);
+}
+
+}  // namespace
+
+Samples battlesSamples() {
+    return {
+        {"LeagueFrame",
+         [] {
+             GetMainPlayer()->leagueWins = 4;  // flags, a lit town, and some in the dusk
+             Screens::show("LeagueFrame");
+         }},
+        {"BattleReportFrame", [] { showBattle(100, 19'450, 50); }},
+        {"CampBattleReportFrame", [] { CampBattleReportFrame::Instance()->Show(fought(100, 0, 0)); }},
+        {"DefensiveBattleReportFrame",
+         [] {
+             DefensiveBattleReportFrame::Instance()->Show(DefensiveBattleReportFrame::Won, 300, 16'000, 600,
+                                                          4);
+         }},
+        {"CampDungeonRewardPopFrame", [] { CampDungeonRewardPopFrame::Instance()->Show(4); }},
+        {"WorldBossActivityLeaderFrame",
+         [] { beatWorldBoss(), Screens::show("WorldBossActivityLeaderFrame"); }},
+        {"WorldBossBattleReportFrame",
+         [] {
+             WorldBossBattleReportFrame::Instance()->ShowWorldBossBattleResult(
+                 {{}, 2, 0, 1'234'567, LegionLeader, {}});
+         }},
+        {"WorldBossTrickFrame",
+         [] {
+             WorldBossTrickFrame::Instance()->RespMsgChallengeTrick({{}, 0, 3, 0});
+         }},
+        {"WorldBossHelpFrame", [] { WorldBossHelpFrame::Instance()->Show(nullptr, WBTrick); }},
+        {"WorldBossRankFrame", [] { WorldBossRankFrame::Instance()->Show(nullptr, WBTrick); }},
+        {"WorldBossRewardAlertFrame",
+         [] { beatWorldBoss(), WorldBossRewardAlertFrame::Instance()->Show(nullptr, WBTrick); }},
+    };
+}
+
+Pages battlesPages() {
+    return {
+        {"BattleReportFrame", {"lost", [] { showBattle(12, 0, -15); }}},
+    };
+}

@@ -1,0 +1,118 @@
+// The sand table and the moor, on which one goes from field to field.
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/Uncharted/Player_Uncharted.h"
+#include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Interlude/InterludeCloudFrame.h"
+#include "Classes/UI/SandTable/STAlertFrame.h"
+#include "Classes/UI/SandTable/STMainFrame.h"
+#include "Classes/UI/SandTable/ST_BossFrame.h"
+#include "Classes/UI/SandTable/ST_EventShopFrame.h"
+#include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
+#include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
+#include "Classes/UI/Uncharted/UNC_AlertFrame.h"
+#include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
+#include "Classes/UI/Uncharted/UNC_MainFrame.h"
+#include "tools/sheet/Play.h"
+#include "tools/sheet/samples/All.h"
+
+namespace {
+
+// The first field of a kind with something on it, its map having been built.
+int field(SandTableField::Kind kind) {
+    PuzzlePlayer* player = GetPuzzlePlayer();
+    if (GameLogic::Instance()->GetState() != StateSandTable) GetMainPlayer()->GoToPuzzle();
+    until([player] { return player->IsOperateable(); });
+    until([player, kind] {
+        for (const auto& [cell, field] : player->fields())
+            if (field->GetType() == kind && field->IsActive()) return true;
+        return false;
+    });
+    for (const auto& [cell, field] : player->fields())
+        if (field->GetType() == kind && field->IsActive()) return cell;
+    return 0;
+}
+
+// A chest, a pedlar and a boss, all at once.
+void bringGuests() {
+    MSG_RESP_SANDTABLEADVANCEDEVENT m{};
+    m.cell = -1;
+    m.hasChest = 1;
+    m.chests[0] = {int16_t(field(SandTableField::Monster)),
+                   ChestInfo::Offered,
+                   0,
+                   {20, 60, 150},
+                   3700,
+                   0,
+                   {{0, 1, 16, 4}}};
+    m.boss = {5000, 2, 120'000, 84'000, 700, 3};
+    m.shopSeconds = 4000;
+    m.goodsCount = 6;
+    for (uint16_t i = 0; i < 6; ++i)
+        m.goods[i] = {i, uint16_t(i % 2 ? 71 + i / 2 : 16 + i / 2), 2, uint16_t(i + 1), 700, i == 3, {}};
+    Messages::dispatch(Message(m));
+}
+
+// Where somebody waits on the moor; the floor has been built.
+int onMoor(UnchartedField::Kind kind) {
+    UnchartedPlayer* player = UnchartedPlayer::Instance();
+    if (GameLogic::Instance()->GetState() != StateUnchartedMap) Player_Uncharted::Instance()->GoToUncharted();
+    until([player] { return player->IsOperateable() && !InterludeCloudFrame::Instance()->IsShow(); });
+    for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell)
+        if (const UnchartedField* field = player->GetField(cell); field && field->kind() == kind) return cell;
+    return 0;
+}
+
+MSG_RESP_SAND_TABLE_BATTLE_RESULT wonAtTable() {
+    return {{}, 3, 1, 0, 72, 0, 1, 3, 0, {{1, 0, 250}, {4, 0, 4000}, {3, 0, 45}}, 2, {}};
+}
+
+}  // namespace
+
+Samples journeysSamples() {
+    return {
+        {"STAlertFrame", [] { STAlertFrame::Instance()->ShowUpgradeInfo(field(SandTableField::Resource)); }},
+        {"STL_EventInfoFrame",
+         [] { Screens::show("STL_EventInfoFrame", {.kind = field(SandTableField::Event)}); }},
+        {"STL_SrResBuildFrame",
+         [] { Screens::show("STL_SrResBuildFrame", {.kind = field(SandTableField::Shared)}); }},
+        {"STMainFrame",
+         [] {
+             const int find = field(SandTableField::Event);
+             STMainFrame::Instance()->Show();
+             GetPuzzlePlayer()->PickUpMapCell(find);
+         }},
+        {"ST_BossFrame", [] { bringGuests(), ST_BossFrame::Instance()->Show(); }},
+        {"ST_EventShopFrame", [] { bringGuests(), ST_EventShopFrame::Instance()->Show(); }},
+        {"ST_StreasureChestFrame", [] { bringGuests(), ST_StreasureChestFrame::Instance()->Show(); }},
+        {"SandTableMonsterFrame",
+         [] { Screens::show("SandTableMonsterFrame", {.kind = field(SandTableField::Monster)}); }},
+        {"SandTableMonsterBattleReportFrame",
+         [] { SandTableMonsterBattleReportFrame::Instance()->Show(wonAtTable()); }},
+        {"UNC_AlertFrame",
+         [] { onMoor(UnchartedField::Exit), UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::FloorReset); }},
+        {"UNC_BattleReportFrame",
+         [] {
+             onMoor(UnchartedField::Boss);
+             UNC_BattleReportFrame::Instance()->Show({{}, 1, 300, {}, 201, 2, 1, 1, 0});
+         }},
+        {"UNC_BossFrame", [] { Screens::show("UNC_BossFrame", {.kind = onMoor(UnchartedField::Boss)}); }},
+        {"UNC_MainFrame",
+         [] {
+             const int cell = onMoor(UnchartedField::Monster);
+             UNC_MainFrame::Instance()->Show();
+             UnchartedPlayer::Instance()->PickUpMapCell(cell);
+         }},
+        {"UNC_MonsterFrame",
+         [] { Screens::show("UNC_MonsterFrame", {.kind = onMoor(UnchartedField::Monster)}); }},
+    };
+}
+
+Pages journeysPages() {
+    return {
+        {"UNC_BattleReportFrame", {"lost", [] { UNC_BattleReportFrame::Instance()->Show({{}}); }}},
+    };
+}
