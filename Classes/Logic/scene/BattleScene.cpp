@@ -23,7 +23,10 @@ void BattleScene::SetMap(Ptr<NormalMap> ground) {
     map()->SetEnterEvent(bind(this, &BattleScene::OnMapEnter));
     map()->SetTouchDownEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnTouchDown));
     map()->SetAccelerateEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnAccelerateEvent));
-    showMiddle(2.2f);
+    // Whom one can send lies over its lower part.
+    constexpr int higher = 150;
+    showMiddle(2.05f);
+    map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2 - higher, 0);
 }
 
 bool BattleScene::ChangeMap(int id) {
