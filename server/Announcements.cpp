@@ -54,8 +54,7 @@ void callOut(Account& me) {
     if (calledOut.empty() || !isAppleFair(me)) return;  // the fair is all there is to call out
     m.notice.end = UINT32_MAX;
     m.notice.id = 1;
-    m.notice.interval = 600;
-    m.notice.playsLeft = 6;
+    m.notice.playsLeft = 1;
     setText(m.notice.text, calledOut);
     me.send(m);
 }

@@ -221,7 +221,7 @@ void showHeirloom() {
 
 // --- Ways
 
-// So that only their first one has to be found.
+// What several of them have in common.
 const std::string Dungeon =
     "CanvasMain.ListBoxDungen.0.CanvasItem > CanvasSub.ListBoxSub.0.1 > CanvasSub.ButtomCanvas.";
 const std::string Sweep =

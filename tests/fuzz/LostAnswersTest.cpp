@@ -93,8 +93,8 @@ struct LostAnswers : CopiedGame {
 
     // From now on he notes which requests have an answer. Nobody waits for the others.
     void listen() {
-        constexpr uint16_t first = 1006, last = 7000;
-        for (uint16_t id = first; id < last; ++id)
+        constexpr uint16_t newcomer = 1000, first = 1006, last = 7000;  // those between belong to the login
+        for (uint16_t id = newcomer; id < last; id = id == newcomer ? first : uint16_t(id + 1))
             server.answer(id, [this](const SampleServer::Request& asked) {
                 const size_t before = server.account().outbox.size();
                 sample::answerRequest(server.account(), messageOf(asked));
@@ -141,7 +141,10 @@ struct LostAnswers : CopiedGame {
         spoil(request, how);
         go(way, Patience);
         if (!modes::goHome()) note.say("no way home from " + whereabouts());
-        if (server.count(request) == before) return;  // it takes what else the scout has done there
+        if (server.count(request) == before) {
+            if (way.first) note.say("nobody has asked");
+            return;  // it takes what else the scout has done there
+        }
         Screens::foldPanels();
         const std::set<std::string> shown = windows();
         for (const std::string& message : std::exchange(late, {})) server.send(message);
