@@ -152,9 +152,9 @@ TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
         stayAway(days * 86'400.);
         return club.leader()->userId == Tilda;
     };
-    EXPECT_TRUE(isBackAfter(11));
+    EXPECT_TRUE(isBackAfter(6));
     EXPECT_FALSE(club.voteEnds);
-    EXPECT_TRUE(isBackAfter(12));
+    EXPECT_TRUE(isBackAfter(7));
     EXPECT_TRUE(club.voteEnds);  // he can still see who will have his chair
     EXPECT_FALSE(isBackAfter(1));
 }
@@ -252,6 +252,8 @@ TEST_F(TwoPlayers, who_comes_back_hears_what_the_club_has_said) {
     heard();
     say(other, Chat::PanelOpened, "");
     EXPECT_EQ(heard(), both);
+    wait(5);  // a neighbour answers
+    EXPECT_EQ(heard().size(), 1u);
     wait(25 * 3'600);
     signIn(other);
     heard();
