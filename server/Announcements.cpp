@@ -55,8 +55,7 @@ void callOut(Account& me, uint32_t number, std::string_view english) {
     MSG_ZDOP_DO_SEND_NOTICE_REQ m{};
     m.notice.end = UINT32_MAX;
     m.notice.id = number;
-    m.notice.interval = 600;
-    m.notice.playsLeft = 6;
+    m.notice.playsLeft = 1;
     setText(m.notice.text, english);
     me.send(m);
 }

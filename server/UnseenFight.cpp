@@ -28,8 +28,10 @@ int UnseenFight::play() const {
             made.push_back(hero);
             heroes.push_back(hero);
             const battle::Point at{float(spec.x), float(spec.y)};
-            camp == CampAttacker ? sides.PushAttackerHero(*hero, at, right)
-                                 : sides.PushDefenderHeroWithPos(*hero, at, left);
+            if (camp == CampAttacker)
+                sides.PushAttackerHero(*hero, at, right);
+            else
+                sides.PushDefenderHeroWithPos(*hero, at, left);
         }
         sides.PushProtector(GameInstanceManager::GetProtectorData(heroes), camp, owner);
     };
@@ -44,7 +46,10 @@ int UnseenFight::play() const {
         others = battle.policy.GetObjectNum(CampDefender);
     }
     if (!battle.IsEnd()) battle.EndBattle();
-    for (::Hero* hero : made) GameObjectManager::Instance()->DestoryObject(hero);
+    for (::Hero* hero : made) {
+        GameObjectManager::Instance()->DestoryObject(hero->companion);
+        GameObjectManager::Instance()->DestoryObject(hero);
+    }
     return standing && others ? 0 : (standing > 0) - (others > 0);
 }
 

@@ -15,6 +15,18 @@ using battle::whole;
 namespace {
 constexpr float CameraSeconds = 0.5f;
 constexpr int AIStep = 6;  // frames
+
+void countDown(int frames) {
+    for (BattleScreen* screen : BattleHub::get().screens) screen->SetMonsterTime(frames);
+}
+
+// The legion never leaves by itself: the attack ends some time after its last wave. Like the waves, that is an
+// AI frame.
+void awaitEnd(int sinceLastWave) {
+    constexpr int Shown = 480, Last = Shown + AIStep;
+    countDown(Shown - sinceLastWave);
+    if (sinceLastWave == Last) GetMainPlayer()->FinishAttack(0);
+}
 }  // namespace
 
 DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame) {
@@ -25,32 +37,25 @@ DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame) {
 
 bool SceneBattleInterface::CheckDefendFrame(uint16_t frame) {
     const E_Game_State state = m_battle.mode();
-    auto source = BattleHub::get().waves.find(state);
+    const auto source = BattleHub::get().waves.find(state);
     if (source == BattleHub::get().waves.end()) return true;
     const std::vector<DefenceWave>& waves = source->second();
     const bool legion = state == StateWorldBossBattle;
-    for (size_t i = 0; i < waves.size(); ++i) {
-        const DefenceWave& wave = waves[i];
-        if (wave.frame > frame) return false;
-        if (wave.frame < frame) continue;
-        if (legion) {
-            toScreens([&](BattleScreen& screen) {
-                screen.ShowLegionWave(wave.battle);
-                if (i + 1 < waves.size()) screen.SetMonsterTime(waves[i + 1].frame - wave.frame + AIStep);
-            });
-            spawnLegion(wave);
-        } else {
-            spawn(wave);
-        }
+    const auto wave =
+        std::ranges::find_if(waves, [=](const DefenceWave& other) { return other.frame >= frame; });
+    if (wave == waves.end()) {
+        if (!legion || waves.empty()) return true;
+        awaitEnd(frame - waves.back().frame);
         return false;
     }
-    if (!legion || waves.empty()) return true;
-
-    // The legion never leaves by itself: the attack ends some time after its last wave.
-    constexpr int Shown = 480, Last = Shown + AIStep;
-    const int since = frame - waves.back().frame;
-    toScreens([&](BattleScreen& screen) { screen.SetMonsterTime(Shown - since); });
-    if (since == Last) GetMainPlayer()->FinishAttack(0);
+    if (wave->frame > frame) return false;
+    if (!legion) {
+        spawn(*wave);
+        return false;
+    }
+    toScreens([&](BattleScreen& screen) { screen.ShowLegionWave(wave->battle); });
+    if (const auto next = wave + 1; next != waves.end()) countDown(next->frame - frame + AIStep);
+    spawnLegion(*wave);
     return false;
 }
 

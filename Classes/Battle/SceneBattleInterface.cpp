@@ -16,6 +16,13 @@ PlayerBase* ownerOf(E_Game_Camp_State camp) {
     return camp == CampAttacker ? GetMainPlayer() : battlePlayer();
 }
 
+// Two percentages in one number: what he does more to other folks in the upper byte, and what he takes less from
+// them in the lower one.
+int32_t boosted(int32_t repress, const HeroBoost& boost) {
+    const int does = repress >> 8 & 0xff, takes = repress & 0xff;
+    return (boost.repress[0] * does / 100 & 0xff) << 8 | (boost.repress[1] * takes / 100 & 0xff);
+}
+
 }  // namespace
 
 SceneBattleInterface* SceneBattleInterface::Instance() {
@@ -103,17 +110,14 @@ bool SceneBattleInterface::mayDeploy(const Hero& hero) const {
 CBaseSoldier* SceneBattleInterface::AddAttackerHero(INode* node, Hero* hero) {
     if (!node || !hero || !mayDeploy(*hero)) return nullptr;
     const auto& boosts = BattleHub::get().boost;
-    const auto boosted = boosts.find(E_Game_State(gameState()));
-    const HeroBoost more = boosted == boosts.end() ? HeroBoost{} : boosted->second(*hero);
+    const auto ofMode = boosts.find(E_Game_State(gameState()));
+    const HeroBoost boost = ofMode == boosts.end() ? HeroBoost{} : ofMode->second(*hero);
 
     QZ_Hero_Data data = heroData(*hero, m_owner);
-    if (boosted != boosts.end()) {
-        const int does = data.repress >> 8 & 0xff, takes = data.repress & 0xff;
-        data.repress = (more.repress[0] * does / 100 & 0xff) << 8 | (more.repress[1] * takes / 100 & 0xff);
-    }
+    if (ofMode != boosts.end()) data.repress = boosted(data.repress, boost);
     CBaseSoldier* unit = m_battle.PushQZHero(data, hero);
     if (!unit) return nullptr;
-    if (more.percent >= 0) Strengthen(*unit, more.percent / 100.0, more.percent / 100.0);
+    if (boost.percent >= 0) Strengthen(*unit, boost.percent / 100.0, boost.percent / 100.0);
     unit->setPosition(BattleNodes::positionOf(*node));
     m_battle.AddAttackerHero(*unit);
     addPet(*hero, *unit);
@@ -186,7 +190,8 @@ void SceneBattleInterface::CheckFinishAttack() { GetMainPlayer()->CheckFinishAtt
 // --- The end
 
 void SceneBattleInterface::InitFinishFlag(bool starts) {
-    if (!starts || !m_finishing) m_finishing = starts;
+    if (!starts) m_finishing = 0;
+    if (starts && !m_finishing) m_finishing = 1;
 }
 
 void SceneBattleInterface::CheckFinishFlag() {

@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Screens.h"
 #include "engine/files/Files.h"
+#include "server/UnseenFight.h"
 #include "tests/support/GameTest.h"
 
 class GameBattleTest : public GameTest {
@@ -344,4 +345,23 @@ TEST_F(GameBattleTest, one_against_one_with_copies_of_the_players_heroes) {
     EXPECT_EQ(mine->staticId, own->GetBaseID());
     flame.ownHero = 250;
     EXPECT_EQ(SceneBattleBridge::Instance()->PushFlameSelfHero(flame), nullptr);
+}
+
+TEST_F(GameBattleTest, a_fight_that_nobody_watches_leaves_nobody_behind) {
+    enterMainCity();
+    const auto side = [](uint32_t level, uint16_t x) {
+        return [=](const SceneStage&) {
+            return std::vector{HeroSpec{
+                .kind = 211, .id = 1, .level = level, .x = x, .y = 2500, .pet = {.kind = 40001, .id = 2}}};
+        };
+    };
+    const sample::UnseenFight fight{.mode = StateTerritoryWatch,
+                                    .map = 16,
+                                    .seed = 5,
+                                    .seconds = 120,
+                                    .attackers = side(50, 2000),
+                                    .defenders = side(1, 2400)};
+    const size_t objects = GameObjectManager::Instance()->GetObjectCout();
+    EXPECT_GT(fight.play(), 0);
+    EXPECT_EQ(GameObjectManager::Instance()->GetObjectCout(), objects);
 }

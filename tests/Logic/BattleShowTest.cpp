@@ -97,6 +97,31 @@ TEST_F(BattleShowTest, a_blow_is_felt_when_it_has_been_struck) {
     EXPECT_TRUE(numbers(enemy).empty());
 }
 
+TEST_F(BattleShowTest, hits_that_follow_closely_are_one_number) {
+    using Texts = std::vector<std::string>;
+    player->HurtNode(enemy, 10, 0, HitNormal);
+    pass(0.2f);
+    player->HurtNode(enemy, 15, 0, HitNormal);
+    EXPECT_EQ(numbers(enemy), Texts{"-25"});
+    pass(0.5f);
+    player->HurtNode(enemy, 5, 0, HitNormal);
+    EXPECT_EQ(numbers(enemy), (Texts{"-25", "-5"}));
+    pass(2);
+    EXPECT_TRUE(numbers(enemy).empty());
+}
+
+TEST_F(BattleShowTest, everybody_stands_in_the_colour_of_his_side) {
+    const auto colour = [](const INode* node) {
+        return static_cast<engine::Sprite*>(node->GetShadow())->getTextureRect().origin.x;
+    };
+    const INode* friends = fighter(ObjectSoldier, 1, {4700, 2500}, Attackers, 100);
+    const INode* passerBy = stand({4800, 2500}, Panhead);
+    EXPECT_EQ(colour(friends), colour(soldier));
+    EXPECT_NE(colour(enemy), colour(soldier));
+    EXPECT_NE(colour(passerBy), colour(soldier));
+    EXPECT_NE(colour(passerBy), colour(enemy));
+}
+
 TEST_F(BattleShowTest, death_is_seen_with_the_blow_that_brings_it) {
     player->Attack(soldier, enemy, {.damage = 100});
     pass(0.1f);
@@ -170,7 +195,7 @@ TEST_F(BattleShowTest, heals_wait_until_they_fit) {
     EXPECT_EQ(health(soldier), 80);
     player->HurtNode(soldier, 40, 0, HitNormal);
     EXPECT_EQ(health(soldier), 90);
-    EXPECT_EQ(numbers(soldier), (std::vector<std::string>{"-20", "+50", "-40"}));
+    EXPECT_EQ(numbers(soldier), (std::vector<std::string>{"-60", "+50"}));
     player->ModifyHp(soldier, INT32_MAX, 0);
     EXPECT_EQ(health(soldier), 90);
 }

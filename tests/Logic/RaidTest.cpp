@@ -469,6 +469,7 @@ TEST_F(RaidTest, spells_of_one_group_wait_for_each_other) {
     };
     tap(item(hail));
     ASSERT_EQ(send(Yard), SelectMagic);
+    EXPECT_EQ(strip("CanvasMagic.ListBoxMagic")->Count(), 3);  // the others stay where they are
     EXPECT_FALSE(item(firecracker)->IsTouchEnable());
     EXPECT_TRUE(item(pepper)->IsTouchEnable());
     ASSERT_TRUE(until([&] { return item(firecracker)->IsTouchEnable(); }));

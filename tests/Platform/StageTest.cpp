@@ -21,6 +21,8 @@
 
 namespace {
 
+constexpr double TooLong = 48'928;  // ms without a frame, after which the game begins anew
+
 struct StageTest : GameTest {
     Stage* stage = Stage::Instance();
 
@@ -32,6 +34,11 @@ struct StageTest : GameTest {
     }
     // Time passes without frames.
     void sleep(double ms) { engine::hostSleep(ms); }
+    void pressBack(int frames = 20) {
+        constexpr int backKey = 0;
+        engine::hostKey(backKey);
+        tick(frames);
+    }
 };
 
 TEST_F(StageTest, the_game_starts_in_stages_and_waits_for_java) {
@@ -50,10 +57,10 @@ TEST_F(StageTest, the_game_starts_in_stages_and_waits_for_java) {
 
 TEST_F(StageTest, a_long_pause_begins_anew) {
     enterMainCity();
-    sleep(48'850);
+    sleep(TooLong - 78);
     tick();
     EXPECT_EQ(game->GetState(), StateMainCity);
-    sleep(48'928);
+    sleep(TooLong);
     tick();
     EXPECT_EQ(game->GetState(), StateLogin);
     EXPECT_EQ(alert(), 0);
@@ -73,7 +80,7 @@ TEST_F(StageTest, a_silent_server_is_given_up_after_a_keep_alive) {
     for (int i = 0; i < 30 * 30 && alert() == 0; ++i) frames();
     EXPECT_EQ(alert(), 0);
     for (int i = 0; i < 30 * 12 && alert() == 0; ++i) frames();
-    EXPECT_EQ(alert(), 1);
+    EXPECT_EQ(alert(), AlertConnectionLost);
     EXPECT_EQ(game->GetState(), StateLogin);
     // Nothing goes on under this alert, until its button is pressed.
     tick(100);
@@ -100,7 +107,7 @@ TEST_F(StageTest, who_touches_nothing_for_half_an_hour_is_sent_home) {
     for (int i = 0; i < 59; ++i) sleep(30'000), tick(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
     for (int i = 0; i < 2; ++i) sleep(30'000), tick(5);
-    EXPECT_EQ(alert(), 12);
+    EXPECT_EQ(alert(), AlertIdle);
 }
 
 TEST_F(StageTest, battles_step_within_their_budget) {
@@ -135,25 +142,21 @@ TEST_F(StageTest, a_busy_server_lets_the_player_try_again_after_a_countdown) {
     auto button = [] { return AlertFrame::Instance()->layout()->GetControl("CanvasMain.SubMitCanvas"); };
     tick(30 * 4 + 15);
     pressOk();
-    EXPECT_EQ(alert(), 40);
+    EXPECT_EQ(alert(), AlertWaitAndRetry);
     tick(45);
     EXPECT_TRUE(button());
     pressOk();
-    EXPECT_NE(alert(), 40);
+    EXPECT_NE(alert(), AlertWaitAndRetry);
 }
 
 TEST_F(StageTest, the_back_key_asks_before_it_leaves) {
     enterMainCity();
-    auto back = [this] {
-        engine::hostKey(0);
-        tick();
-    };
     AlertFrame::Instance()->Show(AlertNoSparks);
-    back();
+    pressBack(1);
     EXPECT_FALSE(ExitFrame::Instance()->IsShow());
     AlertFrame::Instance()->Close();
     tick(10);
-    back();
+    pressBack(1);
     EXPECT_TRUE(ExitFrame::Instance()->IsShow());
     ExitFrame::Instance()->Close();
 }
@@ -172,8 +175,7 @@ TEST_F(StageTest, the_back_key_leads_where_the_cross_leads) {
         open();
         frame(20);
         ASSERT_FALSE(caller.IsShow());
-        engine::hostKey(0);
-        frame(20);
+        pressBack();
         EXPECT_TRUE(caller.IsShow()) << &open - windows;
         caller.Close();
     }
@@ -182,8 +184,7 @@ TEST_F(StageTest, the_back_key_leads_where_the_cross_leads) {
 TEST_F(StageTest, the_back_key_closes_what_lies_in_front) {
     enterMainCity();
     const auto back = [this] {
-        engine::hostKey(0);
-        frame(20);
+        pressBack();
         const bool asks = ExitFrame::Instance()->IsShow();
         ExitFrame::Instance()->Close();
         return !asks;

@@ -286,7 +286,6 @@ TEST_F(CampTest, refused_gifts_are_asked_for_again) {
     const CampGift gift{3, 0, 10};
     playerCamp->SetDailyReward(1, &gift);
     playerCamp->GainDailyReward(Player_Camp::NoCard);
-    EXPECT_TRUE(playerCamp->dailyRewards().empty());
     MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{}, {}, 1};
     const auto asked = server.count(1826);
     receive(m);

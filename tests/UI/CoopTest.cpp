@@ -307,6 +307,12 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
 
     // Both meet again in their room. Nobody is ready yet.
     EXPECT_TRUE(room->mayStart());
+    server.answer(4147, [this](const SampleServer::Request& asked) {
+        for (int i = 0; i < 2; ++i)
+            sample::answerRequest(
+                server.account(),
+                Message({reinterpret_cast<const uint8_t*>(asked.bytes.data()), asked.bytes.size()}));
+    });
     tap(report, "ExitBtn");
     EXPECT_TRUE(until([&] { return room->IsShow(); }));
     EXPECT_FALSE(room->mayStart());
@@ -371,7 +377,15 @@ TEST_F(CoopTest, nobody_gives_up_what_is_won_by_one_tap) {
     EXPECT_EQ(server.count(4104), 0);
     tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     EXPECT_TRUE(until([&] { return server.count(4104) == 1; }));
-    EXPECT_TRUE(until([&] { return report->IsShow(); }));
+    ASSERT_TRUE(until([&] { return report->IsShow(); }));
+
+    // The next round was on its way to him.
+    tap(report, "ExitBtn");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
+    receive(MsgHead{sizeof(MsgHead), 4132});
+    receive(MSG_RESP_MPVE_STEP_NEXT{.frame = 10});
+    frame(5);
+    EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
 TEST_F(CoopTest, who_is_behind_sees_his_heroes_come_before_it_is_over) {

@@ -1,10 +1,12 @@
 // Packs for a limited time: announced once, sold once, and gone in time.
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 #include "Classes/UI/Gifts/LimPackAlertFrame.h"
 #include "Classes/UI/Gifts/LimPackFrame.h"
@@ -71,12 +73,14 @@ TEST_F(LimitedPackTest, what_the_hedge_or_a_sweep_has_brought_is_read_in_peace) 
         {"a night", [&] { night->Show(night->Won, 100, 100, 0, 0); }},
         {"a sweep of nights",
          [this] {
+             DefensiveBattleFrame::Instance()->requestClean(1);
              receive(MSG_RESP_INSTANCE_CLEAN{{}, 0, 0, 1, {}});
          }},
         {"a sweep of the road",
          [this] {
              MSG_RESP_ECTYPE_CLEAN swept{};
              swept.dungeon = 1;
+             SweepDungen(1);
              receive(swept);
          }},
     };

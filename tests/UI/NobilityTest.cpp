@@ -42,7 +42,7 @@ TEST_F(NobilityTest, the_box_of_the_day_is_given_once) {
     tap(ladder, "CanvsMain.ImgBox");
     EXPECT_TRUE(until([&] { return player->GetCredit() > sparks; }));
     EXPECT_EQ(server.count(1037), 1);
-    EXPECT_TRUE(isShown("CanvsMain.ImgGetBox"));
+    EXPECT_TRUE(until([&] { return isShown("CanvsMain.ImgGetBox"); }));
 }
 
 TEST_F(NobilityTest, a_basket_is_bought_once_and_by_nobody_below_its_rank) {

@@ -127,6 +127,19 @@ TEST_F(ShopTest, things_are_bought_for_thanks_and_receipts) {
     EXPECT_TRUE(ItemBatchBuyPopFrame::Instance()->IsShow());
 }
 
+TEST_F(ShopTest, who_gets_nothing_for_his_thanks_has_them_again) {
+    ASSERT_TRUE(until([] { return playerItemShops->GetShopItems(PropsShop)->size() > 0; }));
+    server.answer(2514, [](const auto&) {});
+    const int before = player->GetMeritWealth();
+    playerItemShops->buy(PropsShop, 0, 1, 10);
+    const ShopItem* good = playerItemShops->GetShopItemByIndex(PropsShop, 0);
+    EXPECT_EQ(player->GetMeritWealth(), before - 10);
+    EXPECT_TRUE(good->bought);
+    playerItemShops->update(16);
+    EXPECT_EQ(player->GetMeritWealth(), before);
+    EXPECT_FALSE(good->bought);
+}
+
 TEST_F(ShopTest, a_second_reward_waits_for_the_first) {
     GetRewardFrame* rewards = GetRewardFrame::Instance();
     int seen = 0;

@@ -64,17 +64,23 @@ TEST_F(CityTest, it_tells_what_the_player_has) {
     EXPECT_FALSE(shows("FarmerCanvs.BtnImg"));
 }
 
-// Whatever shines for ever is soon seen by nobody.
-TEST_F(CityTest, icons_glint_for_their_first_seconds) {
-    const auto glints = [this] {
-        const auto& parts = control<D_Control>(city, "CashRewardCanvas")->children();
+// Whatever shines for ever, or among many others, is soon seen by nobody.
+TEST_F(CityTest, icons_glint_one_after_the_other_for_some_seconds) {
+    const auto glints = [this](const char* icon) {
+        const auto& parts = control<D_Control>(city, icon)->children();
         return std::any_of(parts.begin(), parts.end(),
                            [](engine::Node* part) { return dynamic_cast<INode*>(part) != nullptr; });
     };
-    city->Close();
-    city->ShowFrame();
-    EXPECT_TRUE(glints());
-    EXPECT_TRUE(until([&] { return !glints(); }));
+    bool rewards = false, fair = false;
+    for (int visit = 0; visit < 8; ++visit) {
+        city->Close();
+        city->ShowFrame();
+        EXPECT_FALSE(glints("CashRewardCanvas") && glints("NewActivityExCanvas"));
+        rewards |= glints("CashRewardCanvas");
+        fair |= glints("NewActivityExCanvas");
+    }
+    EXPECT_TRUE(rewards && fair);
+    EXPECT_TRUE(until([&] { return !glints("CashRewardCanvas") && !glints("NewActivityExCanvas"); }));
 }
 
 TEST_F(CityTest, each_building_has_its_own_buttons) {
@@ -185,7 +191,6 @@ TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
     EXPECT_TRUE(shows("TeaCanvas.ImgBk"));
     EXPECT_FALSE(shows("BreadCanvas.ImgBk"));
     EXPECT_LT(place("TeaCanvas"), place("BreadCanvas"));  // also while it calls
-    EXPECT_NE(control<D_Control>(city, "BreadCanvas.Img")->getScale(), 1);
     tap(city, "TeaCanvas");
     EXPECT_EQ(opened, 1);
     isHot = false;

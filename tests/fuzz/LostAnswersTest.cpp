@@ -4,8 +4,9 @@
 //
 // A copy of the game goes each way once and tells what it has asked for; further copies go there while the answer is
 // lost, late or doubled. The race is tried with every run, and LOST_ONLY=all, or the name of a mode or a screen, tries
-// others; all of them take half an hour. LOST_COPIES says how many play at once, and LOST_LOOK=1 only tells what
-// each tap asks for. He types into what is empty, taps what each screen shows, and what comes after that, once more with
+// others; all of them take half an hour. LOST_ONLY=chances, or the number of a request, tries what an account has to be
+// ready for, which takes half a minute. LOST_COPIES says how many play at once, and LOST_LOOK=1 only tells what each tap
+// asks for. He types into what is empty, taps what each screen shows, and what comes after that, once more with
 // a full bag. At its end the test names the requests that nobody has met, and what they need.
 #include <chrono>
 #include <deque>
@@ -92,8 +93,8 @@ struct LostAnswers : CopiedGame {
 
     // From now on he notes which requests have an answer. Nobody waits for the others.
     void listen() {
-        constexpr uint16_t first = 1006, last = 7000;
-        for (uint16_t id = first; id < last; ++id)
+        constexpr uint16_t newcomer = 1000, first = 1006, last = 7000;  // those between belong to the login
+        for (uint16_t id = newcomer; id < last; id = id == newcomer ? first : uint16_t(id + 1))
             server.answer(id, [this](const SampleServer::Request& asked) {
                 const size_t before = server.account().outbox.size();
                 sample::answerRequest(server.account(), messageOf(asked));
@@ -140,7 +141,10 @@ struct LostAnswers : CopiedGame {
         spoil(request, how);
         go(way, Patience);
         if (!modes::goHome()) note.say("no way home from " + whereabouts());
-        if (server.count(request) == before) return;  // it takes what else the scout has done there
+        if (server.count(request) == before) {
+            if (way.first) note.say("nobody has asked");
+            return;  // it takes what else the scout has done there
+        }
         Screens::foldPanels();
         const std::set<std::string> shown = windows();
         for (const std::string& message : std::exchange(late, {})) server.send(message);
@@ -175,9 +179,10 @@ struct LostAnswers : CopiedGame {
     // A bag with some of everything: much can only be done with what it takes, and nothing else fits in. And time for
     // whoever wants to hurry: nothing ends before an hour.
     static constexpr std::string_view FullBag = ":full bag > ";
+    static constexpr int Hour = 3'600;
     void fillBag() {
         constexpr int several = 60;
-        sample::longestWait = 3'600;
+        sample::longestWait = Hour;
         const auto give = [this](int item) {
             if (const int held = sample::countOf(server.account(), uint16_t(item)); held < several)
                 sample::put(server.account(), uint16_t(item), several - held);
@@ -213,7 +218,9 @@ struct LostAnswers : CopiedGame {
                           [=] { return tapButton(chance.screen, chance.taps), ::frames(Locked), true; }},
                 .asksAgain = chance.asksAgain,
                 .first = [=, this] {
+                    sample::longestWait = Hour;
                     if (chance.first) chance.first(server.account());
+                    if (chance.comesHome) go(throughLogin(), modes::Patience), modes::goHome();
                     frame(10);
                 }};
     }
@@ -426,11 +433,7 @@ struct LostAnswers : CopiedGame {
                 if (onlyLooks())
                     std::printf("%s:%s |%s\n", way.name.c_str(), sentSince(known).c_str(),
                                 listOf(windows()).c_str());
-                if (!server.count(chance.request))
-                    std::printf("%s: nobody asks for %d in %s\n", way.name.c_str(), chance.request,
-                                whereabouts().c_str());
-                else
-                    note(report, "", chance.request);
+                if (server.count(chance.request)) note(report, "", chance.request);
             },
             [=](const std::string&, uint16_t) { return way; });
     }
@@ -494,10 +497,16 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     for (const std::string& screen : Screens::names())
         if (isWanted(screen) && !opensForSomething.contains(screen)) explore(screen);
     playOn();
-    for (const std::vector<Chance>& chances : {chancesAtHome(), chancesOutside()})
-        for (const Chance& chance : chances)
-            if (isWanted(chance.screen) || isWanted(std::to_string(chance.request))) explore(chance);
+    std::vector<Chance> chances = chancesAtHome();
+    std::ranges::copy(chancesOutside(), std::back_inserter(chances));
+    std::erase_if(chances, [&](const Chance& chance) {
+        return tried.contains({"", chance.request}) ||
+               !(isWanted("chances") || isWanted(chance.screen) || isWanted(std::to_string(chance.request)));
+    });
+    for (const Chance& chance : chances) explore(chance);
     playOn();
+    for (const Chance& chance : chances)
+        EXPECT_TRUE(ledger->asked[chance.request]) << "nobody asks for " << chance.request;
     tryUnheard();
     constexpr double sevenHours = 25'200'000;
     engine::Time::step(sevenHours);

@@ -9,19 +9,25 @@
 namespace lost {
 
 // What somebody has won, unpacked or sold is told to him, however late; and the last ones belong to other windows.
-const std::set<std::string> comeByThemselves = {"GetRewardFrame",     "EmailGetGoodAllAlertFrame",
-                                                "ItemInfoAlertFrame", "PetGetFrame",
-                                                "MsgInfoFrame",       "ShadeFrame"};
+const std::set<std::string> comeByThemselves = {"GetRewardFrame",
+                                                "EmailGetGoodAllAlertFrame",
+                                                "ItemInfoAlertFrame",
+                                                "PetGetFrame",
+                                                "SoulArmsPromotionEffectFrame",
+                                                "FlameRewardFrame",
+                                                "RewardAlertFrame",
+                                                "MsgInfoFrame",
+                                                "ShadeFrame"};
 // In the town; its own turn is enough.
 const std::set<std::string> alwaysThere = {"ChatFrame", "GameFrame"};
 // They aren't met without what they are for.
 const std::set<std::string> opensForSomething = {"CleanHeroSetting", "FormationAlertFrame"};
-// Whoever has founded a room sits in it, and has to see that.
-const std::set<uint16_t> opensLate = {2612, 2713, 4141};
-// A gift of the day, what is bought for thanks, a line-up, a club that is refused, and a friend who is asked for a race,
-// count as done once the player has tapped. Should the servers never hear of it, they are there again at the next
-// login. And who blocks a friend has done so, even if only half of it was heard.
-const std::set<uint16_t> countAtOnce = {1037, 1221, 1526, 1718, 1823, 2300, 2514};
+// Whoever has founded a room, or joined one, sits in it, and has to see that.
+const std::set<uint16_t> opensLate = {2612, 2617, 2713, 2718, 4141, 4147};
+// A line-up, a club that is refused, and a friend who is asked for a race, count as done once the player has tapped.
+// Should the servers never hear of it, they are there again at the next login. And who blocks a friend has done so, even
+// if only half of it was heard.
+const std::set<uint16_t> countAtOnce = {1221, 1526, 1718, 2300};
 // What a battle has brought: each mode waits for it in a way of its own.
 const std::set<uint16_t> eachModeWaits = {1019};
 
@@ -38,6 +44,9 @@ const std::multimap<std::string, Page>& moments() {
                                                 GuardTown::Instance()->SaveMap();
                                                 TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
                                             }}});
+        constexpr uint16_t hedge = 20;
+        moments.insert(
+            {"GameFrame", {"hedge", [] { GetMainPlayer()->MoveNodeByBuilding(guide::houseOf(hedge)); }}});
         std::set<int> kinds;
         for (const auto& [id, house] : GetMainPlayer()->GetBuildingList())
             if (const int kind = house->GetBaseID(); kinds.insert(kind).second)
@@ -50,7 +59,6 @@ const std::multimap<std::string, Page>& moments() {
 
 // What takes more than one new button after the other.
 const std::vector<std::pair<std::string, std::string>> longWays = {
-    {"GameFrame", ":house 20 > ButtomCanvas.SelectRowBtn > ButtomCanvas.UpgradeBtn"},
     {"GameFrame",
      ":house 4 > ButtomCanvas.UpgradeBtn > BuildUpgradeFrame/CanvasMain.CanvasUpgrade.UpgradeBtn > :house 4"},
     {"TeamDefendFrame", ":plan > :saved plan"},
@@ -60,25 +68,14 @@ const std::vector<std::pair<std::string, std::string>> longWays = {
 
 // What no tap of this walk brings about. The test says which of them it hasn't met.
 const std::vector<std::pair<std::string, std::vector<uint16_t>>> outOfReach = {
-    {"a newcomer", {1000, 1021, 1060}},
     {"the partner's edition or a payment", {1035, 1918, 6004}},
     {"a microphone", {1048, 1052}},
-    {"a fight that goes so far", {2000, 2008}},
-    {"a finger that drags", {1313, 1754, 3502, 3535}},
-    {"a place on a map",
-     {1344, 1346, 1349, 2103, 2115, 2119, 2123, 2125, 2129, 2134, 2136, 2154, 3210, 3212, 3214, 3805, 3811}},
-    {"somebody who plays along",
-     {1727, 2219, 2221, 2254, 2275, 2277, 2296, 2617, 2619, 2707, 2718, 3123, 3237, 3420, 3542, 4143, 4145,
-      4147}},
-    {"a prize that waits, or a season that has ended",
-     {1655, 1835, 1849, 1865, 1917, 1936, 2415, 2823, 3112, 3222, 3557,
-      3604, 3656, 3815, 3856, 4119, 6066, 6075, 6084, 6115, 6117}},
-    {"a moment at which the game asks by itself",
-     {1408, 1650, 1660, 1826, 1950, 2711, 2900, 3115, 3117, 3413, 3534, 3620, 3750}},
-    {"a hero, a house or a club that is ready for it",
-     {1305, 1323, 1331, 1333, 1414, 1518, 1536, 1544, 1807, 1812, 1856, 1923,
-      1924, 1926, 1934, 2164, 2212, 2307, 2370, 2809, 2902, 2904, 3308, 3352,
-      3410, 3508, 3533, 3654, 3705, 3753, 3755, 3757, 3759, 6071, 6096}},
+    {"a screen that asks for it", {1408, 1950, 2115, 2809, 3620, 3750}},
+    {"somebody who waits: they only tell the servers, or another player",
+     {1021, 1727, 2000, 2008, 2711, 3123, 3212, 3237, 3534, 4143, 4145}},
+    {"a moment that comes by itself: AskedAgainTest loses them",
+     {1349, 1650, 1660, 1826, 2900, 3115, 3117, 3413}},
+    {"a card to turn, which CoopTest loses", {4119}},
 };
 
 }  // namespace lost

@@ -31,6 +31,7 @@ struct Chance {
     std::function<void(sample::Account&)> first = {};  // once, in the town, the servers' part of it
     std::function<void()> open = {};                   // when the screen doesn't open by itself
     bool asksAgain = true;                             // if nobody has heard of it
+    bool comesHome = false;                            // his game hears of it with the next login
 };
 // In his town, and out on the maps.
 std::vector<Chance> chancesAtHome();

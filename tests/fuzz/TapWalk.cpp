@@ -2,6 +2,7 @@
 
 #include "Classes/Platform/Trial.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -73,6 +74,13 @@ static void bring(const std::string& screen, const std::string& what) {
     ::frames(12);
 }
 
+// Else nobody could tap it.
+static void scrollToRow(const D_Canvas* canvas, const std::string& path) {
+    for (size_t dot = path.find('.'); dot != std::string::npos; dot = path.find('.', dot + 1))
+        if (auto* list = dynamic_cast<D_ListBox*>(canvas->GetControl(path.substr(0, dot))))
+            return scrollTo(list, std::atoi(path.c_str() + dot + 1));
+}
+
 void tapButton(const std::string& screen, const std::string& path) {
     if (const size_t first = path.find(Then); first != std::string::npos) {
         tapButton(screen, path.substr(0, first));
@@ -83,7 +91,9 @@ void tapButton(const std::string& screen, const std::string& path) {
         if (!Screens::isShown(on)) return;
         type(Screens::get(on)->layout()->GetRoot());
         guide::press([&]() -> engine::Node* {
-            D_Control* control = Trial::find(Screens::get(on)->layout()->GetRoot(), what);
+            D_Canvas* root = Screens::get(on)->layout()->GetRoot();
+            D_Control* control = Trial::find(root, what);
+            if (control) scrollToRow(root, what);
             return control && control->IsVisibleEx() && control->IsTouchEnable() ? control : nullptr;
         })();
         ::frames(12);

@@ -3,6 +3,40 @@
 #include <algorithm>
 
 #include "Classes/Battle/kernel/Region.h"
+#include "Classes/Data/HouseKinds.h"
+
+namespace {
+
+struct Worn {
+    int32_t attack = 0, hp = 0;
+    const T_EquipmentLvlInfo* teaches = nullptr;  // its skills
+};
+
+// Four inscriptions of one set, or a single rune, give the skills of the weakest among them.
+Worn wornBy(const QZ_Hero_Data& data, const BattleTables& tables) {
+    constexpr uint8_t Rune = 5;
+    Worn worn;
+    const T_EquipmentLvlInfo *weakest = nullptr, *previous = nullptr;
+    size_t ofOneSet = 0;
+    for (uint16_t id : data.inscriptions) {
+        const T_EquipmentLvlInfo* item = id ? tables.GetConsumeItemInfo(id) : nullptr;
+        if (!item) continue;
+        if (item->kind == Rune && previous) break;
+        worn.attack += item->Attack;
+        worn.hp += item->Hp;
+        if (!weakest || item->Lvl < weakest->Lvl) weakest = item;
+        if (item->kind == Rune) {
+            ofOneSet = data.inscriptions.size();
+            break;
+        }
+        ofOneSet = previous && previous->Icon == item->Icon ? ofOneSet + 1 : 1;  // a set shares its picture
+        previous = item;
+    }
+    if (ofOneSet == data.inscriptions.size()) worn.teaches = weakest;
+    return worn;
+}
+
+}  // namespace
 
 void Region::describe(CBaseSoldier& hero, const QZ_Hero_Data& data, GameObject* shown) {
     hero.ownerId = data.ownerId;
@@ -46,31 +80,15 @@ void Region::Posy(CBaseSoldier& hero, const QZ_Hero_Data& data) {
         hero.extraHp += row->Hp;
     }
 
-    // Four inscriptions of one set, or a single rune, give the skills of the weakest among them.
-    constexpr uint8_t Rune = 5;
-    const T_EquipmentLvlInfo* weakest = nullptr;
-    const T_EquipmentLvlInfo* previous = nullptr;
-    size_t ofOneSet = 0;
-    for (uint16_t id : data.inscriptions) {
-        const T_EquipmentLvlInfo* item = id ? m_tables.GetConsumeItemInfo(id) : nullptr;
-        if (!item) continue;
-        if (item->kind == Rune && previous) break;
-        hero.extraAttack += item->Attack;
-        hero.extraHp += item->Hp;
-        if (!weakest || item->Lvl < weakest->Lvl) weakest = item;
-        if (item->kind == Rune) {
-            ofOneSet = data.inscriptions.size();
-            break;
-        }
-        ofOneSet = previous && previous->Icon == item->Icon ? ofOneSet + 1 : 1;  // a set shares its picture
-        previous = item;
-    }
+    const Worn worn = wornBy(data, m_tables);
+    hero.extraAttack += worn.attack;
+    hero.extraHp += worn.hp;
 
     AddTalentSkill(data.talentSkillId, hero);
     if (const T_TalentInfo* talent = m_tables.GetTalentInfo(data.talentId))
         AddTalentSkill(talent->SkillID[0], hero);
-    if (ofOneSet == data.inscriptions.size())
-        for (uint16_t skill : weakest->SkillId) AddTalentSkill(skill, hero);
+    if (worn.teaches)
+        for (uint16_t skill : worn.teaches->SkillId) AddTalentSkill(skill, hero);
     if (const uint8_t hallow = uint8_t(data.hallowId))
         if (const HallowEquipment* row = m_tables.GetHallowEqptInfo(hallow))
             for (uint16_t skill : row->SkillId) AddTalentSkill(skill, hero);
@@ -121,13 +139,9 @@ struct Bytes {
 // Emptied, to be filled anew. Null for buildings that bind no heroes.
 std::vector<BoundHeroes>* Region::boundHeroes(uint16_t id, uint8_t& kind) {
     const CBaseBuilding* building = GetBaseBuilding(id);
-    if (!building || !building->row) return nullptr;
-    switch (building->row->SubType) {
-        case 2: kind = 0; break;
-        case 5: kind = 1; break;
-        case 3: kind = 2; break;
-        default: return nullptr;
-    }
+    const int tower = building && building->row ? towerKind(kindOf(*building->row)) : -1;
+    if (tower < 0) return nullptr;
+    kind = uint8_t(tower);
     auto& bound = m_bound[id];
     bound.clear();
     return &bound;

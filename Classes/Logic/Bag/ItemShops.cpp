@@ -4,6 +4,8 @@
 
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/ItemNews.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/RoleInfo.h"
@@ -25,6 +27,7 @@ PerAccount<ItemShops> playerItemShops;
 void ItemShops::clear(bool newUser) {
     if (newUser) *this = ItemShops();
     m_offer.clear();
+    m_orders.clear();
     m_refreshes = 0;
     m_lotteryTime = m_specialTime = -1;
 }
@@ -71,9 +74,29 @@ int ItemShops::GetShopItemIndexByID(int shop, uint16_t id) const {
 
 int ItemShops::GetRefreshCreditNum(int shop) const { return shop == PropsShop ? m_refreshes : 0; }
 
-void ItemShops::MarkBought(int shop, int index) {
-    for (ShopItem& good : shop == PropsShop ? m_offer : m_best3Offer)
-        if (good.index == index) good.bought = IsShopPropsNumLimit(shop);
+void ItemShops::buy(int shop, int index, int count, int total) {
+    const ShopItem* good = GetShopItemByIndex(shop, index);
+    if (!good) return;
+    constexpr float patience = 15;
+    const Order order{shop, index, good->id, itemsHeld(good->id), total, patience};
+    ReqBuyShopItem(shop, index, count);
+    pay(shop, total);
+    mark(order, true);
+    m_orders.push_back(order);
+}
+
+void ItemShops::pay(int shop, int total) {
+    Player* player = GetMainPlayer();
+    if (shop == PropsShop)
+        player->SetMeritWealth(std::max(player->GetMeritWealth() - total, 0));
+    else
+        player->SetConsumptiveScore(
+            uint32_t(std::max<int64_t>(int64_t(player->GetConsumptiveScore()) - total, 0)));
+}
+
+void ItemShops::mark(const Order& order, bool bought) {
+    for (ShopItem& good : order.shop == PropsShop ? m_offer : m_best3Offer)
+        if (good.index == order.index) good.bought = bought && IsShopPropsNumLimit(order.shop);
 }
 
 // The other shop's offer is renewed by the server alone.
@@ -142,4 +165,12 @@ void ItemShops::ReqSepcialLotteryItem() const { RequestSpecialItemInfo(); }
 void ItemShops::update(float seconds) {
     countDown(m_lotteryTime, seconds);
     if (countDown(m_specialTime, seconds)) ReqSepcialLotteryItem();
+    std::erase_if(m_orders, [&](Order& order) {
+        if (itemsHeld(order.item) > order.held) return true;
+        if ((order.patience -= seconds) > 0) return false;
+        pay(order.shop, -order.total);
+        mark(order, false);
+        ItemNews::offersChanged();
+        return true;
+    });
 }

@@ -23,7 +23,8 @@ public:
     const std::vector<ShopItem>* GetShopItems(int shop) const;  // null for other shops
     const ShopItem* GetShopItemByIndex(int shop, int index) const;
     int GetShopItemIndexByID(int shop, uint16_t id) const;  // -1: not on offer
-    void MarkBought(int shop, int index);                   // before the server says so
+    // It is paid at once, and may be sold out. Should nothing come for it, both are taken back.
+    void buy(int shop, int index, int count, int total);
     int GetRefreshCreditNum(int shop) const;                // how many were paid today
     void ReqRefreshShopItem(int shop) const;
     void ReqBuyShopItem(int shop, int a, int b) const;
@@ -45,6 +46,16 @@ public:
     float GetSpecialItemTime() const { return m_specialTime; }
 
 private:
+    struct Order {
+        int shop, index;
+        uint16_t item;
+        int held, total;
+        float patience;  // seconds
+    };
+    void pay(int shop, int total);
+    void mark(const Order& order, bool bought);
+
+    std::vector<Order> m_orders;
     std::vector<ShopItem> m_offer, m_best3Offer;
     int m_refreshes = 0;                       // paid today
     std::map<uint16_t, T_Goods_Info> m_goods;  // of the item shop, as they are asked for

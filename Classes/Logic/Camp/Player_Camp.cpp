@@ -23,6 +23,7 @@
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -142,9 +143,7 @@ bool Player_Camp::CheckGainDailyRewardValid(int card) const {
 void Player_Camp::GainDailyReward(int card) {
     if (!camp()) return;
     GetMainPlayer()->PickUpGameObject(nullptr, false);
-    RequestCampDungeonDayReward(card);
-    m_daily.clear();
-    showWaitingGifts();
+    if (RequestLock::once(1823)) RequestCampDungeonDayReward(card);
 }
 
 std::string Player_Camp::GetDailyRewardRes() const {
@@ -157,6 +156,7 @@ std::string Player_Camp::GetDailyRewardRes() const {
 
 void Player_Camp::Server_RespUpdateCampDungeon(const MSG_RESP_UPDATE_CAMPDUNGEON& m) {
     m_progress = m.floor;
+    if (std::exchange(m_asked, false)) m_askIn = 0;
     SetDailyReward(m.count, m.gifts);
     showWaitingGifts();
     refresh("CampDungeonFrame");
@@ -260,7 +260,9 @@ void Player_Camp::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) 
 
 void Player_Camp::Update(float seconds) {
     if (m_askIn > 0 && (m_askIn -= seconds) <= 0) {
-        m_askIn = 0;
+        constexpr float again = 60;
+        m_askIn = again;
+        m_asked = true;
         RequestUpdateCampDungeon();
     }
     if (m_season == Unknown || m_seconds <= 0 || (m_seconds -= seconds) > 0) return;
@@ -276,6 +278,7 @@ void Player_Camp::RefreshDailyData() {
     Screens::close("CampDungeonDailyFrame", false);
     // Not everybody at once.
     constexpr float Soonest = 2, Spread = 5;
+    m_asked = false;
     m_askIn = Soonest + Spread * float(engine::randomInt()) / float(INT32_MAX);
     if (!IsBossOpen()) return;
     m_info.attempts = uint8_t(dungeonTables().campBossAttempts());

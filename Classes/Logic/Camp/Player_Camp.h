@@ -73,7 +73,8 @@ private:
 
     int m_progress = -1;
     std::vector<CampGift> m_daily;
-    float m_askIn = 0;  // seconds until the server is asked about the new day
+    float m_askIn = 0;     // seconds until the server is asked about the new day
+    bool m_asked = false;  // and hasn't answered yet: he is asked again
     int m_season = Unknown;
     float m_seconds = 0;
     MSG_RESP_CAMP_BOSS_SEASON_INFO m_info{};

@@ -150,6 +150,7 @@ void CoopBattle::Server_MultiBattle_RespDungeonHeros(const MSG_RESP_MPVE_DUNGEON
 
 void CoopBattle::Server_MultiBattle_RespBattleInfoEnd() {
     constexpr float Seconds = 3;
+    if (m_serverEnded) return;  // he has left: this round is for the others
     if (GameLogic::Instance()->GetState() != StateCoopRoom) {
         m_first = true;
         startsIn(Seconds);
@@ -165,7 +166,7 @@ void CoopBattle::RequestMultiPveStart() {
 
 void CoopBattle::SetMultiBattleCurServerFps(const MSG_RESP_MPVE_STEP_NEXT& message) {
     m_released = message.frame;
-    if (!std::exchange(m_created, true)) createRound();
+    if (!m_serverEnded && !std::exchange(m_created, true)) createRound();
 }
 
 void CoopBattle::createRound() {

@@ -175,7 +175,7 @@ void SweepDungen(uint16_t dungeon) {
 
 // What the heroes have learned without a fight.
 static void sweep(const MSG_RESP_ECTYPE_CLEAN& m) {
-    sweeping().release();
+    const bool isAwaited = sweeping().answered();
     if (m.result) return;
     std::map<uint16_t, int32_t> gains;
     for (const auto& entry : Message::entries(m.heroes, m.count)) {
@@ -190,7 +190,8 @@ static void sweep(const MSG_RESP_ECTYPE_CLEAN& m) {
     GetMainPlayer()->_reFlashCanPromotion();
     if (m.count) heroLevelStatistics->Collect();
     Battles::heroesLearned(gains);
-    if (const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(m.dungeon))
+    const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(m.dungeon);
+    if (isAwaited && dungeon && GameLogic::Instance()->GetState() == StateMainCity)
         Dungeons::swept({*dungeon, m.count > 0, int(m.heroClips)});
 }
 

@@ -34,6 +34,7 @@ namespace {
 
 constexpr int Things = 9;  // the type of a reward that goes into the bag
 constexpr uint32_t AllTentsTaken = 125007;
+constexpr float AsksAgainAfter = 60;
 constexpr const char* Box = "ui/res/bag/box.png";
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
@@ -112,7 +113,7 @@ void Player_Npc::Update(float seconds) {
     if (m_refresh <= 0) return;
     m_refresh -= seconds;
     if (m_refresh > 0) return;
-    m_refresh = 0;
+    m_refresh = AsksAgainAfter;  // unless they come
     send(request(1349));
 }
 

@@ -226,14 +226,16 @@ const MSG_RESP_CONSORTIA_BATTLE_RANK* GuildBattle::GetLastSeasonRankInfo(uint32_
 
 // Half a reward is none: the server has given it already.
 void GuildBattle::MyRequestConsortiaBattleReward() {
-    if (m_time.honor && m_time.score) RequestConsortiaBattleReward();
-    m_time.honor = m_time.score = 0;
+    if (!m_time.honor || !m_time.score)
+        m_time.honor = m_time.score = 0;
+    else if (RequestLock::once(3112))
+        RequestConsortiaBattleReward();
 }
 
 bool GuildBattle::Server_RespConsortiaBattleReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& message) {
     const uint8_t result = message.result;
     if (result == 1) _handleCBError(NoReward);
-    if (!result) m_time.honor = m_time.score = 0;
+    if (result <= 1) m_time.honor = m_time.score = 0;
     return !result;
 }
 

@@ -26,6 +26,7 @@ public:
     // --- Who takes part
     bool IsHaveCBQualification() const;
     bool IsConsortiaBattleValid() const { return IsConsortiaBattleStart() && IsHaveCBQualification(); }
+    bool isLastSeasonKnown() const { return m_last.userId; }
     bool IsLastSeasonNoRanking() const;
     bool IsLastSeasonHaveCBQualification() const;
     const MSG_RESP_CONSORTIA_BATTLE_INFO& info() const { return m_info; }

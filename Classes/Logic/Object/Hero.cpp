@@ -28,6 +28,17 @@ uint16_t talentSkill(uint16_t talent) {
     return row ? row->SkillID[0] : uint16_t(0);
 }
 
+// What his inscriptions add: each by itself, and the level to which they have been raised.
+int32_t inscribed(const Hero& hero, int32_t T_EquipmentLvlInfo::*each,
+                  int32_t T_InscriptionLvlInfo::*raised) {
+    const T_InscriptionLvlInfo* level = gearTables().GetPosyLevelInfo(hero.GetPosyLvl());
+    int32_t sum = level ? level->*raised : 0;
+    for (uint16_t id : hero.GetPosys())
+        if (const T_EquipmentLvlInfo* row = id ? gearTables().GetConsumeItemInfo(id) : nullptr)
+            sum += row->*each;
+    return sum;
+}
+
 }  // namespace
 
 void Hero::SetBaseID(uint16_t id) {
@@ -116,21 +127,11 @@ int32_t Hero::bonus(int place) const {
 }
 
 int32_t Hero::GetAttackAdd() const {
-    int32_t sum = bonus(BonusAttack);
-    for (uint16_t id : m_posys)
-        if (const T_EquipmentLvlInfo* row = id ? gearTables().GetConsumeItemInfo(id) : nullptr)
-            sum += row->Attack;
-    if (const T_InscriptionLvlInfo* row = gearTables().GetPosyLevelInfo(m_posyLevel)) sum += row->Attack;
-    return sum;
+    return bonus(BonusAttack) + inscribed(*this, &T_EquipmentLvlInfo::Attack, &T_InscriptionLvlInfo::Attack);
 }
 
 int32_t Hero::GetHpAdd() const {
-    int32_t sum = bonus(BonusHP);
-    for (uint16_t id : m_posys)
-        if (const T_EquipmentLvlInfo* row = id ? gearTables().GetConsumeItemInfo(id) : nullptr)
-            sum += row->Hp;
-    if (const T_InscriptionLvlInfo* row = gearTables().GetPosyLevelInfo(m_posyLevel)) sum += row->Hp;
-    return sum;
+    return bonus(BonusHP) + inscribed(*this, &T_EquipmentLvlInfo::Hp, &T_InscriptionLvlInfo::Hp);
 }
 
 int32_t Hero::rowValue(int place) const {
@@ -139,7 +140,8 @@ int32_t Hero::rowValue(int place) const {
         case BonusHitDamage: return m_row->Hit_DMG;
         case BonusDodge: return m_row->Dodge;
         case BonusRoquet: return m_row->Roquet;
-        default: return m_row->Crit;
+        case BonusCritical: return m_row->Crit;
+        default: return 0;
     }
 }
 

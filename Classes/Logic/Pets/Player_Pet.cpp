@@ -161,9 +161,7 @@ void Player_Pet::MyRequestPetOpenEgg(int slot, int type, bool paid) const {
     if (isHatchInfoValid()) RequestPetOpenEgg(slot, type, paid);
 }
 void Player_Pet::MyRequestPetEggPublishSpeedHelp() {
-    if (!isHatchInfoValid()) return;
-    m_nests.helpAsked = 1;
-    RequestPetEggPublishSpeedHelp();
+    if (isHatchInfoValid() && RequestLock::once(3418)) RequestPetEggPublishSpeedHelp();
 }
 
 // --- All together

@@ -77,7 +77,7 @@ void SignIn::_setNeedReqSign() {
 bool SignIn::isAsking() { return asked().isTaken(); }
 
 void SignIn::MyReqSignInfo() {
-    if (!std::exchange(m_needsRequest, false)) return;
+    if (!m_needsRequest || isAsking()) return;  // until it has come
     auto m = request<MSG_REQUEST_SIGN_INFO>();
     m.userId = ownId();
     if (send(m)) asked().take();

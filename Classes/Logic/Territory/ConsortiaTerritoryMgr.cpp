@@ -10,6 +10,7 @@
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Say.h"
@@ -91,12 +92,12 @@ void ConsortiaTerritoryMgr::Server_RespTerritoryEnroll(const TerritoryAnswer& m)
 }
 
 void ConsortiaTerritoryMgr::MyRequestTerritoryReward() {
-    if (m_time.reward) RequestTerritoryReward(m_time.reward);
-    m_time.reward = 0;
+    if (m_time.reward && RequestLock::once(3222)) RequestTerritoryReward(m_time.reward);
 }
 
 void ConsortiaTerritoryMgr::Server_RespTerritoryReward(const TerritoryAnswer& m) {
     const uint8_t result = m.result;
+    m_time.reward = 0;
     if (result <= 3) say(result ? Texts::NotNow : Texts::PlaceHasPaid);
 }
 

@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/scene/Director.h"
 
 using namespace engine;
 
@@ -23,7 +24,11 @@ void BattleScene::SetMap(Ptr<NormalMap> ground) {
     map()->SetEnterEvent(bind(this, &BattleScene::OnMapEnter));
     map()->SetTouchDownEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnTouchDown));
     map()->SetAccelerateEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnAccelerateEvent));
-    showMiddle(2.2f);
+    // Whom one can send lies over its lower part. Tablets have room there, and less above.
+    const Size window = Director::winSize();
+    const int higher = window.width > 1.5f * window.height ? 150 : 0;
+    showMiddle(2.05f);
+    map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2 - higher, 0);
 }
 
 bool BattleScene::ChangeMap(int id) {

@@ -11,11 +11,14 @@ struct ClientConfig {
     // Sent with the game login.
     int32_t clientSign = 0, clientSign2 = 0;
 
-    // Pages and services; empty where there is none.
-    std::string liveChat, terms, privacy, cashShop, forum, submitBug, payLiveChat, onlineEvent, events;
-    std::string gmMail, webShop;
-    std::string handsShop, instagram, videoPush, videoPull, cloudPush, cloudPull, ipv6Domain, forumVk,
-        homePage, eventsEx, giftBag, shareAwards, facebook;
+    // --- Addresses; empty where there is none
+    std::string liveChat, payLiveChat, gmMail, submitBug;    // who helps
+    std::string terms, privacy, forum, forumVk, homePage;    // pages to read
+    std::string facebook, instagram, shareAwards;            // where players follow us
+    std::string cashShop, webShop, handsShop;                // what is sold, and where else
+    std::string events, eventsEx, onlineEvent, giftBag;      // what is on
+    std::string videoPush, videoPull, cloudPush, cloudPull;  // where files of players lie
+    std::string ipv6Domain;
     std::string urlParameters;  // what a page of ours learns of the player, as a template
 
     std::vector<int32_t> cashShopOrder;  // product ids

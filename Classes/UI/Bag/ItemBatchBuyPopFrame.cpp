@@ -121,6 +121,5 @@ void ItemBatchBuyPopFrame::buy() {
         return guildShop() ? guildShop()(m_item, count) : Screens::sayNotYet("ConsortiaShop");
     const int index = playerItemShops->GetShopItemIndexByID(m_shop, m_item);
     if (index < 0) return;
-    playerItemShops->ReqBuyShopItem(m_shop, index, count);
-    GetMainPlayer()->SetConsumptiveScore(uint32_t(held() - total));
+    playerItemShops->buy(m_shop, index, count, int(total));
 }

@@ -9,7 +9,6 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/Reward.h"
@@ -95,7 +94,6 @@ void ItemInfoPopFrame::ShowForSale(uint16_t item, int number, const Goods& price
     m_buy = enough ? std::move(buy) : [price] { tooPoorFor(price); };
 }
 
-// What is bought there is paid at once; the server's word follows.
 void ItemInfoPopFrame::sellGood(uint16_t id, int shop, int slot) {
     CItemMgr* items = CItemMgr::Instance();
     const T_Goods_Info* good = playerItemShops->GetGoodsDBInfo(shop, id);
@@ -105,14 +103,7 @@ void ItemInfoPopFrame::sellGood(uint16_t id, int shop, int slot) {
     const int count = good->count, total = good->count * good->price;
     ShowForSale(id, count, {merit ? RewardMerit : RewardScore, 0, offer->bought ? 0 : total}, [=] {
         if (items->CheckItemIsFull(id, count, nullptr)) return;
-        playerItemShops->ReqBuyShopItem(shop, slot, 1);
-        playerItemShops->MarkBought(shop, slot);
-        Player* player = GetMainPlayer();
-        if (merit)
-            player->SetMeritWealth(std::max(player->GetMeritWealth() - total, 0));
-        else
-            player->SetConsumptiveScore(
-                uint32_t(std::max<int64_t>(int64_t(player->GetConsumptiveScore()) - total, 0)));
+        playerItemShops->buy(shop, slot, 1, total);
     });
 }
 

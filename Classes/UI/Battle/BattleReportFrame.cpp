@@ -241,7 +241,7 @@ void BattleReportFrame::showHeroClips(int count) {
 
 // Below the amount, which makes room for it.
 void BattleReportFrame::showNote(const char* canvas, const char* label, const std::string& note) {
-    constexpr float higher = 10;
+    constexpr float higher = 11;
     auto* cell = get<D_Canvas>(formatText("CanvasCenter.CanvasRes.%s", canvas));
     cell->SetText(label, note);
     cell->Show(label, !note.empty());

@@ -78,6 +78,9 @@ E_BattleFrame_SelecteType kindOf(D_Canvas* item) {
 }
 D_Canvas* itemAt(const D_ListBox* list, int index) { return list->Data(index)->Find<D_Canvas>("ItemCanvas"); }
 
+// As many items are in sight at once.
+int roomIn(const D_ListBox* strip) { return strip->Width() / std::max(strip->GetTemplate()->Width(), 1); }
+
 // Reads the pictures of whoever may go while the curtain is still down, not in the frame in which he lands.
 void readPictures(INode* figure) {
     if (!figure) return;
@@ -102,6 +105,13 @@ void grey(D_Canvas* item) {
     item->SetTouchEnable(false);
     portraitOf(item)->SetGray(true);
     if (auto* background = dynamic_cast<D_Image*>(item->GetControl("ImgBkg"))) background->SetGray(true);
+}
+
+// Who fights keeps his colours, in the shade of those who can still go.
+void shade(D_Canvas* item) {
+    constexpr Color3 dusk{132, 132, 162};
+    item->SetTouchEnable(false);
+    for (const char* part : {"ImgSoldier", "ImgBkg"}) item->Find<D_Image>(part)->setColor(dusk);
 }
 
 }  // namespace
@@ -206,7 +216,7 @@ void BattleFrame::_initSoldier() {
 
 void BattleFrame::_fillListBoxSoldier() {
     if (!m_soldierList->GetTemplate()) return;
-    const int room = m_soldierList->Width() / std::max(m_soldierList->GetTemplate()->Width(), 1);
+    const int room = roomIn(m_soldierList);
     while (m_soldierList->Count() < room) {
         D_Canvas* row = m_soldierList->Append();
         if (!row) return;
@@ -287,7 +297,7 @@ void BattleFrame::bringIntoView(int index) {
 }
 
 void BattleFrame::spend(D_Canvas* item) {
-    grey(item);
+    kindOf(item) == SelectHero ? shade(item) : grey(item);
     selectNothing();
 }
 
@@ -406,16 +416,15 @@ bool BattleFrame::sendBossMagic(uint16_t spell) {
 
 void BattleFrame::castMagic(uint16_t spell, Point at) {
     const int level = m_magicLeft.extract(spell).mapped();
-    for (int i = 0; i < m_magicList->Count(); ++i)
-        if (itemAt(m_magicList, i) == m_choice.item.get()) {
-            selectNothing();
-            m_magicList->Remove(i);
-            break;
-        }
+    // Its place stays empty: the others don't move under a finger that is on its way to them.
+    if (D_Canvas* item = m_choice.item) {
+        item->setTag(Filler);
+        spend(item);
+    }
     // They wait from now on; how long is seen once it begins to work.
     if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) coolDown(row->Coexist, spell, 0, false);
     MagicPlayer::GetInstance()->AddMagic(spell, level, at);
-    if (m_magicList->Count() > 0) return;
+    if (!m_magicLeft.empty()) return;
     show("CanvasMagic", false);
     _autoSelectNext();
 }
@@ -480,14 +489,16 @@ void BattleFrame::showFallen(D_Canvas* item) {
     item->Find("ProgressHp")->setVisible(false);
 }
 
-// He makes room for those who can still go.
+// In a strip that is longer than its place he makes room for those who can still go.
 void BattleFrame::HeroDead(uint32_t id) {
     D_Canvas* item = IsShow() ? heroItem(id) : nullptr;
     if (!item) return;
     int index = 0;
     while (itemAt(m_soldierList, index) != item) ++index;
     // In a team's battle the servers have numbered his heroes anew.
-    if (look().beginsAtOnce || index == m_soldierList->Count() - 1) return showFallen(item);
+    const bool last = index == m_soldierList->Count() - 1;
+    if (look().beginsAtOnce || last || m_soldierList->Count() <= roomIn(m_soldierList))
+        return showFallen(item);
     const Hero* hero = LentHeroes::orOwn(id);
     if (!hero || !hero->GetHeroInfo()) return;
     D_Canvas* chosen = m_choice.item;

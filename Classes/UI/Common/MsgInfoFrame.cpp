@@ -192,14 +192,17 @@ void MsgInfoFrame::giveWay(float) {
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 
-// Notices of the calendar have time until a fight is over, and begin again then. An operator speaks at once.
+// Notices of the calendar have time until a fight is over, and begin again then, unless their first words had
+// crossed the screen already. An operator speaks at once.
 void MsgInfoFrame::waitForFight() {
     const bool fights = m_notice && gameState(gameState()).battle != BattleKind::None;
     if (fights == m_waits) return;
     m_waits = fights;
     m_bulletinText->stopActions();
-    if (fights || !m_playing) return;
-    ++m_passes;
+    const float x = m_bulletinText->getPositionX(), width = float(m_bulletinList->Width());
+    const bool known = IsArial() ? x + m_bulletinText->getFontContentSize().width > width : x < 0;
+    if (!m_playing || (fights && !known)) return;
+    if (!fights) ++m_passes;
     _bulletinPlay();
 }
 

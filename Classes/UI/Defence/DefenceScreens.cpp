@@ -42,11 +42,11 @@ void begin(const MSG_RESP_INSTANCE_START& m) {
 }
 
 void swept(const MSG_RESP_INSTANCE_CLEAN& m) {
-    DefensiveBattleFrame::Instance()->answered();
+    const bool isAwaited = DefensiveBattleFrame::Instance()->answered();
     const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(m.battle);
     if (m.refused || !level) return;
     playerDefence->battle = level->EndID;
-    if (GameLogic::Instance()->GetState() == StateMainCity)
+    if (isAwaited && GameLogic::Instance()->GetState() == StateMainCity)
         DefensiveBattleReportFrame::Instance()->ShowInstanceCleanInfo(m);
 }
 

@@ -29,7 +29,7 @@ public:
     void DoRequestInstanceStart();
     // Into a sweep of the level that begins with this night, with the saved line-up.
     void requestClean(uint16_t night);
-    void answered() { m_asked.release(); }
+    bool answered() { return m_asked.answered(); }  // false when nobody has waited
     bool isWaiting() const { return m_asked.isTaken(); }
 
 protected:

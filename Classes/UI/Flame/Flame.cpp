@@ -1,6 +1,8 @@
 // The front door of the guild's flame.
 #include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
@@ -84,6 +86,7 @@ void hearAnswers(Flame* flame) {
         if (!flame->Server_RespFlameReward(m)) return;
         FlameFrame* flames = FlameFrame::Instance();
         flames->Reflash();
+        if (GameLogic::Instance()->GetState() != StateMainCity) return;  // it may come late
         FlameRewardFrame::Instance()->Show(m, flames->IsShow() ? flames : nullptr);
     });
 }

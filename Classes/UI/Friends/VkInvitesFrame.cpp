@@ -5,6 +5,7 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
@@ -92,10 +93,10 @@ void VkInvitesFrame::_reflashList() {
 }
 
 std::string VkInvitesFrame::_getPhoto(const T_VK_UserInfo& person) {
-    if (person.photoFile.empty() || m_photos.isWaiting(person.id)) return {};
+    if (person.photoFile.empty() || m_photos.isWaiting(person.id)) return borrowedFace(person.id);
     if (engine::exists(pathOf(person))) return pathOf(person);
     m_photos.fetch({person.id, person.photo, pathOf(person)});
-    return {};
+    return borrowedFace(person.id);
 }
 
 void VkInvitesFrame::_reflashPhoto(int64_t id) {

@@ -141,14 +141,15 @@ void GuideFrameCartoon::_initUI() {
     if (D_Control* old = optional("TipBkg")) old->setVisible(false);
 }
 
-// Covers the window, whatever its shape.
+// Covers the window, whatever its shape. What wide ones cut off is sky rather than the ground, where the words stand.
 void GuideFrameCartoon::fitPicture() {
     constexpr Size drawn{1280, 768};
+    constexpr float cutBelow = 0.1f;
     const Size window = Director::winSize();
     const float scale = std::max(window.width / drawn.width, window.height / drawn.height);
     const Size size = drawn * scale;
     m_picture->setContentSize(size);
-    m_picture->setPosition((window.width - size.width) / 2, (window.height - size.height) / 2);
+    m_picture->setPosition((window.width - size.width) / 2, (window.height - size.height) * cutBelow);
 }
 
 void GuideFrameCartoon::start() {

@@ -115,7 +115,10 @@ void ConsortiaBattleFrame::_doClose() {
 
 void ConsortiaBattleFrame::ask() {
     if (!model().IsConsortiaBattleInit()) model().MyRequestConsortiaBattleTime();
-    if (!model().IsConsortiaBattleNotStart()) model().MyRequestConsortiaBattleInfo();
+    if (!model().IsConsortiaBattleNotStart())
+        model().MyRequestConsortiaBattleInfo();
+    else if (!model().isLastSeasonKnown())
+        model().MyRequestConsortiaBattleInfoInactive();
     askReports();
 }
 

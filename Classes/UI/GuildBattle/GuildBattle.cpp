@@ -1,5 +1,7 @@
 // The front door of the guild season.
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
@@ -78,7 +80,10 @@ void hearAnswers(GuildBattle* battle) {
     });
     Messages::on(*battle, &GuildBattle::Server_RespConsortiaBattle);
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_REWARD>([=](auto& m) {
-        if (battle->Server_RespConsortiaBattleReward(m)) RewardAlertFrame::Instance()->ShowCBReward(m);
+        const bool isPaid = battle->Server_RespConsortiaBattleReward(m);
+        ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);
+        if (isPaid && GameLogic::Instance()->GetState() == StateMainCity)
+            RewardAlertFrame::Instance()->ShowCBReward(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_REPORT>([=](auto& m) {
         battle->Server_RespConsortiaBattleReport(m);

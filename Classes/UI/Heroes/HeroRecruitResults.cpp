@@ -1,5 +1,7 @@
 // Who came: up to three heroes on a stage, or ten on a board, and the buttons for another try.
 #include <algorithm>
+#include <numeric>
+#include <utility>
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
@@ -104,6 +106,7 @@ void HeroFrame_Recruit::refreshButtons() {
 void HeroFrame_Recruit::emptyCards() {
     m_results->Show("PorchCanvs", false);
     for (D_Canvas* card : m_heroes) {
+        card->stopActions();
         card->setVisible(card == m_heroes[1]);
         card->Find<D_Image>("BkImg")->SetImage("ui/res/soldier/soldier_img_bk.png");
         for (const char* part : {"HeroImg", "TitleCanvs", "SoulStoneCanvs"})
@@ -137,7 +140,7 @@ void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
     figure->run(Sequence::create({Delay::create(wait), FadeIn::create(0.8f)}));
 }
 
-// A single hero stands in the middle.
+// A single hero stands in the middle. Several come one after the other, the most precious last.
 void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
     emptyCards();
     const bool anyFights = std::ranges::any_of(heroes, [](const NewHero& hero) {
@@ -148,7 +151,20 @@ void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
     m_results->Show("PorchCanvs",
                     anyFights && !GetMainPlayer()->heroMethod && !isGuided() && Porches::haveRoom());
     if (heroes.size() == 1) return showHero(1, heroes[0]);
-    for (size_t i = 0; i < std::min(heroes.size(), m_heroes.size()); ++i) showHero(i, heroes[i]);
+    std::vector<size_t> places(std::min(heroes.size(), m_heroes.size()));
+    std::iota(places.begin(), places.end(), 0);
+    std::ranges::stable_sort(places, {}, [&](size_t place) {
+        const T_HeroInfo* kind = shownHero(heroes[place].kind);
+        return kind ? kind->Quality : 0;
+    });
+    constexpr float apart = 0.9f;
+    float wait = 0;
+    for (size_t place : places) {
+        m_heroes[place]->setVisible(true);
+        m_heroes[place]->run(Sequence::create(
+            {Delay::create(std::exchange(wait, wait + apart)),
+             Call::create(bind(this, [=, this, hero = heroes[place]] { showHero(place, hero); }))}));
+    }
 }
 
 void HeroFrame_Recruit::RespRecruitHero(const std::vector<NewHero>& heroes) {

@@ -48,19 +48,16 @@ void LoginFrame::_setText() {
     setPicture("LogoImg", logo());
 }
 
-void VekLoginFrame::_setText() {
-    BaseFrame::_setText();
-    setPicture("LogoImg", logo());
-}
-
 void LoginFrame::_initData() {
     show("LangCanvs", textTables().languages().size() > 1);
     MultiBattleFrame::Instance()->forget();
     if (g_bAmazonLanguage) m_version->SetText(versionLine());
     SetTips("");
     if (IsVelmoraVersion()) return ShowVelmoraBtn(true);
+    // Its stores sign their players in.
+    constexpr int simplifiedChinese = 7;
     GameLogic* game = GameLogic::Instance();
-    g_Lang == 7 ? game->RequestVekIDByThird() : game->RequestVekIDByGuest();
+    g_Lang == simplifiedChinese ? game->RequestVekIDByThird() : game->RequestVekIDByGuest();
 }
 
 void LoginFrame::SetTips(const std::string& text) {
@@ -79,3 +76,8 @@ void LoginFrame::_playClick(D_Control*) {
 }
 
 void LoginFrame::_supportClick(D_Control*) { openSupport(); }
+
+void VekLoginFrame::_setText() {
+    BaseFrame::_setText();
+    setPicture("LogoImg", logo());
+}

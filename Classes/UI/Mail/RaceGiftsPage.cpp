@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -81,7 +82,7 @@ void RaceGiftsPage::fill(D_Canvas* item, int64_t friendId) {
     const auto* person = racingFriends->GetVelmoraFriendInfo(friendId);
     const std::string face = RacingFriends::faceOf(friendId);
     item->SetText("NameLabel", person ? text(person->name) : "");
-    item->SetPicture("FaceCanvs.FaceImg", face.empty() ? "ui/res/velmora/face.png" : face);
+    item->SetPicture("FaceCanvs.FaceImg", face.empty() ? borrowedFace(friendId) : face);
     item->SetPicture("FaceCanvs.FaceTypeImg", partnerApp() == PartnerApp::Messenger
                                                   ? "ui/res/velmora/kx1.png"
                                                   : "ui/res/velmora/zq1.png");

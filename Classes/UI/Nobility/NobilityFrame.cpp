@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -107,12 +108,10 @@ void NobilityFrame::showHeader() {
 }
 
 void NobilityFrame::takeDailyBox() {
-    Player* player = GetMainPlayer();
-    if (player->GetNobilityGainAward() != 1) {
+    if (GetMainPlayer()->GetNobilityGainAward() != 1) {
+        if (!RequestLock::once(1037)) return;
         RequestGainNobilityAward();
         AudioManager::Instance()->PlayEffect(BoxSound);
-        player->SetNobilityGainAward(1);
-        showHeader();
     }
     say(Texts::TakenAlready);
 }

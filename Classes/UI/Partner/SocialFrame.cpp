@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Partner/VelmoraPromptFrame.h"
@@ -125,7 +126,7 @@ void SocialFrame::fill(D_Canvas* row, int index) {
 void SocialFrame::fillFace(D_Canvas* row, const Friend& person) {
     const std::string face = RacingFriends::faceOf(person.userId);
     if (face.empty()) racingFriends->GetVelmoraFriendInfo(person.userId);
-    row->SetPicture("FaceCanvs.FaceImg", face.empty() ? "ui/res/velmora/face.png" : face);
+    row->SetPicture("FaceCanvs.FaceImg", face.empty() ? borrowedFace(person.userId) : face);
     row->SetPicture("FaceCanvs.FaceTypeImg", partnerApp() == PartnerApp::Chat ? "ui/res/velmora/zq1.png"
                                              : person.vip                     ? "ui/res/velmora/kx_vip1.png"
                                                                               : "ui/res/velmora/kx1.png");

@@ -87,6 +87,7 @@ void ArenaFrame::_initUI() {
         onClick(exit, [this] { leave(); });
     attachShareExit(
         this, get<D_Canvas>("CanvasWinFlag.VelmoraCanvs"), [this] { leave(); }, [this] { tellFriend(); });
+    show("CanvasWinFlag.VelmoraCanvs", false);
     show("CanvasExit", false);
     m_restAt = get("CanvasRest");
     onClick("CanvasRest", [this] { takeAllBack(); });

@@ -124,6 +124,8 @@ void ShopFrame::_initData() {
 
 void ShopFrame::showShelf(const T_ShopData& shelf) {
     m_cards->RemoveAll();
+    get<D_ListBox>("SubCanvas.SparksListBox")->RemoveAll();
+    m_cards->setVisible(m_tab != ShopSparks);
     m_count = 0;
     m_buildings.clear();
     if (m_tab == ShopSkins) return showSkins();

@@ -78,6 +78,14 @@ void showPicture(D_Canvas* front, const std::string& picture) {
     front->SetPicture("ItemImage", picture);
 }
 
+// They have large cards.
+D_Canvas* addSparks(D_ListBox* list) {
+    auto* card = list->Append()->Find<D_Canvas>("Card");
+    for (const char* part : {"ImageHot", "BonusCanvas", "FormerCanvas"})
+        card->Show(std::string("Front.") + part, false);
+    return card;
+}
+
 }  // namespace
 
 std::string storePrice(const T_CashShopInfo& product) {
@@ -125,6 +133,7 @@ ShopFrame::Offer ShopFrame::offerOf(const T_PayData& entry) const {
 
 void ShopFrame::showGoods(const T_ShopData& shelf) {
     const StaticDB* db = StaticDB::Instance();
+    D_ListBox* sparks = m_tab == ShopSparks ? get<D_ListBox>("SubCanvas.SparksListBox") : nullptr;
     bool replaced = false;
     for (size_t i = 0; i < shelf.entries.size(); ++i) {
         const T_PayData& entry = shelf.entries[i];
@@ -135,7 +144,7 @@ void ShopFrame::showGoods(const T_ShopData& shelf) {
             if (replaced && product && product->pc_point == Replaced) continue;
             replaced |= entry.id == StorePackage;
         }
-        fillGood(addCard(), entry, int(i));
+        fillGood(sparks ? addSparks(sparks) : addCard(), entry, int(i));
     }
     if (m_tab == ShopBaskets) addMegaphones();
 }

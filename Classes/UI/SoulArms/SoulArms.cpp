@@ -1,8 +1,10 @@
 // Soul arms: the Heirloom Smithy gives awakened heroes what their family has left them.
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/Gear.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -50,7 +52,8 @@ void onResult(Number<MSG_RESP_SOULARMS_RESULT> id,
 void RespAdvanceSoulArms(const MSG_RESP_ADVANCE_SOULARMS& m) {
     if (m.result) return;
     for (uint32_t hero : Message::entries(m.heroes, m.count)) GetMainPlayer()->RemoveHeroByID(hero);
-    SoulArmsPromotionEffectFrame::Instance()->RespAdvanceSuccess(m.arms);
+    if (GameLogic::Instance()->GetState() == StateMainCity)  // it may come late
+        SoulArmsPromotionEffectFrame::Instance()->RespAdvanceSuccess(m.arms);
 }
 
 void RespSoulArmsResetSkill(const MSG_RESP_SOULARMS_RESULT& m) {

@@ -148,27 +148,6 @@ void GameFrame::refreshIcons() {
         showIcon(get<D_Canvas>(boss), known->second());
 }
 
-// Three at most call for a finger; whatever else there is waits quietly beside them.
-constexpr size_t atOnce = 3;
-static bool calls(D_Canvas* icon) {
-    const auto shows = [icon](const char* badge) {
-        D_Control* control = icon->GetControl(badge);
-        return control && control->isVisible();
-    };
-    return shows("ImgBk") || shows("NumCanvas");
-}
-
-static void setLoud(D_Canvas* icon, bool loud) {
-    constexpr float quiet = 0.78f;
-    constexpr Color3 firstVoice{255, 255, 255}, secondVoice{201, 206, 230};
-    auto* image = icon->Find<D_Image>("Img");
-    const float scale = loud ? 1 : quiet;
-    image->setScale(scale);
-    image->setPosition(float(icon->Width()) * (1 - scale) / 2, float(icon->Height()) * (1 - scale) / 2);
-    if (auto* time = dynamic_cast<D_Label*>(icon->GetControl("TimeLabel")))
-        time->SetColor(loud ? firstVoice : secondVoice);
-}
-
 // As much room as its picture and its time need.
 static float widthOf(D_Canvas* icon) {
     auto* time = dynamic_cast<D_Label*>(icon->GetControl("TimeLabel"));
@@ -176,7 +155,7 @@ static float widthOf(D_Canvas* icon) {
     return std::max(float(icon->Width()), runsOut ? time->getFontContentSize().width : 0);
 }
 
-// From the screen's edge inwards, and on in a second row when what the player has leaves no more room.
+// At even distances from the screen's edge inwards, and on in a second row when what the player has leaves no more room.
 void GameFrame::refreshDoors() {
     auto* first = get<D_Canvas>("CityDoor");
     first->setVisible(false);
@@ -186,21 +165,21 @@ void GameFrame::refreshDoors() {
     };
     const float outermost = edge(*first, -inwards), innermost = edge(*get("ProtectCanvas"), -inwards);
     // Two times side by side aren't read as one.
-    const float gap = uiScaled(16);
-    Point place{outermost, first->getPositionY()};
-    size_t loud = 0;
+    const float gap = uiScaled(8);
+    float width = uiScaled(76);
+    std::vector<D_Canvas*> shown;
     for (const CityDoor& door : doors()) {
         D_Canvas*& icon = m_doors[door.name];
         if (!icon) icon = makeDoor(door);
-        const CityIcon state = door.state();
-        showIcon(icon, state);
-        if (!state.shown) continue;
-        const bool isLoud = loud < atOnce && calls(icon);
-        loud += isLoud;
-        setLoud(icon, isLoud);
-        const float width = widthOf(icon);
+        showIcon(icon, door.state());
+        if (!icon->isVisible()) continue;
+        shown.push_back(icon);
+        width = std::max(width, widthOf(icon));
+    }
+    Point place{outermost, first->getPositionY()};
+    for (D_Canvas* icon : shown) {
         if ((innermost - place.x) * inwards < width)
-            place = {outermost, place.y - float(first->Height()) - 2 * gap};
+            place = {outermost, place.y - float(first->Height()) - 4 * gap};
         icon->setPosition({place.x + (inwards * width - float(icon->Width())) / 2, place.y});
         place.x += inwards * (width + gap);
     }
@@ -226,10 +205,17 @@ D_Canvas* GameFrame::makeDoor(const CityDoor& door) {
     return icon;
 }
 
+// One after the other, at each return to the town: where everything glints, nothing does.
 void GameFrame::shineDoors() {
+    std::vector<const CityDoor*> shining;
     for (const CityDoor& door : doors())
-        if (const auto icon = m_doors.find(door.name); icon != m_doors.end())
-            for (int effect : door.glints) m_shine.add(effect, icon->second);
+        if (const auto icon = m_doors.find(door.name);
+            !door.glints.empty() && icon != m_doors.end() && icon->second->isVisible())
+            shining.push_back(&door);
+    if (shining.empty()) return;
+    static size_t turn = 0;
+    const CityDoor& door = *shining[turn++ % shining.size()];
+    for (int effect : door.glints) m_shine.add(effect, m_doors[door.name]);
 }
 
 // It stands first; without it the others move up, and the menu is shorter.

@@ -180,6 +180,7 @@ void VipFrame::showGrants(const T_VipLevelInfo* level) {
     constexpr int perRow = 2;
     const std::vector<Grant> grants = level ? grantsOf(*level) : std::vector<Grant>();
     const int count = int(grants.size());
+    for (const char* part : {"LabelVipContent", "GrantsCanvas"}) show(part, count > 0);
     m_grants->Build((count + perRow - 1) / perRow);
     for (int i = 0; i < m_grants->Count() * perRow; ++i) {
         auto* cell = m_grants->Data(i / perRow)->Find<D_Canvas>(formatText("CanvasItem_%d", i % perRow));

@@ -6,6 +6,7 @@
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/ActionSoundPlayer.h"
+#include "Classes/Logic/scene/map/SideRings.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -36,6 +37,7 @@ void ActionPlayer::InitCurHp_Dander(INode* node, int maximum, int rage, int camp
     if (!node) return;
     Health& health = m_health[node];
     health.look = {(camp != 0) != state().playerDefends, maximum, rage};
+    SideRings::give(node, health.look.own);
     if (health.now == -1) health.now = maximum;
     if (rage < 0 || !CreateNodeHpProgress(node)) return;
     health.bar.setMaximum(maximum);

@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/act/ActionSoundPlayer.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/map/SideRings.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 
@@ -70,6 +71,7 @@ void ActionPlayer::ClearActionList() {
     m_timeSkills.clear();
     m_trapHeroes.clear();
     m_health.clear();
+    SideRings::clear();
     m_buffs.clear();
     m_room.clear();
 }

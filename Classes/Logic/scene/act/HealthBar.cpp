@@ -166,31 +166,53 @@ void HealthBar::show(bool visible) {
 
 // --- Numbers
 
+static std::string amountText(int64_t value) {
+    return formatText(value < 1 ? "%lld" : "+%lld", static_cast<long long>(value));
+}
+
+// Ordinary hits that follow each other closely are one number.
+static bool joins(const INode* unit, int tag, int value) {
+    auto* open = static_cast<D_Label*>(unit->findChild(tag));
+    const int64_t sum = open ? std::atoll(open->GetText().c_str()) : 0;
+    if (!open || (sum > 0) != (value > 0)) return false;
+    open->SetText(amountText(sum + value));
+    return true;
+}
+
 void showNumber(INode* unit, int value, int style) {
     constexpr uint32_t TextMissed = 994318;
-    constexpr float swells = 0.2f, shrinks = 0.4f, drifts = 1, raised = 20, apart = 24;
-    constexpr int places = 4;
+    constexpr float gathers = 0.6f, swells = 0.2f, shrinks = 0.4f, drifts = 1;
     constexpr Color3 white{255, 255, 255}, red{255, 84, 66}, green{0, 255, 0}, gold{230, 188, 47};
+    // Side by side, so that those that are seen together can be read. Tags say who is where.
+    constexpr Point places[] = {{0, 20}, {40, 46}, {-40, 72}};
+    constexpr int Open = 210, Closed = 220, last = int(std::size(places)) - 1;
+    const bool normal = style == HitNormal;
+    int place = 0;
+    for (int i = 0; normal && i <= last; ++i)
+        if (joins(unit, Open + i, value)) return;
+    while (place < last && (unit->findChild(Open + place) || unit->findChild(Closed + place))) ++place;
+
     D_Label* label = LabelManager::Instance()->Create();
     if (style == HitMissed) {
         label->SetColor(white);
         label->SetTextId(TextMissed);
     } else {
         label->SetColor(style == HitCritical ? gold : value < 1 ? red : green);
-        label->SetText(formatText(value < 1 ? "%d" : "+%d", value));
+        label->SetText(amountText(value));
     }
     unit->AddTip(label);
-    // What hits several at once can still be read.
-    static int step = 0;
-    step = (step + 1) % places;
-    label->setPosition(label->getPosition() + Point{0, raised + apart * float(step)});
-
+    label->setTag((normal ? Open : Closed) + place);
+    label->setPosition(label->getPosition() + places[place]);
     label->setOpacity(255);  // it may have faded here before
 
     const auto aside = [] { return 2 * random01() - 1; };
     const float scale = label->getScale();
     std::vector<FiniteAction*> steps;
-    if (style != HitNormal) steps = {ScaleTo::create(swells, 2 * scale), ScaleTo::create(shrinks, scale)};
+    if (normal)
+        steps = {Delay::create(gathers),
+                 Call::create(bind(label, [label, place] { label->setTag(Closed + place); }))};
+    else
+        steps = {ScaleTo::create(swells, 2 * scale), ScaleTo::create(shrinks, scale)};
     steps.push_back(Call::create(bind(label, [label] { label->FadeOut(drifts); })));
     steps.push_back(MoveBy::create(drifts, {20 * aside(), 10 * aside()}));
     steps.push_back(Call::create(bind(label, [label] { LabelManager::Instance()->Destory(label); })));

@@ -1,7 +1,11 @@
 #include "Classes/Logic/scene/map/ShadowBase.h"
 
+#include <array>
+
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/act/NodeTable.h"
+#include "Classes/Logic/scene/map/SideRings.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
 using namespace engine;
@@ -27,6 +31,7 @@ struct Shadows {
         auto file = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/node/Shadow.xml");
         const Row root(file);
         byDefault = root.i32("defalut");
+        ofFighters = {byDefault, root.i32("own"), root.i32("enemy")};
         picture = root.text("ShadowFileName");
         const Row pictures = root.child(), nodes = pictures.next();
         for (Row row : pictures)
@@ -55,6 +60,7 @@ struct Shadows {
     }
 
     int byDefault = 0;
+    std::array<int, 3> ofFighters{};  // by their sides
     std::string picture;
     std::map<int, Frame> frames;
     std::map<int, Entry> entries;
@@ -64,6 +70,18 @@ struct Shadows {
 const Shadows& shadows() {
     static const Shadows all;
     return all;
+}
+
+enum Side { None, Own, Enemy };
+NodeTable<Side>& sides() {
+    static NodeTable<Side> all;
+    return all;
+}
+
+// Heroes already stand in the ring of their quality.
+float roomForRing(const NodeInfo& node) {
+    constexpr int hero = 80, boss = 160;
+    return node.shadowSize >= hero && node.shadowSize < boss ? 2 : 1.45f;
 }
 
 bool isRole(const NodeInfo& node) { return node.Type == 3 || node.Type == 24; }
@@ -86,7 +104,9 @@ void ShadowBase::AddShadow(INode* node) {
     } else {
         constexpr float widthOfDefault = 150;
         if (shadows().byDefault < 1 || !isRole(*info) || info->shadowSize < 1) return;
-        shadow = {shadows().byDefault, {}, info->shadowSize / widthOfDefault};
+        const Side* side = sides().find(node);
+        shadow = {shadows().ofFighters[side ? *side : None], {}, info->shadowSize / widthOfDefault};
+        if (side) shadow.scale *= roomForRing(*info);
     }
     auto frame = shadows().frames.find(shadow.frame);
     if (frame == shadows().frames.end()) return;
@@ -110,3 +130,11 @@ void ShadowBase::ReplaceShadow(INode* node, Point at) {
     if (node->GetShadow() && node->GetShadow()->getParent() == this)
         node->GetShadow()->setPosition(at + node->aside());
 }
+
+void SideRings::give(INode* node, bool own) {
+    const Side side = own ? Own : Enemy;
+    if (std::exchange(sides()[node], side) == side || !node->GetShadow()) return;
+    if (auto* layer = dynamic_cast<ShadowBase*>(node->GetShadow()->getParent())) layer->AddShadow(node);
+}
+
+void SideRings::clear() { sides().clear(); }

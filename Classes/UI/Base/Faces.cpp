@@ -1,0 +1,15 @@
+#include "Classes/UI/Base/Faces.h"
+
+#include <vector>
+
+#include "Classes/Data/HeroTables.h"
+
+std::string borrowedFace(int64_t userId) {
+    constexpr int Family = 10;    // as many ids share one figure; the first has one star
+    enum { Lamp = 1, Wind = 3 };  // guides and Grumbles are of no folk
+    std::vector<const char*> faces;
+    for (const auto [id, hero] : heroTables().heroes())
+        if (id % Family == 1 && hero->Race >= Lamp && hero->Race <= Wind && !hero->UnFight && !hero->Awake)
+            faces.push_back(hero->Icon_s);
+    return faces.empty() ? "ui/res/velmora/face.png" : faces[uint64_t(userId) % faces.size()];
+}
