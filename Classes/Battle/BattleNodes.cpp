@@ -1,5 +1,6 @@
 #include "Classes/Battle/BattleNodes.h"
 
+#include "Classes/Battle/kernel/UnitRows.h"
 #include "Classes/Battle/video/VideoRecords.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Soldiers.h"
@@ -23,12 +24,11 @@ NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
 
 INode* put(NormalMap* map, INode* node, GameObject& record, Point at, int facing, int moveType, int speed) {
     if (!node || !map) return nullptr;
-    constexpr int Flies = 2;
     ActionPlayer* player = ActionPlayer::GetInstance();
     node->setPosition({at.x, at.y});
     player->RegisterRole(node);
     player->PlayAction(node, ActionStand, facing);
-    map->AddNode(node, &record, moveType == Flies ? LayerAbove : LayerByPosition, float(speed));
+    map->AddNode(node, &record, moveType == battle::InAir ? LayerAbove : LayerByPosition, float(speed));
     return node;
 }
 
@@ -133,33 +133,21 @@ static uint8_t fateLevelOf(const video::Init& entry) {
     return 0;
 }
 
-GameObject* BattleNodes::showRecorded(const CBaseObject& unit, const video::Init& entry) {
-    const Point at{float(unit.x), float(unit.y)};
-    if (unit.is(UnitType::Soldier)) {
-        Soldier* record = soldier(unit.staticId);
-        if (record && add(*record, unit.level, at) && unit.camp == CampAttacker) showLanding(*map(), at);
-        return record;
-    }
-    if (unit.is(UnitType::Hero) || unit.is(UnitType::Pet)) {
-        Hero* record = HeroSpec{.kind = unit.staticId,
-                                .id = unit.objectId,
-                                .level = unit.level,
-                                .fateLevel = fateLevelOf(entry),
-                                .protectorLevel = uint8_t(entry.heroFlags & video::Init::Guarded ? 1 : 0),
-                                .peakLevel = uint16_t(entry.topLevel),
-                                .soulArmsSkill = uint16_t(entry.heroFlags & video::Init::SoulArms ? 1 : 0)}
-                           .makeForBattle();
-        if (!record) return nullptr;
-        record->pet = unit.is(UnitType::Pet);
-        add(*record, at, unit.direction);
-        return record;
-    }
-    if (unit.is(UnitType::Spell)) {
-        const INode* node =
-            MagicPlayer::GetInstance()->AddMagicNodeForReplay(unit.staticId, unit.level, {at.x, at.y});
-        return node ? static_cast<GameObject*>(node->GetData()) : nullptr;
-    }
-    if (!unit.is(UnitType::Building)) return nullptr;
+static Hero* recordedHero(const CBaseObject& unit, const video::Init& entry) {
+    Hero* hero = HeroSpec{.kind = unit.staticId,
+                          .id = unit.objectId,
+                          .level = unit.level,
+                          .fateLevel = fateLevelOf(entry),
+                          .protectorLevel = uint8_t(entry.heroFlags & video::Init::Guarded ? 1 : 0),
+                          .peakLevel = uint16_t(entry.topLevel),
+                          .soulArmsSkill = uint16_t(entry.heroFlags & video::Init::SoulArms ? 1 : 0)}
+                     .makeForBattle();
+    if (hero) hero->pet = unit.is(UnitType::Pet);
+    return hero;
+}
+
+// Of a tower with heroes the value holds their three levels.
+static Building* showBuilding(const CBaseObject& unit, const video::Init& entry) {
     IScene* scene = SceneManager::GetInstance()->GetCurScene();
     Building* building = Building::makeForBattle(unit.staticId, unit.primaryId, unit.level, entry.x, entry.y);
     if (!building || !scene) return building;
@@ -168,4 +156,24 @@ GameObject* BattleNodes::showRecorded(const CBaseObject& unit, const video::Init
         scene->SetAdvancedStatus(
             building, {uint8_t(entry.value >> 8), uint8_t(entry.value >> 4 & 15), uint8_t(entry.value & 15)});
     return building;
+}
+
+GameObject* BattleNodes::showRecorded(const CBaseObject& unit, const video::Init& entry) {
+    const Point at{float(unit.x), float(unit.y)};
+    if (unit.is(UnitType::Soldier)) {
+        Soldier* record = soldier(unit.staticId);
+        if (record && add(*record, unit.level, at) && unit.camp == CampAttacker) showLanding(*map(), at);
+        return record;
+    }
+    if (unit.is(UnitType::Hero) || unit.is(UnitType::Pet)) {
+        Hero* record = recordedHero(unit, entry);
+        if (record) add(*record, at, unit.direction);
+        return record;
+    }
+    if (unit.is(UnitType::Spell)) {
+        const INode* node =
+            MagicPlayer::GetInstance()->AddMagicNodeForReplay(unit.staticId, unit.level, {at.x, at.y});
+        return node ? static_cast<GameObject*>(node->GetData()) : nullptr;
+    }
+    return unit.is(UnitType::Building) ? showBuilding(unit, entry) : nullptr;
 }

@@ -20,6 +20,7 @@ using battle::Point;
 namespace {
 
 constexpr int Map = 16;
+constexpr size_t MostHeroes = 6;  // of a side in a recorded battle
 
 void placeAt(HeroSpec& hero, const SceneStage& stage, int x, int y, bool centre) {
     const Point at = stage.GetMapPositionByCell(x, y, centre);
@@ -108,10 +109,9 @@ void BattleWatchPlayer::StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP
                                          .staticId = place.NodeId});
         }
     const SceneStage& stage = battle->region.stage;
-    for (const HeroSpec& spec : championshipFighters(m_matching.first, map, 0, stage))
-        if (Hero* hero = spec.make()) m_right.push_back(hero);
-    for (const HeroSpec& spec : championshipFighters(m_matching.second, map, 1, stage))
-        if (Hero* hero = spec.make()) m_left.push_back(hero);
+    for (int side : {Right, Left})
+        for (const HeroSpec& spec : championshipFighters(championshipUser(side), map, side, stage))
+            if (Hero* hero = spec.make()) (side == Left ? m_left : m_right).push_back(hero);
     enterState(StateChampionship);
 }
 
@@ -206,7 +206,8 @@ std::vector<HeroSpec> monstersOf(const TerritoryBattleVideoEx& video, const Scen
                       .skillLevel = monster.skillLevel,
                       .talent = monster.talent};
         placeAt(spec, stage, monster.position);
-        if (i < video.defenderCount) dress(spec, video.defender(i), skins && i < 6 ? skins[i] : nullptr);
+        if (i < video.defenderCount)
+            dress(spec, video.defender(i), skins && i < MostHeroes ? skins[i] : nullptr);
         monsters.push_back(spec);
     }
     return monsters;
@@ -220,7 +221,8 @@ std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, boo
     constexpr int DefendersFrom = 10;
     if (!attack && video.lineup) return monstersOf(video, stage, skins ? skins->defenders : nullptr);
     std::vector<HeroSpec> fighters;
-    for (size_t i = 0; i < std::min<size_t>(attack ? video.attackerCount : video.defenderCount, 6); ++i) {
+    const size_t count = attack ? video.attackerCount : video.defenderCount;
+    for (size_t i = 0; i < std::min(count, MostHeroes); ++i) {
         const auto entry = attack ? video.attackers[i] : video.defender(i);
         HeroSpec spec{.kind = entry.staticId,
                       .id = entry.heroId,
@@ -241,7 +243,8 @@ void BattleWatchPlayer::DoTerritoryHeroEnter(int side) {
     const E_Game_Camp_State camp = left ? CampAttacker : CampDefender;
     const Heroes& heroes = left ? m_left : m_right;
     enter(heroes, camp, left ? ownId() : -1);
-    if (m_woundedSide != (left ? 1 : 2)) return;
+    enum WoundedSide { Attackers = 1, Defenders = 2 };
+    if (m_woundedSide != (left ? Attackers : Defenders)) return;
     for (const Hero* hero : heroes)
         for (const auto& wounded : m_wounded) {
             if (wounded.hero != hero->GetID()) continue;

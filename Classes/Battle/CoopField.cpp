@@ -153,11 +153,12 @@ void CoopField::look() {
 }
 
 uint64_t CoopField::digest() const {
-    uint64_t sum = 14695981039346656037u;
+    constexpr uint64_t basis = 14695981039346656037u, prime = 1099511628211u;  // FNV-1a
+    uint64_t sum = basis;
     const auto add = [&sum](const CBaseObject& unit) {
         for (int64_t value : {int64_t(unit.primaryId), int64_t(unit.objectId), int64_t(unit.camp),
                               int64_t(unit.hp), int64_t(unit.x), int64_t(unit.y)})
-            sum = (sum ^ uint64_t(value)) * 1099511628211u;
+            sum = (sum ^ uint64_t(value)) * prime;
     };
     for (const CBaseBuilding* unit : m_battle.region.buildings) add(*unit);
     for (const auto* units : {&m_battle.region.heroes, &m_battle.region.pets, &m_battle.region.soldiers})

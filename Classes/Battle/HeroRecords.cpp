@@ -34,9 +34,10 @@ HeroSpec summoned(const QZ_Hero_Data& data) {
 }
 
 QZ_Hero_Data ProtectorData::record(int64_t owner) const {
+    constexpr uint16_t guardian = 13200;  // one row for those of all folks
     QZ_Hero_Data data;
     data.ownerId = owner;
-    data.staticId = 13200;
+    data.staticId = guardian;
     data.level = uint8_t(level);
     data.skillLevel = uint8_t(skillLevel);
     data.talentSkillId = talentSkillId;

@@ -53,6 +53,41 @@ bool SceneArenaInterface::StartBattle() {
     return true;
 }
 
+namespace {
+
+void standWhereShown(CBaseSoldier& unit, const Hero& hero) {
+    const INode* node = hero.GetNode();
+    if (!node) return;
+    unit.setPosition(BattleNodes::positionOf(*node));
+    unit.direction = uint8_t(std::max<int>(node->facing, 0));
+}
+
+// Somewhere on the square before his road.
+void standOnSquare(SceneArenaProcessor& battle, CBaseSoldier& unit) {
+    constexpr uint8_t west = 2;
+    const auto* cell = SceneMap::Instance()->GetArenaCell(Map, sideOf(CampDefender), unit.slot);
+    if (!cell) return;
+    const int x = cell->x + battle.walk.randGet(cell->w);
+    const int y = cell->y + battle.walk.randGet(cell->w);
+    unit.setPosition(battle.region.stage.GetRandomPositionByCell(x, y));
+    unit.direction = west;
+    BattleNodes::place(unit);
+}
+
+void addPet(SceneArenaProcessor& battle, const Hero& hero, const CBaseSoldier& unit, E_Game_Camp_State camp,
+            int64_t owner) {
+    if (!hero.companion) return;
+    CBaseSoldier* pet =
+        battle.CreatePet(petData(*hero.companion, owner, unit.primaryId), camp, hero.companion);
+    if (!pet) return;
+    pet->setPosition(unit.position());
+    pet->direction = unit.direction;
+    pet->slot = unit.slot;
+    BattleNodes::place(*pet);
+}
+
+}  // namespace
+
 // Each with his pet, and in the end the guardian of them all.
 void SceneArenaInterface::push(const std::vector<Queued>& heroes, E_Game_Camp_State camp, int64_t owner) {
     std::vector<const Hero*> all;
@@ -62,26 +97,12 @@ void SceneArenaInterface::push(const std::vector<Queued>& heroes, E_Game_Camp_St
         if (!unit) continue;
         unit->slot = slot;
         if (camp == CampAttacker) {
-            if (INode* node = hero->GetNode()) {
-                unit->setPosition(BattleNodes::positionOf(*node));
-                unit->direction = uint8_t(std::max<int>(node->facing, 0));
-            }
+            standWhereShown(*unit, *hero);
             m_operations.add(slot, uint16_t(hero->GetID()), unit->position());
-        } else if (const auto* cell = SceneMap::Instance()->GetArenaCell(Map, sideOf(camp), slot)) {
-            const int x = cell->x + m_battle.walk.randGet(cell->w);
-            const int y = cell->y + m_battle.walk.randGet(cell->w);
-            unit->setPosition(m_battle.region.stage.GetRandomPositionByCell(x, y));
-            unit->direction = 2;
-            BattleNodes::place(*unit);
+        } else {
+            standOnSquare(m_battle, *unit);
         }
-        if (!hero->companion) continue;
-        if (CBaseSoldier* pet = m_battle.CreatePet(petData(*hero->companion, owner, unit->primaryId), camp,
-                                                   hero->companion)) {
-            pet->setPosition(unit->position());
-            pet->direction = unit->direction;
-            pet->slot = slot;
-            BattleNodes::place(*pet);
-        }
+        addPet(m_battle, *hero, *unit, camp, owner);
     }
     const ProtectorData guardian = GameInstanceManager::GetProtectorData(all);
     if (!guardian) return;

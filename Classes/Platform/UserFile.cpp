@@ -7,6 +7,7 @@
 #include "Classes/Platform/Features.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -21,7 +22,6 @@ constexpr const char* FileName = "user.tp";
 constexpr int KeyLasts = 27 * 86'400;  // seconds
 // A device as old and as small as this gets the light presentation.
 constexpr int OldSystem = 2'300'500, LittleMemory = 1'048'575;
-constexpr int NoAccountLanguage = 7;  // its accounts are never taken from the file
 
 // Before an access key that only this device can read. Files of earlier versions have it in plain.
 constexpr std::string_view Protected = "device:";
@@ -122,7 +122,7 @@ bool _openLocalFile() {
     account.gameCenterId = jsonText(file, "GameCenterID");
     player.userType = uint8_t(jsonInt(file, "UserType"));
     player.userName = jsonText(file, "UserName");
-    if (g_Lang != NoAccountLanguage) readAccount(file);
+    if (!isSimplifiedChinese()) readAccount(file);
     audio.SetPlayBackgroundAudio(jsonInt(file, "BackgroundMusic", audio.playsMusic()) > 0, false);
     audio.SetPlayEffectAudion(jsonInt(file, "EffectMusic", audio.playsEffects()) > 0, false);
     g_bLowConfig = jsonInt(file, "LowConfig", g_bLowConfig) > 0;

@@ -148,7 +148,8 @@ D_Canvas* D_Control::GetMainCanvas() const {
 
 int D_Control::effectivePriority() const {
     D_Canvas* outermost = GetMainCanvas();
-    return outermost ? outermost->GetEvtPriority() + m_priority + 4 : m_priority;
+    constexpr int rootComesFirstBy = 4;  // D_Frame::SetEvtPriority takes it off for the root alone
+    return outermost ? outermost->GetEvtPriority() + rootComesFirstBy + m_priority : m_priority;
 }
 
 bool D_Control::IsVisibleEx() const {

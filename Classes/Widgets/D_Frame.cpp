@@ -27,7 +27,8 @@ D_Frame::~D_Frame() {
 
 bool D_Frame::Append(D_Control* control, const std::string& name) {
     if (!m_root->Append(control, name)) return false;
-    if (control->GetEvtPriority() == 0) control->SetEvtPriority(-2);
+    constexpr int beforeThoseOfTheFile = -2;
+    if (control->GetEvtPriority() == 0) control->SetEvtPriority(beforeThoseOfTheFile);
     return true;
 }
 

@@ -12,6 +12,8 @@ using namespace engine;
 namespace {
 constexpr float shadeLength = 50;
 constexpr float shadeOverlap = 0.5f;
+constexpr int behindTheTable = -4;  // priority of items: it hears of a finger before they do
+enum Direction { Across = 0, Down = 1 };
 }  // namespace
 
 D_ListBox::D_ListBox(float width, float height, int direction)
@@ -26,15 +28,15 @@ D_ListBox::D_ListBox(float width, float height, int direction)
     m_table->reloadData();
     addChild(m_inner);
 
-    if (direction != 0 && direction != 1) return;
+    if (direction != Across && direction != Down) return;
     int length = int(uiScaled(shadeLength));
     for (auto& shade : m_shades) {
-        shade = direction == 0 ? makeControl<D_Image>(float(length), height)
-                               : makeControl<D_Image>(width, float(length));
-        shade->SetImage(
-            ImgFile, direction == 0 ? "ui/res/control/listbox_right.png" : "ui/res/control/listbox_up.png");
+        shade = direction == Across ? makeControl<D_Image>(float(length), height)
+                                    : makeControl<D_Image>(width, float(length));
+        shade->SetImage(ImgFile, direction == Across ? "ui/res/control/listbox_right.png"
+                                                     : "ui/res/control/listbox_up.png");
     }
-    if (direction == 0) {
+    if (direction == Across) {
         m_shades[0]->setRotationY(180);
         m_shades[0]->setPosition(-shadeOverlap, 0);
         m_shades[1]->setPosition(width - length + shadeOverlap, 0);
@@ -89,7 +91,7 @@ void D_ListBox::initItem(D_Canvas* item) {
     item->SetBackground(m_template->GetBackgoundImgType(), m_template->GetBackgroundFile());
     item->SetTouchEnable(m_template->IsTouchEnable());
     item->SetZoomEnable(m_template->IsZoomEnable());
-    if (item->IsTouchEnable()) item->SetEvtPriority(-4);
+    if (item->IsTouchEnable()) item->SetEvtPriority(behindTheTable);
     for (D_Control* control : m_template->controls()) _appendSub(item, control);
 }
 

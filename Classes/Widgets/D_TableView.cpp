@@ -7,11 +7,19 @@ using namespace engine;
 namespace {
 constexpr float dragThreshold = 6;  // design units in one move
 constexpr int priorityWithoutCanvas = -6;
+constexpr int aheadOfItems = 2;
+enum Direction { Across = 0, Down = 1 };
+
+// How far the contents, as large as they are drawn, reach beyond the view; negative.
+Point roomBeyond(Size view, const Node& content) {
+    const Size size = content.getContentSize();
+    return {view.width - size.width * content.getScaleX(), view.height - size.height * content.getScaleY()};
+}
 }  // namespace
 
 bool D_TableView::InitWithViewSize(Size size) {
     if (!ScrollView::init(size)) return false;
-    setDirection(1);
+    setDirection(Down);
     setDelegate(this);
     _updateContentSize(true);
     return true;
@@ -197,12 +205,12 @@ void D_TableView::_updateContentSize(bool reset) {
     if (!reset && _checkOutCell()) return;
     Size view = getViewSize();
     Point offset = getContentOffset();
-    if (direction_ == 1) {
+    if (direction_ == Down) {
         if (m_vertical == FillTopDown && (reset || view.height > content.height))
             setContentOffset({0, view.height - content.height});
         else if (m_vertical == FillBottomUp && reset)
             setContentOffset(offset);
-    } else if (direction_ == 0) {
+    } else if (direction_ == Across) {
         if (reset || view.width > content.width)
             setContentOffset({m_horizontal == FillLeftRight ? 0 : view.width - content.width, offset.y});
     } else if (reset) {
@@ -214,7 +222,7 @@ void D_TableView::_updateContentSize(bool reset) {
 bool D_TableView::_checkOutCell() {
     Size view = getViewSize(), content = container_->getContentSize();
     Point offset = getContentOffset(), first = _offsetFromIndex(0);
-    if (direction_ == 1) {
+    if (direction_ == Down) {
         if (content.height <= view.height) {
             if (offset.y == first.y) return false;
             AdjustViewAtIndex(0, false);
@@ -226,7 +234,7 @@ bool D_TableView::_checkOutCell() {
         setContentOffset({offset.x, y});
         return true;
     }
-    if (direction_ == 0) {
+    if (direction_ == Across) {
         if (content.width <= view.width) {
             if (offset.x != first.x) AdjustViewAtIndex(0, false);
             return false;
@@ -275,20 +283,16 @@ void D_TableView::reloadData() {
 }
 
 Point D_TableView::minOffset() {
-    Size view = getViewSize(), content = container_->getContentSize();
-    Point p{view.width - content.width * container_->getScaleX(),
-            view.height - content.height * container_->getScaleY()};
-    if (direction_ == 1) return {0, m_vertical == FillBottomUp ? std::min(p.y, 0.f) : p.y};
-    if (direction_ == 0) return {m_horizontal == FillLeftRight ? std::min(p.x, 0.f) : p.x, 0};
+    const Point p = roomBeyond(getViewSize(), *container_);
+    if (direction_ == Down) return {0, m_vertical == FillBottomUp ? std::min(p.y, 0.f) : p.y};
+    if (direction_ == Across) return {m_horizontal == FillLeftRight ? std::min(p.x, 0.f) : p.x, 0};
     return p;
 }
 
 Point D_TableView::maxOffset() {
-    Size view = getViewSize(), content = container_->getContentSize();
-    Point p{view.width - content.width * container_->getScaleX(),
-            view.height - content.height * container_->getScaleY()};
-    if (direction_ == 1) return {0, m_vertical == FillBottomUp ? 0 : std::max(p.y, 0.f)};
-    if (direction_ == 0) return {m_horizontal == FillLeftRight ? 0 : std::max(p.x, 0.f), 0};
+    const Point p = roomBeyond(getViewSize(), *container_);
+    if (direction_ == Down) return {0, m_vertical == FillBottomUp ? 0 : std::max(p.y, 0.f)};
+    if (direction_ == Across) return {m_horizontal == FillLeftRight ? 0 : std::max(p.x, 0.f), 0};
     return p;
 }
 
@@ -336,7 +340,8 @@ void D_TableView::onExit() {
 // Ahead of the items, so that their handlers can ask whether the finger tapped or dragged.
 void D_TableView::registerWithTouchDispatcher() {
     D_Canvas* outermost = m_owner ? m_owner->GetMainCanvas() : nullptr;
-    TouchDispatcher::add(this, outermost ? outermost->GetEvtPriority() - 2 : priorityWithoutCanvas, false);
+    TouchDispatcher::add(this, outermost ? outermost->GetEvtPriority() - aheadOfItems : priorityWithoutCanvas,
+                         false);
 }
 
 bool D_TableView::isShown() const {
@@ -390,8 +395,8 @@ void D_TableView::touchMoved(Touch* touch) {
         if (std::abs(step.x) >= threshold || std::abs(step.y) >= threshold) moved_ = true;
         touchPoint_ = now;
         if (!viewInWorld().contains(touch->getLocation())) return;
-        if (direction_ == 0) step.y = 0;
-        if (direction_ == 1) step.x = 0;
+        if (direction_ == Across) step.y = 0;
+        if (direction_ == Down) step.x = 0;
         Point wanted = container_->getPosition() + step;
         Point place{std::max(minInset_.x, std::min(maxInset_.x, wanted.x)),
                     std::max(minInset_.y, std::min(maxInset_.y, wanted.y))};

@@ -209,19 +209,24 @@ namespace {
 
 using Geometry = D_Control::Geometry;
 
+// What the numbers of some attributes mean.
+enum Fixed { WidthByHeight = 1, HeightByWidth = 2 };  // the part is one of the parent's other side
+enum Center { Across = 1, Up = 2 };
+enum Touchable { WhereSeen = 1, Everywhere = 2 };  // also beyond the canvases around it
+
 // What is given as a part of the parent (pw wide, ph high) says so in the geometry: it changes with the parent.
 Size sizeOf(const Attributes& a, float pw, float ph, Geometry& g) {
     int height = 0, width = 0;
     if (a.has("H")) {
         height = int(a.length("H"));
     } else {
-        height = int((g.fixed == 2 ? pw : ph) * a.real("R_H") + 0.5);
+        height = int((g.fixed == HeightByWidth ? pw : ph) * a.real("R_H") + 0.5);
         g.relative |= Geometry::RelHeight;
     }
     if (a.has("W")) {
         width = int(a.length("W"));
     } else {
-        width = int((g.fixed == 1 ? ph : pw) * a.real("R_W") + 0.5);
+        width = int((g.fixed == WidthByHeight ? ph : pw) * a.real("R_W") + 0.5);
         g.relative |= Geometry::RelWidth;
     }
     return {float(width), float(height)};
@@ -241,7 +246,7 @@ float xOf(const Attributes& a, float pw, float width, Geometry& g) {
         g.relative |= Geometry::RelX;
         return float(pw * a.real("R_X"));
     }
-    return g.center & 1 ? (pw - width) * 0.5f : a.length("X");
+    return g.center & Across ? (pw - width) * 0.5f : a.length("X");
 }
 
 float yOf(const Attributes& a, float ph, float height, Geometry& g) {
@@ -258,13 +263,13 @@ float yOf(const Attributes& a, float ph, float height, Geometry& g) {
         g.relative |= Geometry::RelY;
         return float(ph * a.real("R_Y"));
     }
-    return g.center & 2 ? (ph - height) * 0.5f : a.length("Y");
+    return g.center & Up ? (ph - height) * 0.5f : a.length("Y");
 }
 
 void setTouch(D_Control& control, const Attributes& a) {
-    if (int touch = a.integer("Touch")) {
+    if (const int touch = a.integer("Touch")) {
         control.SetTouchEnable(true);
-        control.SetClipToAncestors(touch != 2);
+        control.SetClipToAncestors(touch != Everywhere);
     }
     if (a.has("Zoom")) control.SetZoomEnable(a.integer("Zoom") != 0);
     if (a.has("Priority")) control.SetEvtPriority(a.integer("Priority"));

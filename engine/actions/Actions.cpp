@@ -1,5 +1,7 @@
 #include "engine/actions/Actions.h"
 
+#include <algorithm>
+#include <cmath>
 #include <numbers>
 
 #include "engine/render/ProgressTimer.h"

@@ -62,7 +62,7 @@ void Battle::takeOver(CBaseSoldier& hero, const T_HeroInfo& row) {
 bool Battle::guardianInit(CBaseSoldier& guardian) {
     const T_HeroInfo* row = tables.GetHeroInfo(guardian.staticId);
     if (!row) return false;
-    guardian.kind = int8_t(-int(guardian.type));
+    guardian.kind = int8_t(-int(guardian.type));  // as all who aren't buildings
     guardian.hp = guardian.maxHp = SceneBattleOperation::GetHeroValue(row->HP, row->HP_Grow, guardian.level);
     guardian.mpGain = row->MP_gain;
     guardian.lastAttack = 0;
@@ -70,6 +70,7 @@ bool Battle::guardianInit(CBaseSoldier& guardian) {
     return true;
 }
 
+// Keep the types and the order of the steps: every device has to come to the same power.
 int Battle::GetHeroBattlePower(const CBaseSoldier& hero) const {
     const T_HeroInfo* row = tables.GetHeroInfo(hero.staticId);
     if (!row) return 0;

@@ -1,6 +1,7 @@
 // What skills leave on units: 42 kinds of effects, each with the way back. A buff ends by its time, by
 // another skill, or with the unit; then its effect is undone exactly.
 #include <algorithm>
+#include <span>
 
 #include "Classes/Battle/kernel/Battle.h"
 #include "Classes/Battle/kernel/UnitList.h"
@@ -72,12 +73,14 @@ uint32_t flagOf(int kind) {
     }
 }
 
+// The kinds of buffs that a skill leaves stand first; the rest of their places is 0.
+std::span<const uint8_t> kindsOf(const T_SkillInfo& skill) {
+    return {std::begin(skill.BufferType), std::ranges::find(skill.BufferType, 0)};
+}
+
 bool hasKind(const T_SkillInfo& skill, int kind) {
-    for (uint8_t one : skill.BufferType) {
-        if (!one) break;
-        if (one == kind) return true;
-    }
-    return false;
+    const auto kinds = kindsOf(skill);
+    return std::ranges::find(kinds, kind) != kinds.end();
 }
 
 // Values that have run away stay where they are.
@@ -107,7 +110,7 @@ void SceneMagicManager::AffectBuffer(CBaseObject& caster, CBaseObject& target, T
         }
         if (first == Shield) return;
     }
-    for (int i = 0; i < 4 && skill.BufferType[i]; ++i)
+    for (size_t i = 0; i < kindsOf(skill).size(); ++i)
         if (!mayAffect(target, skill.BufferType[i], skill.BufferValue[i])) return;
 
     const uint32_t end = now + uint32_t(skill.LastTime);
@@ -170,7 +173,7 @@ void SceneMagicManager::CastBufferFromBuilding(CBaseObject& building, CBaseObjec
 
 void SceneMagicManager::_affect_Buffer(CBaseObject& unit, const T_LastBuffer& buffer, bool apply) {
     const T_SkillInfo& skill = *buffer.skill;
-    for (int i = 0; i < 4 && skill.BufferType[i]; ++i)
+    for (size_t i = 0; i < kindsOf(skill).size(); ++i)
         if (apply)
             applyBuff(unit, buffer, skill.BufferType[i], skill.BufferValue[i]);
         else
@@ -303,7 +306,7 @@ void SceneMagicManager::changeMaxHP(CBaseObject& unit, int percent, bool heals) 
 uint32_t SceneMagicManager::DealHeartbeat(CBaseObject& unit, const T_LastBuffer& buffer) {
     const T_SkillInfo& skill = *buffer.skill;
     uint32_t next = m_battle.GetBattleMSecTime() + skill.HeartbeatTime;
-    for (int i = 0; i < 4 && skill.BufferType[i]; ++i) {
+    for (size_t i = 0; i < kindsOf(skill).size(); ++i) {
         int32_t& lost = unit.buffs.shieldLost;
         switch (skill.BufferType[i]) {
             case Poison: _affectSpell(nullptr, buffer.power, unit, skill, 1); break;

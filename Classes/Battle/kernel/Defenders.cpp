@@ -4,13 +4,14 @@
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitList.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 
+using battle::flies;
 using battle::inOrder;
 using battle::Point;
 using battle::whole;
 
 namespace {
-constexpr uint8_t Flies = 2;
 constexpr uint32_t LooksAgain = 600;  // milliseconds before a walking defender seeks another way
 }  // namespace
 
@@ -53,7 +54,7 @@ void SceneBattleProcessor::DefenderRun(CBaseSoldier& defender, const std::vector
     if (defender.IsMoving() && m_time < defender.lastPath + LooksAgain) return;
     defender.lastPath = m_time;
 
-    if (defender.moveKind == Flies) {
+    if (flies(defender)) {
         const double dx = to.x - from.x, dy = to.y - from.y,
                      distance = std::ceil(std::sqrt(dx * dx + dy * dy));
         if (distance > range)
@@ -83,7 +84,7 @@ void SceneBattleProcessor::SoldierBack(const SceneBattlePolicy::Alert& home,
 
         const Point to = region.stage.GetRandomCellByNode(home.x, home.y, *home.row);
         if (to.x < 0 || to.y < 0 || to == from) continue;
-        if (soldier->moveKind == Flies || !walkHome(*soldier, from, to, 0)) flyTo(*soldier, to);
+        if (flies(*soldier) || !walkHome(*soldier, from, to, 0)) flyTo(*soldier, to);
     }
 }
 
@@ -172,7 +173,7 @@ void SceneBattleProcessor::followOwner(CBaseSoldier& pet, CBaseSoldier& owner) {
         to = stage.GetCellPosition({(next.x + here.x) / 2, (next.y + here.y) / 2});
     }
     const int near = walk.randGet(std::min<int>(pet.range(), 3)) + 1;
-    if (pet.moveKind != Flies || owner.moveKind != Flies) {
+    if (!flies(pet) || !flies(owner)) {
         AttackerWalk(pet, from, to, uint8_t(near), wallsAreDear);
         return;
     }

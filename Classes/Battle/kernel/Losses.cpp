@@ -3,7 +3,9 @@
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitList.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 
+using battle::isHouse;
 using battle::whole;
 
 void SceneBattleProcessor::FightLossTotal(CBaseObject& unit) {
@@ -39,8 +41,8 @@ void SceneBattleProcessor::FightLossTotal(CBaseObject& unit) {
 void SceneBattleProcessor::buildingLost(CBaseBuilding& fallen) {
     uint8_t percent = BattleOwner::NoPercent;
     if (!fallen.isWall()) {
-        if (fallen.kind != 4) m_destroyedHP += fallen.maxHp;  // traps never counted
-        if (fallen.kind == 0 && fallen.subType == 1) m_mainBuildingFell = true;
+        if (!isHouse(fallen, HouseType::Trap)) m_destroyedHP += fallen.maxHp;  // traps never counted
+        if (isHouse(fallen, HouseKind::GreatLamp)) m_mainBuildingFell = true;
         if (state().rules.showsDamage) {
             percent = m_countedHP
                           ? uint8_t(whole((double(m_destroyedHP) / double(m_countedHP) + 0.00001) * 100))
@@ -60,14 +62,12 @@ void SceneBattleProcessor::buildingLost(CBaseBuilding& fallen) {
 
 int32_t SceneBattleProcessor::CalculateResource(CBaseObject& unit) {
     CBaseBuilding* store = building(&unit);
-    if (!store || store->kind != 0 || store->subType < 4 || store->subType > 7 || store->lossCounted)
-        return 0;
-    if (store->maxHp < 1) return 0;
+    if (!store || !battle::holdsResources(*store) || store->lossCounted || store->maxHp < 1) return 0;
     const int32_t most = whole(m_plunderScale * 0.0001 * store->value);
     const int32_t amount = whole(double(most) * (store->maxHp - store->hp) / store->maxHp - store->robbed);
     if (amount <= 0) return 0;
     store->robbed += amount;
-    (store->subType % 2 == 0 ? m_robbedMoney : m_robbedCrystal)[store->objectId] += amount;
+    (battle::holdsMoney(*store) ? m_robbedMoney : m_robbedCrystal)[store->objectId] += amount;
     return amount;
 }
 
@@ -78,7 +78,8 @@ void SceneBattleProcessor::AttackerNone() {
         for (CBaseSoldier* unit : battle::inOrder(*list)) {
             const CBaseObject* wall = unit->hp > 0 ? unit->target : nullptr;
             if (!wall || !wall->isWall() || unit->favourite == AnyWall) continue;
-            if (wall->hp > wall->maxHp * 0.03) unit->target = nullptr;
+            constexpr double nearlyDown = 0.03;  // then he finishes it first
+            if (wall->hp > wall->maxHp * nearlyDown) unit->target = nullptr;
         }
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Battle/kernel/UnitList.h"
-#include "Classes/Data/HouseKinds.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 
 using battle::GridSize;
 using battle::inOrder;
@@ -141,7 +141,7 @@ CBaseSoldier* Region::PushSoldier(uint16_t barracks, uint16_t staticId, uint8_t 
     soldier->gameObject = shown;
 
     if (const T_SoldierInfo* row = m_tables.GetSoldierInfo(staticId)) {
-        soldier->speed = uint16_t(row->Move_Speed * 100 / 30);
+        soldier->speed = battle::speedOf(row->Move_Speed);
         soldier->moveKind = row->Move_Type;
     }
     if (const T_SoldierLvlInfo* row = m_tables.GetSoldierLvlInfo(uint8_t(staticId), level))

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Battle/kernel/Region.h"
-#include "Classes/Data/HouseKinds.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 
 namespace {
 
@@ -52,7 +52,7 @@ void Region::describe(CBaseSoldier& hero, const QZ_Hero_Data& data, GameObject* 
     if (const T_HeroInfo* row = m_tables.GetHeroInfo(hero.staticId)) {
         const T_SkillInfo* skill = m_tables.GetSkillInfo(uint16_t(row->Skill1), hero.skillLevel);
         hero.skillId = skill ? skill->Id : uint16_t(0);
-        hero.speed = uint16_t(row->Move_Speed * 100 / 30);
+        hero.speed = battle::speedOf(row->Move_Speed);
         hero.moveKind = row->Move_Type;
     }
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Battle/kernel/UnitList.h"
-#include "Classes/Data/HouseKinds.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 
 using battle::FltEps;
 using battle::inOrder;
@@ -11,7 +11,8 @@ using battle::Point;
 using battle::whole;
 
 namespace {
-constexpr int AIFrames = 6;
+constexpr int AIFrames = 6;  // units think in every sixth frame
+constexpr uint16_t LastFrame = 0xffff;
 ArenaOwner nobody;
 }  // namespace
 
@@ -101,19 +102,10 @@ void SceneArenaProcessor::ProtectorInit(CBaseSoldier& protector) {
 
 void SceneArenaProcessor::BuildingInit(CBaseBuilding& building) {
     const T_BuildInfo* row = building.row;
-    const T_BuildLvlInfo* level = building.lvlRow;
-    if (!row || !level || !takesPart(typeOf(*row))) return;
-    building.kind = int8_t(row->Type);
-    building.subType = row->SubType;
-    building.attack = level->Defense_Attack;
-    building.damageReduce = level->Defense_Numerical;
+    if (!row || !building.lvlRow || !takesPart(typeOf(*row))) return;
     building.favourite = NearestOfAll;
-    building.targets = 1;
-    building.attackInterval = level->Defense_Attack_Speed;
-    building.baseRange = uint8_t(level->Defense_Range);
-    building.minRange = level->Defense_Range2;
-    building.attackClass = level->Defense_Attack_Type;
-    building.defenseClass = level->Defense_Type;
+    building.targets = battle::OnGround;
+    battle::readRows(building);
 
     SceneBattlePolicy::Side& side = policy.side(building.camp);
     if (building.isWall())
@@ -124,9 +116,10 @@ void SceneArenaProcessor::BuildingInit(CBaseBuilding& building) {
         side.buildings.push_back(&building);
     if (raisesAlarm(kindOf(*row))) policy.AddAlertBarrack(building, building.range());
 
-    // Twice what its heroes have, together.
+    // Twice what its heroes have, together. 999 stays 999: every device counts like this.
+    constexpr int32_t Least = 1000;
     const int32_t hp = 2 * m_heroHP[building.camp];
-    building.hp = building.maxHp = building.fullHp = hp < 999 ? 1000 : hp;
+    building.hp = building.maxHp = building.fullHp = hp < Least - 1 ? Least : hp;
     m_main[building.camp] = &building;
     m_owner->InitArenaProgressMax(1 - building.camp, building.maxHp);
     tell(battle::Enters{building});
@@ -145,7 +138,7 @@ void SceneArenaProcessor::RunWalk(CBaseSoldier& hero, const ArenaRoads& roads) {
 // --- While it runs
 
 void SceneArenaProcessor::Run() {
-    if (IsEnd() || m_frame == 0xffff) return;
+    if (IsEnd() || m_frame == LastFrame) return;
     NextRandomize();
     ++m_frame;
     m_time = battle::frameEnd(m_frame);
@@ -284,8 +277,9 @@ CBaseSoldier* SceneArenaProcessor::CreateHero(const QZ_Hero_Data& data, GameObje
     hero->origin = CBaseObject::Summoned;
     if (source) {
         if (hero->x == 0 && hero->y == 0) {
-            hero->x = source->x + (source->camp == CampAttacker ? -100 : 100);
-            hero->y = source->y + 30;
+            constexpr int Behind = 100, Beside = 30;  // map units
+            hero->x = source->x + (source->camp == CampAttacker ? -Behind : Behind);
+            hero->y = source->y + Beside;
             hero->direction = source->direction;
         }
         hero->slot = source->slot;

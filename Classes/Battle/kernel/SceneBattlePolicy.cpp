@@ -4,17 +4,11 @@
 
 #include "Classes/Battle/kernel/Region.h"
 #include "Classes/Battle/kernel/UnitList.h"
-#include "Classes/Data/HouseKinds.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 
 using battle::inOrder;
 using battle::Point;
 using battle::whole;
-
-// Mills and presses, and where their yield is kept.
-static bool holdsResources(const CBaseObject& house) {
-    return house.kind == int(HouseType::Town) && house.subType >= int(HouseKind::PennyMill) &&
-           house.subType <= int(HouseKind::DewCistern);
-}
 
 void SceneBattlePolicy::BattleBegin() {
     for (Side& side : sides) side = {.power = side.power};
@@ -63,7 +57,7 @@ struct SceneBattlePolicy::Search {
         return reaches(hero) && (!request.heroMark || request.heroMark == hero.mark) &&
                (!request.races || (request.races & hero.GetRace()));
     }
-    bool hitsBuildings() const { return request.targets & 1; }
+    bool hitsBuildings() const { return request.targets & battle::OnGround; }
 
     // The nearest, or the first in range.
     template <class Unit, class Filter>
@@ -137,7 +131,7 @@ struct SceneBattlePolicy::Search {
     const SceneStage& stage;
     const T_PolicyParameter& request;
     const Point from;
-    int best = 99999;
+    int best = 99'999;  // who has more health than that isn't found by it: every device counts like this
 };
 
 CBaseObject* SceneBattlePolicy::getBaseSoldier(const T_PolicyParameter& request,
@@ -162,8 +156,9 @@ CBaseObject* SceneBattlePolicy::GetAttackNode(E_Game_Camp_State camp, const T_Po
         case NearestHero: found = search.nearestHero(there); break;
         case NearestResource:
             if (search.hitsBuildings())
-                found = search.nearest(
-                    there.buildings, [](const CBaseObject& u) { return u.GetLockon() && holdsResources(u); });
+                found = search.nearest(there.buildings, [](const CBaseObject& u) {
+                    return u.GetLockon() && battle::holdsResources(u);
+                });
             break;
         case NearestDefence:
             if (search.hitsBuildings())
@@ -181,8 +176,9 @@ CBaseObject* SceneBattlePolicy::GetAttackNode(E_Game_Camp_State camp, const T_Po
             break;
         case NearestBuilding: found = search.nearestBuilding(there); break;
         case NearestFlyer:
-            found = search.nearest(there.soldiers,
-                                   [](const CBaseObject& u) { return u.GetLockon() && (u.moveKind & 2); });
+            found = search.nearest(there.soldiers, [](const CBaseObject& u) {
+                return u.GetLockon() && (u.moveKind & battle::InAir);
+            });
             break;
         case LowestHealth:
             found = search.lowestOf(there, [](const CBaseObject& u) {

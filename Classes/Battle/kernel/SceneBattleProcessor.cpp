@@ -4,6 +4,7 @@
 
 namespace {
 constexpr uint16_t NotBegun = 0xffff;
+constexpr uint16_t LastFrame = 0xffff;
 constexpr int AIFrames = 6;  // units think in every sixth frame
 BattleOwner nobody;
 }  // namespace
@@ -47,7 +48,7 @@ void SceneBattleProcessor::Reset() {
 }
 
 void SceneBattleProcessor::Run() {
-    if (IsEnd() || m_frame == 0xffff) return;
+    if (IsEnd() || m_frame == LastFrame) return;
     NextRandomize();
     ++m_frame;
     m_time = battle::frameEnd(m_frame);
@@ -139,7 +140,7 @@ void SceneBattleProcessor::SetBattleBegin() {
 }
 
 int SceneBattleProcessor::GetBattleTimeMS() const {
-    constexpr int Waits = 30000;
+    constexpr int Waits = 30'000;
     if (m_beginFrame == NotBegun) return std::max(int(m_time) - Waits, 0);
     return int(m_time) - int(battle::frameEnd(m_beginFrame));
 }

@@ -4,10 +4,11 @@
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitList.h"
-#include "Classes/Data/HouseKinds.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 
 using battle::DblEps;
 using battle::FltEps;
+using battle::isHouse;
 using battle::whole;
 
 void SceneBattleProcessor::BattleInit() {
@@ -35,7 +36,6 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
         policy.AddAlertBarrack(building, uint8_t(level->Defense_Range));
         return;
     }
-    uint16_t bound = 0;
     if (!takesPart(typeOf(*row))) {
         tell(battle::Enters{building});
         return;
@@ -44,18 +44,11 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
     const double health = 1 + state().rules.buildingHealth * battle::percent(level->Hp_Amplification);
     building.camp = CampDefender;
     building.hp = building.maxHp = building.fullHp = whole(level->Defense_Hp * health);
-    building.attack = level->Defense_Attack;
-    building.damageReduce = level->Defense_Numerical;
-    building.kind = int8_t(row->Type);
-    building.subType = row->SubType;
     building.favourite = level->Attack_Favorite;
     building.targets = level->Attack_Target;
-    building.attackInterval = level->Defense_Attack_Speed;
-    building.baseRange = uint8_t(level->Defense_Range);
-    building.minRange = level->Defense_Range2;
-    building.attackClass = level->Defense_Attack_Type;
-    building.defenseClass = level->Defense_Type;
+    battle::readRows(building);
 
+    uint16_t bound = 0;  // for the display: heroes in a tower, or the one whose likeness a totem bears
     if (building.isWall()) {
         policy.side(CampDefender).walls.push_back(&building);
     } else if (typeOf(*row) == HouseType::Trap) {
@@ -76,8 +69,9 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
 
 void SceneBattleProcessor::trapInit(CBaseBuilding& trap, uint16_t& bound) {
     auto& traps = policy.side(CampDefender).traps;
-    if (trap.subType == 1 || trap.subType == 2) traps.push_back(&trap);
-    if (kindOf(*trap.row) != HouseKind::CarvedPost) return;
+    constexpr uint8_t OtherSnare = 2;  // subtype, beside the mousetrap's
+    if (isHouse(trap, HouseKind::Mousetrap) || trap.subType == OtherSnare) traps.push_back(&trap);
+    if (!isHouse(trap, HouseKind::CarvedPost)) return;
     CBaseSoldier* hero = region.GetBaseHero(uint16_t(trap.value), CampDefender);
     if (!hero) return;
     HeroInit(*hero, false);

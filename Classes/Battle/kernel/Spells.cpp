@@ -149,6 +149,19 @@ bool SceneMagicManager::CastMagicFromSystem(uint16_t id, bool show, CBaseObject&
 
 // --- The cast
 
+namespace {
+
+// Where a skill works: Cast_Type of its row.
+enum CastType : uint8_t {
+    OnCaster = 0,
+    AroundCaster = 1,
+    AtTarget = 2,      // wherever he goes
+    BeforeCaster = 3,  // in a shape that turns with him
+    AtTargetsCell = 4,
+};
+
+}  // namespace
+
 struct SceneMagicManager::Aim {
     CBaseObject* target = nullptr;
     Point cell;
@@ -202,7 +215,7 @@ bool SceneMagicManager::CastMagicFromHero(const T_SkillInfo& skill, bool show, C
     if (!force && !CanCastMagic(caster, skill)) return false;
 
     const SceneStage& stage = m_battle.region.stage;
-    const bool targeted = skill.Cast_Type == 2 || skill.Cast_Type == 4;
+    const bool targeted = skill.Cast_Type == AtTarget || skill.Cast_Type == AtTargetsCell;
     Aim aim{&caster, stage.GetNodeCellPostion(caster)};
     if (targeted && !findTarget(skill, caster, aim)) return false;
     const uint8_t x = uint8_t(whole(aim.cell.x)), y = uint8_t(whole(aim.cell.y));
@@ -238,14 +251,14 @@ void SceneMagicManager::CastSpell(T_LastSpell& spell) {
     const SceneStage& stage = m_battle.region.stage;
     CBaseObject& caster = *spell.caster;
     switch (spell.skill->Cast_Type) {
-        case 0: AffectSpell(&caster, stage.GetNodeCellPostion(caster), spell, false); break;
-        case 1: AffectSpell(nullptr, stage.GetNodeCenterCell(caster), spell, false); break;
-        case 2:
+        case OnCaster: AffectSpell(&caster, stage.GetNodeCellPostion(caster), spell, false); break;
+        case AroundCaster: AffectSpell(nullptr, stage.GetNodeCenterCell(caster), spell, false); break;
+        case AtTarget:
             if (spell.target && spell.target->hp < 1) spell.target = nullptr;
             if (spell.target) AffectSpell(spell.target, stage.GetNodeCenterCell(*spell.target), spell, false);
             break;
-        case 3: AffectSpell(nullptr, stage.GetNodeCellPostion(caster), spell, true); break;
-        case 4: AffectSpell(nullptr, {float(spell.x), float(spell.y)}, spell, false); break;
+        case BeforeCaster: AffectSpell(nullptr, stage.GetNodeCellPostion(caster), spell, true); break;
+        case AtTargetsCell: AffectSpell(nullptr, {float(spell.x), float(spell.y)}, spell, false); break;
         default: break;
     }
 }
@@ -340,8 +353,10 @@ void SceneMagicManager::CastSummon(const T_LastSpell& spell) {
 }
 
 void SceneMagicManager::UpdateLastSummon() {
+    // Whoever is called before the first frame for next to no time has no end of his own.
+    constexpr uint32_t NoEnd = 30;
     eachByKey(m_summons, [this](uint16_t id, const Summon& summon) {
-        if (summon.expiry > 30 && summon.expiry < m_battle.GetBattleMSecTime()) dismiss(id);
+        if (summon.expiry > NoEnd && summon.expiry < m_battle.GetBattleMSecTime()) dismiss(id);
     });
 }
 

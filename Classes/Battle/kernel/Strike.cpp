@@ -1,6 +1,7 @@
 // What a blow does, step by step: to the one it hits, to the one who struck, and to all who have a skill for
 // it.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 
 using battle::Point;
 using battle::whole;
@@ -72,8 +73,8 @@ void SceneBattleProcessor::DealAttackerHatred(CBaseSoldier& defender) {
     const CBaseObject* busyWith = foe->target;
     if (!busyWith || busyWith == &defender || !(foe->targets & defender.moveKind)) return;
 
-    const bool stores = busyWith->subType >= 4 && busyWith->subType <= 7;
-    if (busyWith->isWall() || (busyWith->kind == 0 && !stores)) {
+    const bool harmless = battle::isHouse(*busyWith, HouseType::Town) && !battle::holdsResources(*busyWith);
+    if (busyWith->isWall() || harmless) {
         foe->target = &defender;
         foe->attackCell = battle::Nowhere;
         return;

@@ -4,9 +4,11 @@
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitList.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 
 using battle::eachByKey;
 using battle::inOrder;
+using battle::isHouse;
 using battle::Point;
 using battle::whole;
 
@@ -52,7 +54,7 @@ bool SceneBattleProcessor::detonate(CBaseBuilding& trap, CBaseSoldier& victim) {
 
     trap.lastAttack = m_time;
     trap.target = &victim;
-    if (trap.subType == 6) {
+    if (isHouse(trap, HouseKind::CarvedPost)) {
         castTotem(trap, victim);
     } else {
         if (row.SkillID)
@@ -86,7 +88,7 @@ void SceneBattleProcessor::castTotem(CBaseBuilding& totem, CBaseSoldier& victim)
 
 void SceneBattleProcessor::FortificationAI() {
     for (CBaseBuilding* tower : inOrder(policy.side(CampDefender).buildings))
-        if (tower->hp > 0 && (tower->kind == 1 || tower->skillId)) towerStep(*tower);
+        if (tower->hp > 0 && (isHouse(*tower, HouseType::Defence) || tower->skillId)) towerStep(*tower);
 }
 
 void SceneBattleProcessor::towerStep(CBaseBuilding& tower) {
@@ -143,7 +145,8 @@ void SceneBattleProcessor::shoot(CBaseBuilding& tower, Point cell) {
     const auto* bound = policy.GetBuildingBindHero(tower);
     const bool salvo = bound && bound->Fired_2Shots > 0 && walk.randGet(100) < bound->Fired_2Shots;
     const uint8_t shells = salvo ? bound->Shells_Number : uint8_t(1);
-    const uint8_t frames = uint8_t(whole(std::sqrt(dx * dx + dy * dy) / 30 + 15));
+    constexpr int UnitsPerFrame = 30, FramesToLoad = 15;
+    const uint8_t frames = uint8_t(whole(std::sqrt(dx * dx + dy * dy) / UnitsPerFrame + FramesToLoad));
     // Who has no cell to be hit in is far away.
     const Point aim{float(uint8_t(whole(cell.x))), float(uint8_t(whole(cell.y)))};
     m_shots[tower.objectId].push_back({&tower, aim, shells, frames});
@@ -185,7 +188,8 @@ void SceneBattleProcessor::CallbackFight(uint16_t id) {
 bool SceneBattleProcessor::FortificationRun(CBaseBuilding& building, std::optional<Point> impact,
                                             uint8_t radius, bool trap) {
     const T_BuildLvlInfo& row = *building.lvlRow;
-    const auto* bound = building.kind == 1 ? policy.GetBuildingBindHero(building) : nullptr;
+    const auto* bound =
+        isHouse(building, HouseType::Defence) ? policy.GetBuildingBindHero(building) : nullptr;
     int left = row.AOE_Number + (bound ? bound->AOE_Number : 0);
     bool any = false;
     const auto& attackers = policy.side(CampAttacker);

@@ -2,12 +2,12 @@
 // is near enough, and else goes there. Where walls are in the way, they come first.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitList.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 
 using battle::Point;
 using battle::whole;
 
 namespace {
-constexpr uint8_t Flies = 2;
 constexpr uint32_t LooksAgain = 800;  // milliseconds before a walking unit seeks another way
 }  // namespace
 
@@ -92,7 +92,7 @@ void SceneBattleProcessor::AttackerTargetTo(CBaseSoldier& attacker) {
 // --- The way there
 
 void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_Game_Camp_State enemies) {
-    if (unit.moveKind == Flies) {
+    if (battle::flies(unit)) {
         const double dx = to.x - from.x, dy = to.y - from.y,
                      distance = std::ceil(std::sqrt(dx * dx + dy * dy));
         const int range = unit.range();

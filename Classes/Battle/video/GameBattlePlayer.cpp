@@ -7,6 +7,7 @@
 #include "Classes/Battle/SceneArenaInterface.h"
 #include "Classes/Battle/SceneArenaRoad.h"
 #include "Classes/Battle/kernel/SceneMagicManager.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -126,8 +127,8 @@ CBaseObject* GameBattlePlayer::create(const Init& entry) {
         const T_HeroInfo* hero = type == UnitType::Soldier ? nullptr : m_tables.GetHeroInfo(entry.staticId);
         const T_SoldierInfo* row =
             type == UnitType::Soldier ? m_tables.GetSoldierInfo(entry.staticId) : nullptr;
-        soldier->speed = uint16_t((hero ? hero->Move_Speed : row ? row->Move_Speed : 0) * 100 / 30);
-        soldier->moveKind = hero ? hero->Move_Type : row ? row->Move_Type : uint8_t(1);
+        soldier->speed = battle::speedOf(hero ? hero->Move_Speed : row ? row->Move_Speed : 0);
+        soldier->moveKind = hero ? hero->Move_Type : row ? row->Move_Type : uint8_t(battle::OnGround);
     }
     return unit;
 }

@@ -11,7 +11,7 @@
 struct BuildingNode {
     uint16_t building;
     uint8_t level;
-    std::map<int32_t, Building*> buildings;  // by object id
+    std::map<int32_t, Building*> buildings;  // by object id; one at least
 
     static int keyOf(const Building& building);
     int key() const { return keyOf(*buildings.begin()->second); }

@@ -12,6 +12,7 @@ namespace {
 constexpr float StepSeconds = 5;
 constexpr float StepsPerHour = 720;
 constexpr int CollectablePercent = 20;
+constexpr uint8_t PlainLook = 1;  // mark of a skin
 }  // namespace
 
 Building* Building::of(const INode* node) {
@@ -42,7 +43,7 @@ void Building::SetLvl(uint8_t level) {
 
 void Building::SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin) {
     const T_BuildSkinTypeInfo* type = skin && skin->skin ? skin->skin->type : nullptr;
-    SetSkinMarkID(type ? type->TypeMark : 1);
+    SetSkinMarkID(type ? type->TypeMark : PlainLook);
 }
 
 void Building::SetWorkTime(int32_t seconds) {
@@ -54,7 +55,7 @@ void Building::SetWorkTime(int32_t seconds) {
 
 int32_t Building::GetSpareTotalTime() const {
     if (m_workTimeSent < 0) return m_workTimeSent == INT32_MIN ? INT32_MAX : -m_workTimeSent;
-    bool wild = m_row && m_row->Type == 3;
+    const bool wild = m_row && isA(HouseType::Wild);
     auto row = buildingTables().GetBuildLvlInfo(GetBaseID(), uint8_t(wild ? m_level : m_level + 1));
     return row ? int32_t(row->Upgrade_Time) : 0;
 }

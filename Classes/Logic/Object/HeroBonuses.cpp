@@ -4,14 +4,15 @@
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Logic/Object/Hero.h"
 #include "Classes/Net/Message.h"
 
 template <class SoulArms>
 static void addUp(const SoulArms& arms, uint32_t (&sums)[7]) {
     std::fill(std::begin(sums), std::end(sums), 0u);
     if (const SoulArmsLVInfo* level = soulArmsTables().GetSoulArmsLVInfo(arms.level)) {
-        sums[0] = level->Hp;
-        sums[1] = level->Attack;
+        sums[BonusHP] = level->Hp;
+        sums[BonusAttack] = level->Attack;
     }
     for (uint16_t id : Message::entries(arms.refines, arms.refineCount)) {
         const SoulArmsRefineAttrbute* refine = soulArmsTables().GetSoulArmsRefrineAttributeByID(id);

@@ -12,6 +12,7 @@ namespace {
 
 constexpr int CannotBeBought = 999999;
 constexpr uint16_t LastHomeBuilding = 220;  // the guild's follow
+constexpr int Hour = 3600, FreeSeconds = 300;
 
 // Long waits are cheaper by the hour, down to half.
 float discount(float x) { return 1 - 0.5f * x / (x + 500); }
@@ -24,13 +25,13 @@ int Player::ProduceExchange(int32_t amount, int resource) {
 }
 
 int Player::TimeExchange(int32_t seconds) {
-    if (seconds <= 300) return 0;
-    const float x = float(seconds - 300) / 3600 * 10;
+    if (seconds <= FreeSeconds) return 0;
+    const float x = float(seconds - FreeSeconds) / Hour * 10;
     return int(x * discount(x) + 1);
 }
 
 int Player::SoldierTimeExchange(int32_t seconds) {
-    const float hours = float(seconds) / 3600;
+    const float hours = float(seconds) / Hour;
     return int(20 * hours * discount(10 * hours) + 1);
 }
 

@@ -7,8 +7,8 @@
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -45,7 +45,7 @@ class Host : public AuthHost {
     void registerUser(int64_t userId) override {
         PlatformImpl* platform = PlatformImpl::getInstance();
         platform->QuickCreate(std::to_string(userId));
-        g_Lang == 7 ? platform->RegGeTui(userId) : platform->RegisterGCM(userId);
+        isSimplifiedChinese() ? platform->RegGeTui(userId) : platform->RegisterGCM(userId);
     }
     void save() override { SaveLocalFile(); }
     void bound() override { StartNews::accountLinked(); }
@@ -60,7 +60,7 @@ class Host : public AuthHost {
 
 void GameLogic::LoginByAccount() {
     if (GetMainPlayer()->GetUserId() > 0) return ConnectLoginSrv();
-    g_Lang == 7 ? RequestVekIDByThird() : RequestVekIDByGuest();
+    isSimplifiedChinese() ? RequestVekIDByThird() : RequestVekIDByGuest();
 }
 
 void GameLogic::RequestVekIDByGuest() {

@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
@@ -28,9 +29,11 @@ constexpr double ConnectSeconds = 3, ReadSeconds = 4;
 constexpr const char* CacheName = "server.cfg";
 
 std::string fileOfLanguage() {
-    static const std::map<int, const char*> files = {{3, "fr"},  {4, "de"}, {5, "ru"},  {6, "jp"},
-                                                     {8, "es"},  {9, "th"}, {10, "kr"}, {12, "tr"},
-                                                     {13, "it"}, {14, "pt"}};
+    static const std::map<int, const char*> files = {{Language::French, "fr"},  {Language::German, "de"},
+                                                     {Language::Russian, "ru"}, {Language::Japanese, "jp"},
+                                                     {Language::Spanish, "es"}, {Language::Thai, "th"},
+                                                     {Language::Korean, "kr"},  {Language::Turkish, "tr"},
+                                                     {Language::Italian, "it"}, {Language::Portuguese, "pt"}};
     auto file = files.find(g_Lang);
     return file == files.end() ? "config.xml" : std::string("config_") + file->second + ".xml";
 }
@@ -40,7 +43,7 @@ std::string fileOfLanguage() {
 // --- Client
 
 void GameLogic::LoadConfigFile() {
-    if (g_Lang == 0 && g_bAmazonLanguage)
+    if (g_Lang == Language::NoneYet && g_bAmazonLanguage)
         if (int language = PlatformImpl::getInstance()->getSysLanguage(); language > 0)
             g_Lang = uint8_t(language);
     _LoadConfigFile(fileOfLanguage());

@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/Stage.h"
 
@@ -114,7 +115,7 @@ void GameLogic::RespClientLogin(const MSG_RESP_CLIENTLOGIN& message) {
     NetMessage::Instance()->CloseConnect();
     SetConSrvStep(ConnectNone);
     RequestVekIDByGuest();
-    if (g_Lang == 7) RequestVekIDByThird();
+    if (isSimplifiedChinese()) RequestVekIDByThird();
 }
 
 // --- Game server

@@ -8,14 +8,14 @@
 #include "Classes/Logic/Start/Connection.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 
 namespace {
 
 void support(const AlertArgs&) {
-    if (g_Lang <= 1)
+    if (g_Lang == Language::NoneYet || g_Lang == Language::Chinese)
         PlatformImpl::getInstance()->BrowserToJump(clientConfig().liveChat);
     else
         PlatformImpl::getInstance()->OpenGrowserSkip(clientConfig().submitBug);

@@ -45,10 +45,8 @@ int GuardTown::left(uint16_t kind) const {
     const T_TeamDefendBuilding* row = teamTables().teamDefendBuildings().find(kind);
     if (!row) return 0;
     const int most = row->LimitNumber ? row->LimitNumber : asManyAsHeLikes;
-    return std::max(
-        most - int(std::ranges::count_if(
-                   GetBuildingList(), [=](const auto& entry) { return entry.second->GetBaseID() == kind; })),
-        0);
+    const auto isOfKind = [=](const auto& entry) { return entry.second->GetBaseID() == kind; };
+    return std::max(most - int(std::ranges::count_if(GetBuildingList(), isOfKind)), 0);
 }
 
 bool GuardTown::lay(uint16_t kind, bool select, int column, int row) {
@@ -72,8 +70,10 @@ bool GuardTown::lay(uint16_t kind, bool select, int column, int row) {
 
 void GuardTown::remove(Building& building) {
     post(building, {});
-    scene()->NodeMoveEnd();
-    scene()->RemoveBuilding(&building);
+    if (GuardScene* map = scene()) {
+        map->NodeMoveEnd();
+        map->RemoveBuilding(&building);
+    }
     _removeBuilding(building.GetID());
 }
 
@@ -122,7 +122,7 @@ void GuardTown::load(int slot) {
     const BuildingLayout* saved = UserLocalData::Instance()->GetLayout(LocalTeamDefend, m_slot);
     for (const auto& [key, place] : saved ? BuildingLayout(*saved) : BuildingLayout())
         if (lay(uint16_t(place.building), false, place.x, place.y) && !place.heroes.empty())
-            post(*GetBuildingList().rbegin()->second, place.heroes);
+            post(*GetBuildingList().rbegin()->second, place.heroes);  // the newest has the highest id
 }
 
 bool GuardTown::differs() {

@@ -1,8 +1,9 @@
 #include "Classes/Logic/scene/SelfScene.h"
 
-#include "Classes/Data/Buildings.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
@@ -13,8 +14,8 @@ using engine::Ptr;
 
 namespace {
 constexpr uint16_t BuiltSound = 160;
-constexpr int PetHouse = 77, Soldiers = 5000;  // ids of nodes
-constexpr int TipsThatStay[] = {10001, 10002, 10004};
+constexpr int Soldiers = 5000;  // from here on their nodes
+constexpr Tip TipsThatStay[] = {Tip::Progress, Tip::Gather, Tip::Mark};
 }  // namespace
 
 SelfScene::SelfScene() = default;
@@ -103,15 +104,15 @@ void SelfScene::ReplaceBuilding(Building* building, INode* old) {
     INode* node = building->GetNode();
     if (old) {
         if (!building->isA(HouseKind::HedgeWall) && old->GetStatus() > 0) node->Play(old->GetStatus());
-        for (int tag : TipsThatStay)
-            if (const Ptr<engine::Node> tip = old->findChild(tag)) {
+        for (Tip kind : TipsThatStay)
+            if (const Ptr<engine::Node> tip = NodeTips::find(old, kind)) {
                 old->RemoveTip(tip);
                 node->AddTip(tip);
             }
     }
     if (wasSelected) select(node);
     PlayUpdateAction(node);
-    if (building->GetBaseID() == PetHouse) UpdatePetHouse();
+    if (building->GetBaseID() == Houses::EggLoft) UpdatePetHouse();
     AudioManager::Instance()->PlayEffect(BuiltSound);
 }
 

@@ -25,6 +25,52 @@ int widthOf(const INode* node) {
     return base.baseWidth ? base.baseWidth : base.fullWidth;
 }
 
+bool isWall(const INode* node) {
+    const Building* building = Building::of(node);
+    return building && building->isA(HouseKind::HedgeWall);
+}
+
+// The longer one of the two lines of walls in which the piece stands; itself last.
+std::vector<Ptr<INode>> lineThrough(INode* piece, const MapGrid& grid) {
+    std::vector<Ptr<INode>> lines[2];  // along the columns, and along the rows
+    for (int along : {0, 1})
+        for (int way : {-WallNode::Pitch, WallNode::Pitch})
+            for (int i = way;; i += way) {
+                const int column = piece->column + (along ? 0 : i), row = piece->row + (along ? i : 0);
+                INode* next = grid.GetNodeByCell(piece->area, column, row);
+                if (!isWall(next)) break;
+                lines[along].emplace_back(next);
+            }
+    std::vector<Ptr<INode>>& longer = lines[lines[1].size() < lines[0].size() ? 0 : 1];
+    longer.emplace_back(piece);
+    return std::move(longer);
+}
+
+// The server takes no piece to a cell on which another one still stands: those in front go first.
+void tellMoves(PlayerBase& owner, const std::vector<Ptr<INode>>& pieces) {
+    std::vector<INode*> waiting(pieces.begin(), pieces.end());
+    const auto isAt = [](const INode* piece, const Building* wall) {
+        return wall->GetX() == piece->column && wall->GetY() == piece->row;
+    };
+    std::erase_if(waiting, [&](INode* piece) { return isAt(piece, Building::of(piece)); });
+    for (bool moves = true; moves;) {
+        moves = false;
+        for (size_t i = 0; i < waiting.size();) {
+            INode* piece = waiting[i];
+            const bool taken = std::any_of(waiting.begin(), waiting.end(), [&](INode* other) {
+                return other != piece && isAt(piece, Building::of(other));
+            });
+            if (taken) {
+                ++i;
+                continue;
+            }
+            owner.MoveEndGameObject(Building::of(piece), uint16_t(piece->column), uint16_t(piece->row));
+            waiting.erase(waiting.begin() + ptrdiff_t(i));
+            moves = true;
+        }
+    }
+}
+
 }  // namespace
 
 PlayerBase& SelfScene::owner() const { return *GetMainPlayer(); }
@@ -155,24 +201,11 @@ void SelfScene::PlayMoveEndAction(INode* node) {
 
 void SelfScene::SelectAllWall() {
     const Ptr<INode> piece(selected());
-    const Building* wall = Building::of(piece);
-    if (!wall || !wall->isA(HouseKind::HedgeWall) || !m_fits) return;
+    if (!isWall(piece) || !m_fits) return;
     NodeMoveEnd(false);
     SetSelectedStatus(nullptr, false);
 
-    std::vector<Ptr<INode>> lines[2];  // along the columns, and along the rows
-    for (int along : {0, 1})
-        for (int way : {-WallNode::Pitch, WallNode::Pitch})
-            for (int i = way;; i += way) {
-                const int column = piece->column + (along ? 0 : i), row = piece->row + (along ? i : 0);
-                INode* next = map()->grid().GetNodeByCell(piece->area, column, row);
-                const Building* building = Building::of(next);
-                if (!building || !building->isA(HouseKind::HedgeWall)) break;
-                lines[along].emplace_back(next);
-            }
-    std::vector<Ptr<INode>>& pieces = lines[lines[1].size() < lines[0].size() ? 0 : 1];
-    pieces.push_back(piece);
-
+    const std::vector<Ptr<INode>> pieces = lineThrough(piece, map()->grid());
     const auto line = Ptr<WallNode>::adopt(new WallNode);
     std::vector<int> looks;
     for (INode* each : pieces) looks.push_back(each->GetStatus());
@@ -220,30 +253,7 @@ void SelfScene::endWallLine(bool moved) {
     SetSelectedStatus(nullptr, false);
     map()->RemoveNode(line);
     const std::vector<Ptr<INode>> pieces = line->takeApart();
-
-    // The server takes no piece to a cell on which another one still stands: those in front go first.
-    std::vector<INode*> waiting(pieces.begin(), pieces.end());
-    const auto isAt = [](const INode* piece, const Building* wall) {
-        return wall->GetX() == piece->column && wall->GetY() == piece->row;
-    };
-    std::erase_if(waiting, [&](INode* piece) { return isAt(piece, Building::of(piece)); });
-    for (bool moves = true; moves;) {
-        moves = false;
-        for (size_t i = 0; i < waiting.size();) {
-            INode* piece = waiting[i];
-            const bool taken = std::any_of(waiting.begin(), waiting.end(), [&](INode* other) {
-                return other != piece && isAt(piece, Building::of(other));
-            });
-            if (taken) {
-                ++i;
-                continue;
-            }
-            owner().MoveEndGameObject(Building::of(piece), uint16_t(piece->column), uint16_t(piece->row));
-            waiting.erase(waiting.begin() + ptrdiff_t(i));
-            moves = true;
-        }
-    }
-
+    tellMoves(owner(), pieces);
     for (INode* piece : pieces) {
         Building* wall = Building::of(piece);
         if (map()->AddNodeToCell(0, piece->column, piece->row, piece, wall)) AddDefenseInfo(piece, wall);

@@ -14,6 +14,22 @@ using namespace engine;
 
 namespace {
 
+// Where an effect's values stand, by what it does; the head of UIEffect.xml explains them. Its node comes
+// first in all.
+enum : size_t { NodeAt = 0, OrbitZ = 23 };
+namespace PlayAt {
+enum : size_t { X = 1, Y, Size, Z, InTheMiddle, Until, Seconds, Fits };
+}
+namespace RunAt {
+enum : size_t { Lap = 1, Direction, Corner, StaysAtCorners, Stays = Corner };
+}
+namespace CrossAt {
+enum : size_t { Z = 1, Stays };
+}
+namespace FlyAt {
+enum : size_t { FromX = 1, FromY, ToX, ToY, Size };
+}
+
 // The middle of one node, in another one.
 Point middleOf(const Node* node, const Node* in) {
     const Size size = node->getContentSize();
@@ -78,7 +94,7 @@ float UIEffectPlayer::scaleFor(const UIEffectData& effect) const {
     const Size window = Director::winSize();
     const float x = effect.width < 1 ? 1 : window.width / effect.width;
     const float y = effect.height < 1 ? 1 : window.height / effect.height;
-    return effect.p[8] == fills ? std::max(x, y) : std::min(x, y);
+    return effect.p[PlayAt::Fits] == fills ? std::max(x, y) : std::min(x, y);
 }
 
 // --- Playing
@@ -95,7 +111,7 @@ int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const E
     if (effect->type == Orbits) {
         const float scale = scaleFor(*effect);
         EllipseMoveNode* orbit = EllipseMoveNode::create(orbitOf(effect->p));
-        orbit->PlayWhitTarget(parent, int(effect->p[23]), scale, scale);
+        orbit->PlayWhitTarget(parent, int(effect->p[OrbitZ]), scale, scale);
         running.orbit = orbit;
     } else {
         running.node = start(handle, *effect, parent, around);
@@ -119,8 +135,8 @@ INode* UIEffectPlayer::start(int handle, const UIEffectData& effect, Node* paren
         case RunsInRectangle:
         case RunsCornerToCorner: {
             node = runAround(effect, parent, around);
-            const float stays = effect.type == RunsInRectangle      ? p[3]
-                                : effect.type == RunsCornerToCorner ? p[4]
+            const float stays = effect.type == RunsInRectangle      ? p[RunAt::Stays]
+                                : effect.type == RunsCornerToCorner ? p[RunAt::StaysAtCorners]
                                                                     : 0;
             if (node && stays > 0) removeAfter(handle, node, stays);
             return node;
@@ -138,18 +154,18 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
                             const EffectAround& around) {
     enum { UntilItIsOver = 0, OverOrTimeUp = 2 };
     const auto& p = effect.p;
-    INode* node = NodeManager::GetInstance()->GetNode(int(p[0]), 1);
+    INode* node = NodeManager::GetInstance()->GetNode(int(p[NodeAt]), 1);
     if (!node) return nullptr;
-    const float countdown = p[7];
-    const int until = int(p[6]);
+    const float countdown = p[PlayAt::Seconds];
+    const int until = int(p[PlayAt::Until]);
     float scale = scaleFor(effect);
-    enlarge(node, p[3] * scale);
-    if (p[8] == 0) scale = 1;
-    const Point offset = Point{p[1], p[2]} * scale;
+    enlarge(node, p[PlayAt::Size] * scale);
+    if (p[PlayAt::Fits] == 0) scale = 1;
+    const Point offset = Point{p[PlayAt::X], p[PlayAt::Y]} * scale;
     if (around.anchor)
         node->setPosition(middleOf(around.anchor, parent) + offset);
     else
-        node->setPosition(p[5] == 1 ? middleOf(parent, parent) + offset : offset);
+        node->setPosition(p[PlayAt::InTheMiddle] == 1 ? middleOf(parent, parent) + offset : offset);
 
     // In every other mode time only calls what follows, and the effect stays.
     if (countdown > 0)
@@ -158,7 +174,7 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
         node->SetPlayStopEvent(endOf(handle));
     if (countdown > 0 || effect.type == PlaysByPlayer) needFrames();
 
-    parent->addChild(node, int(p[4]));
+    parent->addChild(node, int(p[PlayAt::Z]));
     if (effect.type == PlaysAlone || effect.type == PlaysOnceAlone) node->PlayWithoutMap();
     if (effect.type == Plays || effect.type == PlaysAlone)
         node->Play(around.status);
@@ -170,7 +186,7 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
 // A trail round the parent's outline.
 INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const EffectAround& around) {
     const auto& p = effect.p;
-    const Ptr<INode> node(NodeManager::GetInstance()->GetNode(int(p[0]), 1));
+    const Ptr<INode> node(NodeManager::GetInstance()->GetNode(int(p[NodeAt]), 1));
     auto* trail = dynamic_cast<TrajectoryNode*>(node.get());
     auto* corners = dynamic_cast<TrajectoryNode2*>(node.get());
     if (effect.type == RunsCornerToCorner ? !corners : !trail) return nullptr;
@@ -184,19 +200,21 @@ INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const
     holder->addChild(node);
     node->setPosition(m_trailMiddle);
     enlarge(node, scaleFor(effect));
-    if (effect.type == RunsInCircle) trail->PlayWidthRadius(p[1], size.width / 2, p[2] == 1);
-    if (effect.type == RunsInRectangle) trail->PlayWidthRect(p[1], size.width, size.height, p[2] == 1);
-    if (corners) corners->PlayWidthRect(p[1], size.width, size.height, p[2] == 1, int(p[3]));
+    const float lap = p[RunAt::Lap];
+    const bool direction = p[RunAt::Direction] == 1;
+    if (effect.type == RunsInCircle) trail->PlayWidthRadius(lap, size.width / 2, direction);
+    if (effect.type == RunsInRectangle) trail->PlayWidthRect(lap, size.width, size.height, direction);
+    if (corners) corners->PlayWidthRect(lap, size.width, size.height, direction, int(p[RunAt::Corner]));
     return node;
 }
 
 INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, const EffectAround& around) {
-    INode* node = NodeManager::GetInstance()->GetNode(int(effect.p[0]), 1);
+    INode* node = NodeManager::GetInstance()->GetNode(int(effect.p[NodeAt]), 1);
     if (!node) return nullptr;
     float width = parent->getContentSize().width;
     if (around.holder) {
         width *= parent->getScaleX();
-        around.holder->addChild(node, int(effect.p[1]));
+        around.holder->addChild(node, int(effect.p[CrossAt::Z]));
         node->setPosition(parent->getPosition());
     } else {
         parent->addChild(node);
@@ -210,15 +228,15 @@ INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, cons
 
 INode* UIEffectPlayer::fly(const UIEffectData& effect, Node* parent, const EffectAround& around) {
     const auto& p = effect.p;
-    INode* node = NodeManager::GetInstance()->GetNode(int(p[0]), 1);
+    INode* node = NodeManager::GetInstance()->GetNode(int(p[NodeAt]), 1);
     if (!node || !around.holder || !around.anchor) return nullptr;
     const float scale = scaleFor(effect);
-    node->setPosition(middleOf(around.holder, parent) + Point{p[1], p[2]} * scale);
+    node->setPosition(middleOf(around.holder, parent) + Point{p[FlyAt::FromX], p[FlyAt::FromY]} * scale);
     parent->addChild(node);
-    node->setScale(p[5] * scale);
+    node->setScale(p[FlyAt::Size] * scale);
     node->PlayWithoutMap();
     node->Play(0);
-    const Point to = middleOf(around.anchor, parent) + Point{p[3], p[4]} * scale;
+    const Point to = middleOf(around.anchor, parent) + Point{p[FlyAt::ToX], p[FlyAt::ToY]} * scale;
     node->MoveTo(1, to.x, to.y);
     return node;
 }
@@ -227,11 +245,11 @@ INode* UIEffectPlayer::fly(const UIEffectData& effect, Node* parent, const Effec
 
 NodeEvent UIEffectPlayer::endOf(int handle) {
     return bind(this, [this, handle](INode* node) {
-        auto running = m_running.find(handle);
-        const bool rests = running != m_running.end() && running->second.effect->type == Crosses &&
-                           running->second.effect->p[2] > 0;
-        if (rests)
-            removeAfter(handle, node, running->second.effect->p[2]);
+        const auto running = m_running.find(handle);
+        const UIEffectData* effect = running == m_running.end() ? nullptr : running->second.effect;
+        const float stays = effect && effect->type == Crosses ? effect->p[CrossAt::Stays] : 0;
+        if (stays > 0)
+            removeAfter(handle, node, stays);
         else
             OnActionEnd(handle, false);
         return true;
@@ -283,8 +301,8 @@ void UIEffectPlayer::ChageEffectStatus(int handle, int status, const std::functi
     node->SetPlayStopEvent(bind(this, [this, handle](INode*) { return fire(handle), true; }));
     const bool timed = effect.type == PlaysOnce || effect.type == PlaysByPlayer || effect.type == Plays ||
                        effect.type == PlaysAlone;
-    if (played && timed && effect.p[7] != 0) {
-        m_callbacks[handle] = {{}, played, effect.p[7]};
+    if (played && timed && effect.p[PlayAt::Seconds] != 0) {
+        m_callbacks[handle] = {{}, played, effect.p[PlayAt::Seconds]};
         needFrames();
     }
     node->Play(status);

@@ -2,6 +2,10 @@
 
 namespace {
 
+// What the other requests about one player call an operation.
+enum ApplicantOperation : int32_t { AcceptApplicant = 0, RefuseApplicant = 1 };
+enum BlockOperation : int32_t { BlockUser = 0, UnblockUser = 1 };
+
 void ask(uint16_t id, int32_t operation, int64_t userId) {
     auto m = request<MSG_REQUEST_USER>(id);
     m.operation = operation;
@@ -39,8 +43,10 @@ void RequestRecentContact(const std::vector<int64_t>& users) {
 }
 
 void RequestAddfriend(FriendOperation operation, int64_t userId) { ask(1221, operation, userId); }
-void RequestDealAddFriendEXAuth(bool refuse, int64_t userId) { ask(1223, refuse, userId); }
-void RequestAddBlackList(int64_t userId, bool block) { ask(1229, !block, userId); }
+void RequestDealAddFriendEXAuth(bool refuse, int64_t userId) {
+    ask(1223, refuse ? RefuseApplicant : AcceptApplicant, userId);
+}
+void RequestAddBlackList(int64_t userId, bool block) { ask(1229, block ? BlockUser : UnblockUser, userId); }
 void RequestGetApplyFriendList() { send(request<MSG_REQUEST_LONG<184>>(1225)); }
 void RequestGetBlackList() { send(request<MSG_REQUEST_LONG<264>>(1231)); }
 

@@ -1,5 +1,7 @@
 #include "Classes/Platform/base/Globals.h"
 
+#include "Classes/Platform/base/Languages.h"
+
 uint8_t g_Lang = 0;
 bool g_bAmazonLanguage = false;
 uint32_t g_GameID = 0;
@@ -18,5 +20,5 @@ bool g_IsFontTTF = false;
 std::string g_strFontFolder;
 std::string g_strFontRoot;
 
-bool IsArial() { return g_Lang == 15; }
-char thousandsSign() { return g_Lang == 1 || IsArial() ? ',' : ' '; }
+bool IsArial() { return g_Lang == Language::Arabic; }
+char thousandsSign() { return g_Lang == Language::Chinese || IsArial() ? ',' : ' '; }

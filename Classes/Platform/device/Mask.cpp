@@ -2,6 +2,7 @@
 
 #include "Classes/Widgets/Picture.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Director.h"
 
@@ -11,9 +12,10 @@ namespace {
 
 constexpr int AboveAllScreens = 999;
 constexpr int BeforeAllTouches = -9999;
+constexpr int FrameCount = 6;
 constexpr float FrameSeconds = 0.12f;
 
-std::string resolved(const char* file) {
+std::string resolved(const std::string& file) {
     Picture picture{ImgFile, file};
     picture.resolve();
     return picture.name;
@@ -31,8 +33,8 @@ Mask::Mask() {
     addChild(shade);
 
     std::vector<std::string> frames;
-    for (const char* name : {"001", "002", "003", "004", "005", "006"})
-        frames.push_back(resolved((std::string("ui/res/interlude/") + name + ".png").c_str()));
+    for (int i = 1; i <= FrameCount; ++i)
+        frames.push_back(resolved(formatText("ui/res/interlude/%03d.png", i)));
     Sprite* spinner = Sprite::create(frames[0]);
     spinner->setPosition(window.width / 2, window.height / 2);
     spinner->setScale(std::min(window.width / 960, window.height / 720));  // drawn for 1280 x 720

@@ -4,6 +4,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/NetHooks.h"
 #include "Classes/Platform/device/JavaBridge.h"
 #include "Classes/Platform/device/Mask.h"
@@ -17,15 +18,16 @@ namespace {
 
 // For pages.
 const char* languageCode() {
+    constexpr uint8_t otherFrench = 18;
     switch (g_Lang) {
-        case 1: return "tw";
-        case 3:
-        case 18: return "fr";
-        case 4: return "de";
-        case 5: return "ru";
-        case 6: return "jp";
-        case 7: return "cn";
-        case 8: return "es";
+        case Language::Chinese: return "tw";
+        case Language::French:
+        case otherFrench: return "fr";
+        case Language::German: return "de";
+        case Language::Russian: return "ru";
+        case Language::Japanese: return "jp";
+        case Language::SimplifiedChinese: return "cn";
+        case Language::Spanish: return "es";
         default: return "en";
     }
 }
@@ -72,8 +74,10 @@ void PlatformImpl::ExitGame() { android_ExitGame(); }
 
 int PlatformImpl::getSysLanguage() {
     if (!g_bAmazonLanguage) return -1;
-    static const std::map<std::string, int> languages = {{"en", 2}, {"fr", 3}, {"de", 4},  {"ru", 5},
-                                                         {"ja", 6}, {"es", 8}, {"ko", 10}, {"it", 13}};
+    static const std::map<std::string, int> languages = {
+        {"en", Language::English}, {"fr", Language::French},   {"de", Language::German},
+        {"ru", Language::Russian}, {"ja", Language::Japanese}, {"es", Language::Spanish},
+        {"ko", Language::Korean},  {"it", Language::Italian}};
     auto language = languages.find(android_getSysLanguage());
     return language == languages.end() ? -1 : language->second;
 }

@@ -5,7 +5,7 @@
 namespace {
 
 constexpr size_t MostScheduled = 3;
-constexpr int MostFired = 2;
+constexpr int EnoughADay = 3;
 constexpr int64_t Day = 86'400;
 
 void insert(std::vector<NotifiInfo>& list, NotifiInfo reminder) {
@@ -17,7 +17,7 @@ void insert(std::vector<NotifiInfo>& list, NotifiInfo reminder) {
 
 void Reminders::add(int64_t user, NotifiInfo reminder, int64_t now) {
     countFired(user, now);
-    if (m_fired[user] > MostFired) return;
+    if (m_fired[user] >= EnoughADay) return;
     remove(user, reminder.id);
     insert(m_pending[user], std::move(reminder));
     schedule(user);
@@ -36,6 +36,7 @@ void Reminders::schedule(int64_t user) {
 }
 
 void Reminders::countFired(int64_t user, int64_t now) {
+    // Whoever they were for: it is one device that has rung.
     for (auto& [owner, list] : m_scheduled)
         m_fired[user] += int(std::erase_if(list, [now](const NotifiInfo& r) { return r.fires <= now; }));
     if (now - m_dayBegan < Day) return;

@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -80,11 +81,10 @@ bool isShown(int kind, CashRewards::Status status) {
     }
 }
 
-// In this language stores and accounts are others.
-bool hasOtherStores() { return g_Lang == 7; }
 // There is nothing left for the player to do.
 bool isDoneAnyway(int kind) {
-    return hasOtherStores() ? kind == RateInStore : kind == LinkAccount && AuthManager::Instance()->isBound;
+    return isSimplifiedChinese() ? kind == RateInStore
+                                 : kind == LinkAccount && AuthManager::Instance()->isBound;
 }
 
 // These lead to what pays by itself.
@@ -309,7 +309,7 @@ void CashRewardList::leadOut(int kind) {
     switch (kind) {
         case Praise:
             report();
-            if (hasOtherStores()) return platform->OpenGrowserSkip(buildText("makerSite") + "/praise");
+            if (isSimplifiedChinese()) return platform->OpenGrowserSkip(buildText("makerSite") + "/praise");
             return platform->BrowerToMarket(platform->GetScoreURL());
         case RateInStore: report(); return platform->BrowerToMarket(platform->GetScoreURL());
         case Rate:
@@ -326,7 +326,7 @@ void CashRewardList::leadOut(int kind) {
             return Screens::show("NewActivityFrame");
         case ReadNews: report(); return platform->OpenGrowserSkip(clientConfig().facebook);
         case LinkAccount:
-            if (hasOtherStores()) {
+            if (isSimplifiedChinese()) {
                 platform->OpenGrowserSkip(buildText("makerSite") + "/follow");
                 return report();
             }

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Chat/ChatFrame.h"
@@ -54,8 +55,7 @@ void ChatFrame::buyTrumpets() {
 }
 
 bool ChatFrame::CheckSend() {
-    constexpr uint8_t chinese = 7;
-    if (!g_bAmazonLanguage && g_Lang != chinese && !AuthManager::Instance()->isBound) {
+    if (!g_bAmazonLanguage && !isSimplifiedChinese() && !AuthManager::Instance()->isBound) {
         AlertFrame::Instance()->Show(AlertLinkAccount);
         AlertFrame::Instance()->SetTip(GetTextInfo(TextLinkToWrite));
         return false;

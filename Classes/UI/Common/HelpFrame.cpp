@@ -19,11 +19,15 @@ namespace {
 enum : uint32_t { TextGetStronger = 34829 };
 
 constexpr int HelpWasOpened = 179;  // task
+constexpr int HandToHelp = 1;       // what points the way here has done its work
 
 // What can be done every day and at home, and what makes the player stronger.
 enum Page { ThingsToDo, GetStronger };
 constexpr uint32_t titles[] = {Texts::ThingsToDo, TextGetStronger};
-Page pageOf(int group) { return group <= 2 ? ThingsToDo : GetStronger; }
+Page pageOf(int group) {
+    constexpr int lastThingToDo = 2;
+    return group <= lastThingToDo ? ThingsToDo : GetStronger;
+}
 
 // Who is shown where an entry leads to a hero.
 uint32_t fighter() {
@@ -56,7 +60,7 @@ void HelpFrame::_setText() {
 void HelpFrame::Show() {
     FormBase::Show();
     RequesCompleteActiveTask(HelpWasOpened);
-    if (GameFrame* city = GameFrame::Instance()) city->ClearTip(1);
+    if (GameFrame* city = GameFrame::Instance()) city->ClearTip(HandToHelp);
     m_attempts.clear();
     turnTo(ThingsToDo);
     RequestBattleNum();

@@ -11,20 +11,20 @@
 
 namespace {
 enum : uint32_t { TextTimeLeft = 34941, TextTitle = 47028 };
-const std::string Pack = "CanvasMain.CanvasContent.FirstCanvas";
+std::string inPack(const char* part) { return std::string("CanvasMain.CanvasContent.FirstCanvas.") + part; }
 }  // namespace
 
 void LimPackFrame::_initUI() {
     FormBase::_initUI();
     find(m_packs, "CanvasMain.CanvasLeft.GiftListBox");
-    find(m_options, Pack + ".TaskListBox");
+    find(m_options, inPack("TaskListBox"));
 }
 
 void LimPackFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText("CanvsLoading.Label", Texts::UntyingRibbons);
-    setText(Pack + ".Comment.TimeTitleLabel", TextTimeLeft);
+    setText(inPack("Comment.TimeTitleLabel"), TextTimeLeft);
 }
 
 void LimPackFrame::_initData() {
@@ -63,7 +63,7 @@ void LimPackFrame::_selItem(int gift) {
     m_gift = gift;
     for (D_Canvas* row : m_packs->GetItems())
         row->Show("ItemCanvas.SelectBk", row->Find("ItemCanvas")->getTag() == gift);
-    setText(Pack + ".Comment.Label", text(pack->text));
+    setText(inPack("Comment.Label"), text(pack->text));
     m_options->RemoveAll();
     for (const TriggerGiftSubInfo& option : Message::entries(pack->options, pack->optionCount)) {
         auto* row = m_options->Append()->Find<D_Canvas>("ItemCanvas");
@@ -74,11 +74,12 @@ void LimPackFrame::_selItem(int gift) {
 }
 
 void LimPackFrame::Update() {
-    constexpr float longTime = 864'000;
+    constexpr float longTime = 10 * 86'400;  // nobody counts the seconds of more than that
     const LimitedPacks::Pack* pack = IsShow() ? limitedPacks->pack(m_gift) : nullptr;
     if (!pack) return;
-    show(Pack + ".Comment.Time", pack->left < longTime);
-    setText(Pack + ".Comment.Time", LimitedPacks::timeText(pack->left));
+    const std::string clock = inPack("Comment.Time");
+    show(clock, pack->left < longTime);
+    setText(clock, LimitedPacks::timeText(pack->left));
 }
 
 void LimPackFrame::_btnClick(const TriggerGiftSubInfo& option, D_Canvas* row) {

@@ -11,10 +11,13 @@ enum : uint32_t { TextAboutBoxes = 115045, TextAboutGifts = 115047, TextAboutSal
 
 // Rules; the rewards follow.
 uint32_t rulesOf(int tab) {
-    return tab == WelfareTabBoxes    ? TextAboutBoxes
-           : tab == WelfareTabSalary ? TextAboutSalary
-                                     : TextAboutGifts;
+    switch (tab) {
+        case WelfareTabBoxes: return TextAboutBoxes;
+        case WelfareTabSalary: return TextAboutSalary;
+        default: return TextAboutGifts;
+    }
 }
+
 }  // namespace
 
 void ConsortiaWelfareHelpFrame::Show(FormBase* opener, int tab) {

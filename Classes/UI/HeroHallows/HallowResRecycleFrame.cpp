@@ -47,8 +47,7 @@ void HallowResRecycleFrame::_setText() {
 
 void HallowResRecycleFrame::_initData() {
     FormBase::_initData();
-    updateHallow();
-    updateBottom();
+    Refresh();
 }
 
 void HallowResRecycleFrame::Refresh() {
@@ -59,14 +58,14 @@ void HallowResRecycleFrame::Refresh() {
 
 void HallowResRecycleFrame::updateHallow() {
     for (int relic = 1; relic <= Relics; ++relic) {
-        const HallowEquipment* level = nullptr;
+        const HallowEquipment* worn = nullptr;
         for (uint8_t equipment : HeroHallows::owned()) {
             const HallowEquipment* row = heroBonusTables().GetHallowEqptInfo(equipment);
-            if (!level && row && row->hallow->Id == relic) level = row;
+            if (!worn && row && row->hallow->Id == relic) worn = row;
         }
         const std::string cell = formatText("MainCanvs.EquipCanvs.Hallow%d", relic);
-        setText(cell + ".Label", level ? formatText(GetTextInfo(Texts::ShortLevel), int(level->step)) : "");
-        get<D_Image>(cell + ".Img")->SetGray(!level);
+        setText(cell + ".Label", worn ? formatText(GetTextInfo(Texts::ShortLevel), int(worn->step)) : "");
+        get<D_Image>(cell + ".Img")->SetGray(!worn);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Widgets/D_Image.h"
@@ -138,6 +139,6 @@ bool AnnounceFrame::act(const D_Control* button) {
 void AnnounceFrame::openUpdate() {
     const std::string& address = GameLogic::Instance()->serverConfig().updateUrl;
     PlatformImpl* platform = PlatformImpl::getInstance();
-    g_Lang == 7 ? platform->BrowserToJump(address) : platform->BrowerToMarket(address);
+    isSimplifiedChinese() ? platform->BrowserToJump(address) : platform->BrowerToMarket(address);
     GameLogic::Instance()->Exit();
 }

@@ -4,6 +4,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Login/StartParts.h"
@@ -54,10 +55,8 @@ void LoginFrame::_initData() {
     if (g_bAmazonLanguage) m_version->SetText(versionLine());
     SetTips("");
     if (IsVelmoraVersion()) return ShowVelmoraBtn(true);
-    // Its stores sign their players in.
-    constexpr int simplifiedChinese = 7;
     GameLogic* game = GameLogic::Instance();
-    g_Lang == simplifiedChinese ? game->RequestVekIDByThird() : game->RequestVekIDByGuest();
+    isSimplifiedChinese() ? game->RequestVekIDByThird() : game->RequestVekIDByGuest();
 }
 
 void LoginFrame::SetTips(const std::string& text) {

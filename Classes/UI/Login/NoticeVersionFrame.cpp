@@ -4,7 +4,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/BuildSettings.h"
-#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -45,6 +45,8 @@ void NoticeVersionFrame::_acceptClick(D_Control*) {
 }
 
 void NoticeVersionFrame::_linkClick(D_Control*) {
-    const char* language = g_Lang == 1 ? "?lang=tw" : g_Lang == 6 ? "?lang=jp" : "";
+    const char* language = g_Lang == Language::Chinese    ? "?lang=tw"
+                           : g_Lang == Language::Japanese ? "?lang=jp"
+                                                          : "";
     PlatformImpl::getInstance()->OpenGrowserSkip(buildText("makerSite") + "/about/agreement.php" + language);
 }

@@ -4,7 +4,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Update/VersionManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
-#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -20,7 +20,7 @@ enum : uint32_t { TextVersion = 10 };
 }
 
 void openSupport() {
-    if (g_Lang == 1 || g_Lang == 2 || g_Lang == 17)
+    if (g_Lang == Language::Chinese || g_Lang == Language::English || g_Lang == Language::Indonesian)
         PlatformImpl::getInstance()->BrowserToJump(clientConfig().liveChat);
     else
         PlatformImpl::getInstance()->OpenGrowserSkip(clientConfig().submitBug);
@@ -28,7 +28,8 @@ void openSupport() {
 
 void labelSupport(D_Canvas* canvas) {
     canvas->Find<D_Label>("Label")->SetTextId(Texts::Support);
-    if (g_Lang == 0 || g_Lang > 2) canvas->Find<D_Image>("Image")->SetImage("ui/res/chat_de.png");
+    if (g_Lang != Language::Chinese && g_Lang != Language::English)
+        canvas->Find<D_Image>("Image")->SetImage("ui/res/chat_de.png");
 }
 
 std::string logo() {

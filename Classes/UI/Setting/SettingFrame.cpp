@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -182,9 +183,11 @@ void SettingFrame::_initData() {
     const std::string main = "MainCanvas.";
     show(main + "MidCanvs.ForumCanvs", !partner && !config.forum.empty());
     show(main + "MidCanvs.LowCanvs", !store);
-    show(main + "LiveSupportCanvs", !partner && (store ? g_Lang != 3 : g_Lang == 2 || g_Lang == 17));
+    show(main + "LiveSupportCanvs",
+         !partner && (store ? g_Lang != Language::French
+                            : g_Lang == Language::English || g_Lang == Language::Indonesian));
     for (const char* button : {"VekCanvs.BindCanvs", "VekCanvs.ChangeCanvs"})
-        show(main + button, !partner && !store && g_Lang != 7);
+        show(main + button, !partner && !store && !isSimplifiedChinese());
     show(main + "LumoxaCanvs.ImgRound", m_lumoxaRound);
     // Only a store's edition has its language chosen here.
     D_Control* languages = nullptr;

@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -28,8 +29,7 @@ namespace {
 
 constexpr int InRow = 2;
 constexpr uint32_t TextOutside = 990736;
-// Languages with a house of their own.
-enum { Traditional = 1, English = 2, Simplified = 7, Indonesian = 17, ThirdPartyOnly = 19 };
+constexpr uint8_t ThirdPartyOnly = 19;                     // a language whose players pay elsewhere
 constexpr auto SimplifiedWithChat = uint32_t(7305541108);  // an edition; its number is wider than it is kept
 
 // The order of the shelves.
@@ -72,8 +72,9 @@ void ShopFrame::_initUI() {
     onClick("HandsImg", [=] { platform->OpenGrowserSkip(clientConfig().handsShop); });
     onClick("ChatCanvas", [=, this] {
         const ClientConfig& config = clientConfig();
-        const bool chats = g_Lang == Traditional || g_Lang == English || g_Lang == Indonesian ||
-                           (g_Lang == Simplified && g_GameID == SimplifiedWithChat);
+        const bool chats = g_Lang == Language::Chinese || g_Lang == Language::English ||
+                           g_Lang == Language::Indonesian ||
+                           (isSimplifiedChinese() && g_GameID == SimplifiedWithChat);
         if (chats)
             platform->BrowserToJump(isMoneyShelf(m_tab) ? config.payLiveChat : config.liveChat);
         else
@@ -172,11 +173,11 @@ void ShopFrame::showCredits() {
 
 void ShopFrame::showOffers() {
     constexpr uint32_t powerForOutside = 5000;
-    const bool outside = (g_Lang == 0 || g_Lang > English) && g_Lang != Simplified &&
-                         GameLogic::Instance()->serverConfig().shown.cashShop &&
+    const bool outside = g_Lang != Language::Chinese && g_Lang != Language::English &&
+                         !isSimplifiedChinese() && GameLogic::Instance()->serverConfig().shown.cashShop &&
                          GetMainPlayer()->GetBattlePower() >= powerForOutside;
     show("FreeGemImg", m_tab == ShopOverview && clientConfig().offerWall);
-    show("HandsImg", g_Lang == Traditional && !clientConfig().handsShop.empty());
+    show("HandsImg", g_Lang == Language::Chinese && !clientConfig().handsShop.empty());
     show("ChatCanvas", !IsArial());
     show("MvpCanvas", outside && !IsArial());
     show("ArabMvpCanvas", outside && IsArial());

@@ -1,0 +1,46 @@
+// What the tables say of units, in words: which house it is, who flies, how fast somebody walks.
+#pragma once
+
+#include "Classes/Battle/kernel/Units.h"
+#include "Classes/Data/Buildings.h"
+#include "Classes/Data/HouseKinds.h"
+
+namespace battle {
+
+// Of buildings that have been set up; nobody else is one of them.
+inline bool isHouse(const CBaseObject& unit, HouseType house) { return unit.kind == int(house); }
+inline bool isHouse(const CBaseObject& unit, HouseKind house) {
+    return unit.kind * 100 + unit.subType == int(house);
+}
+
+// Where money and dew are made, and where they are kept.
+inline bool holdsMoney(const CBaseObject& unit) {
+    return isHouse(unit, HouseKind::PennyMill) || isHouse(unit, HouseKind::CoinCellar);
+}
+inline bool holdsResources(const CBaseObject& unit) {
+    return holdsMoney(unit) || isHouse(unit, HouseKind::DewPress) || isHouse(unit, HouseKind::DewCistern);
+}
+
+// Kinds of movement; targets are a mask of them.
+enum Movement : uint8_t { OnGround = 1, InAir = 2 };
+inline bool flies(const CBaseObject& unit) { return unit.moveKind == InAir; }
+
+// Tables have map units a second, units hundredths of them a frame.
+constexpr uint16_t speedOf(int perSecond) { return uint16_t(perSecond * 100 / 30); }
+
+// How a building fights, but for whom it chooses.
+inline void readRows(CBaseBuilding& building) {
+    const T_BuildInfo& row = *building.row;
+    const T_BuildLvlInfo& level = *building.lvlRow;
+    building.kind = int8_t(row.Type);
+    building.subType = row.SubType;
+    building.attack = level.Defense_Attack;
+    building.damageReduce = level.Defense_Numerical;
+    building.attackInterval = level.Defense_Attack_Speed;
+    building.baseRange = uint8_t(level.Defense_Range);
+    building.minRange = level.Defense_Range2;
+    building.attackClass = level.Defense_Attack_Type;
+    building.defenseClass = level.Defense_Type;
+}
+
+}  // namespace battle
