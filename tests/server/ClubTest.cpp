@@ -252,8 +252,8 @@ TEST_F(TwoPlayers, who_comes_back_hears_what_the_club_has_said) {
     heard();
     say(other, Chat::PanelOpened, "");
     EXPECT_EQ(heard(), both);
-    wait(5);  // a neighbour answers
-    EXPECT_EQ(heard().size(), 1u);
+    wait(5);  // neighbours answer
+    EXPECT_EQ(heard().size(), both.size());
     wait(25 * 3'600);
     signIn(other);
     heard();
