@@ -155,9 +155,10 @@ void D_Label::renderBitmap() {
         scale = m_fontSize / m_lineHeight;
         if (room.width > 0) {
             // Too long a text shrinks in steps, so that neighbouring labels tend to look alike.
+            constexpr float step = 0.1f, hair = 0.001f;
             int steps = 0;
-            while (size.width * (scale - 0.1f * steps) > room.width + 0.001f) ++steps;
-            scale -= 0.1f * steps;
+            while (size.width * (scale - step * steps) > room.width + hair) ++steps;
+            scale -= step * steps;
             if (scale <= 0) scale = room.width / size.width;
         }
         m_bitmap->setScale(scale);

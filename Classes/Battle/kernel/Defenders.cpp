@@ -13,6 +13,7 @@ using battle::whole;
 
 namespace {
 constexpr uint32_t LooksAgain = 600;  // milliseconds before a walking defender seeks another way
+constexpr int Strolls = 20;           // once in so many steps, who has nothing to do
 }  // namespace
 
 void SceneBattleProcessor::BarrackAlert() {
@@ -117,7 +118,7 @@ void SceneBattleProcessor::roam(CBaseSoldier& hero, const SceneBattlePolicy::Ale
     const int radius = site.half + 4;
     const Point from = region.stage.GetNodeCellPostion(hero);
     const float away = std::max(std::fabs(from.x - float(site.x)), std::fabs(from.y - float(site.y)));
-    if (away <= float(radius) && walk.randGet(20)) return;
+    if (away <= float(radius) && walk.randGet(Strolls)) return;
 
     for (int tried = 0; tried < Tries;) {
         const int dx = walk.randGet(radius), dy = walk.randGet(radius);
@@ -157,7 +158,7 @@ void SceneBattleProcessor::followOwner(CBaseSoldier& pet, CBaseSoldier& owner) {
     const bool wallsAreDear = owner.camp == CampAttacker;
 
     if (getObjectRange(from, his) <= pet.range()) {
-        if (walk.randGet(20)) return;
+        if (walk.randGet(Strolls)) return;
         Point to = his;  // to his other side
         if (his.x > 2) to.x += from.x < his.x ? -3 : 2;
         if (his.y > 2) to.y += from.y < his.y ? 2 : -3;

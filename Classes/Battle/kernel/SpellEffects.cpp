@@ -24,6 +24,16 @@ int classesOf(const T_SkillInfo& skill) {
     return skill.GameObjectType ? skill.GameObjectType : Soldiers | Buildings | Heroes | Walls;
 }
 
+// The weakest first, for skills that look for them: by the part of their health, or by what is left of it.
+void sortByNeed(std::vector<CBaseObject*>& units, uint8_t favourite) {
+    auto sort = [&units](auto&& weaker) { std::stable_sort(units.begin(), units.end(), weaker); };
+    if (favourite == LowestHealth)
+        sort([](const CBaseObject* a, const CBaseObject* b) {
+            return int64_t(a->hp) * b->maxHp < int64_t(b->hp) * a->maxHp;
+        });
+    if (favourite == LowestHP) sort([](const CBaseObject* a, const CBaseObject* b) { return a->hp < b->hp; });
+}
+
 }  // namespace
 
 struct SceneMagicManager::Choice {
@@ -97,14 +107,7 @@ void SceneMagicManager::AffectSpell(CBaseObject* single, Point impact, T_LastSpe
     const Choice choice{m_battle.region.stage, caster, skill, impact, skill.Attack_Favorite != LowestHealth};
     if (skill.Target_Type != OwnSide) gather(enemyOf(spell.camp), choice, candidates);
     if (skill.Target_Type != Enemies) gather(spell.camp, choice, candidates);
-    if (skill.Attack_Favorite == LowestHealth)
-        std::stable_sort(candidates.begin(), candidates.end(),
-                         [](const CBaseObject* a, const CBaseObject* b) {
-                             return int64_t(a->hp) * b->maxHp < int64_t(b->hp) * a->maxHp;
-                         });
-    if (skill.Attack_Favorite == LowestHP)
-        std::stable_sort(candidates.begin(), candidates.end(),
-                         [](const CBaseObject* a, const CBaseObject* b) { return a->hp < b->hp; });
+    sortByNeed(candidates, skill.Attack_Favorite);
 
     std::vector<CBaseObject*> chosen;
     if (single) chosen.push_back(single);

@@ -91,6 +91,28 @@ void SceneBattleProcessor::FortificationAI() {
         if (tower->hp > 0 && (isHouse(*tower, HouseType::Defence) || tower->skillId)) towerStep(*tower);
 }
 
+static bool isInReach(const SceneStage& stage, const CBaseBuilding& tower, const CBaseObject& unit) {
+    const int range = stage.rangeTo(tower, stage.GetNodeCellPostion(unit));
+    return range >= tower.minRange && range <= tower.range();
+}
+
+// First whom it likes best, then whoever is nearest.
+static CBaseObject* targetOf(Battle& battle, CBaseBuilding& tower) {
+    T_PolicyParameter request{.attacker = &tower,
+                              .targets = tower.targets,
+                              .policy = tower.favourite,
+                              .minRange = tower.minRange,
+                              .maxRange = tower.range()};
+    auto seek = [&] {
+        CBaseObject* found = battle.policy.GetAttackNode(CampAttacker, request);
+        return found && isInReach(battle.region.stage, tower, *found) ? found : nullptr;
+    };
+    CBaseObject* target = seek();
+    if (target || tower.favourite == NearestOfAll) return target;
+    request.policy = NearestOfAll;
+    return seek();
+}
+
 void SceneBattleProcessor::towerStep(CBaseBuilding& tower) {
     if (tower.target && !tower.target->GetLockon()) tower.target = nullptr;
     if (!tower.getAction() || tower.restsAt(m_time)) return;
@@ -102,28 +124,12 @@ void SceneBattleProcessor::towerStep(CBaseBuilding& tower) {
         return;
     }
 
-    auto inReach = [&](const CBaseObject& unit) {
-        const int range = region.stage.rangeTo(tower, region.stage.GetNodeCellPostion(unit));
-        return range >= tower.minRange && range <= tower.range();
-    };
     const Fire fire = fireOf(*tower.lvlRow);
-    if (!tower.target && fire != Fire::Around) {
-        T_PolicyParameter request{.attacker = &tower,
-                                  .targets = tower.targets,
-                                  .policy = tower.favourite,
-                                  .minRange = tower.minRange,
-                                  .maxRange = tower.range()};
-        auto seek = [&] {
-            CBaseObject* found = policy.GetAttackNode(CampAttacker, request);
-            return found && inReach(*found) ? found : nullptr;
-        };
-        tower.target = seek();
-        request.policy = NearestOfAll;
-        if (!tower.target && tower.favourite != NearestOfAll) tower.target = seek();
-    }
+    if (!tower.target && fire != Fire::Around) tower.target = targetOf(*this, tower);
     policy.BuildingCastBuffer(tower, false);
 
-    if (tower.target && (tower.target->hp < 1 || !inReach(*tower.target))) tower.target = nullptr;
+    if (tower.target && (tower.target->hp < 1 || !isInReach(region.stage, tower, *tower.target)))
+        tower.target = nullptr;
     if (!tower.canStrikeAt(m_time)) return;
     if (tower.target) {
         tower.lastAttack = m_time;

@@ -100,9 +100,11 @@ int16_t CBaseSoldier::GetMoveSpeed() const {
 }
 
 uint8_t CBaseSoldier::GetDir(Point from, Point to) {
+    // A hair less than they should be. Every device counts with these.
+    constexpr double turn = 6.2831850051879883, sixteenthOfTurn = 0.39269906282424927;
     double angle = battle::atan2(to.y - from.y, to.x - from.x);
-    if (angle < 0) angle += 6.2831850051879883;
-    const int sixteenth = battle::whole(angle / 0.39269906282424927);
+    if (angle < 0) angle += turn;
+    const int sixteenth = battle::whole(angle / sixteenthOfTurn);
     return uint8_t((6 - (sixteenth + 1) / 2 + 8) % 8);
 }
 

@@ -31,32 +31,39 @@ void ArenaScene::SetMap(Ptr<NormalMap> ground) {
 }
 
 void ArenaScene::layOut() {
-    SceneMap* places = SceneMap::Instance();
-    int count = 0;
     for (int camp : Camps) {
-        if (const auto* buildings = places->GetBuildInfo(GetMapId(), camp))
-            for (const CBaseArenaBuildInfo& place : *buildings) {
-                Building* building =
-                    Building::makeForBattle(place.NodeId, count, place.level, place.x, place.y);
-                INode* node =
-                    building ? NodeManager::GetInstance()->GetNode(place.NodeId, place.level) : nullptr;
-                if (!node) continue;
-                ++count;
-                node->Play(0);
-                GetMapLayer()->AddNodeToCell(0, place.x, place.y, node, building);
-                if (!place.showsBase) GetMapLayer()->RemoveNodeBase(node);
-                m_buildings[camp].emplace_back(node);
-            }
-        for (const auto& [id, cell] : places->GetArenaCells(GetMapId(), camp)) {
-            const bool odd = cell.w % 2;
-            const int middle = cell.w / 2 + odd;
-            INode* marker = NodeManager::GetInstance()->GetNode(cell.NodeId, 1);
-            marker->Play(0);
-            marker->setPosition(
-                GetMapLayer()->grid().GetMapPositionByCell(0, cell.x + middle, cell.y + middle, odd));
-            GetMapLayer()->AddNode(marker, nullptr, LayerAsIs);  // under everybody's feet
-            m_squares.push_back({id, camp, cell.x, cell.y, cell.w, marker});
-        }
+        build(camp);
+        markSquares(camp);
+    }
+}
+
+void ArenaScene::build(int camp) {
+    const auto* places = SceneMap::Instance()->GetBuildInfo(GetMapId(), camp);
+    if (!places) return;
+    int built = 0;  // of both camps: nobody shares a number
+    for (const auto& [other, houses] : m_buildings) built += int(houses.size());
+    for (const CBaseArenaBuildInfo& place : *places) {
+        Building* building = Building::makeForBattle(place.NodeId, built, place.level, place.x, place.y);
+        INode* node = building ? NodeManager::GetInstance()->GetNode(place.NodeId, place.level) : nullptr;
+        if (!node) continue;
+        ++built;
+        node->Play(0);
+        GetMapLayer()->AddNodeToCell(0, place.x, place.y, node, building);
+        if (!place.showsBase) GetMapLayer()->RemoveNodeBase(node);
+        m_buildings[camp].emplace_back(node);
+    }
+}
+
+void ArenaScene::markSquares(int camp) {
+    for (const auto& [id, cell] : SceneMap::Instance()->GetArenaCells(GetMapId(), camp)) {
+        const bool odd = cell.w % 2;
+        const int middle = cell.w / 2 + odd;
+        INode* marker = NodeManager::GetInstance()->GetNode(cell.NodeId, 1);
+        marker->Play(0);
+        marker->setPosition(
+            GetMapLayer()->grid().GetMapPositionByCell(0, cell.x + middle, cell.y + middle, odd));
+        GetMapLayer()->AddNode(marker, nullptr, LayerAsIs);  // under everybody's feet
+        m_squares.push_back({id, camp, cell.x, cell.y, cell.w, marker});
     }
 }
 

@@ -40,6 +40,8 @@ public:
 
 private:
     void layOut();
+    void build(int camp);
+    void markSquares(int camp);
 
     std::vector<CellTypeInfo> m_squares;
     std::map<int, std::vector<engine::Ptr<INode>>> m_buildings;  // by camp

@@ -4,6 +4,7 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Owners.h"
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/EffectPlayer.h"
@@ -15,7 +16,6 @@
 using namespace engine;
 
 namespace {
-constexpr int NoticeBoard = 12, Dial = 14, Fair = 150;  // signs of the home hill
 constexpr uint8_t OffTheMap = 255;
 }  // namespace
 
@@ -55,7 +55,7 @@ void BattleScene::ResetAll() {
 void BattleScene::Reshow() {
     if (!map()) return;
     // What hangs there concerns only who lives there.
-    for (int sign : {NoticeBoard, Dial, Fair})
+    for (int sign : {NoticeBoard, FriendshipDial, FairTent})
         if (INode* node = map()->GetMapNode(sign)) {
             node->setVisible(false);
             node->hidden = true;

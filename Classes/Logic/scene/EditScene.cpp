@@ -1,11 +1,11 @@
 #include "Classes/Logic/scene/EditScene.h"
 
 #include "Classes/Logic/Player/PlayerBase.h"
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 
 namespace {
-constexpr int BulletinBoard = 12, FriendDial = 14, Festival = 150;  // nodes of the map
 constexpr int BoardClosed = 4;
 constexpr float GroundSeconds = 2;
 }  // namespace
@@ -31,8 +31,8 @@ void EditScene::ResetAll() {
 
 // Nothing of what goes on at home.
 void EditScene::OnMapEnter(NormalMap*) {
-    if (INode* board = map()->GetMapNode(BulletinBoard)) board->Play(BoardClosed);
-    for (int id : {BulletinBoard, FriendDial, Festival})
+    if (INode* board = map()->GetMapNode(NoticeBoard)) board->Play(BoardClosed);
+    for (int id : {NoticeBoard, FriendshipDial, FairTent})
         if (INode* node = map()->GetMapNode(id)) node->hidden = true;
 }
 

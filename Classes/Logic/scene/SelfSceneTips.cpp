@@ -10,6 +10,7 @@
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneHub.h"
@@ -125,7 +126,7 @@ const Offer* bestOffer() {
 
 // Signs stand at fixed places of the map, and their marks hang lower than those of houses.
 constexpr float SignHeight = 80, SmithyHeight = 115;
-// The areas in the corners, and the nodes that stand there.
+// The areas in the corners, where the signs stand.
 enum CornerArea {
     AlarmGround = 1,
     NoticeGround = 2,
@@ -134,21 +135,13 @@ enum CornerArea {
     DialGround = 5,
     FairGround = 6
 };
-enum MapNode {
-    AlarmPost = 2,
-    TrailSign = 4,
-    NoticeBoard = 12,
-    MeetingStone = 13,
-    FriendshipDial = 14,
-    FairTent = 150
-};
 
 // What a tap on a sign does, a tap on its mark does, too.
 EventHandler tapOn(SelfScene* scene, INode* sign, CornerArea ground) {
     return engine::bind(sign, [=](D_Control*) { scene->MapTouched(ground, 0, 0, nullptr); });
 }
 
-void markSign(SelfScene* scene, MapNode sign, CornerArea ground, Tip tip, uint32_t word, bool shown) {
+void markSign(SelfScene* scene, HillSign sign, CornerArea ground, Tip tip, uint32_t word, bool shown) {
     INode* node = scene->map() ? scene->map()->GetMapNode(sign) : nullptr;
     if (!node) return;
     if (!shown) return NodeTips::hide(node, tip);

@@ -55,8 +55,9 @@ std::vector<uint16_t> HeroFateUpgradeFrame::family() const {
     std::vector<uint16_t> marks;
     const auto& fates = Player_HeroFate::Instance()->GetHeroFates();
     const auto own = fates.find(m_mark);
+    if (own == fates.end()) return marks;
     for (const auto& [mark, fate] : fates)
-        if (own != fates.end() && fate.map == own->second.map) marks.push_back(mark);
+        if (fate.map == own->second.map) marks.push_back(mark);
     return marks;
 }
 
