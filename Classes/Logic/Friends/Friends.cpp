@@ -69,9 +69,9 @@ void Friends::clear(bool newUser) {
 }
 
 void Friends::load() {
-    if (std::exchange(m_loaded, true)) return;
+    if (!m_knowsApplications) RequestGetApplyFriendList();
+    if (m_knowsBlocked) return;
     RequestGetBlackList();
-    RequestGetApplyFriendList();
     loading();
 }
 
@@ -191,6 +191,7 @@ void Friends::Server_RespAddFriendEX(const MSG_RESP_ADDFRIENDEX& m) {
 }
 
 void Friends::Server_RespGetApplyFriendList(const MSG_RESP_GETAPPLYFRDLIST& m) {
+    m_knowsApplications = true;
     m_applications.clear();
     for (const FriendApplication& user : Message::entries(m.users, m.count))
         m_applications[user.userId] = user;
@@ -209,6 +210,7 @@ void Friends::block(const MSG_RESP_RECENTCONTACT_TEMP& user) {
 }
 
 void Friends::Server_RespGetBlackList(const MSG_RESP_RECENTCONTACT& m) {
+    m_knowsBlocked = true;
     for (const MSG_RESP_RECENTCONTACT_TEMP& user : Message::entries(m.users, m.count)) block(user);
     changed();
 }

@@ -35,7 +35,7 @@ public:
     void PlayerFriend(int64_t userId, int entrance, bool revive);
     // Over the town that is visited, when it is a friend's.
     void showGuildFlag(int64_t userId) const;
-    // What the servers tell only on request: once a login.
+    // What the servers tell only on request: until they have, once a login.
     void load();
     static inline Signal<> loading;         // who knows more people asks for them now
     static inline Signal<int64_t> blocked;  // nobody talks with him any more
@@ -62,7 +62,7 @@ private:
     std::map<int64_t, bool> m_online;
     std::map<int64_t, FriendApplication> m_applications;
     std::map<int32_t, MSG_RESP_CONSORTIAINVITE> m_guilds;
-    bool m_loaded = false;
+    bool m_knowsBlocked = false, m_knowsApplications = false;
 };
 
 extern PerAccount<Friends> playerFriends;
