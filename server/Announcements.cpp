@@ -49,20 +49,23 @@ std::string news(World&, std::map<std::string, std::string>&) {
         </array></ActivityReport></Feed></Events>)");
 }
 
-void callOut(Account& me) {
+}  // namespace
+
+void callOut(Account& me, uint32_t number, std::string_view english) {
     MSG_ZDOP_DO_SEND_NOTICE_REQ m{};
-    if (calledOut.empty() || !isAppleFair(me)) return;  // the fair is all there is to call out
     m.notice.end = UINT32_MAX;
-    m.notice.id = 1;
+    m.notice.id = number;
     m.notice.playsLeft = 1;
-    setText(m.notice.text, calledOut);
+    setText(m.notice.text, english);
     me.send(m);
 }
 
-}  // namespace
-
 void InstallAnnouncements() {
-    atLogin(callOut);
+    atLogin([](Account& me) {
+        constexpr uint32_t number = 1;
+        // The fair is all there is to call out.
+        if (!calledOut.empty() && isAppleFair(me)) callOut(me, number, calledOut);
+    });
     onPage("/events", notes);
     onPage("/events-ex", news);
 }

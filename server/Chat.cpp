@@ -41,9 +41,22 @@ struct Walls {
     Wall& of(int32_t channel) { return channel == Chat::World ? world : board; }
 };
 
+// What is said in each club. Who was away hears the last day of it when he opens the chat.
+struct ClubTalk {  // in World::commons()
+    struct Entry {
+        int64_t number = 0;
+        double said = 0;
+        Chat line{};
+        SOCIAL_HEROINFO hero{};  // that it shows
+    };
+    std::map<int32_t, std::vector<Entry>> byClub;
+    int64_t last = 0;
+    auto fields() { return std::tie(byClub, last); }
+};
+
 // How far the player has read, and who is about to answer him.
 struct Talks {
-    int64_t readWorld = 0, readBoard = 0;
+    int64_t readWorld = 0, readBoard = 0, heardInClub = 0;
     struct Reply {
         int64_t userId = 0;
         int32_t channel = Chat::Private;
@@ -51,7 +64,7 @@ struct Talks {
     };
     std::vector<Reply> replies;
     uint32_t spoken = 0;
-    auto fields() { return std::tie(readWorld, readBoard, replies, spoken); }
+    auto fields() { return std::tie(readWorld, readBoard, heardInClub, replies, spoken); }
 };
 
 struct ShownHeroes {  // in World::commons(): two players never show theirs under one number
@@ -140,15 +153,32 @@ void sayToAll(Account& me, const Chat& m) {
     me.send(answer);
 }
 
-void sayInClub(Account& me, Chat m) {
+// All that he hasn't heard yet.
+void hearClub(Account& member, const Club& club) {
+    constexpr double aDay = 86'400'000;
+    int64_t& heard = member.get<Talks>().heardInClub;
+    for (const ClubTalk::Entry& entry : member.world.commons().get<ClubTalk>().byClub[club.id]) {
+        if (entry.number <= heard || now() >= entry.said + aDay) continue;
+        heard = entry.number;
+        show(member, uint16_t(std::atoi(entry.line.text)), 0, entry.line.sender, entry.hero);
+        member.send(entry.line);
+    }
+}
+
+void tellClubTalk(World& world, const Club& club, const Chat& line, const SOCIAL_HEROINFO& hero = {}) {
+    ClubTalk& talk = world.commons().get<ClubTalk>();
+    auto& entries = talk.byClub[club.id];
+    entries.push_back({++talk.last, now(), line, hero});
+    if (entries.size() > KeptLines) entries.erase(entries.begin());
+    for (const ClubMember& member : club.members)
+        if (Account* account = world.find(member.userId); account && account->online)
+            hearClub(*account, club);
+}
+
+void sayInClub(Account& me, const Chat& m) {
     const Club* club = clubOf(me);
     if (!club) return;
-    const SOCIAL_HEROINFO hero = heroIn(me, m);
-    for (const ClubMember& member : club->members)
-        if (Account* account = me.world.find(member.userId); account && account->online) {
-            show(*account, uint16_t(std::atoi(m.text)), 0, me.userId, hero);
-            account->send(m);
-        }
+    tellClubTalk(me.world, *club, m, heroIn(me, m));
     const auto& members = club->members;
     const int64_t first = members[me.get<Talks>().spoken++ % members.size()].userId;
     if (isNeighbour(first)) me.get<Talks>().replies.push_back({first, Chat::OwnGuild, now() + seconds(3)});
@@ -204,6 +234,9 @@ void say(Account& me, const Chat& request) {  // 1121
         case Chat::GuildSeeksMembers: return callForMembers(me, m);
         case Chat::TeamDungeon:
         case Chat::TeamDefend: return sayInRoom(me, m);
+        case Chat::PanelOpened:
+            if (const Club* club = clubOf(me)) hearClub(me, *club);
+            return;
         default: return;
     }
 }
@@ -271,6 +304,11 @@ void chatter(Account& me) {
         m.channel = uint8_t(reply.channel);
         setText(m.name, other->get<Profile>().name);
         setText(m.text, answers[talks.spoken++ % std::size(answers)]);
+        if (reply.channel == Chat::OwnGuild) {
+            if (const Club* club = clubOf(*other); club && club == clubOf(me))
+                tellClubTalk(me.world, *club, m);
+            return true;
+        }
         if (!room) {
             me.send(m);
             return true;

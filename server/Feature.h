@@ -104,6 +104,8 @@ double midnight();  // the next one
 int regained(double& next, double byTheTables, int missing);
 extern double longestWait;     // in seconds; ./run lets things take their time
 extern std::string calledOut;  // runs across every player's screen now and then; ./run has something to say
+// The same for one of them. Each thing that is called out has a number.
+void callOut(Account& me, uint32_t number, std::string_view english);
 
 // --- For the server
 void installFeatures();

@@ -240,8 +240,9 @@ void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  
     const int32_t number = std::exchange(me.get<FlameTries>().stops, 0);
     if (!club || !number || !request.won) return;
     ClubFlame& flame = flameOf(me.world, club->id);
-    if (std::erase_if(flame.runners, [=](const Runner& r) { return r.number == number; }))
-        flame.value = std::min<uint16_t>(uint16_t(flame.value + 1), Highest);
+    if (!std::erase_if(flame.runners, [=](const Runner& r) { return r.number == number; })) return;
+    flame.value = std::min<uint16_t>(uint16_t(flame.value + 1), Highest);
+    earn(me, GuildWealth, ThiefStopped);
 }
 
 void payReward(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2415

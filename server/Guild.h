@@ -53,6 +53,9 @@ struct Clubs {
     Club* of(int64_t userId);  // null: he is in none
 };
 
+// What a member's help brings him for the club's shop, in pledges of his own.
+enum PledgesFor { ThiefStopped = 10, NightHeld = 20, WarFought = 30 };
+
 Clubs& clubs(World& world);
 Club* clubOf(Account& me);
 bool hasBoss(World& world, const Club& club);  // to fight, right now

@@ -45,6 +45,7 @@ Club* ledBy(Account& me);  // only who leads a club decides about its hill; null
 void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOperation operation);
 void tellPurse(Account& me, const Club& club);
 void sendGuides(Account& me);
+void fillPorches(World& world, const Club& club);  // with guides who have no other seat
 std::vector<int32_t> lentBuffs(Account& me);  // what the club helps him with now
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m);
 std::string videoOfNight(World& world, uint32_t video);  // "": there is none

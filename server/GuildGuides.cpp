@@ -144,6 +144,15 @@ void invite(Account& me, const DomainChoice& request) {  // 3544
     tellGuide(me.world, *club, guide);
 }
 
+void sit(World& world, const Club& club, HillHouse& porch, Guide* guide) {
+    porch.value = guide ? guide->id : 0;
+    if (guide) {
+        guide->site = porch.id;
+        tellGuide(world, club, *guide);
+    }
+    tellHouse(world, club, porch, DomainHeroPlaced);
+}
+
 void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // 3560
     const Club* club = ledBy(me);
     if (!club) return;
@@ -155,15 +164,22 @@ void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // 356
         before->site = 0;
         tellGuide(me.world, *club, *before);
     }
-    porch->value = guide ? guide->id : 0;
-    if (guide) {
-        guide->site = porch->id;
-        tellGuide(me.world, *club, *guide);
-    }
-    tellHouse(me.world, *club, *porch, DomainHeroPlaced);
+    sit(me.world, *club, *porch, guide);
 }
 
 }  // namespace
+
+void fillPorches(World& world, const Club& club) {
+    constexpr uint8_t porch = 6;
+    Hill& hill = hillOf(world, club);
+    for (HillHouse& house : hill.houses) {
+        if (house.kind != porch || house.level < 0 || house.value) continue;
+        const auto idle =
+            std::ranges::find(hill.guides, 0, [](const Guide& guide) { return int(guide.site); });
+        if (idle == hill.guides.end()) return;
+        sit(world, club, house, &*idle);
+    }
+}
 
 void InstallGuildGuides() {
     on(donate);

@@ -31,10 +31,17 @@ struct NightTimes {  // in World::commons()
     auto fields() { return std::tie(byClub); }
 };
 
-// Clubs that have just held their hill, and when those who look on see it. In World::commons().
+// Clubs that have just held their hill. Until the last Grumble has gone home only the fighter's own game knows
+// how it ends. In World::commons().
 struct HeldNights {
-    std::map<int32_t, double> seen;
-    auto fields() { return std::tie(seen); }
+    struct Night {
+        double ends = 0;
+        int64_t fighter = 0;
+        ClubNights before;
+        auto fields() { return std::tie(ends, fighter, before); }
+    };
+    std::map<int32_t, Night> byClub;
+    auto fields() { return std::tie(byClub); }
 };
 
 // What a player has been paid for.
@@ -79,23 +86,33 @@ MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
     return m;
 }
 
+// As far as this member has seen them.
+const ClubNights& nightsFor(Account& member, const Club& club) {
+    const auto& held = member.world.commons().get<HeldNights>().byClub;
+    const auto night = held.find(club.id);
+    const bool looksOn = night != held.end() && night->second.fighter != member.userId;
+    return looksOn ? night->second.before : hillOf(member.world, club).nights;
+}
+
 // The night whose daily reward waits for him; 0: he has it already.
 uint16_t unpaidNight(Account& me, const ClubNights& nights) {
     return me.get<NightsPaid>().day == today() ? 0 : uint16_t(std::max(nights.level - 1, 0));
 }
 
-void tellNights(World& world, const Club& club, const Hill& hill, Account& begins) {
+void tellNights(World& world, const Club& club, int64_t fighter) {
     News news{};
-    news.userId = begins.userId;
-    setText(news.name, begins.get<Profile>().name);
+    news.userId = fighter;
+    setText(news.name, world.find(fighter)->get<Profile>().name);
     news.kind = News::DefendValues;
-    news.defendLevel = hill.nights.level;
-    news.defendFights = hill.nights.fights;
-    news.defendRecordTime = hill.nights.time;
-    news.defendRecordVideo = int32_t(hill.nights.video);
-    news.defendRecordLevel = hill.nights.record;
-    tellClub(world, club, news,
-             [&](Account& member, News& his) { his.defendReward = unpaidNight(member, hill.nights); });
+    tellClub(world, club, news, [&](Account& member, News& his) {
+        const ClubNights& nights = nightsFor(member, club);
+        his.defendLevel = nights.level;
+        his.defendFights = nights.fights;
+        his.defendRecordTime = nights.time;
+        his.defendRecordVideo = int32_t(nights.video);
+        his.defendRecordLevel = nights.record;
+        his.defendReward = unpaidNight(member, nights);
+    });
 }
 
 // Plays it as the game will.
@@ -203,6 +220,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
     }
     const int night = request.value;
     ClubNights& nights = hill->nights;
+    fillPorches(me.world, *club);
     ++nights.fights;
     std::string messages;
     const auto send = [&](const auto& record) {
@@ -236,27 +254,33 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
     start.video = FirstVideo + uint32_t(club->id * NightsAVideo + night);
     send(start);
     if (result.win) {
+        const int32_t took = fought.frames * 1'000 / 30;
+        me.world.commons().get<HeldNights>().byClub[club->id] = {now() + took, me.userId, nights};
         nights.record = uint16_t(night);
         nights.level = uint16_t(night + 1);
         nights.time = int32_t(now() / 1000);
-        const int32_t took = fought.frames * 1'000 / 30;
         me.world.commons().get<NightTimes>().byClub[club->id] = took;
-        me.world.commons().get<HeldNights>().seen[club->id] = now() + took;
         nights.video = start.video;
         nights.messages = VideoFileManager::packVideo(messages);
     }
-    tellNights(me.world, *club, *hill, me);
+    tellNights(me.world, *club, me.userId);
 }
 
 // Each member has something to fetch after a night that the hill was held.
 void tellOfGifts(Account& me) {
-    std::erase_if(me.world.commons().get<HeldNights>().seen, [&](const auto& night) {
-        if (now() < night.second) return false;
+    auto& held = me.world.commons().get<HeldNights>().byClub;
+    for (auto next = held.begin(); next != held.end();) {
+        const auto night = next++;
+        if (now() < night->second.ends) continue;
+        const auto [id, fighter] = std::pair(night->first, night->second.fighter);
+        held.erase(night);
+        const Club* club = clubs(me.world).find(id);
+        if (!club) continue;
+        tellNights(me.world, *club, fighter);
         News news{};
         news.kind = News::GiftWaits;
-        if (const Club* club = clubs(me.world).find(night.first)) tellClub(me.world, *club, news);
-        return true;
-    });
+        tellClub(me.world, *club, news);
+    }
 }
 
 void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  // 3557
@@ -264,7 +288,7 @@ void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  
     const ConsortiaDefend* row = hillTables().defends().find(uint16_t(request.level));
     if (!club || !row) return;
     NightsPaid& mine = me.get<NightsPaid>();
-    const bool held = request.level < hillOf(me.world, *club).nights.level;
+    const bool held = request.level < nightsFor(me, *club).level;
     MSG_RESP_GUILD_DEFEND_GET_REWARD m{};
     m.kind = request.kind;
     m.level = request.level;
@@ -272,6 +296,7 @@ void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  
     if (!m.result && request.kind == DefendDaily) {
         mine.day = today();
         give(me, row->Everyday1);
+        earn(me, GuildWealth, NightHeld);
     } else if (!m.result) {
         mine.first = request.level;
         for (const auto& reward : row->Reward) give(me, reward);
@@ -303,7 +328,7 @@ std::string videoOfNight(World& world, uint32_t video) {
 }
 
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m) {
-    const ClubNights& nights = hillOf(me.world, club).nights;
+    const ClubNights& nights = nightsFor(me, club);
     m.defendLevel = nights.level;
     m.defendReward = unpaidNight(me, nights);
     m.defendFights = nights.day == today() ? nights.fights : 0;

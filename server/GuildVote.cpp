@@ -100,15 +100,29 @@ void vote(Account& me, const GuildUserRequest& request) {  // 2277
         if (clubOf(*player) == club) player->send(m);
 }
 
-// Nobody waits longer than twelve days for a leader who doesn't come. Then everybody has a day to vote.
+// Nobody waits longer than a week for a leader who doesn't come. Then everybody has a day to vote.
 bool missLeader(World& world, Club& club) {
     const int64_t leader = club.leader()->userId;
     if (isNeighbour(leader) || club.voteEnds || club.members.size() < 2) return false;
     double& seen = world.find(leader)->get<ClubVisit>().last;
     if (!seen) seen = now();
-    if (now() < seen + 12 * Day * 1'000) return false;
+    if (now() < seen + 7 * Day * 1'000) return false;
     club.beginVote(now() + Day * 1'000);
     return true;
+}
+
+struct VoteKnown {
+    double ends = 0;  // of the vote to which he has been called
+};
+
+// Whoever comes while it runs hears of it, until he has voted.
+void callToVote(Account& me) {
+    const Club* club = clubOf(me);
+    if (!club || !club->voteEnds || club->votes.contains(me.userId) ||
+        std::exchange(me.get<VoteKnown>().ends, club->voteEnds) == club->voteEnds)
+        return;
+    constexpr uint32_t number = 2;
+    callOut(me, number, "Your club is choosing a leader. Vote in the Club House!");
 }
 
 void countVotes(World& world, Club& club) {
@@ -140,7 +154,9 @@ void InstallGuildVote() {
             if (missLeader(me.world, club)) tellRecord(me.world, club);
             countVotes(me.world, club);
         }
+        callToVote(me);
     });
+    atLogin([](Account& me) { me.get<VoteKnown>().ends = 0; });
 }
 
 }  // namespace sample

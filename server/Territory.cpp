@@ -146,8 +146,11 @@ void endWar(World& world) {
     for (int place = 0; place < m.count; ++place) {
         now.won[int32_t(m.guilds[place].guildId)] += int32_t(m.guilds[place].score);
         for (Account* player : world.players())
-            if (Army& army = armyOf(*player); army.tookPart && uint32_t(army.club) == m.guilds[place].guildId)
+            if (Army& army = armyOf(*player);
+                army.tookPart && uint32_t(army.club) == m.guilds[place].guildId) {
                 army.reward = uint16_t(army.reward + m.count - place);
+                earn(*player, GuildWealth, WarFought);
+            }
     }
     std::vector<GuildSeason*> seasons;
     for (Club& club : clubs(world).all) {

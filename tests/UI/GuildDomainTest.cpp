@@ -33,6 +33,7 @@
 #include "engine/files/Files.h"
 #include "server/Bag.h"
 #include "server/Guild.h"
+#include "server/GuildDomain.h"
 #include "server/Purse.h"
 #include "tests/support/GameTest.h"
 
@@ -408,6 +409,8 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
 
 TEST_F(GuildDomainTest, a_hill_without_a_guide_falls) {
     go();
+    sample::Account& me = server.account();
+    sample::hillOf(me.world, *sample::clubOf(me)).guides.clear();  // else one of them sits down
     auto* screen = CD_GuildDefendFrame::Instance();
     screen->Show();
     frame(8);

@@ -205,7 +205,8 @@ struct LostAnswers : CopiedGame {
                               return openScreen(screen);
                           },
                           [=] { return tapButton(screen, taps), ::frames(Locked), true; }},
-                .asksAgain = !countAtOnce.contains(request) && !endsSomething};
+                .asksAgain = !countAtOnce.contains(request) && !comeAndGo.contains(request) && !endsSomething,
+                .opensOnce = comeAndGo.contains(request)};
     }
 
     Way wayTo(const Chance& chance) {
@@ -380,7 +381,7 @@ struct LostAnswers : CopiedGame {
                                EXPECT_EQ(status, 0) << name;
                                for (const Asked& asked : std::span((*report)->asked, (*report)->count)) {
                                    Way there = way(asked.path, asked.request);
-                                   there.opensOnce = (*report)->opensOnce;
+                                   there.opensOnce |= (*report)->opensOnce;
                                    tryOnce(name, there, asked);
                                }
                            }});

@@ -26,8 +26,10 @@ const std::set<std::string> opensForSomething = {"CleanHeroSetting", "FormationA
 const std::set<uint16_t> opensLate = {2612, 2617, 2713, 2718, 4141, 4147};
 // A line-up, a club that is refused, and a friend who is asked for a race, count as done once the player has tapped.
 // Should the servers never hear of it, they are there again at the next login. And who blocks a friend has done so, even
-// if only half of it was heard.
-const std::set<uint16_t> countAtOnce = {1221, 1526, 1718, 2300};
+// if only half of it was heard. One talks to a friend by his name while his picture (1227) is on its way.
+const std::set<uint16_t> countAtOnce = {1221, 1227, 1526, 1718, 2300};
+// The notice board's: the sample servers take it down every few seconds, and what was tapped is gone with it.
+const std::set<uint16_t> comeAndGo = {1921, 1924};
 // What a battle has brought: each mode waits for it in a way of its own.
 const std::set<uint16_t> eachModeWaits = {1019};
 

@@ -15,7 +15,7 @@
 namespace lost {
 
 extern const std::set<std::string> comeByThemselves, alwaysThere, opensForSomething;
-extern const std::set<uint16_t> opensLate, countAtOnce, eachModeWaits;
+extern const std::set<uint16_t> opensLate, countAtOnce, comeAndGo, eachModeWaits;
 
 // What screens have no button for, by their names.
 const std::multimap<std::string, Page>& moments();

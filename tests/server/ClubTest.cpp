@@ -1,6 +1,7 @@
 // A club: its leader, its nights on the hill, its place in the lists, and what its members hear.
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
@@ -151,9 +152,9 @@ TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
         stayAway(days * 86'400.);
         return club.leader()->userId == Tilda;
     };
-    EXPECT_TRUE(isBackAfter(11));
+    EXPECT_TRUE(isBackAfter(6));
     EXPECT_FALSE(club.voteEnds);
-    EXPECT_TRUE(isBackAfter(12));
+    EXPECT_TRUE(isBackAfter(7));
     EXPECT_TRUE(club.voteEnds);  // he can still see who will have his chair
     EXPECT_FALSE(isBackAfter(1));
 }
@@ -191,10 +192,73 @@ TEST_F(TwoPlayers, after_a_night_that_was_held_a_gift_waits_for_all) {
     join(me, 1), join(other, 1);
     std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
     ASSERT_TRUE(holdsFirstNight(club(1)));
-    const auto news = [&] { return int(last<MSG_RESP_CONSORTIACHATBRO>(other).kind); };
-    EXPECT_EQ(news(), MSG_RESP_CONSORTIACHATBRO::DefendValues);  // they still look on
+    const auto news = [&] { return last<MSG_RESP_CONSORTIACHATBRO>(other); };
+    const auto nightsSeen = [&] {
+        askAs(other, AskForOwnClub, MSG_REQUEST_VALUE{});
+        return int(last<MSG_RESP_CONSORTIAMYSELF>(other).defendLevel) - 1;
+    };
+    const auto begun = news();
+    EXPECT_EQ(begun.kind, begun.DefendValues);
+    EXPECT_EQ(begun.defendLevel, 1);  // they still look on
+    EXPECT_EQ(nightsSeen(), 0);
+    const MSG_REQUEST_GUILD_DEFEND_GET_REWARD gift{.level = 1, .kind = DefendDaily};
+    askAs(other, gift);
+    EXPECT_TRUE(last<MSG_RESP_GUILD_DEFEND_GET_REWARD>(other).result);
+
     wait(180);
-    EXPECT_EQ(news(), MSG_RESP_CONSORTIACHATBRO::GiftWaits);
+    EXPECT_EQ(news().kind, MSG_RESP_CONSORTIACHATBRO::GiftWaits);
+    EXPECT_EQ(nightsSeen(), 1);
+    const int32_t pledges = other.get<Purse>()[GuildWealth];
+    askAs(other, gift);
+    EXPECT_FALSE(last<MSG_RESP_GUILD_DEFEND_GET_REWARD>(other).result);
+    EXPECT_GT(other.get<Purse>()[GuildWealth], pledges);
+}
+
+TEST_F(TwoPlayers, nobody_begins_a_night_with_an_empty_porch) {
+    join(me, 1);
+    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    Hill& hill = hillOf(world, club(1));
+    ASSERT_FALSE(hill.guides.front().site);
+    ask(HoldNight, DomainLongRequest{.value = hill.nights.level});
+    EXPECT_EQ(last<MSG_RESP_GUILD_DEFEND_HERO>(me).count, 1);
+    EXPECT_EQ(hill.find(hill.guides.front().site)->value, hill.guides.front().id);
+}
+
+TEST_F(TwoPlayers, who_comes_back_hears_what_the_club_has_said) {
+    join(me, 1), join(other, 1);
+    const auto heard = [&] {
+        std::vector<std::string> words;
+        for (const Message& m : sentTo(other))
+            if (m.id() == Talk) words.emplace_back(text(m.as<MSG_REQUEST_SOCIAL_CHAT>().text));
+        return words;
+    };
+    const auto say = [&](Account& who, uint8_t channel, const char* words) {
+        MSG_REQUEST_SOCIAL_CHAT line{.channel = channel};
+        setText(line.text, words);
+        askAs(who, Talk, line);
+    };
+    using Chat = MSG_REQUEST_SOCIAL_CHAT;
+    const std::vector<std::string> both{"Good morning, club", "Anybody there?"};
+    other.online = false;
+    say(me, Chat::OwnGuild, both[0].c_str());
+    signIn(other);
+    heard();
+    say(me, Chat::OwnGuild, both[1].c_str());
+    EXPECT_EQ(heard(), both);
+    say(other, Chat::PanelOpened, "");
+    EXPECT_TRUE(heard().empty());
+
+    signIn(other);
+    heard();
+    say(other, Chat::PanelOpened, "");
+    EXPECT_EQ(heard(), both);
+    wait(5);  // neighbours answer
+    EXPECT_EQ(heard().size(), both.size());
+    wait(25 * 3'600);
+    signIn(other);
+    heard();
+    say(other, Chat::PanelOpened, "");
+    EXPECT_TRUE(heard().empty());
 }
 
 TEST_F(TwoPlayers, who_stays_votes_for_himself) {
@@ -202,9 +266,12 @@ TEST_F(TwoPlayers, who_stays_votes_for_himself) {
     std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
     wait(0);
     me.online = false;
-    engine::Time::step(12 * 86'400'000.);
+    engine::Time::step(7 * 86'400'000.);
     step(other);
-    EXPECT_TRUE(last<MSG_RESP_CONSORTIAMYSELF>(other).voting);
+    const std::vector<Message> told = sentTo(other);
+    const auto hears = [&](uint16_t id) { return std::ranges::count(told, id, &Message::id); };
+    EXPECT_EQ(hears(numberOf<MSG_ZDOP_DO_SEND_NOTICE_REQ>), 1);
+    EXPECT_TRUE(hears(numberOf<MSG_RESP_CONSORTIAMYSELF>));
     const auto ballot = [&] {
         return askAs(other, AskForVote, GuildRequest{}), last<MSG_RESP_CONSORTIAVOTEINFO>(other);
     };

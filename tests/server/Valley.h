@@ -25,6 +25,7 @@ namespace sample {
 enum Asked : uint16_t {
     ReadChat = 1013,
     TakeParcel = 1107,
+    Talk = 1121,
     ChangeFriendship = 1221,
     CancelBuilding = 1305,
     HurryBuilding = 1311,
