@@ -185,7 +185,8 @@ bool planDefence() {
 
 bool fightAtNight() {
     const char* screen = "CD_GuildDefendFrame";
-    press(screen, "FRewardCanvas.BtnGetFReward")();  // what the last one has brought
+    // What the last one has brought. Two taps at once would count as one.
+    if (press(screen, "FRewardCanvas.BtnGetFReward")()) return frames(60), false;
     return press(screen, "FRewardCanvas.BtnChallenge")();
 }
 bool wakeBoss() {
