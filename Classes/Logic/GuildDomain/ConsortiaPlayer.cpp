@@ -422,6 +422,8 @@ void InstallConsortiaPlayer() {
     });
     GameLogic::onSwitch([player](const GameStateInfo&, const GameStateInfo& to) {
         if (to.state == StateGuildDomain) player->OnEnterForeground();
+        // A friendly battle that began on the hill may end in the town.
+        if (to.state == StateMainCity) Screens::close("CD_MainFrame", false);
     });
     // Who was sent out of the guild while he was elsewhere has no hill to come back to.
     GameStateMgr::onPop([player](int, int entered) {
