@@ -43,6 +43,7 @@ TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
     club.leader()->job = 0;
     club.find(Tilda)->job = 1;
     hillOf(world, club).nights.level = 3;
+    hillOf(world, club).guides.clear();  // so that no night is held
     const auto offered = [&] {
         ask(HoldNight, DomainLongRequest{.value = 3});
         return int(last<MSG_RESP_CONSORTIACHATBRO>(me).defendReward);
