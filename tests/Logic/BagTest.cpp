@@ -8,13 +8,12 @@
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Bag/ItemUse.h"
-#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/RecruitRecords.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/EmptyTown.h"
 
 namespace {
 
@@ -22,25 +21,16 @@ constexpr uint16_t Hourglass = 16, TalentTea = 51, BagOfCoins = 101, BottleOfDew
                    Rune = 4011;
 constexpr int32_t Coins = 1000;  // in a bag
 
-struct ItemsTest : GameTest {
+struct ItemsTest : EmptyTown {
     CItemMgr& items = *CItemMgr::Instance();
 
     // Signed in, with a house for the luggage, the altar and a store of each kind.
     ItemsTest() {
         TableRegistry& tables = *StaticDB::Instance();
         tables.load(30);  // items: the game reads them while it loads
-        player->Init();
-        player->SetUserId(5);
         int id = 0;
-        for (uint16_t kind : {25, 2, 6, 7}) {
-            auto building =
-                static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, kind));
-            building->SetID(++id);
-            building->SetLvl(1);
-            player->_addBuilding(building, false);
-        }
+        for (uint16_t kind : {25, 2, 6, 7}) build(kind, ++id);
     }
-    ~ItemsTest() override { player->Init(); }
 
     void own(std::vector<ItemInfo> list) {
         MSG_RESP_INITALLITEM m{{}, int16_t(list.size()), {}, {}};

@@ -2,34 +2,17 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HomeTables.h"
-#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/map/EllipseBase.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/EmptyTown.h"
 
 namespace {
 
 constexpr uint16_t Lamp = 1, Mill = 4, CoinCellar = 6, Slinger = 8, Bolt = 9;
 
-struct BuildingsTest : GameTest {
-    BuildingsTest() {
-        player->Init();
-        player->SetUserId(5);
-    }
-    ~BuildingsTest() override { player->Init(); }
-
-    Building* build(uint16_t kind, int id, uint8_t level, float stored = 0) {
-        auto building =
-            static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, kind));
-        building->SetID(id);
-        building->SetLvl(level);
-        building->SetStored(stored);
-        EXPECT_TRUE(player->_addBuilding(building, false));
-        return building;
-    }
-};
+struct BuildingsTest : EmptyTown {};
 
 TEST_F(BuildingsTest, a_tower_shows_how_far_it_reaches) {
     const auto rings = [&](uint16_t kind, int id) {

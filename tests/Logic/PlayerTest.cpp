@@ -1,64 +1,34 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HomeTables.h"
-#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "tests/support/EmptyTown.h"
 
 namespace {
 
 constexpr uint16_t MoneyStore = 6, Mill = 4;
+const T_BuildLvlInfo& firstLevel(uint16_t house) { return *buildingTables().GetBuildLvlInfo(house, 1); }
 
-struct PlayerTest : testing::Test {
-    Player* player = GetMainPlayer();
-
-    PlayerTest() {
-        player->Init();
-        addRow(MoneyStore, 6, {.Resources_Stored = 500});
-        addRow(Mill, 4, {.Resource_Productivity = 720 * 3, .Resources_Stored = 100});
-    }
-    ~PlayerTest() override {
-        player->Init();
-        for (auto& [id, row] : real) buildingTables().AddBuildInfo(id, row);
-    }
-
-    std::map<uint16_t, T_BuildInfo> real;
-    void addRow(uint16_t id, uint8_t subType, T_BuildLvlInfo level) {
-        if (const T_BuildInfo* known = buildingTables().GetBuildInfo(id)) real.emplace(id, *known);
-        T_BuildInfo row;
-        row.Id = id;
-        row.SubType = subType;
-        row.Levels = {level, level};
-        buildingTables().AddBuildInfo(id, std::move(row));
-    }
-
-    Building* build(uint16_t baseId, int id, uint8_t level = 1) {
-        auto building =
-            static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, baseId));
-        building->SetID(id);
-        building->SetLvl(level);
-        building->SetStored(0);
-        EXPECT_TRUE(player->_addBuilding(building, false));
-        return building;
-    }
-};
+struct PlayerTest : EmptyTown {};
 
 TEST_F(PlayerTest, money_fills_one_store_after_the_other) {
     Building *first = build(MoneyStore, 3), *second = build(MoneyStore, 8);
-    EXPECT_EQ(player->GetMaxMoney(), 1000);
-    auto stores = [&] { return std::pair(first->GetStored(), second->GetStored()); };
+    const auto room = int(firstLevel(MoneyStore).Resources_Stored);
+    EXPECT_EQ(player->GetMaxMoney(), 2 * room);
+    auto stores = [&] { return std::pair(int(first->GetStored()), int(second->GetStored())); };
 
-    player->UpdateMoney(800);
-    EXPECT_EQ(stores(), std::pair(500.f, 300.f));
-    player->UpdateMoney(800);
-    EXPECT_EQ(stores(), std::pair(500.f, 300.f));
-    player->ModifyMoney(-600);
-    EXPECT_EQ(stores(), std::pair(0.f, 200.f));
+    player->UpdateMoney(room + 300);
+    EXPECT_EQ(stores(), std::pair(room, 300));
+    player->UpdateMoney(room + 300);
+    EXPECT_EQ(stores(), std::pair(room, 300));
+    player->ModifyMoney(-room - 100);
+    EXPECT_EQ(stores(), std::pair(0, 200));
     // What no store holds is the player's all the same.
-    player->UpdateMoney(5000);
-    EXPECT_EQ(stores(), std::pair(500.f, 500.f));
-    EXPECT_EQ(player->GetMoney(), 5000);
+    player->UpdateMoney(10 * room);
+    EXPECT_EQ(stores(), std::pair(room, room));
+    EXPECT_EQ(player->GetMoney(), 10 * room);
     player->ModifyMoney(INT32_MAX);
     EXPECT_EQ(player->GetMoney(), INT32_MAX);
 }
@@ -85,16 +55,19 @@ TEST_F(PlayerTest, a_refused_building_isnt_kept) {
 }
 
 TEST_F(PlayerTest, a_mill_works_in_steps_of_five_seconds) {
+    constexpr float stepsAnHour = 3'600 / 5;
+    const float step = float(firstLevel(Mill).Resource_Productivity) / stepsAnHour;
+    const auto room = float(firstLevel(Mill).Resources_Stored);
     Building* mill = build(Mill, 1);
     mill->Update(12);  // one step now, the next one without waiting
-    EXPECT_FLOAT_EQ(mill->GetStored(), 3);
+    EXPECT_FLOAT_EQ(mill->GetStored(), step);
     mill->Update(0);
-    EXPECT_FLOAT_EQ(mill->GetStored(), 6);
+    EXPECT_FLOAT_EQ(mill->GetStored(), 2 * step);
     mill->Update(0);
-    EXPECT_FLOAT_EQ(mill->GetStored(), 6);
+    EXPECT_FLOAT_EQ(mill->GetStored(), 2 * step);
     EXPECT_FALSE(mill->IsCollectable());
-    for (int i = 0; i < 60; ++i) mill->Update(5);
-    EXPECT_FLOAT_EQ(mill->GetStored(), 100);
+    for (float made = 0; made < room; made += step) mill->Update(5);
+    EXPECT_FLOAT_EQ(mill->GetStored(), room);
     EXPECT_TRUE(mill->IsCollectable());
 
     // The first step after the server's word doesn't count. A negative time stops the production.

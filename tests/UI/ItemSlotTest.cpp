@@ -1,6 +1,6 @@
 // The slots of bag, shops and rewards.
-#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
@@ -18,19 +18,14 @@ using namespace engine;
 
 namespace {
 
-constexpr uint16_t hourglass = 9997;  // no shipped thing
+constexpr uint16_t hourglass = 17;  // for a quarter of an hour
 
 class ItemSlotTest : public ScreenTest {
 protected:
     ItemSlotTest() : m_frame(D_UI::Instance()->CreateFrame("Slots", 1024, 768)) {
-        T_ItemInfo row;
-        row.Id = hourglass;
-        row.Quality = 2;
-        row.IconPath = "icon/bag/item0000.png";
-        row.StackNum = 100;
-        row.ShopNum = 5;
-        row.ShopValue = 10;
-        itemTables().AddItemInfo(row);
+        constexpr int itemFiles = 30;
+        TableRegistry& tables = *StaticDB::Instance();
+        tables.load(itemFiles);
         CItemMgr::Instance()->UpdateOneItem({hourglass, 10}, false);
         m_frame->SetVisible(true);
     }
