@@ -21,4 +21,5 @@ struct MSG_RESP_HEROTOPLV_UPGRADE {
     uint8_t result;
 };
 #pragma pack(pop)
+static_assert(offsetof(MSG_RESP_UPGRADEHERO, hero) == 50);
 static_assert(sizeof(MSG_RESP_UPGRADEHERO) == 51);
