@@ -118,7 +118,8 @@ private:
     void _requestSrvInfo();
     void _urlComplete(bool ok, const std::string& body);
     void _loadServerConfigCache();
-    bool _loadServerConfig(const std::string& document);
+    enum ConfigResult { ConfigApplied = 0, ConfigUnusable = 2 };
+    ConfigResult _loadServerConfig(const std::string& document);
     void _doConnectLoginSrv(bool skipVersionCheck);
     void _connectLoginSrv(const LoginServer& server, bool skipVersionCheck);
     void tryGameServer(int attempt);

@@ -7,6 +7,8 @@
 #include <map>
 
 #include "Classes/Encrypt/MD5.h"
+#include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 
 namespace {
@@ -35,11 +37,16 @@ void readUpdate(const tinyxml2::XMLElement& update, ServerConfig& config) {
     for (auto* e = update.FirstChildElement(); e; e = e->NextSiblingElement()) {
         const std::string name = e->Name();
         const char* text = e->GetText();
-        if (!text) continue;
+        if (!text) {
+            // News can be taken back.
+            if (name == "content") config.updateText.clear();
+            if (name == "bulletin_content") config.bulletin.clear();
+            continue;
+        }
         const int number = std::atoi(text);
         if (name == "isMaintain") config.maintenance = number > 0;
         if (name == "isUpdate") config.updateIsCompulsory = number > 0;
-        if (name == "OfferShowFlag") config.offerWall = number != 0;
+        if (name == "OfferShowFlag") clientConfig().offerWall = number != 0 && !IsVelmoraVersion();
         if (name == "VEKIDWhiteList") SplitStdString(text, ",", config.whitelist);
         if (auto field = texts.find(name); field != texts.end()) config.*field->second = text;
         if (auto field = switches.find(name); field != switches.end())
@@ -60,16 +67,12 @@ void readLoginServers(const tinyxml2::XMLElement& list, ServerConfig& config) {
 
 }  // namespace
 
-std::optional<ServerConfig> ServerConfig::parse(const std::string& document) {
-    tinyxml2::XMLDocument xml;
-    if (xml.Parse(document.data(), document.size()) != tinyxml2::XML_SUCCESS || !xml.RootElement()) return {};
-    ServerConfig config;
-    for (auto* e = xml.RootElement()->FirstChildElement(); e; e = e->NextSiblingElement()) {
-        if (!strcmp(e->Name(), "Update")) readUpdate(*e, config);
-        if (!strcmp(e->Name(), "LoginServer")) readLoginServers(*e, config);
+void ServerConfig::read(const tinyxml2::XMLElement& root) {
+    loginServers.clear();
+    for (auto* e = root.FirstChildElement(); e; e = e->NextSiblingElement()) {
+        if (!strcmp(e->Name(), "Update")) readUpdate(*e, *this);
+        if (!strcmp(e->Name(), "LoginServer")) readLoginServers(*e, *this);
     }
-    if (config.loginServers.empty()) return {};
-    return config;
 }
 
 bool ServerConfig::letsIn(int64_t userId) const {

@@ -3,9 +3,12 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <vector>
+
+namespace tinyxml2 {
+class XMLElement;
+}
 
 struct LoginServer {
     std::string address;
@@ -32,12 +35,11 @@ struct ServerConfig {
         bool videoOffers = false, supersonic = false, supersonicAndFyber = false, promotion = false,
              tapCash = false;
     } shown;
-    std::optional<bool> offerWall;  // overrules the client's configuration
 
     std::vector<LoginServer> loginServers;
 
-    // Nothing for a document that isn't one, or that names no login server.
-    static std::optional<ServerConfig> parse(const std::string& document);
+    // What the document doesn't mention stays as an earlier one said, but for the login servers.
+    void read(const tinyxml2::XMLElement& root);
     // The account is on the whitelist.
     bool letsIn(int64_t userId) const;
 };

@@ -17,6 +17,7 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
+#include "Classes/UI/Update/UpdateFrame.h"
 #include "engine/files/Files.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
@@ -104,6 +105,31 @@ TEST_F(RoadTest, without_a_configuration_service_the_last_one_serves) {
     LoginAgain();
     EXPECT_TRUE(until([] { return alert() == 7; }));
     EXPECT_TRUE(LoginFrame::Instance()->tips().ends_with("(4)"));
+}
+
+TEST_F(RoadTest, what_a_configuration_doesnt_mention_stays_as_the_one_before_said) {
+    const std::string servers = "<LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
+                                std::to_string(server.loginPort()) + "</Port></Server></LoginServer>";
+    // It names no server, so the next one is asked as well.
+    server.documents["/closed/server.cfg"] =
+        "<Config><Update><isMaintain>1</isMaintain><Message>Back at nine.</Message>"
+        "<bulletin_content>Soup!</bulletin_content></Update></Config>";
+    server.documents["/open/server.cfg"] =
+        "<Config><Update><bulletin_content/></Update>" + servers + "</Config>";
+    UpdateFrame::Instance()->InitPackageUrl(valley + "/hill.zip", "9.0.0");
+    login();
+    ASSERT_TRUE(inCity());
+    configure({valley + "/closed", valley + "/open"});
+    LoginAgain();
+    ASSERT_TRUE(until([] { return AnnounceFrame::Instance()->IsShow(); }));
+    EXPECT_EQ(AnnounceFrame::Instance()->type(), AnnounceMaintenance);
+    EXPECT_EQ(game->serverConfig().maintenanceText, "Back at nine.");
+    EXPECT_EQ(game->serverConfig().bulletin, "");  // taken back
+
+    // Nor does a configuration ever lead to a package.
+    game->SetGameState(StateUpdate);
+    frame(30);
+    EXPECT_EQ(std::count(server.urls.begin(), server.urls.end(), "/hill.zip"), 0);
 }
 
 TEST_F(RoadTest, an_old_client_is_told_to_update) {

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Languages.h"
+#include "Classes/Platform/base/Packages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
@@ -157,37 +158,39 @@ void GameLogic::_requestSrvInfo() {
 }
 
 void GameLogic::_urlComplete(bool ok, const std::string& body) {
-    if (!ok || !_loadServerConfig(body)) return _requestSrvInfo();
+    if (!ok || _loadServerConfig(body) != ConfigApplied) return _requestSrvInfo();
     engine::writeFile(engine::writablePath() + CacheName, body);
 }
 
 void GameLogic::_loadServerConfigCache() {
     for (const std::string& file : {engine::writablePath() + CacheName, std::string(CacheName)})
-        if (auto kept = engine::readFile(file); kept && _loadServerConfig(*kept)) return;
+        if (auto kept = engine::readFile(file); kept && _loadServerConfig(*kept) == ConfigApplied) return;
     _requestSrvInfo();
 }
 
-bool GameLogic::_loadServerConfig(const std::string& document) {
+GameLogic::ConfigResult GameLogic::_loadServerConfig(const std::string& document) {
+    tinyxml2::XMLDocument xml;
+    if (xml.Parse(document.data(), document.size()) != tinyxml2::XML_SUCCESS || !xml.RootElement())
+        return ConfigUnusable;
     m_server = NoServer;
-    m_serverConfig.loginServers.clear();
     StartNews::said(GetTextInfo(ConfigKnown));
-    auto config = ServerConfig::parse(document);
-    if (!config) return false;
-    m_serverConfig = *config;
-    if (config->offerWall) clientConfig().offerWall = *config->offerWall && !IsVelmoraVersion();
+    ServerConfig& config = m_serverConfig;
+    config.read(*xml.RootElement());
+    if (config.loginServers.empty()) return ConfigUnusable;
+    InitPackageUrl("", "");
 
     // An announcement ends the login; its buttons begin the next one.
     auto announce = [this](E_AnnounceType type, const std::string& text) {
         SetConSrvStep(ConnectNone);
         StartNews::announced(type, text);
     };
-    const bool mustUpdate = isOutdated(config->versionPrompt);
-    if (mustUpdate || isOutdated(config->version))
-        announce(mustUpdate || config->updateIsCompulsory ? AnnounceMustUpdate : AnnounceUpdate,
-                 config->updateText);
-    else if (config->maintenance && !config->letsIn(ownId()))
-        announce(AnnounceMaintenance, config->maintenanceText);
+    const bool mustUpdate = isOutdated(config.versionPrompt);
+    if (mustUpdate || isOutdated(config.version))
+        announce(mustUpdate || config.updateIsCompulsory ? AnnounceMustUpdate : AnnounceUpdate,
+                 config.updateText);
+    else if (config.maintenance && !config.letsIn(ownId()))
+        announce(AnnounceMaintenance, config.maintenanceText);
     else
         _doConnectLoginSrv(false);
-    return true;
+    return ConfigApplied;
 }

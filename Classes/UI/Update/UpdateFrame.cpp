@@ -26,6 +26,9 @@ std::string packageFolder() { return engine::writablePath() + "QZ_Res_Dir/"; }
 }  // namespace
 
 void InitPackages() { UpdateFrame::Init(); }
+void InitPackageUrl(const std::string& address, const std::string& version) {
+    UpdateFrame::Instance()->InitPackageUrl(address, version);
+}
 
 void UpdateFrame::Init() {
     engine::makeFolder(packageFolder());

@@ -1,5 +1,5 @@
-// Shows how a package of resources is fetched and unpacked, and begins anew with it. Nothing starts it: the servers
-// offer no address for one.
+// Shows how a package of resources is fetched and unpacked, and begins anew with it. Nothing starts it: each
+// configuration of the servers empties its address.
 #pragma once
 
 #include "Classes/Logic/Update/AssetsManagerEx.h"
