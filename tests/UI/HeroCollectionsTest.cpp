@@ -2,6 +2,7 @@
 // to.
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
@@ -32,6 +33,7 @@
 namespace {
 
 constexpr uint16_t Bodkin = 201, Marta = 211, Fenn = 241, Burl = 311, Somebody = 441, Sixpence = 1081;
+constexpr uint16_t OpenChest = 3626;  // request
 constexpr uint16_t Portrait = 206, Cloth = 207;
 
 struct HeroCollectionsTest : GameTest {
@@ -81,6 +83,22 @@ TEST_F(HeroCollectionsTest, a_valley_lists_whom_one_can_wake_then_the_strongest_
     tap(home, "MainCanvas.BtnRight");  // the last open one leads to the first
     tap(home, "MainCanvas.BtnRight");
     EXPECT_EQ(textOf(home, "MainCanvas.LeftTopCanvas.LabelName"), "Lamplight Valley");
+}
+
+TEST_F(HeroCollectionsTest, chests_of_a_valley_open_in_their_order_whichever_is_tapped) {
+    const uint8_t valley = heroFateTables().GetHeroFateInfo(Bodkin)->Map;
+    fates({{valley, 0, Bodkin, 5}, {valley, 1, Burl, 9}});  // enough for two of the three
+    const uint16_t first = heroFateTables().GetHeroFateMapInfo(valley)->chapters[0].GiveItem.id;
+    HeroFateHomeFrame* home = HeroFateHomeFrame::Instance();
+    home->Show(valley);
+    tap(home, "MainCanvas.LeftTopCanvas");
+    const int held = CItemMgr::Instance()->GetItemNumByID(first);
+    for (const bool full : {true, false}) {
+        have(first, full ? uint16_t(itemTables().GetItemDBInfo(first)->StackNum) : uint16_t(held));
+        tap(home, "StoryCanvas.BottomCanvas.RewardCanvas2");
+        frame(10);
+        EXPECT_EQ(server.count(OpenChest), !full);
+    }
 }
 
 // From a hero's page to where his points come from, to his books, to what others can teach him, and back.

@@ -30,7 +30,7 @@ namespace {
 
 constexpr int LogoEffect = 173, OpenScrollEffect = 202, MistEffect = 210, ChestEffects[] = {95, 96};
 constexpr int MistyMap = 7;
-constexpr int mapEffects[] = {0, 174, 175, 188, 187, 194, 201, 209, 212, 215, 216, 224, 227, 230};
+constexpr int MapEffects[] = {0, 174, 175, 188, 187, 194, 201, 209, 212, 215, 216, 224, 227, 230};
 enum : uint32_t {
     TextStoryWaits = 123074,
     TextChapterWaits = 123071,
@@ -118,7 +118,7 @@ void HeroFateHomeFrame::_initMap() {
     if (!row()) return;
     setPicture("MapCanvas.ImgMap", row()->Image);
     m_mapEffects.stop();
-    if (m_map < std::size(mapEffects)) m_mapEffects.add(mapEffects[m_map], get("MapCanvas.ImgMap"));
+    if (m_map < std::size(MapEffects)) m_mapEffects.add(MapEffects[m_map], get("MapCanvas.ImgMap"));
     if (m_map == MistyMap) m_mapEffects.add(MistEffect, get("MapCanvas"));
     for (const Valley& valley : m_valleys) valley.canvas->setVisible(valley.map == m_map);
 }
@@ -244,19 +244,22 @@ void HeroFateHomeFrame::_updateFateReward() {
 void HeroFateHomeFrame::chestClick(int chapter) {
     if (needs(chapter) < 0) return;
     if (isTaken(chapter)) return say(Texts::TakenAlready);
-    const ItemInfo reward = row()->chapters[size_t(chapter)].GiveItem;
+    const auto reward = [this](int of) { return row()->chapters[size_t(of)].GiveItem; };
     if (met() < needs(chapter)) {
         SetPopFrame(ItemInfoPopFrame::Instance());
-        return ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, reward.id, reward.count, {});
+        return ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, reward(chapter).id, reward(chapter).count,
+                                                  {});
     }
-    if (!CItemMgr::Instance()->CheckItemIsFull(reward.id, reward.count, nullptr))
+    // They are opened in their order, whichever is tapped.
+    const ItemInfo next = reward(fates().GetFateMapReward(m_map) + 1);
+    if (!CItemMgr::Instance()->CheckItemIsFull(next.id, next.count, nullptr))
         fates().MyRequestHeroFateMapReward(m_map);
 }
 
 // --- Its neighbours
 
 void HeroFateHomeFrame::turnMap(int step) {
-    const int open = Player_HeroFate::openMaps();
+    const int open = Player_HeroFate::openMaps();  // they are numbered from 1
     if (!open) return;
     const int next = (m_map + step) % open;
     Show(uint8_t(next > 0 ? next : open));
