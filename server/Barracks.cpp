@@ -69,9 +69,7 @@ double secondsEach(const Building& yard, const T_SoldierLvlInfo& soldier) {
 
 const T_SoldierLvlInfo* trainedAs(Account& me, int32_t soldier, int higher = 0) {
     const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
-    const auto& levels = me.get<Barracks>().levels;
-    const auto known = levels.find(uint16_t(soldier));
-    const size_t index = size_t(known == levels.end() ? 0 : known->second) + size_t(higher);
+    const size_t index = size_t(me.get<Barracks>().soldierLevel(uint16_t(soldier)) - 1 + higher);
     return row && index < row->levels.size() ? &row->levels[index] : nullptr;
 }
 

@@ -15,6 +15,10 @@ struct Barracks {
     std::map<int32_t, std::map<uint16_t, uint16_t>> soldiers;  // counts, by building
     std::map<uint16_t, uint8_t> levels;                        // count from 0
     std::vector<Recruit> recruits;
+    uint8_t soldierLevel(uint16_t soldier) const {  // counts from 1
+        const auto known = levels.find(soldier);
+        return known == levels.end() ? uint8_t(1) : uint8_t(known->second + 1);
+    }
     int32_t learner = 0;  // the kind that is getting better
     double learned = 0;   // when it will be
     auto fields() { return std::tie(soldiers, levels, recruits, learner, learned); }

@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
+#include "Classes/Net/RaidResult.h"
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
@@ -120,8 +121,7 @@ int roadStars(Account& me, int difficulty) {
 
 void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     const Stage stage(raid.dungeon);
-    const int percent = m.result & 0x7f;
-    const int stars = percent == 100 ? 3 : percent >= 90 ? 2 : percent < 50 ? 0 : m.result & 0x80 ? 2 : 1;
+    const int stars = starsOf(m.result);
     m.honor = stars ? stage.ribbons : 0;
     m.heroClips = stars == MostStars ? stage.keepsakes : 0;
     earn(me, Keepsakes, m.heroClips);

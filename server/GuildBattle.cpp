@@ -5,6 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
+#include "Classes/Net/RaidResult.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
@@ -331,7 +332,7 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     ClubSeason& now = season(me.world);
     ClubAttacks& mine = attacksOf(me);
-    const auto destroyed = uint8_t(raid.percent | (raid.lampFell ? 0x80 : 0));
+    const auto destroyed = raidResult(raid.percent, raid.lampFell);
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RESULT>(me);
     const bool begun = std::exchange(raid.begun, false);
     m.stars = begun ? uint8_t(Player::GetWinFlag(destroyed) >> 8) : 0;

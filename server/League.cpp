@@ -6,6 +6,7 @@
 #include "Classes/Logic/League/League.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
+#include "Classes/Net/RaidResult.h"
 #include "engine/base/Time.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
@@ -105,7 +106,7 @@ bool isDownInLeague(Account& me, uint8_t hero) {
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
     LeagueClimb& climb = today(me);
     // Whoever has lost is comforted as far as he has come.
-    const int percent = m.result & 0x7f;
+    const int percent = percentOf(m.result);
     const LeaguePrize comfort{.honor = percent / 5, .points = percent / 10};
     const LeaguePrize prize = won ? League::prizeFor(me.get<Profile>().battlePower(), climb.wins) : comfort;
     m.leaguePoints = uint16_t(prize.points);

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/MailRecords.h"
+#include "Classes/Net/RaidResult.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
@@ -190,7 +191,7 @@ static std::string rememberedFight(World& world, Account& defender, uint32_t vid
     Account* attacker = report == mail.reports.end() ? nullptr : world.find(report->userId);
     if (!attacker) return {};
     Fight result = fight(*attacker, defender, video);
-    report->result = uint8_t(result.percent | (result.lampFell ? 0x80 : 0));
+    report->result = raidResult(result.percent, result.lampFell);
     return (mail.fights[video] = {std::move(result.units), std::move(result.video)}).video;
 }
 

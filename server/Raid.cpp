@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/RaidResult.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"
@@ -193,7 +194,7 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     if (raid.practice) enemy = nullptr;
     if (!raid.begun) return me.send(m);
     if (owner) hearOfRaid(*owner, me, raid);
-    m.result = uint8_t(raid.percent | (raid.lampFell ? 0x80 : 0));
+    m.result = raidResult(raid.percent, raid.lampFell);
     m.experience = raid.percent * 20;
     m.money = raid.money;
     m.crystal = raid.crystal;
@@ -205,7 +206,7 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     if (raid.dungeon >= 0) finishDungeon(me, raid, m);
     if (raid.league) finishLeague(me, m, isWon(raid));
     finishCampFloor(me, raid, m);
-    if (beatsGuildBoss(me)) m.result = 100 | 0x80;
+    if (beatsGuildBoss(me)) m.result = raidResult(100, true);
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";" +
                          listOf(raid.buffs));
     teachFighters(me, m);

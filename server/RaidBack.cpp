@@ -8,6 +8,7 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
+#include "Classes/Net/RaidResult.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
@@ -49,6 +50,10 @@ struct Umpire : BattleOwner {
     void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override {
         if (const Hero* hero = sides[camp]->get<Heroes>().find(id)) lost[camp][hero->kind] = levelOf(*hero);
         if (camp == CampDefender) result.fallenHeroes.push_back(id);
+    }
+    void BattleLosingBuilding(E_Game_Camp_State, uint16_t id, int32_t, uint8_t) override {
+        const Building* house = sides[CampDefender]->get<Town>().find(id);
+        result.lampFell |= house && isA(*house, HouseKind::GreatLamp);
     }
     void SetDamageStar(uint8_t percent, uint8_t) override {
         result.percent = std::max<int>(result.percent, percent);
@@ -94,9 +99,8 @@ void defend(SceneBattleProcessor& battle, Account& owner) {
         int place = 0;
         for (auto [soldier, count] : soldiers)
             for (int i = 0; house && i < count; ++i) {
-                const auto level = barracks.levels.find(soldier);
-                CBaseSoldier* unit = battle.PushSoldier(
-                    uint16_t(yard), soldier, uint8_t(level == barracks.levels.end() ? 1 : level->second + 1));
+                CBaseSoldier* unit =
+                    battle.PushSoldier(uint16_t(yard), soldier, barracks.soldierLevel(soldier));
                 if (unit) unit->setPosition(before(*house, place++));
             }
     }
@@ -105,8 +109,9 @@ void defend(SceneBattleProcessor& battle, Account& owner) {
 // All who can come land at one edge of the map, the heroes first.
 void attack(SceneBattleProcessor& battle, Account& owner, int edge) {
     auto land = [&, place = 0]() mutable {
-        const int along = 36 + place++ % 12, depth = 4 + place / 24;
-        constexpr int far = 79;
+        constexpr int abreast = 12, far = 79;
+        const int along = 36 + place % abreast, depth = 4 + place / abreast;
+        ++place;
         const int x[] = {along, far - depth, along, depth}, y[] = {depth, along, far - depth, along};
         return battle.region.stage.GetMapPositionByCell(x[edge], y[edge], true);
     };
@@ -122,9 +127,7 @@ void attack(SceneBattleProcessor& battle, Account& owner, int edge) {
     for (const auto& [yard, soldiers] : barracks.soldiers)
         for (auto [soldier, count] : soldiers)
             for (int i = 0; i < count; ++i) {
-                const auto level = barracks.levels.find(soldier);
-                CBaseSoldier* unit = battle.PushSoldier(
-                    0, soldier, uint8_t(level == barracks.levels.end() ? 1 : level->second + 1));
+                CBaseSoldier* unit = battle.PushSoldier(0, soldier, barracks.soldierLevel(soldier));
                 if (!unit) continue;
                 unit->setPosition(land());
                 battle.AddAttackerSoldier(*unit);
@@ -167,44 +170,49 @@ struct Mercy {
 };
 
 // At most one of them comes in an absence, takes a shield for no, and leaves whoever was raided in peace the
-// next time.
-void comeWhileAway(Account& me) {
-    Grudges& grudges = me.get<Grudges>();
-    const int64_t minute = int64_t(now() / 60'000), away = minute - grudges.lastMinute;
-    const bool first = grudges.lastMinute == 0;
-    grudges.lastMinute = minute;
+// next time. Null when nobody does.
+Account* whoComes(Account& me, int64_t minute, int64_t away) {
+    std::vector<int64_t>& grudges = me.get<Grudges>().against;
     constexpr int64_t longAbsence = 4 * 60,
                       lostLink = 2;  // two strokes of the clock are a whole minute apart
-    const int64_t patience = grudges.against.empty() ? longAbsence : lostLink;
-    if (first || now() < me.get<Town>().protectedUntil || away < patience) return;
-    bool& raided = me.get<Mercy>().raided;
-    if (std::exchange(raided, false)) return;
-    Account* neighbour =
-        grudges.against.empty() ? rivalOf(me, minute) : me.world.find(grudges.against.front());
-    // Once, however often he was robbed.
-    if (!grudges.against.empty()) std::erase(grudges.against, int64_t(grudges.against.front()));
-    if (!neighbour) return;
-    raided = true;
-    hasSeen(me, neighbour->userId);
-    getOn(*neighbour, me);
-    constexpr double halfAMinute = 30'000;
-    const double when = now() - double(away) * halfAMinute;  // in the middle of it
-    Fight result = fight(*neighbour, me, uint32_t(minute));
+    if (now() < me.get<Town>().protectedUntil || away < (grudges.empty() ? longAbsence : lostLink))
+        return nullptr;
+    if (std::exchange(me.get<Mercy>().raided, false)) return nullptr;
+    if (grudges.empty()) return rivalOf(me, minute);
+    const int64_t robbed = grudges.front();
+    std::erase(grudges, robbed);  // he comes once, however often he was robbed
+    return me.world.find(robbed);
+}
+
+void raid(Account& neighbour, Account& me, uint32_t seed, double when) {
+    me.get<Mercy>().raided = true;
+    hasSeen(me, neighbour.userId);
+    getOn(neighbour, me);
+    Fight result = fight(neighbour, me, seed);
     MSG_RESP_EMAILINFO_TEMP report{};
-    report.result = uint8_t(result.percent | (result.lampFell ? 0x80 : 0));
+    report.result = raidResult(result.percent, result.lampFell);
     for (auto [id, amount] : result.robbed) {
         const Building* house = me.get<Town>().find(id);
         if (!house) continue;
         const auto [kind, taken] = robHouse(me, *house, amount);
         (kind == Coins ? report.money : report.crystal) += taken;
-        earn(*neighbour, kind, taken);
+        earn(neighbour, kind, taken);
     }
     for (auto [yard, soldier] : result.fallen) fall(me, yard, soldier);
     for (uint16_t id : result.fallenHeroes)
         if (const Hero* hero = me.get<Heroes>().find(id)) takeToBed(me, *hero, when);
     report.age = int32_t(when / 1'000);
-    me.get<Callers>().since.push_back({neighbour->userId, when});
-    sendReport(me, *neighbour, report, {std::move(result.units), std::move(result.video)});
+    me.get<Callers>().since.push_back({neighbour.userId, when});
+    sendReport(me, neighbour, report, {std::move(result.units), std::move(result.video)});
+}
+
+void comeWhileAway(Account& me) {
+    const auto minute = int64_t(now() / 60'000);
+    const int64_t last = std::exchange(me.get<Grudges>().lastMinute, minute), away = minute - last;
+    Account* neighbour = last ? whoComes(me, minute, away) : nullptr;
+    constexpr double halfAMinute = 30'000;
+    // In the middle of the absence.
+    if (neighbour) raid(*neighbour, me, uint32_t(minute), now() - double(away) * halfAMinute);
 }
 
 }  // namespace
@@ -232,8 +240,8 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot) 
             attack(battle, attacker, int(seed % 4));
         }
         battle.Run();
-        const auto loot = battle.TakeRobbed();
-        for (const auto& kind : {loot.money, loot.crystal})
+        const auto robbed = battle.TakeRobbed();
+        for (const auto& kind : {robbed.money, robbed.crystal})
             for (auto [house, amount] : kind) result.robbed[int32_t(house)] += amount;
         if (frame > landing && !battle.policy.GetObjectNum(CampAttacker))
             last = std::min(last, frame + lastLook);
@@ -253,7 +261,7 @@ void hearOfRaid(Account& owner, Account& raider, const Raid& raid) {
     };
     MSG_RESP_EMAILINFO_TEMP report{};
     if (raid.practice) report.kind = report.Friendly;
-    report.result = uint8_t(raid.percent | (raid.lampFell ? 0x80 : 0));
+    report.result = raidResult(raid.percent, raid.lampFell);
     report.money = missing(Coins), report.crystal = missing(Dew);
     report.age = int32_t(now() / 1'000);
     report.video = raid.film;

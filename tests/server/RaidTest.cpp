@@ -192,6 +192,26 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     }
 }
 
+TEST_F(Valley, who_comes_for_a_lamp_lands_side_by_side_and_has_it) {
+    const Fight result = fight(*world.find(FirstNeighbour + 8), *world.find(Newcomer), 1);
+    EXPECT_EQ(result.percent, 100);
+    EXPECT_TRUE(result.lampFell);
+    std::string raw;
+    ASSERT_TRUE(VideoFileManager::unpackVideo(result.video, raw));
+    const auto seen = video::read(raw);
+    ASSERT_TRUE(seen);
+    std::set<std::pair<int, int>> places;
+    size_t raiders = 0;
+    for (const auto& [frame, shown] : seen->frames)
+        for (const video::Init& one : shown.inits) {
+            if (one.typeAndCamp != int(UnitType::Soldier) * 10 + CampAttacker) continue;
+            ++raiders;
+            places.emplace(one.x, one.y);
+        }
+    EXPECT_GT(raiders, 12u);
+    EXPECT_EQ(places.size(), raiders);
+}
+
 TEST_F(Valley, a_raid_on_another_player_reaches_him_at_once) {
     Account& other = *world.find(Pim);
     other.online = true;

@@ -20,6 +20,7 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/RaidResult.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "engine/base/FormatText.h"
@@ -145,12 +146,7 @@ bool Player::FinishAttack(uint8_t why) {
 
 // --- What it brings
 
-uint16_t Player::GetWinFlag(uint8_t result) {
-    const int percent = result & 0x7f;
-    const bool bonus = result & 0x80;
-    const int stars = percent == 100 ? 3 : percent >= 90 ? 2 : percent < 50 ? 0 : bonus ? 2 : 1;
-    return uint16_t(stars << 8 | percent);
-}
+uint16_t Player::GetWinFlag(uint8_t result) { return uint16_t(starsOf(result) << 8 | percentOf(result)); }
 
 // What each hero has learned.
 std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) {
