@@ -1,26 +1,17 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/RanksMessages.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Ranks/RankFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/GameTest.h"
 
 namespace {
 
-std::vector<std::string> shown;  // again, in this order
-
-struct Screen : TestForm {
-    Screen(const char* name, int order, bool stays = false)
-        : TestForm("InfoFrame.xml", false), name(name), order(order), stays(stays) {}
-    void ShowFrame() override {
-        TestForm::ShowFrame();
-        shown.push_back(name);
-    }
-    int GetFrameRecoverOrder() const override { return order; }
-    bool IsNoNeedToStore(int) const override { return stays; }
-
-    std::string name;
-    int order;
-    bool stays;
-};
+constexpr uint16_t RankingRequest = numberOf<MSG_REQUEST_RANKINFO>;
 
 struct GameStateTest : GameTest {
     GameStateMgr* states = GameStateMgr::Instance();
@@ -28,25 +19,49 @@ struct GameStateTest : GameTest {
     GameStateTest() {
         states->Init();
         game->SetGameState(StateMainCity);
-        shown.clear();
     }
     ~GameStateTest() override { states->Init(); }
     int state() const { return game->GetState(); }
 };
 
 TEST_F(GameStateTest, what_was_open_comes_back_when_a_visit_ends) {
-    static Screen menu("build menu", 2), chat("chat", 1), main("main", 0), overlay("overlay", 2, true);
-    for (Screen* screen : {&menu, &chat, &main, &overlay}) screen->Show();
+    enterMainCity();
+    BaseFrame *town = Screens::get("GameFrame"), *window = Screens::get("AchievementFrame"),
+              *news = Screens::get("MsgInfoFrame");
+    window->Show();
+    town->Show();  // in front of it by now
+    say("Soup!");
     ASSERT_TRUE(states->PushGameState(StateVisit));
     EXPECT_EQ(state(), StateVisit);
-    EXPECT_FALSE(menu.IsShow() || chat.IsShow() || main.IsShow());
-    EXPECT_TRUE(overlay.IsShow());
+    EXPECT_FALSE(town->IsShow() || window->IsShow());
+    EXPECT_TRUE(news->IsShow());
     EXPECT_FALSE(states->PushGameState(StateVisit));
 
     states->PopGameState(StateVisit);
     EXPECT_EQ(state(), StateMainCity);
-    EXPECT_EQ(shown, (std::vector<std::string>{"main", "chat", "build menu"}));
+    EXPECT_TRUE(town->IsShow() && window->IsShow());
+    const auto& shown = FrameManager::Instance()->GetShownFrames();
+    EXPECT_LT(std::ranges::find(shown, town), std::ranges::find(shown, window));
     EXPECT_EQ(states->depth(), 0u);
+}
+
+TEST_F(GameStateTest, the_way_home_leads_back_to_the_ranking_as_it_was) {
+    enterMainCity();
+    RankFrame* ranking = RankFrame::Instance();
+    ranking->Show(RankFrame::Power);
+    auto* rows = control<D_ListBox>(ranking, "RankCanvas.RankList");
+    ASSERT_TRUE(until([=] { return rows->Count() == 10; }));
+    const int asked = server.count(RankingRequest);
+    tap(ranking, "RankCanvas.RankList.1.ItemCanvs.ViewCanvs");
+    ASSERT_TRUE(until([this] { return state() == StateVisit; }));
+    EXPECT_FALSE(ranking->IsShow());
+    tap(Screens::get("VisitFrame"), "CanvasExit");
+    EXPECT_EQ(state(), StateMainCity);
+    EXPECT_TRUE(ranking->IsShow());
+    EXPECT_EQ(rows->Count(), 10);
+    EXPECT_EQ(server.count(RankingRequest), asked);
+    FrameManager::Instance()->CloseAllFrame();
+    EXPECT_FALSE(ranking->IsShow());
 }
 
 TEST_F(GameStateTest, the_way_home_leads_to_the_city_when_nothing_lies_below) {

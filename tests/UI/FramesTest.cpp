@@ -4,6 +4,8 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/PlayerMoneyFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
@@ -93,41 +95,19 @@ TEST_F(FramesTest, a_pop_frame_closes_with_its_screen_and_disturbs_nobody) {
     EXPECT_FALSE(tip->IsShow());
 }
 
-TEST_F(FramesTest, screens_may_close_each_other_while_all_close) {
-    struct Chain : TestForm {
-        FormBase* next = nullptr;
-        Chain() : TestForm("Exit.xml", false) {}
-        void Close(bool animated = false) override {
-            if (IsShow() && next) next->Close();
-            FormBase::Close(animated);
-            if (next) next->Show();
-        }
-    } a, b;
-    a.next = &b;
-    a.Show();
-    b.Show();
-    manager->CloseAllFrame();
-    EXPECT_FALSE(a.IsShow());
-    EXPECT_FALSE(b.IsShow());
-    EXPECT_TRUE(manager->GetShownFrames().empty());
-    a.next = nullptr;
-}
-
-TEST_F(FramesTest, the_way_home_leads_back_to_the_screen_of_departure) {
-    static TestForm ranking;
-    BaseFrame* real = Screens::get("RankFrame");
-    Screens::add("RankFrame", [] { return &ranking; });
-    ranking.Show();
-    GetMainPlayer()->entrance = 2;
-    GameLogic::Instance()->SetGameState(StateVisit);
-    manager->CloseAllFrame();
-    GameLogic::Instance()->SetGameState(StateMainCity);
-    EXPECT_TRUE(ranking.IsShow());
-    EXPECT_EQ(ranking.refreshed, 1);
-    manager->CloseAllFrame();
-    EXPECT_FALSE(ranking.IsShow());  // though it came back while it still shrank away
-    GetMainPlayer()->entrance = 0;
-    Screens::add("RankFrame", [=] { return real; });
+TEST_F(FramesTest, who_waits_behind_a_question_stays_closed_when_all_close) {
+    auto* window = PlayerMoneyFrame::Instance();
+    AlertFrame* question = AlertFrame::Instance();
+    for (bool all : {false, true}) {
+        window->Show();
+        question->Show(AlertNoSparks, {}, window);
+        EXPECT_FALSE(window->IsShow());
+        all ? manager->CloseAllFrame() : question->Close(true);
+        frames(15);
+        EXPECT_FALSE(question->IsShow());
+        EXPECT_EQ(window->IsShow(), !all);
+        EXPECT_EQ(manager->GetShownFrames().empty(), all);
+    }
 }
 
 TEST_F(FramesTest, the_shape_of_the_window_chooses_the_folder) {

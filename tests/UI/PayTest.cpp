@@ -2,6 +2,7 @@
 #include <set>
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
@@ -47,21 +48,16 @@ TEST_F(PayTest, the_paying_screen_comes_back_and_only_what_ran_is_spent) {
 }
 
 TEST_F(PayTest, a_second_tap_belongs_to_the_question) {
-    int paid = 0, behind = 0;
+    int paid = 0;
     PaidActions::on(PayHeroCamp, [&](const PaidArgs&) { ++paid; });
-    TestForm likewise("PayAlert.xml");  // with its button in the same place
-    likewise.Show();
-    likewise.get("CanvasMain.SubMitCanvas")->AppendEvent(EvtClick, bind(&likewise, [&](D_Control*) {
-                                                             ++behind;
-                                                         }));
-    pay->DoPay(PayCredits, 40, PayHeroCamp, {}, &likewise);
+    AlertFrame* behind = AlertFrame::Instance();  // with its button in the same place
+    behind->Show(AlertNoSparks);
+    pay->DoPay(PayCredits, 40, PayHeroCamp, {}, behind);
     doubleTap(pay, "CanvasMain.SubMitCanvas");
-    EXPECT_TRUE(likewise.IsShow());
     EXPECT_EQ(paid, 1);
-    EXPECT_EQ(behind, 0);
-    tap(&likewise, "CanvasMain.SubMitCanvas");
-    EXPECT_EQ(behind, 1);
-    likewise.Close();
+    EXPECT_TRUE(behind->IsShow());
+    pressOk();
+    EXPECT_FALSE(behind->IsShow());
 }
 
 TEST_F(PayTest, an_offer_for_sparks_says_itself_what_follows) {

@@ -1,66 +1,63 @@
 // What screens are made of: clicks, tabs, effects, counters, pages and rewards.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Pager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/HelpFrame.h"
+#include "Classes/UI/Common/PlayerMoneyFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Common/TipFrames.h"
+#include "Classes/UI/Ranks/RankFrame.h"
 #include "Classes/UI/WishingWell/WishingWellFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/files/Files.h"
 #include "engine/scene/Host.h"
-#include "tests/support/ScreenTest.h"
+#include "tests/support/GameTest.h"
 
 namespace {
 
-std::vector<int> heard;
-
-struct PiecesTest : ScreenTest {
-    PiecesTest() {
+// What is heard of the player's taps.
+struct Clicks {
+    Clicks() {
         heard.clear();
         g_playClick = [](int sound) { heard.push_back(sound); };
     }
-    ~PiecesTest() override { g_playClick = before; }
+    ~Clicks() { g_playClick = before; }
     void (*before)(int) = g_playClick;
+    static inline std::vector<int> heard;
 };
 
-// A list of sixty rows, a button, and a button that makes no noise.
-struct Clicks : FormBase {
-    Clicks() : FormBase("lang.xml") {}
-    void _initUI() override {
-        FormBase::_initUI();
-        find(rows, "LangListBox");
-        for (int i = 0; i < 60; ++i) onClick(rows->Append(true)->Find("ItemCanvs"), &Clicks::rowClick);
-        rows->AdjustViewAtIndex(0);
-        onClick(
-            "CloseCanvs", [this] { ++closed; }, Silent);
-        // Nothing of this is in the layout.
-        setText("Nowhere.Label", "x");
-        show("Nowhere");
-        enable("Nowhere.Button", false);
-    }
-    void rowClick(D_Control*) { ++taps; }
-    D_ListBox* rows = nullptr;
-    int taps = 0, closed = 0;
+struct PiecesTest : ScreenTest {
+    BaseFrame* window = Screens::get("PlayerMoneyFrame");
+};
+
+// A ranking has most of them: tabs, a long list, a menu for its rows, and pages that the server keeps.
+struct RankingTest : GameTest {
+    RankingTest() { enterMainCity(); }
+    ~RankingTest() override { ranking->Close(); }
+
+    RankFrame* ranking = RankFrame::Instance();
 };
 
 }  // namespace
 
-TEST_F(PiecesTest, a_tap_clicks_and_a_drag_does_not) {
-    Clicks screen;
-    screen.Show();
-    D_Control* row = screen.rows->Data(2)->Find("ItemCanvs");
-    tap(row);
-    EXPECT_EQ(screen.taps, 1);
-    EXPECT_EQ(heard, std::vector<int>{Tap});
+TEST_F(RankingTest, a_tap_clicks_and_a_drag_does_not) {
+    ranking->Show(RankFrame::Power);
+    auto* rows = control<D_ListBox>(ranking, "RankCanvas.RankList");
+    ASSERT_TRUE(until([=] { return rows->Count() == 10; }));
+    const auto* menu = control<D_Control>(ranking, "RankCanvas.PersonMenu");
+    D_Control* row = rows->Data(1)->Find("ItemCanvs");
+    frame(10);
+    Clicks clicks;
 
     const engine::Point at = row->toWorld({20, 20});
     engine::hostTouch(0, 0, at.x, 768 - at.y);
@@ -70,31 +67,79 @@ TEST_F(PiecesTest, a_tap_clicks_and_a_drag_does_not) {
     }
     engine::hostTouch(1, 0, at.x, 768 - at.y);
     engine::hostTouch(2, 0, at.x, 768 - at.y);
-    EXPECT_EQ(screen.taps, 1);
-    EXPECT_EQ(heard.size(), 1u);
+    EXPECT_FALSE(menu->isVisible());
+    EXPECT_TRUE(clicks.heard.empty());
 
-    tap(&screen, "CloseCanvs");
-    EXPECT_EQ(screen.closed, 1);
-    EXPECT_EQ(heard.size(), 1u);
+    tap(row);
+    EXPECT_TRUE(menu->isVisible());
+    EXPECT_EQ(clicks.heard, std::vector<int>{Tap});
+    tap(ranking, "RankCanvas.MenuShade");
+
+    // What only explains itself is silent.
+    clicks.heard.clear();
+    tap(ranking, "RankCanvas.SelfInfoCanvs.StarCanvas.ImgStar_1");
+    EXPECT_TRUE(ResTipInfoPopFrame::Instance()->IsShow());
+    EXPECT_TRUE(clicks.heard.empty());
 }
 
-TEST_F(PiecesTest, a_list_that_opens_at_its_last_row_is_full) {
-    Clicks screen;
-    screen.Show();
-    const float top = screen.rows->GetViewOffset().y;
+TEST_F(RankingTest, a_list_that_opens_at_its_last_row_is_full) {
+    ranking->Show(RankFrame::Power);
+    auto* rows = control<D_ListBox>(ranking, "RankCanvas.RankList");
+    ASSERT_TRUE(until([=] { return rows->Count() == 10; }));
+    const float top = rows->GetViewOffset().y;
     for (bool animated : {false, true}) {
-        scrollTo(screen.rows, 59, animated);
+        scrollTo(rows, 9, animated);
         frames(60);
-        EXPECT_FLOAT_EQ(screen.rows->GetViewOffset().y, 0);  // counted from the last row
-        scrollTo(screen.rows, 0, animated);
+        EXPECT_FLOAT_EQ(rows->GetViewOffset().y, 0);  // counted from the last row
+        scrollTo(rows, 0, animated);
         frames(60);
-        EXPECT_FLOAT_EQ(screen.rows->GetViewOffset().y, top);
+        EXPECT_FLOAT_EQ(rows->GetViewOffset().y, top);
     }
 }
 
-TEST_F(PiecesTest, a_damaged_layout_costs_one_screen_only) {
-    TestForm broken("no such layout.xml");
+TEST_F(RankingTest, one_page_is_asked_for_at_a_time) {
+    std::vector<int> asked;
+    server.answer(numberOf<MSG_REQUEST_RANKCONSORTIA>, [&](const SampleServer::Request& request) {
+        MSG_REQUEST_RANKCONSORTIA m;
+        std::memcpy(&m, request.bytes.data(), sizeof m);
+        asked.push_back(m.page);
+    });
+    const std::string page = "ConsortiaWealthCanvas.PageCanvs.";
+    const auto mayTurn = [&](const char* button) {
+        return control<D_Control>(ranking, page + button)->IsTouchEnable();
+    };
+    const auto answer = [](int32_t number, int32_t clubs) {
+        MSG_RESP_RANKCONSORTIA m{};
+        m.kind = MSG_REQUEST_RANKCONSORTIA::ByWealth;
+        m.page = number, m.total = clubs, m.count = 1;
+        receive(m);
+    };
+    ranking->Show(RankFrame::GuildWealth);
+    ASSERT_TRUE(until([&] { return asked.size() == 1; }));
+    EXPECT_FALSE(mayTurn("NextBtn"));
+    answer(0, 35);
+    tap(ranking, page + "LastBtn");
+    tap(ranking, page + "NextBtn");  // the last one is still on its way
+    ASSERT_TRUE(until([&] { return asked.size() == 2; }));
+    answer(3, 35);
+    const auto* rows = control<D_ListBox>(ranking, "ConsortiaWealthCanvas.RankList");
+    EXPECT_EQ(rows->Data(0)->Find<D_Label>("ItemCanvs.RankLabel")->GetText(), "31");
+    EXPECT_FALSE(mayTurn("NextBtn"));
+    EXPECT_TRUE(mayTurn("PreBtn"));
+    answer(3, 25);  // the last page has emptied meanwhile
+    EXPECT_TRUE(until([&] { return asked.size() == 3; }));
+    EXPECT_THAT(asked, testing::ElementsAre(0, 3, 2));
+}
+
+TEST_F(GameTest, a_damaged_layout_costs_one_screen_only) {
+    // An update has cut its file off.
+    const std::vector<std::string> paths = engine::searchPaths();
+    std::filesystem::create_directories(folder / "ui");
+    engine::writeFile(folder / "ui/PlayerMoney.xml", "<Layout Name=");
+    engine::addSearchPath(folder.string(), true);
+    PlayerMoneyFrame broken;
     broken.Show();
+    engine::setSearchPaths(paths);
     EXPECT_TRUE(broken.IsShow());
     EXPECT_TRUE(FrameManager::Instance()->IsShowPop());
     frames(10);
@@ -106,7 +151,7 @@ TEST_F(PiecesTest, a_damaged_layout_costs_one_screen_only) {
 }
 
 TEST_F(PiecesTest, the_game_stays_behind_the_shade_while_a_window_is_open) {
-    BaseFrame *window = Screens::get("PlayerMoneyFrame"), *friends = Screens::get("InviteFriendFrame");
+    BaseFrame* friends = Screens::get("InviteFriendFrame");
     for (bool animated : {false, true}) {
         window->Show();
         friends->Show();
@@ -121,7 +166,6 @@ TEST_F(PiecesTest, the_game_stays_behind_the_shade_while_a_window_is_open) {
 }
 
 TEST_F(PiecesTest, effects_end_with_what_started_them) {
-    BaseFrame* window = Screens::get("PlayerMoneyFrame");
     window->Show();
     int handle = -1;
     {
@@ -134,34 +178,9 @@ TEST_F(PiecesTest, effects_end_with_what_started_them) {
     window->Close();
 }
 
-TEST_F(PiecesTest, one_page_is_asked_for_at_a_time) {
-    TestForm window("EventHelp.xml");
-    window.Show();
-    auto* buttons = makeControl<D_Canvas>(420.f, 64.f);
-    for (const char* name : {"FirstBtn", "PreBtn", "NextBtn", "LastBtn"})
-        buttons->Append(makeControl<D_Canvas>(60.f, 60.f), name);
-    buttons->Append(makeControl<D_Label>(60.f, 60.f), "PageLabel");
-    Pager pager;
-    std::vector<int> asked;
-    pager.attach(&window, buttons, [&](int page) { asked.push_back(page); });
-    pager.askOwn();
-    pager.ask(1);
-    pager.answered(0, 4);
-    pager.ask(99);
-    pager.answered(3, 4);
-    EXPECT_EQ(asked, (std::vector{-1, 3}));
-    EXPECT_EQ(pager.rank(2), 33);
-    EXPECT_FALSE(buttons->GetControl("NextBtn")->IsTouchEnable());
-    EXPECT_TRUE(buttons->GetControl("PreBtn")->IsTouchEnable());
-    pager.answered(3, 3);  // the last page has emptied meanwhile
-    EXPECT_EQ(asked.back(), 2);
-}
-
 TEST_F(PiecesTest, a_countdown_says_once_that_it_is_over) {
-    TestForm window;
-    window.Show();
-    auto* label = makeControl<D_Label>(200.f, 40.f);
-    window.layout()->Append(label, "Countdown");
+    window->Show();
+    auto* label = control<D_Label>(window, "TitleLabel");
     engine::Ptr<Countdown> countdown = engine::Ptr<Countdown>::adopt(new Countdown);
     countdown->attach(label);
     int over = 0;
@@ -172,13 +191,13 @@ TEST_F(PiecesTest, a_countdown_says_once_that_it_is_over) {
     seconds(5);
     EXPECT_EQ(over, 1);
     EXPECT_FALSE(label->isVisible());
+    label->setVisible(true);
+    window->Close();
 }
 
 TEST_F(PiecesTest, a_number_runs_to_its_end_however_far) {
-    TestForm window;
-    window.Show();
-    auto* label = makeControl<D_Label>(200.f, 40.f);
-    window.layout()->Append(label, "Number");
+    window->Show();
+    auto* label = control<D_Label>(window, "TitleLabel");
     engine::Ptr<CountingLabel> number = engine::Ptr<CountingLabel>::adopt(new CountingLabel);
     number->attach(label);
     int arrived = 0;
@@ -188,6 +207,7 @@ TEST_F(PiecesTest, a_number_runs_to_its_end_however_far) {
         EXPECT_EQ(number->value(), target);
     }
     EXPECT_EQ(arrived, 3);
+    window->Close();
 }
 
 TEST_F(PiecesTest, each_numbering_of_rewards_means_the_same_things) {

@@ -18,11 +18,3 @@ protected:
     }
     static std::string textOf(BaseFrame* screen, const std::string& label);
 };
-
-// A window that counts what happens to it.
-struct TestForm : FormBase {
-    explicit TestForm(const char* layout = "InfoFrame.xml", bool mutex = true)
-        : FormBase(layout, true, mutex) {}
-    void _initData() override { ++refreshed; }
-    int refreshed = 0;
-};

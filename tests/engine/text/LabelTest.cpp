@@ -71,11 +71,13 @@ TEST_F(LabelTest, between_arabic_words_a_number_is_read_with_its_signs) {
     }
 }
 
-TEST_F(LabelTest, bitmap_labels_wrap_between_words) {
-    EXPECT_FALSE(BitmapLabel::create("text", "font/none.fnt", 0, 0));
+struct BitmapLabelTest : LabelTest {
     BitmapLabel* label = BitmapLabel::create("Hello", "font/font_2.fnt", 0, 0);
-    ASSERT_TRUE(label);
     const Size one = label->getContentSize();
+};
+
+TEST_F(BitmapLabelTest, long_lines_wrap_between_words) {
+    EXPECT_FALSE(BitmapLabel::create("text", "font/none.fnt", 0, 0));
     label->setText("Hello Hello Hello");
     label->setMaxWidth(one.width * 1.5f);
     EXPECT_EQ(label->getContentSize(), (Size{one.width, one.height * 3}));
@@ -83,16 +85,21 @@ TEST_F(LabelTest, bitmap_labels_wrap_between_words) {
     const Size whole = label->getContentSize();
     label->setText("Hello + 50 %");
     EXPECT_EQ(label->getContentSize(), whole);  // a number keeps its sign
+}
+
+TEST_F(BitmapLabelTest, no_centred_line_ends_with_a_single_word) {
     label->setMaxWidth(one.width * 3.5f);
     label->setText("Hello Hello Hello Hello");
     EXPECT_GT(label->getContentSize().width, one.width * 3);
-    label->setAlignment(1);  // no centred line ends with a single word
+    label->setAlignment(1);
     EXPECT_EQ(label->getContentSize().height, one.height * 2);
     EXPECT_LT(label->getContentSize().width, one.width * 2.5f);
-    label->setAlignment(0);
+}
+
+TEST_F(BitmapLabelTest, a_word_stays_whole_unless_it_may_be_divided) {
     label->setMaxWidth(one.width * 1.5f);
     label->setText("HelloHelloHello");
-    EXPECT_EQ(label->getContentSize().height, one.height);  // a word stays whole
+    EXPECT_EQ(label->getContentSize().height, one.height);
     label->setBreakAnywhere(true);
     EXPECT_GT(label->getContentSize().height, one.height);
     EXPECT_LE(label->getContentSize().width, one.width * 1.5f);
