@@ -1,6 +1,7 @@
 // The first week: the servers count, and pay for each level. Who has lived here for years has most of it
 // behind him.
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/TasksRecords.h"
 #include "server/Deeds.h"
@@ -25,21 +26,27 @@ struct SevenDays {
 };
 
 int progress(Account& me, uint16_t kind) {
-    constexpr std::pair<uint16_t, Deed> deeds[] = {
-        {4, Deed::Egg},           {5, Deed::BoardTask}, {8, Deed::Race},    {9, Deed::Raid},
-        {10, Deed::Night},        {12, Deed::Lesson},   {17, Deed::Talent}, {18, Deed::HeroBattle},
-        {19, Deed::LeagueBattle}, {24, Deed::BossFight}};
+    constexpr std::pair<uint16_t, Deed> deeds[] = {{GoalEggs, Deed::Egg},
+                                                   {GoalBoardTasks, Deed::BoardTask},
+                                                   {GoalRaces, Deed::Race},
+                                                   {GoalRaids, Deed::Raid},
+                                                   {GoalNights, Deed::Night},
+                                                   {GoalLessons, Deed::Lesson},
+                                                   {GoalTalents, Deed::Talent},
+                                                   {GoalHeroBattles, Deed::HeroBattle},
+                                                   {GoalLeagueBattles, Deed::LeagueBattle},
+                                                   {GoalBossVisits, Deed::BossFight}};
     for (auto [counted, deed] : deeds)
         if (counted == kind) return done(me, deed) + (me.begins.level > 1 ? kind % 5 : 0);
     switch (kind) {
-        case 1:
-        case 13: return highest(me, 1);  // the lamp
-        case 25: return highest(me, 6);  // coin cellars
-        case 2: return int(me.get<Heroes>().crew.size());
-        case 3: return roadStars(me);
-        case 6: return bestHero(me);
-        case 7: return roadStars(me, 1);
-        case 23: {
+        case GoalLamp:
+        case GoalHigherLamp: return highest(me, Houses::GreatLamp);
+        case GoalCoinCellar: return highest(me, Houses::CoinCellar);
+        case GoalHeroes: return int(me.get<Heroes>().crew.size());
+        case GoalRoadStars: return roadStars(me);
+        case GoalBestHero: return bestHero(me);
+        case GoalHardRoadStars: return roadStars(me, 1);
+        case GoalTitle: {
             const auto power = int32_t(me.get<Profile>().battlePower());
             const T_NobilityInfo* rank = tables().GetNobilityInfoByBattlePower(power);
             return rank ? rank->index + 1 : 0;
@@ -55,9 +62,8 @@ bool recount(Account& me, const SevenDayVecInfo& row) {
     task.id = uint8_t(row.KindID);
     if (task.isDone()) return false;
     // Who has come has come, though he may have given a lesson since.
-    constexpr uint16_t heroes = 2;
     const auto reached = uint32_t(progress(me, row.KindID));
-    task.progress = row.KindID == heroes ? std::max(task.progress, reached) : reached;
+    task.progress = row.KindID == GoalHeroes ? std::max(task.progress, reached) : reached;
     task.finished = task.progress >= row.tasks[task.level].Num;
     return std::memcmp(&before, &task, sizeof task) != 0;
 }

@@ -1,6 +1,7 @@
 #include "Classes/Logic/SevenDays/SevenDays.h"
 
 #include "Classes/Data/EventTables.h"
+#include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/CmdMgr.h"
 
@@ -10,10 +11,11 @@ namespace {
 
 // Events of the analytics.
 struct Milestone {
-    uint8_t task, level;
+    uint16_t task;
+    uint8_t level;
     uint32_t event;
 };
-constexpr Milestone milestones[] = {{2, 1, 4025}, {2, 2, 4032}, {5, 1, 4026}};
+constexpr Milestone milestones[] = {{GoalHeroes, 1, 4025}, {GoalHeroes, 2, 4032}, {GoalBoardTasks, 1, 4026}};
 
 }  // namespace
 

@@ -4,7 +4,9 @@
 
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -39,20 +41,36 @@ enum : uint32_t { TextTitle = 34832 };
 constexpr int RewardGlow = 140, ChoiceGlow = 141;
 constexpr float ChosenSize = 1.2f, GrowSeconds = 0.3f;
 
-// Goals for the strong, by the battle power that they need.
+// What is particular about some goals.
+struct GoalKind {
+    int32_t power = 0;    // that it needs
+    bool counted = true;  // how far it is
+    bool leads = true;    // somewhere; the others are reached on the way
+};
+constexpr std::pair<uint16_t, GoalKind> goalKinds[] = {
+    {GoalHeroes, {.leads = false}},
+    {GoalBestHero, {.leads = false}},
+    {GoalNights, {.power = 1500, .counted = false}},
+    {11, {.leads = false}},  // in other worlds' tables
+    {GoalTeamDungeons, {.power = 2500}},
+    {GoalClub, {.counted = false}},
+    {16, {.leads = false}},
+    {GoalHeroBattles, {.power = 3000, .counted = false}},
+    {GoalLeagueBattles, {.power = 5000}},
+    {20, {.leads = false}},
+    {GoalBossVisits, {.power = 4000}},
+};
+GoalKind goalKind(uint16_t kind) {
+    for (const auto& [known, row] : goalKinds)
+        if (known == kind) return row;
+    return {};
+}
+
+// The battle power that the player still lacks for it; 0 when he has enough.
 int32_t powerFor(uint16_t kind) {
-    constexpr std::pair<uint16_t, int32_t> needs[] = {
-        {10, 1500}, {14, 2500}, {18, 3000}, {19, 5000}, {24, 4000}};
-    for (auto [task, power] : needs)
-        if (task == kind && int64_t(GetMainPlayer()->GetBattlePower()) < power) return power;
-    return 0;
+    const int32_t power = goalKind(kind).power;
+    return int64_t(GetMainPlayer()->GetBattlePower()) < power ? power : 0;
 }
-bool isOneOf(uint16_t kind, std::initializer_list<uint16_t> kinds) {
-    return std::find(kinds.begin(), kinds.end(), kind) != kinds.end();
-}
-bool isUncounted(uint16_t kind) { return isOneOf(kind, {10, 15, 18}); }
-// Such goals are reached on the way.
-bool leadsNowhere(uint16_t kind) { return isOneOf(kind, {2, 6, 11, 16, 20}); }
 
 const AchievementTask* stateOf(const SevenDayVecInfo& task) {
     return playerSevenDays->GetSevenDayTask(task.KindID);
@@ -231,9 +249,9 @@ void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const A
     name->SetTextId(uint32_t(level.TextId));
     auto* count = row->Find<D_Label>("CountLabel");
     const bool enough = state.progress >= level.Num;
-    count->SetText(isUncounted(task.KindID)
-                       ? ""
-                       : formatText("(%d/%d)", enough ? level.Num : int(state.progress), level.Num));
+    count->SetText(goalKind(task.KindID).counted
+                       ? formatText("(%d/%d)", enough ? level.Num : int(state.progress), level.Num)
+                       : "");
     count->SetColor(enough ? Color3{255, 255, 255} : Color3{238, 85, 24});
     placeBehind(name, count, 10);
 
@@ -250,7 +268,7 @@ void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const A
         onClick(canvas, tapped);
     };
     button("BtnReward", Texts::Take, state.isClaimable(), &SevenDayFrame::_goReward);
-    button("BtnGo", Texts::LetsGo, !state.finished && !power && !leadsNowhere(task.KindID),
+    button("BtnGo", Texts::LetsGo, !state.finished && !power && goalKind(task.KindID).leads,
            &SevenDayFrame::_goClick);
     row->SetText("TipLabel", power ? formatText(GetTextInfo(Texts::NeedsPower), power) : "");
     row->Show("CompleteIcon", size_t(state.level + 1) == task.tasks.size() && state.isDone());
@@ -306,9 +324,8 @@ bool chooseHouse(Building* house) {
 void RespGainTargetTaskAward(const MSG_RESP_GAINTARGETTASKAWARD& m) {
     enum { Taken = 0, NoRoom = 2 };
     constexpr uint32_t textTaken = 34822;
-    constexpr uint32_t eggTask = 4;
     if (m.result == Taken) say(textTaken);
-    if (m.result == NoRoom) say(m.task == eggTask ? Texts::NoEggPlace : Texts::BagTooFull);
+    if (m.result == NoRoom) say(m.task == GoalEggs ? Texts::NoEggPlace : Texts::BagTooFull);
 }
 
 }  // namespace
@@ -317,8 +334,7 @@ void InstallSevenDays() {
     Ways::on("SelfScene::ShowCityCenter",
              [](const ScreenTarget&) { return chooseHouse(GetMainPlayer()->GetCityCenter()); });
     Ways::on("SelfScene::ShowCoinCellar", [](const ScreenTarget&) {
-        constexpr uint16_t cellar = 6;
-        return chooseHouse(GetMainPlayer()->GetBuildingByBaseIdMaxLvl(cellar));
+        return chooseHouse(GetMainPlayer()->GetBuildingByBaseIdMaxLvl(Houses::CoinCellar));
     });
     Messages::on<MSG_RESP_TARGETTASKINFO>([](auto& m) {
         playerSevenDays->Server_RespTargetTaskInfo(m);

@@ -1,0 +1,29 @@
+// What the first week asks for, as its table and the servers number it.
+#pragma once
+
+#include <cstdint>
+
+enum SevenDayGoal : uint16_t {
+    GoalLamp = 1,
+    GoalHeroes = 2,
+    GoalRoadStars = 3,
+    GoalEggs = 4,
+    GoalBoardTasks = 5,
+    GoalBestHero = 6,
+    GoalHardRoadStars = 7,
+    GoalRaces = 8,
+    GoalRaids = 9,
+    GoalNights = 10,
+    GoalLessons = 12,
+    GoalHigherLamp = 13,
+    GoalTeamDungeons = 14,
+    GoalClub = 15,
+    GoalTalents = 17,
+    GoalHeroBattles = 18,
+    GoalLeagueBattles = 19,
+    GoalBestOfThree = 21,
+    GoalChampionship = 22,
+    GoalTitle = 23,
+    GoalBossVisits = 24,
+    GoalCoinCellar = 25,
+};
