@@ -91,16 +91,36 @@ bool isOneOf(std::span<const uint32_t> editions) {
 
 void openInside(const std::string& address) { PlatformImpl::getInstance()->OpenGrowserSkip(address); }
 void openOutside(const std::string& address) { PlatformImpl::getInstance()->BrowserToJump(address); }
+bool hasOwnAccounts() { return isSimplifiedChinese() && g_GameID == OwnAccountEdition; }
+
+void openForum() {
+    if (isSimplifiedChinese()) {
+        if (isOneOf(BoardEditions))
+            PlatformImpl::getInstance()->ShowBBS();
+        else if (!isOneOf(ForumEditions))
+            return;
+    }
+    // It signs the player in by his key.
+    const std::string key = AuthManager::UrlEncode(AuthManager::Instance()->GetAccessKey());
+    openOutside(UrlAddQueryParam(clientConfig().forum, "signed_key", key));
+}
 
 }  // namespace
 
 // --- Set-up
 
-void SettingFrame::act(const std::string& path, Action action) {
-    D_Control* control = nullptr;
-    find(control, path);
-    onClick(control, &SettingFrame::_clickEvt);
-    m_actions[control] = action;
+bool SettingFrame::closeLists() {
+    m_languages->setVisible(false);
+    const bool menuWasOpen = m_emailMenu->isVisible();
+    m_emailMenu->setVisible(false);
+    return menuWasOpen;
+}
+
+void SettingFrame::act(const std::string& path, std::function<void()> action) {
+    onClick(path, [this, action = std::move(action)] {
+        closeLists();
+        action();
+    });
 }
 
 void SettingFrame::label(const std::string& path, uint32_t textId) {
@@ -129,34 +149,75 @@ void SettingFrame::_initUI() {
     find(m_userId, "MainCanvas.VekCanvs.IdLabel");
     find(m_language, "MainCanvas.MidCanvs.LangCanvs.LangLabel");
 
-    const std::string main = "MainCanvas.";
-    act("MainCanvas", &SettingFrame::nothing);
-    act(main + "MusicCanvs.BtnCanvs", &SettingFrame::music);
-    act(main + "SoundCanvs.BtnCanvs", &SettingFrame::sound);
-    act(main + "MidCanvs.LangCanvs", &SettingFrame::language);
-    act(main + "MidCanvs.LowCanvs", &SettingFrame::lowGraphics);
-    act(main + "MidCanvs.ForumCanvs", &SettingFrame::forum);
-    act(main + "GCMCanvs", &SettingFrame::push);
-    act(main + "VekCanvs.BindCanvs", &SettingFrame::bindAccount);
-    act(main + "VekCanvs.ChangeCanvs", &SettingFrame::changeAccount);
-    act(main + "VekCanvs.LogoutCanvs", &SettingFrame::logout);
-    act(main + "LiveSupportCanvs", &SettingFrame::liveSupport);
-    act(main + "TermsServiceCanvs", &SettingFrame::terms);
-    act(main + "PrivacyPalicyCanvs", &SettingFrame::privacy);
-    act(main + "SubMitBugCanvs", &SettingFrame::bugReport);
-    act(main + "EmailCanvs", &SettingFrame::email);
-    for (int i = 1; i <= 4; ++i)
-        act(main + "CanvasEmailMenu.Canvas_" + std::to_string(i), &SettingFrame::emailMenu);
-    act(main + "FBFansCanvs", &SettingFrame::facebook);
-    act(main + "InstagrameCanvs", &SettingFrame::instagram);
-    act(main + "LumoxaCanvs", &SettingFrame::lumoxa);
-    act(main + "VKCanvs.ImgLogo", &SettingFrame::vk);
+    initButtons();
     initTabs();
 
+    const std::string main = "MainCanvas.";
     const bool partner = IsVelmoraVersion();
     for (const char* name : {"GCMCanvs", "VekCanvs.LogoutCanvs", "VelmoraInfoLabel", "EmailCanvs"})
         show(main + name, partner);
     for (const char* name : {"VekCanvs.VekLabel", "VekCanvs.IdLabel"}) show(main + name, !partner);
+}
+
+void SettingFrame::initButtons() {
+    const auto main = [this](const char* path, std::function<void()> action) {
+        act(std::string("MainCanvas.") + path, std::move(action));
+    };
+    act("MainCanvas", [] {});
+    main("MusicCanvs.BtnCanvs", [this] { music(); });
+    main("SoundCanvs.BtnCanvs", [this] { sound(); });
+    main("MidCanvs.LangCanvs", [this] {
+        listLanguages(this, m_languages, [this] { Close(); });
+        m_languages->setVisible(true);
+    });
+    main("MidCanvs.LowCanvs", [this] { lowGraphics(); });
+    main("GCMCanvs", [this] { push(); });
+    initPages();
+
+    main("VekCanvs.BindCanvs", [this] {
+        hasOwnAccounts() ? PlatformImpl::getInstance()->BindAccount() : SetFrameTab(SettingBind);
+    });
+    main("VekCanvs.ChangeCanvs", [this] {
+        hasOwnAccounts() ? PlatformImpl::getInstance()->SwitchAccount() : SetFrameTab(SettingChange);
+    });
+    main("VekCanvs.LogoutCanvs", [] {
+        g_ReConnectNum = 0;
+        PartnerLogout();
+    });
+}
+
+// What leads out of the game, or to another window.
+void SettingFrame::initPages() {
+    const auto main = [this](const char* path, std::function<void()> action) {
+        act(std::string("MainCanvas.") + path, std::move(action));
+    };
+    main("MidCanvs.ForumCanvs", openForum);
+    main("LiveSupportCanvs", openSupport);
+    main("TermsServiceCanvs",
+         [] { openInside(IsVelmoraVersion() ? buildText("partnerHome") : clientConfig().terms); });
+    main("PrivacyPalicyCanvs",
+         [] { openInside(IsVelmoraVersion() ? buildText("partnerForum") : clientConfig().privacy); });
+    main("SubMitBugCanvs", [this] {
+        IsVelmoraVersion() ? SetFrameTab(SettingFeedback) : openInside(clientConfig().submitBug);
+    });
+    main("FBFansCanvs", [] { openOutside(clientConfig().facebook); });
+    main("InstagrameCanvs", [] {
+        openOutside(clientConfig().instagram);
+        cashRewards->CompletedCashReward(CashRewards::FollowPictures);
+    });
+    main("LumoxaCanvs", [this] {
+        PlatformImpl::getInstance()->OpenLumoxa();
+        SetLumoxaRound(false);
+    });
+    main("VKCanvs.ImgLogo", [] { Screens::show("VKAlertFrame"); });
+
+    onClick("MainCanvas.EmailCanvs", [this] {
+        const bool menuWasOpen = closeLists();
+        IsVelmoraVersion() ? openInside(buildText("partnerContract")) : m_emailMenu->setVisible(!menuWasOpen);
+    });
+    for (int i = 1; i <= 4; ++i)
+        act("MainCanvas.CanvasEmailMenu.Canvas_" + std::to_string(i),
+            [] { openOutside(clientConfig().liveChat); });
 }
 
 void SettingFrame::_setText() {
@@ -214,8 +275,8 @@ void SettingFrame::placeOptionalButtons() {
     float x = FirstButton;
     for (Button button : {Button{"FBFansCanvs", !clientConfig().facebook.empty()},
                           {"InstagrameCanvs", IsInstagrameOpen()},
-                          {"LumoxaCanvs", g_Lang == 1},
-                          {"VKCanvs", g_Lang == 5}}) {
+                          {"LumoxaCanvs", g_Lang == Language::English},
+                          {"VKCanvs", g_Lang == Language::Russian}}) {
         D_Control* control = nullptr;
         find(control, std::string("MainCanvas.") + button.name);
         control->setVisible(button.shown);
@@ -226,18 +287,6 @@ void SettingFrame::placeOptionalButtons() {
 }
 
 // --- Switches
-
-void SettingFrame::_clickEvt(D_Control* control) {
-    const bool menuShown = m_emailMenu->isVisible();
-    m_languages->setVisible(false);
-    m_emailMenu->setVisible(false);
-    auto action = m_actions.find(control);
-    if (action == m_actions.end()) return;
-    if (action->second == &SettingFrame::email && !IsVelmoraVersion())
-        m_emailMenu->setVisible(!menuShown);
-    else
-        (this->*action->second)();
-}
 
 void SettingFrame::drawSwitch(const Switch& control, bool on) {
     control.label->SetTextId(on ? TextOn : TextOff);
@@ -267,11 +316,6 @@ void SettingFrame::lowGraphics() {
     LoginAgain();
 }
 
-void SettingFrame::language() {
-    listLanguages(this, m_languages, [this] { Close(); });
-    m_languages->setVisible(true);
-}
-
 void SettingFrame::drawPush() {
     if (IsVelmoraVersion()) return m_push.label->SetTextId(Texts::Help);
     const bool registered = PlatformImpl::getInstance()->IsRegisterGCM();
@@ -288,7 +332,7 @@ void SettingFrame::push() {
     if (!registers)
         platform->UnRegisterGCM();
     else
-        g_Lang == 7 ? platform->RegGeTui(user) : platform->RegisterGCM(user);
+        isSimplifiedChinese() ? platform->RegGeTui(user) : platform->RegisterGCM(user);
     m_push.image->SetGray(!registers);
     m_pushButton->setTag(registers);
 }
@@ -301,61 +345,6 @@ void SettingFrame::UnDisplayBindCanvs() {
     m_bind.image->SetGray(bound);
     m_bind.label->SetTextId(bound ? TextBound : TextBind);
     m_bindButton->SetTouchEnable(!bound);
-}
-
-void SettingFrame::accountTab(E_SettingFrameTab tab, void (*partner)()) {
-    g_Lang == 7 && g_GameID == OwnAccountEdition ? partner() : SetFrameTab(tab);
-}
-void SettingFrame::bindAccount() {
-    accountTab(SettingBind, [] { PlatformImpl::getInstance()->BindAccount(); });
-}
-void SettingFrame::changeAccount() {
-    accountTab(SettingChange, [] { PlatformImpl::getInstance()->SwitchAccount(); });
-}
-
-void SettingFrame::logout() {
-    g_ReConnectNum = 0;
-    PartnerLogout();
-}
-
-// --- Pages
-
-void SettingFrame::liveSupport() { openSupport(); }
-void SettingFrame::terms() {
-    openInside(IsVelmoraVersion() ? buildText("partnerHome") : clientConfig().terms);
-}
-void SettingFrame::privacy() {
-    openInside(IsVelmoraVersion() ? buildText("partnerForum") : clientConfig().privacy);
-}
-
-void SettingFrame::forum() {
-    if (g_Lang == 7) {
-        if (isOneOf(BoardEditions))
-            PlatformImpl::getInstance()->ShowBBS();
-        else if (!isOneOf(ForumEditions))
-            return;
-    }
-    // It signs the player in by his key.
-    const std::string key = AuthManager::UrlEncode(AuthManager::Instance()->GetAccessKey());
-    openOutside(UrlAddQueryParam(clientConfig().forum, "signed_key", key));
-}
-
-void SettingFrame::bugReport() {
-    IsVelmoraVersion() ? SetFrameTab(SettingFeedback) : openInside(clientConfig().submitBug);
-}
-
-void SettingFrame::email() { openInside(buildText("partnerContract")); }
-void SettingFrame::emailMenu() { openOutside(clientConfig().liveChat); }
-void SettingFrame::facebook() { openOutside(clientConfig().facebook); }
-void SettingFrame::instagram() {
-    openOutside(clientConfig().instagram);
-    cashRewards->CompletedCashReward(CashRewards::FollowPictures);
-}
-void SettingFrame::vk() { Screens::show("VKAlertFrame"); }
-
-void SettingFrame::lumoxa() {
-    PlatformImpl::getInstance()->OpenLumoxa();
-    SetLumoxaRound(false);
 }
 
 void SettingFrame::SetLumoxaRound(bool shown) {

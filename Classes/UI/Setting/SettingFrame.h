@@ -36,10 +36,11 @@ protected:
     void _setText() override;
 
 private:
-    using Action = void (SettingFrame::*)();
     // The control's click sounds, closes the lists that are open, and acts.
-    void act(const std::string& path, Action action);
-    void _clickEvt(D_Control* control);
+    void act(const std::string& path, std::function<void()> action);
+    bool closeLists();  // whether the menu of letters was open
+    void initButtons();
+    void initPages();
 
     struct Switch {
         D_Label* label = nullptr;
@@ -51,39 +52,20 @@ private:
     void placeOptionalButtons();
     void label(const std::string& path, uint32_t textId);
 
-    void nothing() {}
     void music();
     void sound();
-    void language();
     void lowGraphics();
     void push();
-    void bindAccount();
-    void changeAccount();
-    void accountTab(E_SettingFrameTab tab, void (*partner)());
-    void logout();
-    void liveSupport();
-    void terms();
-    void privacy();
-    void forum();
-    void bugReport();
-    void email();
-    void emailMenu();
-    void facebook();
-    void instagram();
-    void vk();
-    void lumoxa();
 
     // --- Tabs
     void initTabs();
     void labelTabs();
     void showAccounts();
-    void back() { SetFrameTab(SettingMain); }
     void sendFeedback();
     void _accountClick(D_Control* button);
 
     E_SettingFrameTab m_tab = SettingMain;
     bool m_lumoxaRound = false;
-    std::map<D_Control*, Action> m_actions;
 
     D_Canvas *m_main = nullptr, *m_languages = nullptr, *m_emailMenu = nullptr;
     Switch m_music, m_sound, m_push, m_bind;

@@ -37,8 +37,8 @@ enum AccountKind { Guest = 0, Google = 1 };  // tags
 }  // namespace
 
 void SettingFrame::initTabs() {
-    act("BackImg", &SettingFrame::back);
-    act("FeedBackCanvs.SendCanvs", &SettingFrame::sendFeedback);
+    act("BackImg", [this] { SetFrameTab(SettingMain); });
+    act("FeedBackCanvs.SendCanvs", [this] { sendFeedback(); });
     find(m_feedback, "FeedBackCanvs.ContentEdit");
     struct Item {
         const char* name;
