@@ -335,6 +335,7 @@ void sendThief(Account& me, const Club& club) {
     flameOf(me.world, club.id)
         .runners.push_back({userId, number, uint8_t(hero.id), hero.kind,
                             uint16_t(std::max(match - weaker, 1)), club.id, left, left + wayOf(hero.kind)});
+    tellFlame(me.world, club);
 }
 
 // Who hasn't fetched his last reward keeps the better one.

@@ -100,8 +100,8 @@ void ChatFrame::Server_RespChat(const Chat1121& m) {
         news.kind = decltype(news.kind)(parseNumber(words.c_str()));
         news.amount = int32_t(m.target);
         news.banner = Guild::record().banner;
-        setText(news.name, name);
-        setText(news.secondName, name);
+        ::setText(news.name, name);
+        ::setText(news.secondName, name);
         showNews(news);
     } else if (m.channel == m.OwnGuild) {
         sayInGuild(lineOf(m.sender, name, m.kind, words));

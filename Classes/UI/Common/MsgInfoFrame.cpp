@@ -55,7 +55,13 @@ void MsgInfoFrame::_initUI() {
     m_bulletinPlace = m_bulletin->getPositionY();
 }
 
-void MsgInfoFrame::_initData() { m_notice.reset(); }
+// A notice that ran when the screen closed comes again.
+void MsgInfoFrame::_initData() {
+    if (!std::exchange(m_notice, std::nullopt)) return;
+    m_playing = false;
+    m_bulletinText->stopActions();
+    m_bulletin->setVisible(false);
+}
 
 void MsgInfoFrame::_setText() {
     BaseFrame::_setText();

@@ -224,7 +224,7 @@ void CD_GuildDefendFrame::challenge() {
     if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::BeginDefence)) return say(TextNotAllowed);
     if (const Building* porch = emptyPorch(); porch && !std::exchange(m_warned, true)) {
         say(TextEmptyPorch);
-        return CD_HeroSiteFrame::Instance()->Show(porch);
+        return CD_HeroSiteFrame::Instance()->Show(porch, this);
     }
     GetConsortiaPlayer()->defence.MyRequestGuildDefend(Guild::record().defendLevel);
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -45,6 +46,12 @@ const std::map<int32_t, T_Consortia_Good_Info>& goods() { return itemShopFile().
 int32_t wealth() { return GetMainPlayer()->GetConsortiaWealth(); }
 int32_t points() { return GetMainPlayer()->GetGuildIntegral(); }
 int bought(uint16_t good) { return playerGuildPurchases->GetGuildShopItemBuyNum(good); }
+// Whoever comes for a keepsake is seen himself.
+Goods pictured(const T_Consortia_Good_Info& good) {
+    if (const T_HeroInfo* hero = GetItemMatchHeroDBInfo(good.item.id))
+        return {RewardHeroSoul, hero->Id, good.item.count};
+    return {RewardItem, good.item.id, good.item.count};
+}
 // What has to come before it can be bought.
 std::string missing(const T_Consortia_Good_Info& good) {
     if (!GetConsortiaPlayer()->sells(good.building))
@@ -115,7 +122,7 @@ void ConsortiaShopFrame::showGoods() {
         cell->setVisible(good != goods().end());
         if (good == goods().end()) continue;
         const T_Consortia_Good_Info& info = good->second;
-        showReward(cell, {RewardItem, info.item.id, info.item.count});
+        showReward(cell, pictured(info));
         cell->setTag(good->first);
         const bool shut = !GetConsortiaPlayer()->sells(info.building);
         cell->SetGray(shut);
@@ -141,7 +148,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
     }
     if (!item) return;
     const std::string info = "InfoCanvas.";
-    showReward(get<D_Canvas>(info + "CanvasItem"), {RewardItem, good->item.id, good->item.count}, this);
+    showReward(get<D_Canvas>(info + "CanvasItem"), pictured(*good), this);
     setText(info + "NameLabel", uint32_t(item->NameId));
     // Inscriptions say themselves what they do.
     constexpr int inscriptions = 3;
@@ -189,7 +196,7 @@ void ConsortiaShopFrame::_doSellUp() {
         return bag->ShowAddItemErrorTip(error, this);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(good->item.id);
     if (!item) return;
-    showReward(get<D_Canvas>("CanvasPop.CanvasItem"), {RewardItem, good->item.id, good->item.count});
+    showReward(get<D_Canvas>("CanvasPop.CanvasItem"), pictured(*good));
     setText("CanvasPop.NameLabel", uint32_t(item->NameId));
     m_pop.show();
     m_count.start(std::max(most(), 1));
