@@ -172,18 +172,20 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
             {Delay::create(float(m_pause)), Call::create(bind(this, &MsgInfoFrame::_bulletinPlay))}));
 }
 
-// Windows and reports have their titles where it runs over the town, and the purse is above them: it runs below
-// them. So it does on the map of the clubs' war, whose clock stands above. Panels have their tabs above and write at
+// Over a town it runs along the lower edge, between the buttons, where no house stands; so it does below windows
+// and reports, and on the map of the clubs' war, whose clock stands above. Panels have their tabs above and write at
 // the bottom: it runs over their oldest lines. The club's hill has signs on its houses there, and room below the
-// guards' post. Whoever is still on his way up to his town sees nothing of it.
+// guards' post. Whoever is still on his way up to his town, or moves its houses, sees nothing of it.
 void MsgInfoFrame::giveWay(float) {
     waitForFight();
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
     const int state = gameState();
-    const bool hidden = m_waits || state == StateLogin || state == StateLoading;
+    const bool hidden = m_waits || state == StateLogin || state == StateLoading || state == StateLayoutEdit;
     const bool isHill = state == StateGuildDomain;
-    const bool covered = FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() ||
-                         isReportOpen() || Screens::isShown("TerritoryFrame") || state == StateTeamDefend;
+    const bool isTown = state == StateMainCity || state == StateVisit;
+    const bool covered = isTown || FrameManager::Instance()->IsShowPop() ||
+                         FrameManager::Instance()->GetFrontFrame() || isReportOpen() ||
+                         Screens::isShown("TerritoryFrame") || state == StateTeamDefend;
     m_bulletin->setPositionY(hidden                   ? float(layout()->Height())
                              : Screens::isPanelOpen() ? top - uiScaled(belowTabs)
                              : covered                ? uiScaled(edge)
@@ -192,15 +194,16 @@ void MsgInfoFrame::giveWay(float) {
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 
-// Notices of the calendar have time until a fight is over, and begin again then, unless their first words had
-// crossed the screen already. An operator speaks at once.
+// Notices of the calendar have time until a fight is over. Those that had begun to be read don't come again after
+// it. An operator speaks at once.
 void MsgInfoFrame::waitForFight() {
     const bool fights = m_notice && gameState(gameState()).battle != BattleKind::None;
     if (fights == m_waits) return;
     m_waits = fights;
     m_bulletinText->stopActions();
     const float x = m_bulletinText->getPositionX(), width = float(m_bulletinList->Width());
-    const bool known = IsArial() ? x + m_bulletinText->getFontContentSize().width > width : x < 0;
+    const float came = IsArial() ? x + m_bulletinText->getFontContentSize().width : width - x;
+    const bool known = came > width / 4;
     if (!m_playing || (fights && !known)) return;
     if (!fights) ++m_passes;
     _bulletinPlay();
