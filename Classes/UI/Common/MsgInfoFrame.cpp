@@ -181,12 +181,12 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 // Over a town it runs along the lower edge, between the buttons, where no house stands; so it does below windows
 // and reports, and on the map of the clubs' war, whose clock stands above. The club's hill has signs on its houses
 // there, and room below the guards' post. An operator who speaks while somebody reads the chat runs over its oldest
-// lines. Whoever is still on his way up to his town, or moves its houses, sees nothing of it.
+// lines. Whoever is still on his way up to his town sees nothing of it.
 void MsgInfoFrame::giveWay(float) {
     waitForFight();
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
     const int state = gameState();
-    const bool hidden = m_waits || state == StateLogin || state == StateLoading || state == StateLayoutEdit;
+    const bool hidden = m_waits || state == StateLogin || state == StateLoading;
     const bool isHill = state == StateGuildDomain;
     const bool isTown = state == StateMainCity || state == StateVisit;
     const bool covered = isTown || FrameManager::Instance()->IsShowPop() ||
@@ -200,11 +200,12 @@ void MsgInfoFrame::giveWay(float) {
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 
-// Notices of the calendar have time until a fight is over or the chat is closed. Those that had begun to be read don't
-// come again then. An operator speaks at once.
+// Notices of the calendar have time until a fight is over, the chat is closed or a plan of the town is made. Those that had
+// begun to be read don't come again then. An operator speaks at once.
 void MsgInfoFrame::waitForFight() {
-    const bool fights =
-        m_notice && (gameState(gameState()).battle != BattleKind::None || Screens::isPanelOpen());
+    const int state = gameState();
+    const bool fights = m_notice && (gameState(state).battle != BattleKind::None ||
+                                     state == StateLayoutEdit || Screens::isPanelOpen());
     if (fights == m_waits) return;
     m_waits = fights;
     m_bulletinText->stopActions();
