@@ -5,7 +5,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
-#include "engine/text/TextLayout.h"
+#include "engine/base/WholeWords.h"
 
 namespace {
 

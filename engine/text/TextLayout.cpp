@@ -2,9 +2,8 @@
 
 #include <fribidi.h>
 
-#include <unordered_set>
-
 #include "engine/base/Utf8.h"
+#include "engine/base/WholeWords.h"
 #include "engine/text/EvenLines.h"
 #include "engine/text/Fonts.h"
 
@@ -125,9 +124,6 @@ bool isOneOf(std::u32string_view characters, char32_t c) { return characters.fin
 bool mustNotBegin(char32_t c) { return isOneOf(U"%!?:;»、。，．！？：；）」』】〉》”’…ー的了嗎呢吧們", c); }
 bool mustNotEnd(char32_t c) { return isOneOf(U"「『（【〈《“‘", c); }
 
-std::unordered_set<std::u32string> wholeWords;
-size_t longestWord = 0;
-
 bool mayBreakBefore(const std::u32string& text, size_t i) {
     char32_t before = text[i - 1], c = text[i];
     if (c == U' ' || mustNotBegin(c) || mustNotEnd(before)) return false;
@@ -139,11 +135,9 @@ bool mayBreakBefore(const std::u32string& text, size_t i) {
 std::vector<bool> chancesIn(const std::u32string& text) {
     std::vector<bool> chances(text.size());
     for (size_t i = 1; i < text.size(); ++i) chances[i] = mayBreakBefore(text, i);
-    for (size_t i = 0; i < text.size(); ++i) {
-        size_t length = isIdeograph(text[i]) ? std::min(longestWord, text.size() - i) : 0;
-        while (length > 1 && !wholeWords.contains(text.substr(i, length))) --length;
-        for (; length > 1; --length) chances[++i] = false;
-    }
+    for (size_t i = 0; i < text.size(); ++i)
+        if (isIdeograph(text[i]))
+            for (size_t length = wholeWordAt(text, i); length > 1; --length) chances[++i] = false;
     return chances;
 }
 
@@ -207,18 +201,6 @@ void reorder(std::vector<Run>& runs) {
 }
 
 }  // namespace
-
-void setWholeWords(std::string_view words) {
-    wholeWords.clear();
-    longestWord = 0;
-    const std::u32string all = toUtf32(words);
-    for (size_t begin = 0; begin < all.size();) {
-        const size_t end = std::min(all.find(U' ', begin), all.size());
-        wholeWords.insert(all.substr(begin, end - begin));
-        longestWord = std::max(longestWord, end - begin);
-        begin = end + 1;
-    }
-}
 
 float TextLayout::lineHeightOf(float fontSize) { return std::ceil(fontSize * 1.15f - 1e-3f); }
 

@@ -30,7 +30,4 @@ struct TextLayout {
                            bool even = false);
 };
 
-// Chinese is written without spaces: lines don't break within these, which are divided by them.
-void setWholeWords(std::string_view words);
-
 }  // namespace engine

@@ -120,7 +120,7 @@ void GameFrame::refreshNews() {
 }
 
 // With some air before and behind the time.
-static float pillWidth(D_Label* time) { return time->getFontContentSize().width + uiScaled(16); }
+static float pillWidth(D_Label* time) { return time->getFontContentSize().width + uiScaled(20); }
 
 // What runs out is read on any ground: houses and their signs pass below it.
 static void fitPill(D_Canvas* icon) {

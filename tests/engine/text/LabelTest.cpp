@@ -1,4 +1,5 @@
 // How large texts are, which screens go by, and that they can be seen.
+#include "engine/base/WholeWords.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
 #include "engine/scene/Host.h"
