@@ -127,7 +127,7 @@ bool mustNotEnd(char32_t c) { return isOneOf(U"「『（【〈《“‘", c); }
 bool mayBreakBefore(const std::u32string& text, size_t i) {
     char32_t before = text[i - 1], c = text[i];
     if (c == U' ' || mustNotBegin(c) || mustNotEnd(before)) return false;
-    if (isDigit(before) && isIdeograph(c)) return false;  // what is counted
+    if (isIdeograph(c) && (isDigit(before) || before == c)) return false;  // what is counted; what is doubled
     return before == U' ' || before == U'-' || isIdeograph(before) || isIdeograph(c);
 }
 

@@ -52,7 +52,7 @@ void fill(D_Canvas* item, const Unit& unit) {
     item->SetPicture("ImgSoldier", hero ? hero->Icon_s : soldier->Icon_s);
     auto* number = item->Find<D_Label>("LabelNum");
     number->SetColor(hero ? HeroColor : White);
-    number->SetText(hero ? levelTextApart(unit.count) : timesText(unit.count));
+    number->SetText(hero ? levelText(unit.count) : timesText(unit.count));
     item->Show("ImgDead");
 }
 
