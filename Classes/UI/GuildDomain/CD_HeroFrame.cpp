@@ -248,7 +248,7 @@ void CD_HeroFrame::showDonation(const Hero& hero) {
     if (skill) info->SetPicture("SkillImg", skill->Icon);
     info->SetText("Lvl", m_what == DonateSkill
                              ? formatText("%d/%d", hero.GetSkillLvl(), tables().skillLevels())
-                             : formatText(GetTextInfo(Texts::ShortLevel), int(hero.GetLvl())));
+                             : levelText(hero.GetLvl()));
     const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
     const HeroBar bar = m_what == DonateExp ? HeroExpBar(kind.Id, int(hero.GetLvl()), hero.GetExp())
                         : star              ? HeroBar{hero.guildStar, config ? config->NeedExp : 0}
