@@ -106,6 +106,8 @@ constexpr Written written[] = {
     {FirstNeighbour + 8, "Sir Puddle", 35, 900'000, 800'000, 0, 100, PuddlesTown},
 };
 
+static_assert(written[Household].userId == FirstNeighbour);
+
 }  // namespace
 
 std::span<const Written> people() { return written; }

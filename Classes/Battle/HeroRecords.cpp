@@ -1,7 +1,23 @@
 #include "Classes/Battle/HeroRecords.h"
 
+// What heroes and their pets have alike.
+static QZ_Hero_Data ownValues(const Hero& hero, int64_t owner, uint16_t site) {
+    QZ_Hero_Data data;
+    data.ownerId = owner;
+    data.siteId = site;
+    data.staticId = hero.GetBaseID();
+    data.heroId = uint16_t(hero.GetID());
+    data.level = uint8_t(hero.GetLvl());
+    data.skillLevel = uint8_t(hero.GetSkillLvl());
+    data.talentSkillId = hero.GetTalentSkillId();
+    data.talentId = hero.GetTalentID();
+    data.SetPosyInfo(hero.GetPosyLvl(), hero.GetPosys());
+    data.hallowId = hero.hallow;
+    return data;
+}
+
 QZ_Hero_Data heroData(const Hero& hero, int64_t owner, uint16_t site) {
-    QZ_Hero_Data data = petData(hero, owner, site);
+    QZ_Hero_Data data = ownValues(hero, owner, site);
     data.SetSoulArmsInfo(hero.GetSoulArmsId(), hero.soulArmsBonuses());
     data.AddHeroFateInfo(hero.fateBonuses());
     data.AddHeroSkinInfo(hero.skinBonuses());
@@ -11,18 +27,7 @@ QZ_Hero_Data heroData(const Hero& hero, int64_t owner, uint16_t site) {
 }
 
 QZ_Hero_Data petData(const Hero& pet, int64_t owner, uint16_t heroUnit) {
-    QZ_Hero_Data data;
-    data.ownerId = owner;
-    data.siteId = heroUnit;
-    data.staticId = pet.GetBaseID();
-    data.heroId = uint16_t(pet.GetID());
-    data.level = uint8_t(pet.GetLvl());
-    data.skillLevel = uint8_t(pet.GetSkillLvl());
-    data.talentSkillId = pet.GetTalentSkillId();
-    data.talentId = pet.GetTalentID();
-    data.SetPosyInfo(pet.GetPosyLvl(), pet.GetPosys());
-    data.hallowId = pet.hallow;
-    return data;
+    return ownValues(pet, owner, heroUnit);
 }
 
 HeroSpec summoned(const QZ_Hero_Data& data) {

@@ -36,14 +36,17 @@ public:
     void StopMagicFromPlayer(const INode* node) { m_battle.magic.StopMagicFromPlayer(node); }
 
     // --- Whom the modes bring. Each has his pet with him. Null for those for whom there is no place.
+    // In dungeons, where no talent counts.
     CBaseSoldier* PushDungeonHero(const Hero& hero, uint16_t site);
     // With these percentages of his HP and his attack; 0 leaves them.
     CBaseSoldier* PushCampDungeonHero(const Hero& hero, uint16_t site, int hp, int attack);
-    CBaseSoldier* PushDefenderHero(const Hero& hero, uint16_t site);
+    CBaseSoldier* PushDefenderHero(const Hero& hero, uint16_t site);  // before his porch
     CBaseSoldier* PushDefenderHeroWithPos(const Hero& hero, battle::Point at, int facing);
+    // He stays inside of a tower, or of a carved post, which may hold his skill down.
     CBaseSoldier* PushHeroBindBuild(const Hero& hero, uint16_t building);
     CBaseSoldier* PushHeroBindTotemBuild(const Hero& hero, uint16_t building, int mostSkillLevel);
     CBaseSoldier* PushAttackerHero(const Hero& hero, battle::Point at, int facing);
+    // Another player's, who fights beside us, where his node stands.
     CBaseSoldier* TeamDungeonAddAttackerHero(INode* node, Hero* hero);
     // Factors, before he is set up. Below a millionth: as he is.
     void Strengthen(const CBaseSoldier& unit, double hp, double attack);
@@ -59,7 +62,8 @@ public:
     void AddHeroAttackData() { m_operations.addWave(HeroWave, m_battle.GetCurrFPS()); }
 
     // --- The end
-    void InitFinishFlag(bool starts);  // the attacker has nobody left: it ends in two seconds
+    // True: the attacker has nobody left, and it ends in two seconds. False: it doesn't, a new one begins.
+    void InitFinishFlag(bool starts);
     void SendRequestOperation(bool force) { m_operations.send(force); }
     int GetBattleTimeMS() const { return m_battle.GetBattleTimeMS(); }
     // What the player has done to the world boss's legion.

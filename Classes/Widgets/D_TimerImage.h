@@ -15,13 +15,13 @@ public:
     void SetImage(D_CtrlImgType kind, const std::string& name);
     void ClearImage();
     const Picture& GetImage() const { return m_picture; }
-    int GetTimerType() const { return m_timerType; }
+    int GetTimerType() const { return m_timerType; }  // of its layout, for the exporter; all run alike
 
     void setPercentage(float percent);
     float getPercentage() const;
     // Runs clockwise to the value, or sets it at once.
     void SetProgressValue(float percent, float seconds = 0);
-    // Empties over the time, then calls.
+    // Empties over the time, then calls. Without a picture nothing runs.
     void RunCDTime(float seconds, const EventHandler& ended = {});
     virtual void setOpacity(uint8_t opacity);
     D_Control* Clone() override;

@@ -18,15 +18,18 @@ bool isSane(size_t width, size_t height) {
 // The decoder fills what is missing with grey, so a picture that was cut off is known by its missing end
 // mark.
 bool isWholeJpeg(std::string_view bytes) {
+    enum : uint8_t { Frame = 0xc0, LastFrame = 0xcf, FirstAlone = 0xd0, LastAlone = 0xd8, End = 0xd9 };
+    enum : uint8_t { Tables = 0xc4, Extension = 0xc8, Coding = 0xcc };  // among the frames' marks
     auto byte = [&](size_t at) { return at < bytes.size() ? uint8_t(bytes[at]) : 0; };
     for (size_t at = 2; at + 1 < bytes.size();) {
         const uint8_t mark = byte(at) == 0xff ? byte(at + 1) : 0;
-        if (mark == 0xd9) return true;
-        const bool frame = mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc;
+        if (mark == End) return true;
+        const bool frame =
+            mark >= Frame && mark <= LastFrame && mark != Tables && mark != Extension && mark != Coding;
         if (frame &&
             !isSane(size_t(byte(at + 7) << 8 | byte(at + 8)), size_t(byte(at + 5) << 8 | byte(at + 6))))
             return false;
-        const bool segment = mark >= 0xc0 && mark != 0xff && !(mark >= 0xd0 && mark <= 0xd8);
+        const bool segment = mark >= Frame && mark != 0xff && !(mark >= FirstAlone && mark <= LastAlone);
         at += segment ? 2 + size_t(byte(at + 2) << 8 | byte(at + 3)) : 1;
     }
     return false;

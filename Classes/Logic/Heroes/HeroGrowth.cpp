@@ -102,7 +102,7 @@ void RespUpgradeHeroStar(const MSG_RESP_UPGRADEHEROSTAR& m) {
 }
 
 void RespHeroAwake(const MSG_RESP_HERO_AWAKE& m) {
-    if (m.result) return HeroNews::awoken(false);
+    if (m.result) return HeroNews::awoken(HeroNews::Answer::Refused);
     say(TextAwakened);
     if (Hero* hero = player().GetHeroById(m.hero)) {
         if (const T_HeroAwakeInfo* row = heroSkinTables().GetHeroAwarkInfo(hero->GetBaseID()))
@@ -114,7 +114,7 @@ void RespHeroAwake(const MSG_RESP_HERO_AWAKE& m) {
     }
     remove(Message::entries(m.materials, m.count));
     Player_SoulArms::Instance()->InitIsNoGetSoulArms();
-    HeroNews::awoken(true);
+    HeroNews::awoken(HeroNews::Answer::Done);
     HeroNews::grown();
     player()._reFlashCanPromotion();
 }
@@ -138,6 +138,8 @@ void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
 
 // --- Talents
 
+HeroNews::Answer answer(bool done) { return done ? HeroNews::Answer::Done : HeroNews::Answer::Refused; }
+
 void RespFreshTalent(const MSG_RESP_REFRESHHEROTALENT2& m) {
     enum { Offered, Kept, OfferedFree };
     if (m.result == OfferedFree && m.flag == 0)
@@ -155,7 +157,7 @@ void RespUpgradeTalent(const MSG_RESP_HERO_TALENT_LEVEL_UP& m) {
     if (m.result == TooPoor) say(Texts::CostsMore);
     Hero* hero = player().GetHeroById(m.hero);
     if (m.result == Learned && hero) hero->SetTalentID(m.talent);
-    HeroNews::talentRaised(m.result == Learned);
+    HeroNews::talentRaised(answer(m.result == Learned));
 }
 
 void RespActiveTalentSkill(const MSG_RESP_ACTIVATE_TALENT2& m) {
@@ -164,7 +166,7 @@ void RespActiveTalentSkill(const MSG_RESP_ACTIVATE_TALENT2& m) {
         hero->SetTalentID(m.talent);
         hero->talent2 = m.talent2;
     }
-    HeroNews::secondTalent(m.hero, m.kind, m.result == 0);
+    HeroNews::secondTalent({m.hero, m.kind, answer(m.result == 0)});
 }
 
 }  // namespace

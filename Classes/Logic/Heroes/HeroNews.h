@@ -28,11 +28,12 @@ enum class Draw { Recruit, Limited, Lottery };
 inline Signal<Draw, const std::vector<NewHero>&> came;
 
 // --- How they grow
+enum class Answer { Done, Refused };
 inline Signal<> readBooks;
 inline Signal<> readSkillBooks;
 inline Signal<> promoted;
-inline Signal<bool> awoken;  // false: refused
-inline Signal<> climbed;     // the peak, or was refused
+inline Signal<Answer> awoken;
+inline Signal<> climbed;  // the peak, or was refused
 struct Talent {
     uint32_t hero;
     uint16_t talent;
@@ -40,8 +41,12 @@ struct Talent {
 };
 inline Signal<Talent> talentCame;
 inline Signal<> talentRefused;
-inline Signal<bool> talentRaised;                      // false: refused
-inline Signal<uint32_t, uint32_t, bool> secondTalent;  // hero, what was asked, done
+inline Signal<Answer> talentRaised;
+struct SecondTalent {
+    uint32_t hero, asked;  // as the request had it
+    Answer answer;
+};
+inline Signal<SecondTalent> secondTalent;
 
 // --- Where they stand
 inline Signal<Building*> stationed;

@@ -73,7 +73,7 @@ void RespCreateHero(const MSG_RESP_CREATEHERO& m) {
 
 // Heroes as items: the bag is told by itself.
 void RespCreateHeroEx(const MSG_RESP_CREATEHEROEX& m) {
-    enum { Came = 0, BagFull = 2, NotFree = 4 };
+    enum { Came = 0, BagFull = 2 };
     if (m.draw == DrawnFree) player().SetHeroRecruitFreeTime(uint32_t(std::max(m.nextFree, 0)));
     if (m.result == BagFull) sayNoRoom();
     if (m.result != Came) return HeroNews::recruitAnswered();
@@ -100,8 +100,9 @@ void RespExchangeHeroChipBatch(const MSG_RESP_EXCHANGEHEROCHIPEX2& m) {
 }
 
 void RespExchangeHeroChipEx(const MSG_RESP_EXCHANGEHEROCHIPEX& m) {
-    if (m.result == 0) say(Texts::GoodSwap);
-    if (m.result == 2) sayNoRoom();
+    enum { Came = 0, BagFull = 2 };
+    if (m.result == Came) say(Texts::GoodSwap);
+    if (m.result == BagFull) sayNoRoom();
     HeroNews::fromPages(m.kind);
 }
 

@@ -134,12 +134,10 @@ void ConsortiaTerritoryMgr::ReturnHomeFromTyBattle() {
     if (isWatching()) GameStateMgr::Instance()->PopGameState(StateTerritoryWatch);
 }
 
-// The next battle has never come, three times: the servers want to know about that.
+// The next battle has never come, three times: the servers want to know about that, once.
 void ConsortiaTerritoryMgr::LogWaitNextBattleTimeOver() {
-    constexpr int told = 4;
-    int& count = m_waitedInVain[m_watchedFort];
-    if (count >= told || ++count < 3) return;
-    count = told;
+    constexpr int patience = 3;
+    if (++m_waitedInVain[m_watchedFort] != patience) return;
     MSG_REQUEST_TERRITORY_WATCH_LOG m{};
     m.attacker = m_attacker;
     m.defender = m_defender;

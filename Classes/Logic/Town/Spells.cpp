@@ -23,8 +23,6 @@ namespace {
 constexpr int SpellReady = 1001;  // sound
 constexpr uint32_t TextSold = 34625;
 
-void ask(uint16_t id, int spell) { send(request(id, spell)); }
-
 void pantryChanged() {
     for (auto [id, building] : GetMainPlayer()->GetBuildingList())
         if (building->isA(HouseKind::SpellKitchen))
@@ -40,12 +38,13 @@ int Spells::GetMagicLevel(int spell) const {
     return level == m_levels.end() ? 1 : level->second;
 }
 
-void Spells::BuyMagicProps(int spell) const { ask(1605, spell); }
-void Spells::SoldMagicProps(int spell) const { ask(1608, spell); }
-void Spells::UpgradeMagic(int spell) const { ask(1600, spell); }
-void Spells::SpeedUpgradeMagic() const { send(request(1607)); }
-void Spells::RequestMagicInfo() const { send(request(1603)); }
+void Spells::BuyMagicProps(int spell) const { RequestBuyMagicProps(spell); }
+void Spells::SoldMagicProps(int spell) const { RequestSoldMagicProps(spell); }
+void Spells::UpgradeMagic(int spell) const { RequestUpgradeMagic(spell); }
+void Spells::SpeedUpgradeMagic() const { RequestSpeedUpgradeMagic(); }
+void Spells::RequestMagicInfo() const { ::RequestMagicInfo(); }
 
+// By whole seconds: what is shown is over no earlier than the server says that it is.
 void Spells::_prosHouseUpdate(float seconds) {
     if (m_time > 0) m_time = std::max(m_time - float(int(seconds)), 0.f);
     TownNews::spellsTicked(seconds);
@@ -104,7 +103,8 @@ PerAccount<UsedSpells> usedSpells{PlayerHub::Clear::UsedSpells};
 
 void UsedSpells::record(int spell) {
     const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
-    if (!row || !kitchen() || row->BuildLevel > kitchen()->GetLvl()) return;
+    const Building* cooksIn = kitchen();
+    if (!row || !cooksIn || row->BuildLevel > cooksIn->GetLvl()) return;
     std::erase(kinds, spell);
     kinds.insert(kinds.begin(), spell);
 }

@@ -69,7 +69,7 @@ void GuardScene::MapTouched(int, int, int, INode* node) {
         MoveNode(node);
     else
         NodeMoveEnd();
-    if (TeamDefendGround* screen = SceneHub::get().teamDefend) screen->SetSelBuilding(building);
+    SceneHub::get().teamDefend->SetSelBuilding(building);
 }
 
 void GuardScene::NodeMoveEnd(bool) {
@@ -91,7 +91,7 @@ void GuardScene::OnNodeMoving(INode* node, bool fits) {
 void GuardScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
     if (changed) {
         AddDefenseInfo(node, Building::of(node));
-        if (TeamDefendGround* screen = SceneHub::get().teamDefend) screen->NodeOnMoveEnd();
+        SceneHub::get().teamDefend->NodeOnMoveEnd();
     }
     if (finished) {
         SetSelectedStatus(nullptr, false);

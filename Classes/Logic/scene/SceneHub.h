@@ -18,12 +18,12 @@ class TeamDefendGround {
 public:
     virtual ~TeamDefendGround() = default;
     // --- The room: whether the player may choose one of its 16 places, and that he has.
-    virtual bool CheckSetPos(int place) = 0;
-    virtual void SelectRoomPos(int place) = 0;
+    virtual bool CheckSetPos(int /*place*/) { return false; }
+    virtual void SelectRoomPos(int /*place*/) {}
     // --- The guard's ground: which building is selected, null for none; and that one has come down
     // elsewhere.
-    virtual void SetSelBuilding(Building* building) = 0;
-    virtual void NodeOnMoveEnd() = 0;
+    virtual void SetSelBuilding(Building* /*building*/) {}
+    virtual void NodeOnMoveEnd() {}
 };
 
 struct SceneHub {
@@ -45,7 +45,10 @@ struct SceneHub {
         std::function<int(const Building&)> tentSeconds = [](const Building&) { return 0; };
         std::function<void(Building*)> gather = [](Building*) {};  // on a tap
     } houses;
-    TeamDefendGround* teamDefend = nullptr;
+    static inline TeamDefendGround nobody;
+    TeamDefendGround* teamDefend = &nobody;
+
+    // Whose bases the editors lay out. They are there before any editor is.
     LayoutOwner* homeLayouts = nullptr;
-    LayoutOwner* worldBoss = nullptr;  // of the base that is laid out against him
+    LayoutOwner* worldBoss = nullptr;  // against him
 };

@@ -43,7 +43,7 @@ void TeamScene::ResetAll() {
 
 void TeamScene::MapTouched(int area, int, int, INode*) {
     TeamDefendGround* screen = SceneHub::get().teamDefend;
-    if (area < 0 || !screen || !screen->CheckSetPos(area)) return;
+    if (area < 0 || !screen->CheckSetPos(area)) return;
     SetSelectedArea(area);
     screen->SelectRoomPos(area);
 }

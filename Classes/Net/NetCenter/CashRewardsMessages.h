@@ -6,7 +6,7 @@
 struct MSG_REQUEST_GAINCASHAWARD {
     Head<MSG_REQUEST_GAINCASHAWARD, 1905> head;
     uint32_t sequence;
-    uint8_t take, task;
+    uint8_t take, task;  // take 0: the task is done; 1: its reward is wanted
     uint8_t spare[2];
 };
 static_assert(sizeof(MSG_REQUEST_GAINCASHAWARD) == 12);

@@ -72,51 +72,53 @@ void ItemBatchBuyPopFrame::_setText() {
     setText("CanvasInfo.SumLabel", Texts::YouHave);
 }
 
-int ItemBatchBuyPopFrame::price() const {
-    const auto priceOf = [](const auto* good) { return good ? int(good->price) : 0; };
-    return m_shop == GuildShop ? priceOf(GetConsortiaGoodInfo(m_item))
-                               : priceOf(playerItemShops->GetGoodsDBInfo(m_shop, m_item));
-}
-
-int64_t ItemBatchBuyPopFrame::held() const {
-    return m_shop == GuildShop ? GetMainPlayer()->GetConsortiaWealth()
-                               : GetMainPlayer()->GetConsumptiveScore();
-}
-
-// What fits, what is allowed, and what the player can pay.
-int ItemBatchBuyPopFrame::most() const {
-    const int price = this->price();
-    if (price < 1) return 1;
-    const int room =
-        itemTables().GetItemDBInfo(m_item)->StackNum - CItemMgr::Instance()->GetItemNumByID(m_item);
-    const int allowed = m_shop == GuildShop ? std::min(MostFromGuild, GetConsortiaGoodInfo(m_item)->limit)
-                                            : std::max(room, 1);
-    return int(std::clamp<int64_t>(held() / price, 1, std::max(allowed, 1)));
+ItemBatchBuyPopFrame::Offer ItemBatchBuyPopFrame::offer() const {
+    if (m_shop == GuildShop) {
+        const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_item);
+        return {.price = good ? good->price : 0,
+                .currency = RewardPledges,
+                .held = GetMainPlayer()->GetConsortiaWealth(),
+                .allowed = std::min(MostFromGuild, good ? good->limit : 0),
+                .mostItems = MostFromGuild};
+    }
+    const T_Goods_Info* good = playerItemShops->GetGoodsDBInfo(m_shop, m_item);
+    const int stack = itemTables().GetItemDBInfo(m_item)->StackNum,
+              room = stack - CItemMgr::Instance()->GetItemNumByID(m_item);
+    return {.price = good ? good->price : 0,
+            .currency = RewardScore,
+            .held = GetMainPlayer()->GetConsumptiveScore(),
+            .allowed = room / std::max<int>(good ? good->count : 1, 1),
+            .mostItems = stack};
 }
 
 void ItemBatchBuyPopFrame::_initData() {
     if (!m_item) return;
     const T_ItemInfo& item = *itemTables().GetItemDBInfo(m_item);
+    const Offer offer = this->offer();
     get<D_ItemCanvas>("CanvasInfo.CanvasItem")->SetItem(m_item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     setText("CanvasInfo.NameLabel", uint32_t(item.NameId));
-    setText("CanvasInfo.NumLabel", engine::formatText("%d/%d", CItemMgr::Instance()->GetItemNumByID(m_item),
-                                                      m_shop == GuildShop ? MostFromGuild : item.StackNum));
+    setText("CanvasInfo.NumLabel",
+            engine::formatText("%d/%d", CItemMgr::Instance()->GetItemNumByID(m_item), offer.mostItems));
     setText("CanvasInfo.ContentLabel", GetItemDesc(m_item, 1));
-    m_count.start(most());
+    m_count.start(offer.price < 1
+                      ? 1
+                      : int(std::clamp<int64_t>(offer.held / offer.price, 1, std::max(offer.allowed, 1))));
     m_count.set(m_first);
 }
 
 void ItemBatchBuyPopFrame::showTotal() {
+    const Offer offer = this->offer();
     showPrice(get<D_Canvas>("CanvasInfo.ComfirmBtn.Price"),
-              {m_shop == GuildShop ? RewardPledges : RewardScore, 0, price() * m_count.count()});
+              {offer.currency, 0, offer.price * m_count.count()});
 }
 
 void ItemBatchBuyPopFrame::buy() {
     Close();
     const int count = m_count.count();
-    const int64_t total = int64_t(price()) * count;
+    const Offer offer = this->offer();
+    const int64_t total = int64_t(offer.price) * count;
     if (total < 1) return;
-    if (held() < total) return say(TextTooPoor);
+    if (offer.held < total) return say(TextTooPoor);
     if (m_shop == GuildShop)
         return guildShop() ? guildShop()(m_item, count) : Screens::sayNotYet("ConsortiaShop");
     const int index = playerItemShops->GetShopItemIndexByID(m_shop, m_item);

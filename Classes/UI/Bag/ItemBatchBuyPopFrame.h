@@ -1,6 +1,7 @@
 // Buys several of one good, for receipts or for the player's pledges to his club.
 #pragma once
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/CountStepper.h"
 
@@ -22,9 +23,15 @@ protected:
 private:
     using BaseFrame::Show;
     bool _checkBuyItemValid(int shop, uint16_t item, int count) const;
-    int price() const;
-    int64_t held() const;
-    int most() const;
+    // How its shop sells the good.
+    struct Offer {
+        int price = 0;  // of one purchase
+        E_RewardType currency{};
+        int64_t held = 0;   // of the currency
+        int allowed = 0;    // purchases, by the shop's limit or the room in the bag
+        int mostItems = 0;  // that anybody can have
+    };
+    Offer offer() const;
     void showTotal();
     void buy();
 

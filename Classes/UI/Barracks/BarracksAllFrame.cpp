@@ -89,11 +89,20 @@ void BarracksAllFrame::enable(const std::string& button, bool on) {
     get<D_Image>(button + ".ImgBkg")->SetGray(!on);
 }
 
-void BarracksAllFrame::showCard(D_Canvas* card, int soldier, int count) {
+D_Canvas* BarracksAllFrame::showCard(D_ListBox* list, int place, int soldier, const std::string& number) {
+    auto* card = list->Data(place)->Find<D_Canvas>("ItemCanvas");
     card->setTag(soldier);
     card->RemoveAllEvent();
     card->SetPicture("ImgSoldier", soldierKind(soldier)->Icon_s);
-    card->SetText("LabelNum", std::to_string(count));
+    card->SetText("LabelNum", number);
+    return card;
+}
+
+int BarracksAllFrame::price() const {
+    int price = 0;
+    for (auto [soldier, count] : m_pick)
+        if (const T_SoldierLvlInfo* level = soldierLevel(soldier)) price += count * int(level->BuildCrystal);
+    return price;
 }
 
 void BarracksAllFrame::Refresh() {
@@ -101,30 +110,34 @@ void BarracksAllFrame::Refresh() {
     // Some may have been trained in the meantime.
     for (auto& [soldier, count] : m_pick) count += std::min(left(soldier), 0);
     std::erase_if(m_pick, [](const auto& picked) { return picked.second < 1; });
+    showChosen();
+    showOffered();
+    enable(AddAll, !m_kinds.empty());
+    enable(BuyAll, !m_pick.empty());
+}
+
+void BarracksAllFrame::showChosen() {
     const std::vector<int> chosen = byRoom(m_pick);
-    std::vector<int> offered;
-    for (auto [soldier, count] : m_kinds) offered.push_back(soldier);
-    int price = 0;
     buildInPlace(m_chosen, int(chosen.size()));
     for (int i = 0; i < m_chosen->Count(); ++i) {
-        const int soldier = chosen[size_t(i)], count = m_pick.at(soldier);
-        auto* card = m_chosen->Data(i)->Find<D_Canvas>("ItemCanvas");
-        showCard(card, soldier, count);
+        const int soldier = chosen[size_t(i)];
+        D_Canvas* card = showCard(m_chosen, i, soldier, std::to_string(m_pick.at(soldier)));
         onTap(card, this, [this, soldier] { _btnCancelSoldierClick(soldier); });
-        if (const T_SoldierLvlInfo* level = soldierLevel(soldier)) price += count * int(level->BuildCrystal);
     }
     const std::string label = std::string(BuyAll) + ".NumLabel";
-    setText(label, std::to_string(price));
-    get<D_Label>(label)->SetColor(GetMainPlayer()->GetCrystal() < price ? Red : White);
+    setText(label, std::to_string(price()));
+    get<D_Label>(label)->SetColor(GetMainPlayer()->GetCrystal() < price() ? Red : White);
+}
 
+void BarracksAllFrame::showOffered() {
     // They stay while their numbers change: a finger may rest on one.
-    if (m_cards->Count() != int(offered.size())) buildInPlace(m_cards, int(offered.size()));
-    for (int i = 0; i < m_cards->Count(); ++i) {
-        const int soldier = offered[size_t(i)], rest = left(soldier);
-        auto* card = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");
-        showCard(card, soldier, GetMainPlayer()->GetSoldierLevel(uint16_t(soldier)));
-        card->SetText("LabelNum", levelTextApart(GetMainPlayer()->GetSoldierLevel(uint16_t(soldier))));
-        card->SetText("LabelCrys", formatText("%d/%d", rest, m_kinds.at(soldier)));
+    if (m_cards->Count() != int(m_kinds.size())) buildInPlace(m_cards, int(m_kinds.size()));
+    int place = 0;
+    for (auto [kind, count] : m_kinds) {
+        const int soldier = kind, rest = left(soldier);
+        const uint8_t level = GetMainPlayer()->GetSoldierLevel(uint16_t(soldier));
+        D_Canvas* card = showCard(m_cards, place++, soldier, levelTextApart(level));
+        card->SetText("LabelCrys", formatText("%d/%d", rest, count));
         for (const char* image : {"ImgSoldier", "ImgBkg"}) card->Find<D_Image>(image)->SetGray(rest < 1);
         onTap(card, this, [this, soldier] {
             if (!std::exchange(m_held, false)) _createSoldierClick(soldier, 1);
@@ -137,8 +150,6 @@ void BarracksAllFrame::Refresh() {
                               _createSoldierClick(soldier, 1);
                           }));
     }
-    enable(AddAll, !m_kinds.empty());
-    enable(BuyAll, !m_pick.empty());
 }
 
 void BarracksAllFrame::_createSoldierClick(int soldier, int count) {
@@ -163,10 +174,8 @@ void BarracksAllFrame::_btnBuyAllClick() {
     _initSoldiersByBuilding();
     for (auto [soldier, count] : m_pick)
         if (left(soldier) < 0) return say(TextNoLonger);
-    int price = 0;
-    for (auto [soldier, count] : m_pick) price += count * int(soldierLevel(soldier)->BuildCrystal);
     enable(BuyAll, false);
-    PayAlertFrame::Instance()->DoPay(PayCrystal, price, PayTrainLost, {int64_t(batch().size())}, this);
+    PayAlertFrame::Instance()->DoPay(PayCrystal, price(), PayTrainLost, {int64_t(batch().size())}, this);
 }
 
 std::vector<SoldierBatchCreate> BarracksAllFrame::batch() const {

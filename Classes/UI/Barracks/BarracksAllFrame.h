@@ -29,13 +29,16 @@ protected:
 private:
     void _initSoldiersByBuilding();
     void Refresh() override;
-    void showCard(D_Canvas* card, int soldier, int count);
+    void showChosen();
+    void showOffered();
+    static D_Canvas* showCard(D_ListBox* list, int place, int soldier, const std::string& number);
     void _createSoldierClick(int soldier, int count);
     void _btnCancelSoldierClick(int soldier);
     void _btnAddAllClick();
     void _btnBuyAllClick();
     void enable(const std::string& button, bool on);
     int left(int soldier) const;
+    int price() const;  // of all who are chosen
 
     D_ListBox *m_chosen = nullptr, *m_cards = nullptr;
     std::vector<LostSquad> m_lost;

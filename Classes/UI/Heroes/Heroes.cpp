@@ -117,9 +117,12 @@ void installTalents() {
         Talents::Instance()->RespFreshTalent(came.hero, came.talent, came.kept);
     });
     HeroNews::talentRefused.listen([] { Talents::Instance()->Refused(); });
-    HeroNews::talentRaised.listen([](bool raised) { Talents::Instance()->RespUpgradeTalent(raised); });
-    HeroNews::secondTalent.listen([](uint32_t hero, uint32_t asked, bool done) {
-        HeroFrame::Instance()->RespActiveTalent(hero, asked, done);
+    HeroNews::talentRaised.listen([](HeroNews::Answer answer) {
+        Talents::Instance()->RespUpgradeTalent(answer == HeroNews::Answer::Done);
+    });
+    HeroNews::secondTalent.listen([](const HeroNews::SecondTalent& second) {
+        HeroFrame::Instance()->RespActiveTalent(second.hero, second.asked,
+                                                second.answer == HeroNews::Answer::Done);
     });
     for (const bool full : {false, true})
         PaidActions::on(full ? PayTalentFull : PayTalent,
@@ -158,7 +161,9 @@ void installGrowth() {
         HeroPromotionFrame::Instance()->RespUpgradeHeroStar();
         HeroHandleFrame::Instance()->RespUpgradeHeroStar();
     });
-    HeroNews::awoken.listen([](bool done) { HeroAwakeFrame::Instance()->RespHeroAwake(done); });
+    HeroNews::awoken.listen([](HeroNews::Answer answer) {
+        HeroAwakeFrame::Instance()->RespHeroAwake(answer == HeroNews::Answer::Done);
+    });
     HeroNews::climbed.listen([] { HeroPeakLevelFrame::Instance()->RefreshAll(); });
 }
 

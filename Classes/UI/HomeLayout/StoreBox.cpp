@@ -38,7 +38,11 @@ void StoreBox::fill(D_Canvas* cell, const BuildingNode& group, bool isChosen) {
     canvas->SetText("LvNum", levelText(group.level));
 
     auto* place = canvas->Find<D_Image>("ImgSoldier");
-    if (engine::Node* old = place->findChild(figureTag)) old->remove();
+    if (engine::Node* old = place->findChild(figureTag)) {
+        if (place->getTag() == group.key()) return;  // only its number has changed
+        old->remove();
+    }
+    place->setTag(group.key());
     const Building& first = *group.buildings.begin()->second;
     INode* figure = NodeManager::GetInstance()->GetNode(first.GetBaseID(), first.GetNodeLvl());
     if (!figure) return;
