@@ -81,7 +81,8 @@ void CoopField::add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave) {
             bonuses.towers[bonuses.count++] = {tower.id, {tower.bonus[0], tower.bonus[1], tower.bonus[2]}, 0};
     }
     m_stage.strengthen(bonuses);
-    m_battle.region.AddBuildingBindHeroLevel({reinterpret_cast<const uint8_t*>(&bonuses), sizeof bonuses});
+    for (const auto& tower : Message::entries(bonuses.towers, bonuses.count))
+        m_battle.region.AddBuildingBindHeroLevel(tower.building, tower.levels);
     for (const PveTeamHeroBase& base : wave.bases)
         build(info, {0, base.id, base.x, base.y, base.level, base.kind});
     for (const PveTeamHero& entry : wave.heroes) {

@@ -92,18 +92,19 @@ namespace {
 
 // With the game's tables; seen on the map, and written down for a video.
 template <class Battle>
-Battle* makeBattle() {
-    auto* battle = new Battle(gameTables(), *AStarWalk::Instance());
-    battle->views.add(new BattleShow);
-    auto* recorder = new BattleRecorder(*battle);
-    battle->views.add(recorder);
-    if constexpr (std::is_same_v<Battle, SceneBattleProcessor>)
-        MagicPlayer::listeners.falls = [recorder](int spell, int level, engine::Point at) {
-            recorder->spellFalls(uint16_t(spell), uint8_t(level), {at.x, at.y});
-            return 0;
-        };
-    return battle;
-}
+struct Shown {
+    Battle battle{gameTables(), *AStarWalk::Instance()};
+    BattleRecorder recorder{battle};
+
+    Shown() {
+        battle.views.add(new BattleShow);
+        battle.views.add(&recorder);
+    }
+    static Shown& get() {
+        static auto* shown = new Shown;
+        return *shown;
+    }
+};
 
 }  // namespace
 
@@ -119,15 +120,9 @@ ParaManager* ParaManager::Instance() {
     return &manager;
 }
 
-SceneBattleProcessor* SceneBattleProcessor::Instance() {
-    static auto* battle = makeBattle<SceneBattleProcessor>();
-    return battle;
-}
+SceneBattleProcessor* SceneBattleProcessor::Instance() { return &Shown<SceneBattleProcessor>::get().battle; }
 
-SceneArenaProcessor* SceneArenaProcessor::Instance() {
-    static auto* arena = makeBattle<SceneArenaProcessor>();
-    return arena;
-}
+SceneArenaProcessor* SceneArenaProcessor::Instance() { return &Shown<SceneArenaProcessor>::get().battle; }
 
 GameBattlePlayer* GameBattlePlayer::Instance() {
     static auto* player = [] {
@@ -148,6 +143,9 @@ GameBattlePlayer* GameBattlePlayer::Instance() {
 }
 
 static void connectSpells() {
+    MagicPlayer::listeners.falls = [](int spell, int level, engine::Point at) {
+        Shown<SceneBattleProcessor>::get().recorder.spellFalls(uint16_t(spell), uint8_t(level), {at.x, at.y});
+    };
     MagicPlayer::listeners.lands = [](INode* node, int skill) {
         SceneBattleInterface::Instance()->CastMagicFromPlayer(node, uint16_t(skill));
     };

@@ -12,7 +12,6 @@ using battle::Point;
 
 namespace {
 constexpr int MonsterMap = 8, PlayerMap = 11, BossMap = 14, Best3Map = 15;
-enum Facing { DownLeft = 3, Left = 2, Right = 6, UpRight = 7 };
 
 int sandTableMap() { return gameState() == StateSandTablePlayer ? PlayerMap : MonsterMap; }
 SceneBattleInterface* battles() { return SceneBattleInterface::Instance(); }
@@ -31,34 +30,33 @@ CBaseSoldier* SceneBattleBridge::push(int map, Hero& hero, E_Game_Camp_State cam
 }
 
 CBaseSoldier* SceneBattleBridge::PushSandTableDefendHero(Hero& hero) {
-    battles()->ReSetTeamId(-1);
-    return push(sandTableMap(), hero, CampDefender, UpRight);
+    return push(sandTableMap(), hero, CampDefender, Facing::DownRight);
 }
 CBaseSoldier* SceneBattleBridge::PushSandTableAttackHero(Hero& hero) {
-    return push(sandTableMap(), hero, CampAttacker, DownLeft);
+    return push(sandTableMap(), hero, CampAttacker, Facing::UpLeft);
 }
 CBaseSoldier* SceneBattleBridge::PushSandTableBossAttackHero(Hero& hero, bool ofFriend) {
-    return push(BossMap, hero, CampAttacker, ofFriend ? UpRight : DownLeft);
+    return push(BossMap, hero, CampAttacker, ofFriend ? Facing::DownRight : Facing::UpLeft);
 }
 CBaseSoldier* SceneBattleBridge::PushSandTableBoss(Hero& hero) {
-    return push(BossMap, hero, CampDefender, UpRight);
+    return push(BossMap, hero, CampDefender, Facing::DownRight);
 }
 CBaseSoldier* SceneBattleBridge::PushBest3DefendHero(Hero& hero) {
-    return push(Best3Map, hero, CampDefender, UpRight);
+    return push(Best3Map, hero, CampDefender, Facing::DownRight);
 }
 CBaseSoldier* SceneBattleBridge::PushBest3AttackHero(Hero& hero) {
-    return push(Best3Map, hero, CampAttacker, DownLeft);
+    return push(Best3Map, hero, CampAttacker, Facing::UpLeft);
 }
 CBaseSoldier* SceneBattleBridge::PushUnchartedAttackHero(Hero& hero) {
-    return push(MonsterMap, hero, CampAttacker, DownLeft);
+    return push(MonsterMap, hero, CampAttacker, Facing::UpLeft);
 }
 
 CBaseSoldier* SceneBattleBridge::PushTerritoryHero(Hero& hero, E_Game_Camp_State camp) {
-    return push(BattleNodes::CurrentMap, hero, camp, camp == CampAttacker ? Right : Left);
+    return push(BattleNodes::CurrentMap, hero, camp, camp == CampAttacker ? Facing::Right : Facing::Left);
 }
 
 CBaseSoldier* SceneBattleBridge::PushUnchartedDefendHero(Hero& hero, int level) {
-    CBaseSoldier* unit = push(MonsterMap, hero, CampDefender, UpRight);
+    CBaseSoldier* unit = push(MonsterMap, hero, CampDefender, Facing::DownRight);
     const UnchartedSettings* settings = StaticDB_Uncharted::Instance()->GetMightLim();
     auto grown = [level](int32_t step) { return (step * (level - 1) + 10'000) / 10'000.0; };
     if (unit && settings) battles()->Strengthen(*unit, grown(settings->AddHp), grown(settings->AddAtt));
@@ -97,11 +95,11 @@ CBaseSoldier* SceneBattleBridge::PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& 
         .pet = {.kind = m.pet, .id = m.enemyHero, .level = m.petLevel, .skillExp = m.petSkillExp}};
     Hero* hero = spec.makeForBattle();
     if (!hero) return nullptr;
-    return pushFlame(*hero, CampDefender, -1, DownLeft);
+    return pushFlame(*hero, CampDefender, -1, Facing::UpLeft);
 }
 
 CBaseSoldier* SceneBattleBridge::PushFlameSelfHero(const MSG_RESP_FLAME_DEFEND& m) {
     const Hero* own = ownHero(uint32_t(m.ownHero));
     Hero* hero = own ? fighterOf(*own) : nullptr;
-    return hero ? pushFlame(*hero, CampAttacker, ownId(), UpRight) : nullptr;
+    return hero ? pushFlame(*hero, CampAttacker, ownId(), Facing::DownRight) : nullptr;
 }

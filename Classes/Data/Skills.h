@@ -4,6 +4,13 @@
 #include <cstdint>
 #include <string>
 
+// Of what a skill's Enhance is a part.
+enum SkillFormula : uint16_t {
+    OfPower = 1,       // of who casts it
+    OfHealth = 2,      // of whoever it hits, when whole
+    OfPetAndHero = 3,  // as the pet's table mixes the two
+};
+
 struct T_SkillInfo {
     uint16_t Id = 0;
     uint16_t Mark = 0;  // shared by all levels of a skill
@@ -24,7 +31,7 @@ struct T_SkillInfo {
     uint8_t RaceMask = 0;   // race r is bit r - 1
 
     // What it does.
-    uint16_t FormulaID = 0;
+    uint16_t FormulaID = 0;  // SkillFormula
     int16_t Enhance = 0;  // percent; negative heals
     int32_t DamageValue = 0;
     uint8_t Transfer = 0, Suck = 0, Apportionment = 0;

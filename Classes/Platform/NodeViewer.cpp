@@ -51,7 +51,7 @@ private:
             lap->PlayWidthRect(2, m_place.width * 0.6f, m_place.height * 0.5f, true);
         else if (auto* corners = dynamic_cast<TrajectoryNode2*>(m_node.get()))
             corners->PlayWidthRect(0, m_place.width * 0.6f, m_place.height * 0.5f, true, 0);
-        else if (m_node->flightMode != 0 && m_node->flightMode != 3 && !walks)
+        else if (m_node->flightMode != FlightNone && m_node->flightMode != FlightOwn && !walks)
             send();
         else
             fit();

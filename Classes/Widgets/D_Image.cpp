@@ -218,22 +218,24 @@ void D_Image::setOpacity(uint8_t opacity) {
 void D_Image::setColor(Color3 color) {
     if (m_sprite) m_sprite->setColor(color);
 }
-Color3 D_Image::getColor() { return m_sprite ? m_sprite->getColor() : Color3{0, 0, 0}; }
-Color3 D_Image::getDisplayedColor() { return m_sprite ? m_sprite->getDisplayedColor() : Color3{0, 0, 0}; }
-uint8_t D_Image::getDisplayedOpacity() { return m_sprite ? m_sprite->getDisplayedOpacity() : 0; }
-uint8_t D_Image::getOpacity() { return m_sprite ? m_sprite->getOpacity() : 0; }
+Color3 D_Image::getColor() const { return m_sprite ? m_sprite->getColor() : Color3{0, 0, 0}; }
+Color3 D_Image::getDisplayedColor() const {
+    return m_sprite ? m_sprite->getDisplayedColor() : Color3{0, 0, 0};
+}
+uint8_t D_Image::getDisplayedOpacity() const { return m_sprite ? m_sprite->getDisplayedOpacity() : 0; }
+uint8_t D_Image::getOpacity() const { return m_sprite ? m_sprite->getOpacity() : 0; }
 void D_Image::setOpacityModifyRGB(bool on) {
     if (m_sprite) m_sprite->setOpacityModifyRGB(on);
 }
-bool D_Image::isOpacityModifyRGB() { return m_sprite && m_sprite->isOpacityModifyRGB(); }
-bool D_Image::isCascadeColorEnabled() { return m_sprite && m_sprite->isCascadeColorEnabled(); }
+bool D_Image::isOpacityModifyRGB() const { return m_sprite && m_sprite->isOpacityModifyRGB(); }
+bool D_Image::isCascadeColorEnabled() const { return m_sprite && m_sprite->isCascadeColorEnabled(); }
 void D_Image::setCascadeColorEnabled(bool on) {
     if (m_sprite) m_sprite->setCascadeColorEnabled(on);
 }
 void D_Image::updateDisplayedColor(Color3 parent) {
     if (m_sprite) m_sprite->updateDisplayedColor(parent);
 }
-bool D_Image::isCascadeOpacityEnabled() { return m_sprite && m_sprite->isCascadeOpacityEnabled(); }
+bool D_Image::isCascadeOpacityEnabled() const { return m_sprite && m_sprite->isCascadeOpacityEnabled(); }
 void D_Image::setCascadeOpacityEnabled(bool on) {
     if (m_sprite) m_sprite->setCascadeOpacityEnabled(on);
 }

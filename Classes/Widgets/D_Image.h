@@ -48,17 +48,17 @@ public:
     D_Control* Clone() override;
 
     void setColor(engine::Color3 color) override;
-    engine::Color3 getColor() override;
-    engine::Color3 getDisplayedColor() override;
-    uint8_t getDisplayedOpacity() override;
-    uint8_t getOpacity() override;
+    engine::Color3 getColor() const override;
+    engine::Color3 getDisplayedColor() const override;
+    uint8_t getDisplayedOpacity() const override;
+    uint8_t getOpacity() const override;
     void setOpacity(uint8_t opacity) override;
     void setOpacityModifyRGB(bool on) override;
-    bool isOpacityModifyRGB() override;
-    bool isCascadeColorEnabled() override;
+    bool isOpacityModifyRGB() const override;
+    bool isCascadeColorEnabled() const override;
     void setCascadeColorEnabled(bool on) override;
     void updateDisplayedColor(engine::Color3 parent) override;
-    bool isCascadeOpacityEnabled() override;
+    bool isCascadeOpacityEnabled() const override;
     void setCascadeOpacityEnabled(bool on) override;
     void updateDisplayedOpacity(uint8_t parent) override;
 

@@ -8,7 +8,6 @@ namespace {
 constexpr float dragThreshold = 6;  // design units in one move
 constexpr int priorityWithoutCanvas = -6;
 constexpr int aheadOfItems = 2;
-enum Direction { Across = 0, Down = 1 };
 
 // How far the contents, as large as they are drawn, reach beyond the view; negative.
 Point roomBeyond(Size view, const Node& content) {

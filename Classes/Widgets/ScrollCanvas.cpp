@@ -9,7 +9,7 @@ constexpr float extraWidth = 10;
 ScrollCanvas::ScrollCanvas(float width, float height, int type) : D_Canvas(width, height, type) {
     m_view = autoreleased(new ScrollView);
     m_view->init({width + extraWidth, height});
-    m_view->setDirection(1);
+    m_view->setDirection(ScrollView::Down);
     m_view->setTouchEnabled(false);
     m_view->setBounce(false);
     addChild(m_view);

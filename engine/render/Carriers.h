@@ -12,18 +12,18 @@ class ColorCarrier {
 public:
     virtual ~ColorCarrier() = default;
     virtual void setColor(Color3 color) = 0;
-    virtual Color3 getColor() = 0;
-    virtual Color3 getDisplayedColor() = 0;
+    virtual Color3 getColor() const = 0;
+    virtual Color3 getDisplayedColor() const = 0;
     virtual void setOpacity(uint8_t opacity) = 0;
-    virtual uint8_t getOpacity() = 0;
-    virtual uint8_t getDisplayedOpacity() = 0;
+    virtual uint8_t getOpacity() const = 0;
+    virtual uint8_t getDisplayedOpacity() const = 0;
     virtual void setOpacityModifyRGB(bool on) = 0;
-    virtual bool isOpacityModifyRGB() = 0;
+    virtual bool isOpacityModifyRGB() const = 0;
     virtual void setCascadeColorEnabled(bool on) = 0;
-    virtual bool isCascadeColorEnabled() = 0;
+    virtual bool isCascadeColorEnabled() const = 0;
     virtual void updateDisplayedColor(Color3 parent) = 0;
     virtual void setCascadeOpacityEnabled(bool on) = 0;
-    virtual bool isCascadeOpacityEnabled() = 0;
+    virtual bool isCascadeOpacityEnabled() const = 0;
     virtual void updateDisplayedOpacity(uint8_t parent) = 0;
 };
 

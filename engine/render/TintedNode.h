@@ -10,21 +10,21 @@ namespace engine {
 class TintedNode : public Node, public ColorCarrier, public BlendCarrier {
 public:
     void setColor(Color3 color) override;
-    Color3 getColor() override { return m_color; }
-    Color3 getDisplayedColor() override { return m_shownColor; }
+    Color3 getColor() const override { return m_color; }
+    Color3 getDisplayedColor() const override { return m_shownColor; }
     void setCascadeColorEnabled(bool cascade) override;
-    bool isCascadeColorEnabled() override { return m_cascadeColor; }
+    bool isCascadeColorEnabled() const override { return m_cascadeColor; }
     void updateDisplayedColor(Color3 parent) override;
 
     void setOpacity(uint8_t opacity) override;
-    uint8_t getOpacity() override { return m_opacity; }
-    uint8_t getDisplayedOpacity() override { return m_shownOpacity; }
+    uint8_t getOpacity() const override { return m_opacity; }
+    uint8_t getDisplayedOpacity() const override { return m_shownOpacity; }
     void setCascadeOpacityEnabled(bool cascade) override;
-    bool isCascadeOpacityEnabled() override { return m_cascadeOpacity; }
+    bool isCascadeOpacityEnabled() const override { return m_cascadeOpacity; }
     void updateDisplayedOpacity(uint8_t parent) override;
 
     void setOpacityModifyRGB(bool modify) override { m_modifyRGB = modify; }
-    bool isOpacityModifyRGB() override { return m_modifyRGB; }
+    bool isOpacityModifyRGB() const override { return m_modifyRGB; }
 
     void setBlend(int source, int destination) override { m_blend = {source, destination}; }
     Blend getBlend() const { return m_blend; }

@@ -225,8 +225,8 @@ void ScrollView::touchMoved(Touch* touch) {
     if (!dragging_) return;
 
     Point now = toLocal(touch->getLocation()), step = now - touchPoint_;
-    if (direction_ == 0) step.y = 0;
-    if (direction_ == 1) step.x = 0;
+    if (direction_ == Across) step.y = 0;
+    if (direction_ == Down) step.x = 0;
     if (!moved_) {
         if (step.length() < dragThreshold()) return;
         moved_ = true;
@@ -249,8 +249,8 @@ void ScrollView::touchEnded(Touch* touch) {
     } else if (dragged) {
         const Point at = touch->getLocation();
         m_fling = toLocal(at + touch->getSpeed()) - toLocal(at);
-        if (direction_ == 0) m_fling.y = 0;
-        if (direction_ == 1) m_fling.x = 0;
+        if (direction_ == Across) m_fling.y = 0;
+        if (direction_ == Down) m_fling.x = 0;
         schedule(bind(this, &ScrollView::move));
     }
     forget(touch);

@@ -31,7 +31,8 @@ public:
     void setContentSize(Size size) override;  // the container's
     Size getContentSize() const override;
 
-    void setDirection(int direction);  // 0 horizontal, 1 vertical, 2 both
+    enum Direction { Across = 0, Down = 1, BothWays = 2 };
+    void setDirection(int direction);
     void setBounce(bool bounce) { m_bounce = bounce; }
     void setDelegate(ScrollViewDelegate* delegate);
 
@@ -68,7 +69,7 @@ protected:
     float touchLength_ = 0;  // between two fingers
     bool dragging_ = false, moved_ = false;
     Node* container_ = nullptr;
-    int direction_ = 2;
+    int direction_ = BothWays;
     // A view that was taken from the dispatcher in the middle of a touch never hears of its end. Before a new
     // one begins.
     void forgetLostTouches();

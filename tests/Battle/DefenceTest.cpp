@@ -64,8 +64,7 @@ TEST_F(TowerTest, bound_heroes_load_more_shells) {
                                     .Attack_Target = 3},
                                    {40, 40});
     rows.bound[{2, 1}] = {{.level = 1, .Shells_Number = 3, .Fired_2Shots = 100}};
-    const uint8_t levels[] = {0, 0, 0, 0, 1, 0, uint8_t(soup.objectId), 0, 0, 1, 0, 0};
-    battle.region.AddBuildingBindHeroLevel(levels);
+    battle.region.AddBuildingBindHeroLevel(soup.objectId, std::array<uint8_t, 3>{0, 1, 0});
     start();
     attacker(dummy(), {46, 40});
     frames(First + 60);

@@ -188,22 +188,20 @@ TEST(BattleHeroData, bonuses_add_up_and_the_last_guardian_counts) {
     EXPECT_EQ(data.bonuses.crit, 154);
 }
 
-TEST_F(BattleTest, bound_heroes_are_read_no_further_than_the_message_goes) {
+TEST_F(BattleTest, a_tower_grows_with_the_heroes_who_are_bound_to_it) {
     const uint16_t id = building(1, 5, {.Defense_Hp = 100}, {40, 40}).objectId;
     rows.bound[{1, 0}] = {{.level = 1, .Defense_Hp = 50}};
-    const CBaseSoldier& hero = defender(fighter(), {10, 10});
-    std::vector<uint8_t> message(32);
-    message[4] = 0xff, message[5] = 0xff;  // so many entries; one is there, with so many heroes
-    message[24] = uint8_t(id), message[28] = 200, message[29] = uint8_t(hero.objectId);
-    battle.region.Server_RespBuildingBindHero(message);
-    ASSERT_EQ(battle.region.GetBuildingBindHeroLevelInfo(id).size(), 1u);
-    EXPECT_EQ(battle.region.GetBuildingBindHeroLevelInfo(id)[0].exp, 2);
+    const uint8_t here = uint8_t(defender(fighter(), {10, 10}).objectId), nobody = 99;
+    Region& region = battle.region;
+    region.Server_RespBuildingBindHero(id, std::array{here, nobody});
+    region.Server_RespBuildingBindHero(id + 1, std::array{here});  // no tower of theirs
+    ASSERT_EQ(region.GetBuildingBindHeroLevelInfo(id).size(), 1u);
+    EXPECT_EQ(region.GetBuildingBindHeroLevelInfo(id)[0].exp, 2);
+    EXPECT_TRUE(region.GetBuildingBindHeroLevelInfo(id + 1).empty());
     start();
-    EXPECT_EQ(battle.region.buildings[0]->maxHp, 150);
-    EXPECT_EQ(battle.region.buildings[0]->fullHp, 100);  // what the tower has by itself, and what is reported
+    EXPECT_EQ(region.buildings[0]->maxHp, 150);
+    EXPECT_EQ(region.buildings[0]->fullHp, 100);  // what the tower has by itself, and what is reported
 
-    std::vector<uint8_t> levels = {0, 0, 0, 0, 9, 0, uint8_t(id), 0, 1, 0, 2, 0, uint8_t(id)};
-    battle.region.AddBuildingBindHeroLevel(levels);
-    EXPECT_EQ(battle.region.GetBuildingBindHeroLevelInfo(id).size(), 2u);
-    battle.region.AddBuildingBindHeroLevel({});
+    region.AddBuildingBindHeroLevel(id, std::array<uint8_t, 3>{1, 0, 2});
+    EXPECT_EQ(region.GetBuildingBindHeroLevelInfo(id).size(), 2u);
 }

@@ -143,6 +143,13 @@ TEST_F(DungePlayerTest, what_the_stores_hold_is_counted_with_the_last_buildings)
     m.put(4, int16_t(1)).arrive();
     EXPECT_EQ(enemy->GetStorageMoney(), 1200);
     EXPECT_EQ(enemy->GetStorageCrystal(), 90);
+    m.arrive();  // once more
+    EXPECT_EQ(enemy->GetStorageMoney(), 1200);
+
+    enemy->ResetAll();  // every single coin of full stores
+    constexpr int full = 16'000'001;
+    town({Mill, Mill, Mill}).put(4, int16_t(1)).put(8, full).put(20, full).put(32, full).arrive();
+    EXPECT_EQ(enemy->GetStorageMoney(), 3 * full);
 }
 
 TEST_F(DungePlayerTest, strengthened_towers_are_read_up_to_the_first_that_isnt_one) {

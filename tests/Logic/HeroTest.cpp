@@ -55,14 +55,14 @@ TEST_F(HeroTest, values_grow_with_the_level) {
 
 TEST_F(HeroTest, a_rune_takes_the_place_of_four_lines) {
     Hero* hero = make(Marta);
-    EXPECT_EQ(hero->HasPosys(), 0);
+    EXPECT_EQ(hero->HasPosys(), NothingWritten);
     hero->InlayPosyId(0, 11);
     hero->InlayPosyId(1, 12);
     hero->InlayPosyId(4, 13);
-    EXPECT_EQ(hero->HasPosys(), 1);
+    EXPECT_EQ(hero->HasPosys(), LinesWritten);
     hero->InlayPosyId(2, 4100);
     EXPECT_EQ(hero->GetPosys(), (std::array<uint16_t, 4>{4100, 0, 0, 0}));
-    EXPECT_EQ(hero->HasPosys(), 2);
+    EXPECT_EQ(hero->HasPosys(), RuneWritten);
     hero->InlayPosyId(1, 13);
     EXPECT_EQ(hero->GetPosys(), (std::array<uint16_t, 4>{0, 13, 0, 0}));
     EXPECT_TRUE(hero->HasPosysById(13));

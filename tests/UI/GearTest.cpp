@@ -254,7 +254,7 @@ TEST_F(GearTest, a_verse_comes_whole_and_goes_for_a_rune) {
     tap(heroes, page + "CanvsTop.TabCanvs.Tab_2");
     tap(heroes, page + "RunesItem");
     putOn(rune);
-    ASSERT_TRUE(until([&] { return hero->HasPosys() == 2; }));
+    ASSERT_TRUE(until([&] { return hero->HasPosys() == RuneWritten; }));
     EXPECT_EQ(hero->GetPosyIdByIndex(0), rune);
     EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(firstLine) == 1; }));
 

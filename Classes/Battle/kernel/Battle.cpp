@@ -48,8 +48,7 @@ void Battle::takeOver(CBaseSoldier& hero, const T_HeroInfo& row) {
         int16_t(SceneBattleOperation::GetHeroValue(row.Damage_Reduce, row.Defanse_Grow, hero.level));
     hero.extraHp = hero.extraAttack = 0;
     hero.mpGain = row.MP_gain;
-    QZ_Hero_Data data;
-    if (region.takeHeroData(hero, data)) SceneBattleOperation::HeroDataPlus(hero, data.bonuses);
+    if (const auto data = region.takeHeroData(hero)) SceneBattleOperation::HeroDataPlus(hero, data->bonuses);
 
     hero.policy = hero.favourite = row.Attack_Favorite;
     hero.targets = row.Attack_Target;

@@ -25,13 +25,13 @@ public:
         return m_ratios[size_t(attack)][size_t(defense)] * 0.001 + battle::DblEps;
     }
 
-    // From the caster's power, or from the maximum HP of the one it hits.
+    // `power` is what the caster's formula makes of him.
     static int64_t CallFunction(const T_SkillInfo& skill, double power, int32_t maxHp) {
         const double part = skill.Enhance * 0.01 + battle::DblEps;
         switch (skill.FormulaID) {
-            case 1:
-            case 3: return battle::whole64(power * part);
-            case 2: return battle::whole64(maxHp * part);
+            case OfPower:
+            case OfPetAndHero: return battle::whole64(power * part);
+            case OfHealth: return battle::whole64(maxHp * part);
             default: return 0;
         }
     }

@@ -161,6 +161,7 @@ CBaseSoldier* Region::PushAttackerHero(const QZ_Hero_Data& data, GameObject* sho
     ObjectInfo(*hero);
     heroes.push_back(hero);
     Posy(*hero, data);
+    m_heroData[hero->primaryId] = data;
     return hero;
 }
 
@@ -185,6 +186,7 @@ CBaseSoldier* Region::CreateHero(const QZ_Hero_Data& data, GameObject* shown, E_
     ObjectInfo(*hero);
     heroes.push_back(hero);
     Posy(*hero, data);
+    m_heroData[hero->primaryId] = data;
     return hero;
 }
 
@@ -197,6 +199,7 @@ CBaseSoldier* Region::CreatePet(const QZ_Hero_Data& data, GameObject* shown, E_G
     ObjectInfo(*pet);
     pets.push_back(pet);
     Posy(*pet, data);
+    m_heroData[pet->primaryId] = data;
 
     if (CBaseSoldier* owner = walker(GetBaseObject(data.siteId))) {
         pet->bound = owner;

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -66,16 +67,16 @@ public:
     CBaseSoldier* PushHeroBindBuild(const QZ_Hero_Data& data, GameObject* shown);
 
     // What a hero brought along, once: for the set-up that makes him ready to fight.
-    bool takeHeroData(const CBaseSoldier& hero, QZ_Hero_Data& data);
+    std::optional<QZ_Hero_Data> takeHeroData(const CBaseSoldier& hero);
 
     // --- Who leaves
     void leaveField(CBaseObject& unit);
     void forget(const CBaseObject& unit);
     void RemoveBuilding(const CBaseBuilding& building) { SetObstacleInfo(building, false); }
 
-    // --- Heroes bound to towers, as the server tells it: their ids, or their levels.
-    void Server_RespBuildingBindHero(std::span<const uint8_t> message);
-    void AddBuildingBindHeroLevel(std::span<const uint8_t> message);
+    // --- Heroes bound to a tower, as the server tells it: their ids, or what each quality of them is worth.
+    void Server_RespBuildingBindHero(uint16_t building, std::span<const uint8_t> ids);
+    void AddBuildingBindHeroLevel(uint16_t building, std::span<const uint8_t, 3> levels);
     const std::vector<BoundHeroes>& GetBuildingBindHeroLevelInfo(uint16_t building) const;
 
     // --- The ground
@@ -101,7 +102,7 @@ private:
     void Posy(CBaseSoldier& hero, const QZ_Hero_Data& data);
     void AddTalentSkill(uint16_t skill, CBaseSoldier& hero);
 
-    std::vector<BoundHeroes>* boundHeroes(uint16_t building, uint8_t& kind);
+    int towerKindOf(uint16_t building) const;
 
     const BattleTables& m_tables;
     AStarWalk& m_walk;

@@ -95,8 +95,6 @@ void Region::Posy(CBaseSoldier& hero, const QZ_Hero_Data& data) {
     if (data.soulArmsId)
         if (const SoulArmsSkillInfo* row = m_tables.GetSoulArmsSkillInfo(data.soulArmsId))
             for (uint16_t skill : row->SkillID) AddTalentSkill(skill, hero);
-
-    m_heroData[hero.primaryId] = data;
 }
 
 // Of one family of skills a hero has only the best.
@@ -112,76 +110,47 @@ void Region::AddTalentSkill(uint16_t id, CBaseSoldier& hero) {
     hero.talents.push_back(id);
 }
 
-bool Region::takeHeroData(const CBaseSoldier& hero, QZ_Hero_Data& data) {
+std::optional<QZ_Hero_Data> Region::takeHeroData(const CBaseSoldier& hero) {
     auto node = m_heroData.extract(hero.primaryId);
-    if (node) data = node.mapped();
-    return !node.empty();
+    if (node.empty()) return {};
+    return node.mapped();
 }
 
 // --- Bound heroes
 
-namespace {
-
-// Numbers out of a message, least byte first; 0 beyond its end.
-struct Bytes {
-    std::span<const uint8_t> data;
-    uint32_t u8(size_t at) const { return at < data.size() ? data[at] : 0u; }
-    uint32_t u16(size_t at) const { return u8(at) | u8(at + 1) << 8; }
-    uint32_t u32(size_t at) const { return u16(at) | u16(at + 2) << 16; }
-    // How many of the announced entries are really there.
-    size_t entries(size_t announced, size_t first, size_t size) const {
-        return data.size() < first ? 0 : std::min(announced, (data.size() - first) / size);
-    }
-};
-
-}  // namespace
-
-// Emptied, to be filled anew. Null for buildings that bind no heroes.
-std::vector<BoundHeroes>* Region::boundHeroes(uint16_t id, uint8_t& kind) {
+// -1 for buildings that bind no heroes.
+int Region::towerKindOf(uint16_t id) const {
     const CBaseBuilding* building = GetBaseBuilding(id);
-    const int tower = building && building->row ? towerKind(kindOf(*building->row)) : -1;
-    if (tower < 0) return nullptr;
-    kind = uint8_t(tower);
-    auto& bound = m_bound[id];
+    return building && building->row ? towerKind(kindOf(*building->row)) : -1;
+}
+
+void Region::Server_RespBuildingBindHero(uint16_t building, std::span<const uint8_t> ids) {
+    const int tower = towerKindOf(building);
+    if (tower < 0) return;
+    const auto kind = uint8_t(tower);
+    std::vector<BoundHeroes>& bound = m_bound[building];
     bound.clear();
-    return &bound;
-}
-
-void Region::Server_RespBuildingBindHero(std::span<const uint8_t> message) {
-    constexpr size_t First = 24, Size = 8, MaxHeroes = 3;
-    const Bytes bytes{message};
-    const size_t count = bytes.entries(bytes.u32(4), First, Size);
-    for (size_t at = First; at < First + count * Size; at += Size) {
-        uint8_t kind = 0;
-        auto* bound = boundHeroes(uint16_t(bytes.u16(at)), kind);
-        if (!bound) continue;
-        const size_t heroes = std::min<size_t>(bytes.u8(at + 4), MaxHeroes);
-        for (size_t i = 0; i < heroes; ++i) {
-            const CBaseSoldier* hero = GetBaseHero(uint16_t(bytes.u8(at + 5 + i)), CampDefender);
-            const T_HeroInfo* row = hero ? m_tables.GetHeroInfo(hero->staticId) : nullptr;
-            if (!row) continue;
-            auto entry = std::find_if(bound->begin(), bound->end(),
-                                      [&](const BoundHeroes& b) { return b.slot == row->Quality; });
-            if (entry == bound->end()) entry = bound->insert(entry, {kind, row->Quality});
-            entry->exp += m_tables.GetHeroBindBuildingExp(hero->GetSkillLevel(), hero->level);
-            entry->row = m_tables.GetBuildingBindHeroLevelInfo(kind, entry->slot, entry->exp);
-        }
+    for (uint8_t id : ids) {
+        const CBaseSoldier* hero = GetBaseHero(id, CampDefender);
+        const T_HeroInfo* row = hero ? m_tables.GetHeroInfo(hero->staticId) : nullptr;
+        if (!row) continue;
+        auto entry = std::find_if(bound.begin(), bound.end(),
+                                  [&](const BoundHeroes& b) { return b.slot == row->Quality; });
+        if (entry == bound.end()) entry = bound.insert(entry, {kind, row->Quality});
+        entry->exp += m_tables.GetHeroBindBuildingExp(hero->GetSkillLevel(), hero->level);
+        entry->row = m_tables.GetBuildingBindHeroLevelInfo(kind, entry->slot, entry->exp);
     }
 }
 
-void Region::AddBuildingBindHeroLevel(std::span<const uint8_t> message) {
-    constexpr size_t First = 6, Size = 6;
-    const Bytes bytes{message};
-    const size_t count = bytes.entries(bytes.u16(4), First, Size);
-    for (size_t at = First; at < First + count * Size; at += Size) {
-        uint8_t kind = 0;
-        auto* bound = boundHeroes(uint16_t(bytes.u16(at)), kind);
-        if (!bound) continue;
-        for (uint8_t slot = 0; slot < 3; ++slot)
-            if (const uint8_t level = uint8_t(bytes.u8(at + 2 + slot)))
-                bound->push_back(
-                    {kind, slot, 0, m_tables.GetBuildingBindHeroLevelInfoByLevel(kind, slot, level)});
-    }
+void Region::AddBuildingBindHeroLevel(uint16_t building, std::span<const uint8_t, 3> levels) {
+    const int tower = towerKindOf(building);
+    if (tower < 0) return;
+    const auto kind = uint8_t(tower);
+    std::vector<BoundHeroes>& bound = m_bound[building];
+    bound.clear();
+    for (uint8_t slot = 0; slot < levels.size(); ++slot)
+        if (const uint8_t level = levels[slot])
+            bound.push_back({kind, slot, 0, m_tables.GetBuildingBindHeroLevelInfoByLevel(kind, slot, level)});
 }
 
 const std::vector<BoundHeroes>& Region::GetBuildingBindHeroLevelInfo(uint16_t building) const {

@@ -62,6 +62,7 @@ public:
                              E_Game_Camp_State camp) override;
 
 private:
+    // Once it is decided, the state counts the frames until it is over.
     static constexpr uint8_t NotRunning = 0, Running = 1, Finishing = 2, LastFinishing = 31;
 
     void HeroInit(CBaseSoldier& hero, bool counts);

@@ -120,8 +120,7 @@ double SceneBattleOperation::JudgeCritDamage(const CBaseObject* attacker, E_Game
 
 // A pet's blow may live on its hero's strength too.
 double SceneBattleOperation::attackerPower(CBaseObject& attacker, int formula) const {
-    constexpr int OfPets = 3;
-    const T_PetInfo* pet = formula == OfPets ? m_tables.GetPetInfo(attacker.staticId) : nullptr;
+    const T_PetInfo* pet = formula == OfPetAndHero ? m_tables.GetPetInfo(attacker.staticId) : nullptr;
     if (!pet) return attacker.attack;
     const CBaseSoldier* unit = walker(&attacker);
     const double own = attacker.attack, other = unit && unit->bound ? unit->bound->attack : 0;

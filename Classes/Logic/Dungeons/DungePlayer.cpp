@@ -120,7 +120,8 @@ void DungePlayer::clearTown() {
 
 void DungePlayer::Server_RespDungenBuildingPlus(const MSG_RESP_ECTYPEBUILDINGPLUS& m) {
     showBonuses(m);
-    kernel().region.AddBuildingBindHeroLevel({reinterpret_cast<const uint8_t*>(&m), sizeof m});
+    for (const auto& tower : Message::entries(m.towers, m.count))
+        kernel().region.AddBuildingBindHeroLevel(tower.building, tower.levels);
 }
 
 void DungePlayer::showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& m) {

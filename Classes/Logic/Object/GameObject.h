@@ -67,7 +67,6 @@ class Magic : public GameObject {
 public:
     Magic() : GameObject(ObjectMagic) {}
     int level = 0;
-    int cast = 0;  // its number in the battle's recording
 };
 
 class Corpse : public GameObject {

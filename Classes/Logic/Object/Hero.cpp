@@ -16,7 +16,6 @@ namespace {
 
 constexpr uint16_t LastInscription = 4000;  // runes follow
 constexpr uint32_t PeakFrom = 200;          // level
-constexpr int Rune = 2;                     // HasPosys
 
 template <size_t N>
 void clear(uint32_t (&bonuses)[N]) {
@@ -178,7 +177,7 @@ int32_t Hero::GetPower() const {
 
 void Hero::SetHeroTeamId(int team, int position) {
     if (team == 0) lineup = 0;
-    if (team == 1) lineup = uint8_t((position + 1) % 20);
+    if (team == 1) lineup = uint8_t((position + 1) % TeamPlaces);
 }
 
 // --- Inscriptions
@@ -188,16 +187,16 @@ void Hero::SetPosyInfo(uint8_t level, uint16_t a, uint16_t b, uint16_t c, uint16
     m_posys = {a, b, c, d};
 }
 
-int Hero::HasPosys() const {
+HeroPosys Hero::HasPosys() const {
     for (uint16_t id : m_posys)
-        if (id) return id > LastInscription ? Rune : 1;
-    return 0;
+        if (id) return id > LastInscription ? RuneWritten : LinesWritten;
+    return NothingWritten;
 }
 
 void Hero::InlayPosyId(uint8_t slot, uint16_t id) {
     if (slot >= m_posys.size()) return;
     const bool rune = id > LastInscription;
-    if (rune || HasPosys() == Rune) m_posys = {};
+    if (rune || HasPosys() == RuneWritten) m_posys = {};
     m_posys[rune ? 0 : slot] = id;
 }
 
@@ -207,6 +206,11 @@ void Hero::UnInlayPosyId(uint8_t slot) {
 
 bool Hero::HasPosysById(int id) const {
     return std::find(m_posys.begin(), m_posys.end(), id) != m_posys.end();
+}
+
+const T_EquipmentLvlInfo* Hero::inscription() const {
+    return HasPosys() == RuneWritten ? gearTables().GetRunesLvlInfoById(m_posys[0])
+                                     : GetEquipmentLvlInfoAdd();
 }
 
 const T_EquipmentLvlInfo* Hero::GetEquipmentLvlInfoAdd() const {

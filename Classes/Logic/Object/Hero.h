@@ -47,6 +47,9 @@ enum HeroBonus {
     BonusCritical
 };
 
+// What is written on him: lines of verses, or a rune, which takes the place of all four.
+enum HeroPosys { NothingWritten = 0, LinesWritten = 1, RuneWritten = 2 };
+
 class Hero : public Creature {
 public:
     Hero() : Creature(ObjectHero) {}
@@ -90,22 +93,25 @@ public:
     int32_t GetPower() const;
 
     // --- Line-ups: one byte for team and place, 0 for none. Teams count from 1, places from 0.
+    static constexpr int TeamPlaces = 20;
     uint8_t lineup = 0;
-    int GetHeroTeamId() const { return lineup ? (lineup - 1) / 20 + 1 : 0; }
-    int GetHeroTeamPosId() const { return lineup ? (lineup - 1) % 20 : 0; }
+    int GetHeroTeamId() const { return lineup ? (lineup - 1) / TeamPlaces + 1 : 0; }
+    int GetHeroTeamPosId() const { return lineup ? (lineup - 1) % TeamPlaces : 0; }
     void SetHeroTeamId(int team, int position);
 
-    // --- Inscriptions: four single ones, or a rune, which takes all places
+    // --- Inscriptions
     void SetPosyInfo(uint8_t level, uint16_t a, uint16_t b, uint16_t c, uint16_t d);
     uint8_t GetPosyLvl() const { return m_posyLevel; }
     void InlayPosyId(uint8_t slot, uint16_t id);
     void UnInlayPosyId(uint8_t slot);
     uint16_t GetPosyIdByIndex(uint8_t slot) const { return slot < m_posys.size() ? m_posys[slot] : 0; }
     const std::array<uint16_t, 4>& GetPosys() const { return m_posys; }
-    int HasPosys() const;  // 0 none, 1 single ones, 2 a rune
+    HeroPosys HasPosys() const;
     bool HasPosysById(int id) const;
     // The lowest of four lines of one verse, which names the skill that the verse teaches. Null without it.
     const T_EquipmentLvlInfo* GetEquipmentLvlInfoAdd() const;
+    // The same, or his rune.
+    const T_EquipmentLvlInfo* inscription() const;
 
     // --- Soul arms. The player keeps the record.
     void SetSoulArms(const SoulArmsInfoNode* arms);  // null takes them off

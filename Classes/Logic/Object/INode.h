@@ -46,8 +46,10 @@ enum NodeLayer : int8_t {
     LayerAsIs = -99,        // as drawOrder says
 };
 
-// Directions: 0 towards us, 1 down left, 2 left, 3 up left, 4 away; 5, 6 and 7 are 3, 2 and 1 mirrored.
+// Directions as they are seen: Down looks at us. Those to the right are drawn as those to the left, mirrored.
 struct Facing {
+    enum { Down, DownLeft, Left, UpLeft, Up, UpRight, Right, DownRight };
+
     static int drawn(int facing) { return facing > 4 ? 8 - facing : facing < 0 ? 0 : facing; }
     static bool mirrored(int facing) { return facing > 4; }
     // One unit that way; none for -1.
@@ -56,6 +58,16 @@ struct Facing {
     static int towards(float dx, float dy);
     // Degrees that turn what points up towards an offset, of which only whole units count.
     static float rotationTo(float dx, float dy);
+};
+
+// How it is sent at somebody; descriptions of nodes name some of these numbers.
+enum FlightMode : int8_t {
+    FlightNone = 0,        // it stays where it is put
+    FlightToTarget = 1,    // moved to whoever it is sent at
+    FlightTurret = 2,      // stays, and turns there as a whole
+    FlightOwn = 3,         // begins at who sends it, and finds its way by itself
+    FlightFromWeapon = 4,  // moved ahead, where its owner looks
+    FlightAhead = 5,       // moved ahead, in the direction of the blow
 };
 
 class INode : public engine::Node {
@@ -143,8 +155,7 @@ public:
     // The cell where its body begins, and where its road does. Area -1: it stands on no cells.
     int8_t column = 0, row = 0, baseColumn = 0, baseRow = 0;
     int8_t area = -1;
-    // How it is sent at somebody: 0 it stays where it is put.
-    int8_t flightMode = 0;
+    int8_t flightMode = FlightNone;
     bool hidden = false;
 
 protected:

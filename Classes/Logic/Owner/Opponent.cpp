@@ -29,17 +29,14 @@ int Opponent::prepareGround(int32_t skin) {
 }
 
 void Opponent::countStores() {
-    int money = 0, crystal = 0;
+    int64_t money = 0, crystal = 0;
     for (auto [id, building] : GetBuildingList()) {
-        if (!building->GetBuildInfo()) break;
-        const float share = float(GetBuildingStorage(id));
-        if (building->isA(HouseKind::PennyMill) || building->isA(HouseKind::CoinCellar))
-            money = int(float(money) + share);
-        if (building->isA(HouseKind::DewPress) || building->isA(HouseKind::DewCistern))
-            crystal = int(float(crystal) + share);
+        const int32_t share = GetBuildingStorage(id);
+        if (building->isA(HouseKind::PennyMill) || building->isA(HouseKind::CoinCellar)) money += share;
+        if (building->isA(HouseKind::DewPress) || building->isA(HouseKind::DewCistern)) crystal += share;
     }
-    ModifyStorageMoney(money);
-    ModifyStorageCrystal(crystal);
+    ModifyStorageMoney(money - GetStorageMoney());
+    ModifyStorageCrystal(crystal - GetStorageCrystal());
 }
 
 void Opponent::defend(int32_t barracks, uint16_t kind, int count, bool battle) {
@@ -101,10 +98,12 @@ bool Opponent::guards(int32_t building) const {
 }
 
 void Opponent::joinTowers(const MSG_RESP_BUILDINGBINDHERO& m) {
-    if (m.count <= 0) return;
-    for (const auto& entry : Message::entries(m.towers, m.count))
+    const auto towers = Message::entries(m.towers, m.count);
+    for (const auto& entry : towers)
         for (uint8_t id : Message::entries(entry.heroes, entry.count))
             if (const Hero* hero = guards(entry.building) ? GetHeroById(id) : nullptr)
                 battles().PushHeroBindBuild(*hero, entry.building);
-    kernel().region.Server_RespBuildingBindHero({reinterpret_cast<const uint8_t*>(&m), sizeof m});
+    for (const auto& entry : towers)
+        kernel().region.Server_RespBuildingBindHero(entry.building,
+                                                    Message::entries(entry.heroes, entry.count));
 }

@@ -23,9 +23,9 @@ enum : uint32_t { TextProtectionEnds = 31649 };
 PlayerBase::PlayerBase(OwnerKind kind) : m_kind(kind) {}
 PlayerBase::~PlayerBase() = default;
 
-int32_t PlayerBase::sum(int32_t a, int32_t b) {
+int32_t PlayerBase::sum(int32_t a, int64_t b) {
     using limits = std::numeric_limits<int32_t>;
-    return int32_t(std::clamp<int64_t>(int64_t(a) + b, limits::min(), limits::max()));
+    return int32_t(std::clamp<int64_t>(a + b, limits::min(), limits::max()));
 }
 
 bool PlayerBase::countDown(float& remaining, float dt) {
@@ -65,11 +65,11 @@ void PlayerBase::SetHonorPoint(uint32_t honor) {
     m_honor = honor;
     UpdatePlayerData(HonorChanged);
 }
-void PlayerBase::ModifyStorageMoney(int32_t change) {
+void PlayerBase::ModifyStorageMoney(int64_t change) {
     m_storageMoney = sum(m_storageMoney, change);
     UpdatePlayerData(StorageMoneyChanged);
 }
-void PlayerBase::ModifyStorageCrystal(int32_t change) {
+void PlayerBase::ModifyStorageCrystal(int64_t change) {
     m_storageCrystal = sum(m_storageCrystal, change);
     UpdatePlayerData(StorageCrystalChanged);
 }

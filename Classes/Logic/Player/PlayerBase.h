@@ -94,9 +94,9 @@ public:
     void SetHonorPoint(uint32_t honor);
     uint32_t GetHonorPoint() const { return m_honor; }
     // What a raid could take.
-    void ModifyStorageMoney(int32_t change);
+    void ModifyStorageMoney(int64_t change);
     int32_t GetStorageMoney() const { return m_storageMoney; }
-    void ModifyStorageCrystal(int32_t change);
+    void ModifyStorageCrystal(int64_t change);
     int32_t GetStorageCrystal() const { return m_storageCrystal; }
 
     // --- Standing
@@ -305,7 +305,7 @@ protected:
 
 private:
     // A server may send anything: the sum stays within its type.
-    static int32_t sum(int32_t a, int32_t b);
+    static int32_t sum(int32_t a, int64_t b);
     void _addHeroPetNode(Hero* hero);
     void _removeHeroPetNode(Hero* hero);
     void _bindHeroPet(uint32_t hero, Hero* pet);

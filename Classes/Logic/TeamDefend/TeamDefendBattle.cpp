@@ -125,9 +125,8 @@ void CommonBase::man(Building& tower, int kind, const TeamDefendBuilding::Crew& 
 }
 
 void CommonBase::sendCrews() const {
-    if (m_crews.count)
-        SceneBattleProcessor::Instance()->region.AddBuildingBindHeroLevel(
-            {reinterpret_cast<const uint8_t*>(&m_crews), sizeof m_crews});
+    for (const auto& tower : Message::entries(m_crews.towers, m_crews.count))
+        SceneBattleProcessor::Instance()->region.AddBuildingBindHeroLevel(tower.building, tower.levels);
 }
 
 }  // namespace

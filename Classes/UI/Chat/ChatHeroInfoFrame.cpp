@@ -34,13 +34,6 @@ constexpr Value values[] = {
 
 std::string bonus(int value) { return value > 0 ? "+" + std::to_string(value) : ""; }
 
-// A rune, or the lowest of four lines of one verse.
-const T_EquipmentLvlInfo* inscriptionOf(const Hero& hero) {
-    constexpr int Rune = 2;
-    return hero.HasPosys() == Rune ? gearTables().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0))
-                                   : hero.GetEquipmentLvlInfoAdd();
-}
-
 bool mayWriteOn(const Hero& hero) {
     constexpr int Stars = 3;
     const T_InscriptionLvlInfo* level = gearTables().GetInscriptionLvlInfo(hero.GetPosyLvl());
@@ -109,7 +102,7 @@ void ChatHeroInfoFrame::fill(const Hero& hero, const SOCIAL_HEROINFO& seen) {
                  : "");
 
     const bool open = mayWriteOn(hero);
-    const T_EquipmentLvlInfo* inscription = open ? inscriptionOf(hero) : nullptr;
+    const T_EquipmentLvlInfo* inscription = open ? hero.inscription() : nullptr;
     showPart("PosyCanvs",
              inscription ? formatText("icon/Posy/%d.png", inscription->Icon)
              : open      ? "icon/Posy/000.png"
@@ -117,7 +110,7 @@ void ChatHeroInfoFrame::fill(const Hero& hero, const SOCIAL_HEROINFO& seen) {
              inscription ? formatText("%d/%d", int(inscription->Lvl),
                                       int(gearTables().GetEquipmentFamily(inscription->Id)->Levels.size()))
                          : "");
-    show("CanvasMain.CanvasPage_1.SkillCanvs.PosyCanvs.Bkg", inscription && hero.HasPosys() == 2);
+    show("CanvasMain.CanvasPage_1.SkillCanvs.PosyCanvs.Bkg", inscription && hero.HasPosys() == RuneWritten);
 
     const SoulArmsSkillInfo* arms = soulArmsTables().GetSoulArmsSkillInfo(seen.soulArmsSkill);
     showPart("SoulArmsCanvs", arms ? arms->Image : "",

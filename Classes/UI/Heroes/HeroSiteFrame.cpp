@@ -131,14 +131,10 @@ void HeroSiteFrame::_setHeroInfo() {
 void HeroSiteFrame::showVerses(const Hero& hero) {
     auto* panel = get<D_Canvas>("HeroCanvas");
     constexpr uint32_t knowsInscriptions = 9999;  // power of the player
-    constexpr int rune = 2;
-    const bool written = hero.HasPosys() == rune;
-    const T_EquipmentLvlInfo* inscription = GetMainPlayer()->GetBattlePower() <= knowsInscriptions ? nullptr
-                                            : written
-                                                ? gearTables().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0))
-                                                : hero.GetEquipmentLvlInfoAdd();
+    const T_EquipmentLvlInfo* inscription =
+        GetMainPlayer()->GetBattlePower() > knowsInscriptions ? hero.inscription() : nullptr;
     panel->Show("PosyImg", inscription);
-    panel->Show("RunesBkg", inscription && written);
+    panel->Show("RunesBkg", hero.HasPosys() == RuneWritten);
     if (inscription) panel->SetPicture("PosyImg", formatText("icon/Posy/%d.png", inscription->Icon));
 }
 

@@ -158,11 +158,10 @@ Card verses(const Hero& hero, const T_HeroInfo& kind) {
     const T_InscriptionLvlInfo* level = gearTables().GetPosyLevelInfo(hero.GetPosyLvl());
     if (kind.Star < 4 || !hero.GetPosyLvl() || !level || !level->LvlMax) return closed(TextVersesClosed);
     Card card{.canRaise = true, .values = Card::Plus};
-    constexpr int Rune = 2;
     const auto add = [&](const T_EquipmentLvlInfo* row) {
         if (row) card.now[BonusHP] += uint32_t(row->Hp), card.now[BonusAttack] += uint32_t(row->Attack);
     };
-    if (hero.HasPosys() == Rune)
+    if (hero.HasPosys() == RuneWritten)
         add(gearTables().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0)));
     else
         for (uint16_t id : hero.GetPosys()) add(gearTables().GetEquipmentLvlInfo(id));

@@ -33,7 +33,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Slots = 4, InARow = 3, NeededStars = 3, WholeVerse = 1, WholeRune = 2;
+constexpr int Slots = 4, InARow = 3, NeededStars = 3;
 constexpr uint8_t LineGroup = 3;
 constexpr uint32_t NeededPower = 10'000;
 enum MenuAction { MenuRemove = 0, MenuChange = 1, MenuInfo = 2, MenuRemoveAll = 3 };
@@ -221,7 +221,7 @@ static std::string lockedTip(const Hero& hero) {
 
 void HeroPosyPage::showLines(bool locked) {
     const Hero& hero = *this->hero();
-    const bool hasLines = hero.HasPosys() == WholeVerse;
+    const bool hasLines = hero.HasPosys() == LinesWritten;
     int attack = 0, hp = 0;
     for (int slot = 0; slot < Slots; ++slot) {
         auto* cell = m_page->Find<D_Canvas>(formatText("CanvsPosyItems.ItemCanvs_%d", slot + 1));
@@ -242,13 +242,13 @@ void HeroPosyPage::showLines(bool locked) {
     showSums(attack, hp,
              whole    ? teaches(*lowest)
              : locked ? lockedTip(hero)
-                      : GetTextInfo(hero.HasPosys() == WholeRune ? TextHasRune : TextNothing));
+                      : GetTextInfo(hero.HasPosys() == RuneWritten ? TextHasRune : TextNothing));
 }
 
 void HeroPosyPage::showRune(bool locked) {
     const Hero& hero = *this->hero();
     auto* cell = m_page->Find<D_Canvas>("RunesItem");
-    const T_EquipmentLvlInfo* row = !locked && hero.HasPosys() == WholeRune
+    const T_EquipmentLvlInfo* row = !locked && hero.HasPosys() == RuneWritten
                                         ? gearTables().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0))
                                         : nullptr;
     cell->SetTouchEnable(!locked);
@@ -261,11 +261,11 @@ void HeroPosyPage::showRune(bool locked) {
     showSums(row ? row->Attack : 0, row ? row->Hp : 0,
              row      ? teaches(*row)
              : locked ? lockedTip(hero)
-                      : GetTextInfo(hero.HasPosys() == WholeVerse ? TextHasRune : TextNothing));
+                      : GetTextInfo(hero.HasPosys() == LinesWritten ? TextHasRune : TextNothing));
 }
 
 uint16_t HeroPosyPage::itemIn(int slot) const {
-    if (!hero() || slot < 0 || hero()->HasPosys() != (m_tab == Lines ? WholeVerse : WholeRune)) return 0;
+    if (!hero() || slot < 0 || hero()->HasPosys() != (m_tab == Lines ? LinesWritten : RuneWritten)) return 0;
     return hero()->GetPosyIdByIndex(uint8_t(slot));
 }
 
@@ -395,7 +395,7 @@ void HeroPosyPage::inlay() {
     // What makes room goes back to the bag.
     const int before = hero->HasPosys();
     int operation = InlayIntoEmpty;
-    if (before && (before == WholeRune || m_tab == Rune)) {
+    if (before && (before == RuneWritten || m_tab == Rune)) {
         for (uint16_t id : hero->GetPosys())
             if (!_checkUninlay(id)) return;
         operation = InlayInPlace;
@@ -405,7 +405,7 @@ void HeroPosyPage::inlay() {
     }
     m_info.hide();
     RequestInlayHeroPosy(operation, int32_t(m_hero), m_item, m_slot + 1);
-    if (m_tab != Lines || before == WholeVerse) return;
+    if (m_tab != Lines || before == LinesWritten) return;
 
     // The rest of the verse comes along when all of it is there.
     std::vector<const T_EquipmentLvlInfo*> others;

@@ -33,7 +33,7 @@ void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
     else
         hero->InlayPosyId(uint8_t(m.position - 1), m.item);
     if (m.operation == Replaced && before && before != hero->HasPosys())
-        say(before == 2 ? nowLines : nowRune);
+        say(before == RuneWritten ? nowLines : nowRune);
     HeroFrame::Instance()->RespInlayHeroPosy(m);
 }
 

@@ -8,8 +8,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int Turret = 2;  // the flight mode of those who aim as a whole
-
 // Also those who only wait off the map.
 bool isThere(const INode* node) {
     return node && (node->getParent() || node->getTag() == UnitMoves::OffTheMap);
@@ -19,7 +17,7 @@ bool isThere(const INode* node) {
 
 // Turns towards where the record is aimed, and plays the blow. Answers the facing.
 int ActionPlayer::strike(INode* node, const ActionData& record, int facing) {
-    if (node->flightMode == Turret) {
+    if (node->flightMode == FlightTurret) {
         node->MoveTo(0, record.at.x, record.at.y);
         return 0;
     }
@@ -30,6 +28,14 @@ int ActionPlayer::strike(INode* node, const ActionData& record, int facing) {
     return facing;
 }
 
+// Those who hit many: the others are hit by the same blow, for as long as it hasn't been felt.
+bool ActionPlayer::joinBlow(const INode* attacker, INode* target, int damage, const Blow& blow) {
+    const bool hitsMany = blow.area || m_areaAttacker.get() == attacker;
+    if (!hitsMany || !m_blow || m_blow->source.get() != attacker) return false;
+    m_blow->hurts.push_back({target, damage, HurtData::Hurt, blow.style, blow.plunder});
+    return true;
+}
+
 void ActionPlayer::Attack(INode* attacker, INode* target, const Blow& blow) {
     if (!attacker || !target) return;
     const INode* lastCaster = std::exchange(m_caster, nullptr);
@@ -38,11 +44,7 @@ void ActionPlayer::Attack(INode* attacker, INode* target, const Blow& blow) {
     if (counts) changeHealth(target, -damage);
     if (Health* own = blow.suicide ? m_health.find(attacker) : nullptr) changeHealth(attacker, -own->now);
 
-    // Those who hit many: the others are hit by the same blow, for as long as it hasn't been felt.
-    if ((blow.area || m_areaAttacker.get() == attacker) && m_blow && m_blow->source.get() == attacker) {
-        m_blow->hurts.push_back({target, damage, HurtData::Hurt, blow.style, blow.plunder});
-        return;
-    }
+    if (joinBlow(attacker, target, damage, blow)) return;
     auto record = std::make_shared<ActionData>();
     record->source = attacker;
     record->aimAt(target);

@@ -215,7 +215,8 @@ bool ActionListController::show(const TrackRef& track, int id) {
     if (!map || !node || !node->GetNodeInfo()) return false;  // it would never end
     const NodeBaseInfo& base = node->GetNodeInfo()->base;
     track->shown = node.get();
-    const bool flies = node->flightMode == 1 || (node->flightMode >= 3 && node->flightMode <= 5);
+    const bool flies = node->flightMode == FlightToTarget ||
+                       (node->flightMode >= FlightOwn && node->flightMode <= FlightAhead);
     const int layer = base.roadRows != OnTheGround && base.fullWidth == OnTop ? LayerTop : LayerAsIs;
     if (flies || track->data.suicide)
         launch(track, *map, node, layer);
@@ -247,7 +248,8 @@ void ActionListController::launch(const TrackRef& track, NormalMap& map, INode* 
     const int sourceOrder = source ? source->drawOrder : track->order;
     node->setPosition(from);
 
-    if (node->flightMode != 1 && node->flightMode != 4 && node->flightMode != 5) {
+    const auto mode = FlightMode(node->flightMode);
+    if (mode != FlightToTarget && mode != FlightFromWeapon && mode != FlightAhead) {
         node->drawOrder = sourceOrder;
         node->SetPlayStopEvent(endOf(track));
         map.AddNode(node, nullptr, layer);
@@ -265,10 +267,10 @@ void ActionListController::launch(const TrackRef& track, NormalMap& map, INode* 
         int facing = track->data.direction;
         node->Play(0);
         int x = 0, y = 0;
-        if (node->flightMode == 4 && track->owner && track->owner->GetAttackPoint(x, y))
+        if (mode == FlightFromWeapon && track->owner && track->owner->GetAttackPoint(x, y))
             facing = source->skillFacing >= 0 ? source->skillFacing : source->facing;
         node->facing = int8_t(facing);
-        const Point aim = node->flightMode == 1 ? to : from + unitTowards(facing);
+        const Point aim = mode == FlightToTarget ? to : from + unitTowards(facing);
         node->MoveTo(m_speed, aim.x, aim.y);
     }
     // Who walks and is there already has nothing to report.

@@ -137,6 +137,7 @@ private:
     void OnACLPlayEndEvent(const ActionRecord& record);
     void ShowActinResult(const ActionRecord& record);
     int strike(INode* node, const ActionData& record, int facing);
+    bool joinBlow(const INode* attacker, INode* target, int damage, const Blow& blow);
 
     // Skills
     ActionRecord launched(int serial) const;

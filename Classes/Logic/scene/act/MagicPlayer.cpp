@@ -90,14 +90,14 @@ const MagicPlayer::MagicInfo* MagicPlayer::find(int spell, int level) const {
 void MagicPlayer::AddMagic(int id, int level, Point at) {
     const MagicInfo* info = find(id, level);
     if (!info) return;
-    const int cast = listeners.falls ? listeners.falls(id, level, at) : 0;
+    if (listeners.falls) listeners.falls(id, level, at);
     m_replay = false;
     if (!info->castList || g_bLowConfig)
-        _AddMagic(*info, at, cast);
+        _AddMagic(*info, at);
     else
         ActionListController::GetInstance()->PlayFreeAction(info->castList, at, -1,
-                                                            bind(this, [this, info, at, cast] {
-                                                                if (!m_replay) _AddMagic(*info, at, cast);
+                                                            bind(this, [this, info, at] {
+                                                                if (!m_replay) _AddMagic(*info, at);
                                                             }));
     if (info->sceneEffect) EffectPlayer::GetInstance()->Play(nullptr, info->sceneEffect);
 }
@@ -113,10 +113,10 @@ void MagicPlayer::AddMagicForReplay(int id, int level, Point at) {
 INode* MagicPlayer::AddMagicNodeForReplay(int id, int level, Point at) {
     const MagicInfo* info = find(id, level);
     m_replay = true;
-    return info ? _AddMagic(*info, at, 0) : nullptr;
+    return info ? _AddMagic(*info, at) : nullptr;
 }
 
-INode* MagicPlayer::_AddMagic(const MagicInfo& info, Point at, int cast) {
+INode* MagicPlayer::_AddMagic(const MagicInfo& info, Point at) {
     NormalMap* map = battleMap();
     INode* node = map ? NodeManager::GetInstance()->GetNode(info.node, info.nodeLevel) : nullptr;
     if (!node) return nullptr;
@@ -126,10 +126,7 @@ INode* MagicPlayer::_AddMagic(const MagicInfo& info, Point at, int cast) {
     auto* object =
         static_cast<Magic*>(GameObjectManager::Instance()->CreateObject(ObjectMagic, uint16_t(info.spell)));
     keepUntilHome(object);
-    if (object) {
-        object->level = info.level;
-        object->cast = cast;
-    }
+    if (object) object->level = info.level;
     auto spell = std::make_shared<Running>(Running{&info, node, object});
     spell->bounds = {float(map->GetMapWidth()), float(map->GetMapHeight())};
     node->setPosition(at);

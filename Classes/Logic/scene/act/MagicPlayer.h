@@ -35,10 +35,9 @@ public:
     bool IsPlaying() const;
     void Clear();
 
-    // The battle and its screen hear of them, and may say so before the tables are there. The first answers a
-    // number by which recordings know the spell.
+    // The battle and its screen hear of them, and may say so before the tables are there.
     struct Listeners {
-        std::function<int(int spell, int level, engine::Point at)> falls;
+        std::function<void(int spell, int level, engine::Point at)> falls;
         std::function<void(int spell, int level)> begins;
         std::function<void(INode*node, int skill)> lands, ends;
         std::function<void()> allOver;
@@ -72,7 +71,7 @@ private:
 
     MagicPlayer();
     const MagicInfo* find(int spell, int level) const;
-    INode* _AddMagic(const MagicInfo& info, engine::Point at, int cast);
+    INode* _AddMagic(const MagicInfo& info, engine::Point at);
     void begin(Running& spell, NormalMap& map, engine::Point at);
     INode* addCompanion(Running& spell, NormalMap& map, int node, int level, engine::Point at, int layer);
     void end(Running& spell);

@@ -9,7 +9,7 @@ class ParticleTool;
 // A head, which is another node, and what it leaves behind.
 class TrailNode : public INode {
 public:
-    TrailNode() { flightMode = 1; }
+    TrailNode() { flightMode = FlightToTarget; }
     void Play(int status) override { m_status = status; }
     void ResumeActions() override {
         if (m_head) m_head->ResumeActions();

@@ -16,7 +16,7 @@ float secondsFor(float way, float speed) { return speed > 0 ? way / speed : 0; }
 // --- FlyerNode
 
 FlyerNode::FlyerNode() : m_sprite(Sprite::create()) {
-    flightMode = 1;
+    flightMode = FlightToTarget;
     addChild(m_sprite);
 }
 
@@ -94,7 +94,7 @@ void DelayFlyerNode::stop() {
 // --- LineNode
 
 LineNode::LineNode() {
-    flightMode = 1;
+    flightMode = FlightToTarget;
     needPlayState().kind = NodePlayState::Composite;
 }
 

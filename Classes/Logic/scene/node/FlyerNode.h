@@ -55,7 +55,7 @@ private:
 // Grows until it reaches the target.
 class GrowingNode : public INode {
 public:
-    GrowingNode() { flightMode = 1; }
+    GrowingNode() { flightMode = FlightToTarget; }
     void MoveEndCallback() override;
     // What was interrupted has arrived.
     void ResumeActions() override {

@@ -32,8 +32,8 @@ void MixNode::addChild(Node* child) {
     // do.
     int type = typeOf(part);
     bool decides = type == 0 || type == 16 || type == 19 || type == 30;
-    if ((decides && !std::exchange(m_decided, true) && part->flightMode != 0) || part->flightMode == 4 ||
-        part->flightMode == 5)
+    if ((decides && !std::exchange(m_decided, true) && part->flightMode != FlightNone) ||
+        part->flightMode == FlightFromWeapon || part->flightMode == FlightAhead)
         flightMode = part->flightMode;
     if (!isPicture(part)) {
         needPlayState().kind = NodePlayState::Composite;

@@ -167,9 +167,9 @@ INode* NodeManager::build(const NodeInfo& info) {
     }
     switch (info.Type) {
         case 18:
-        case 20: node->flightMode = 3; break;
-        case 31: node->flightMode = 4; break;
-        case 37: node->flightMode = 0; break;
+        case 20: node->flightMode = FlightOwn; break;
+        case 31: node->flightMode = FlightFromWeapon; break;
+        case 37: node->flightMode = FlightNone; break;
         case 8:
         case 14:
         case 17:

@@ -11,7 +11,7 @@ class SpriteBatch;
 
 class PreformNode : public OwnPaceNode {
 public:
-    PreformNode() { flightMode = 4; }
+    PreformNode() { flightMode = FlightFromWeapon; }
     using OwnPaceNode::Play;
     void Play(int status) override;
     void stop() override;

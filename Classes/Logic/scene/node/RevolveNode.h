@@ -6,7 +6,7 @@
 
 class RevolveNode : public QZ_SAME_NAME::ActionNode {
 public:
-    RevolveNode() { flightMode = 2; }
+    RevolveNode() { flightMode = FlightTurret; }
     void onEnter() override;
     float MoveTo(float speedFactor, float x, float y) override;
     void PlayEndCallback() override;

@@ -34,7 +34,7 @@ void StaticNode::Play(int id) {
 RoleNode::RoleNode() : m_sprite(Sprite::create()) {
     addChild(m_sprite);
     needMoveState();
-    flightMode = 1;
+    flightMode = FlightToTarget;
 }
 
 void RoleNode::Play(int status, float duration, bool loop, float shortening) {

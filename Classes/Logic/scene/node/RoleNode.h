@@ -71,7 +71,7 @@ public:
 // Turns towards a target and stays.
 class DirectionNode : public QZ_SAME_NAME::ActionNode {
 public:
-    DirectionNode() { flightMode = 1; }
+    DirectionNode() { flightMode = FlightToTarget; }
     using QZ_SAME_NAME::ActionNode::Play;
     void Play(int status) override { Play(status, 0, false); }
     float MoveTo(float, float x, float y) override;

@@ -145,6 +145,6 @@ void EffectNode_Action::onExit() {
 }
 
 float EffectNode_Action::MoveTo(float, float x, float y) {
-    if (flightMode == 4) turnTo(x, y);
+    if (flightMode == FlightFromWeapon) turnTo(x, y);
     return 0;
 }
