@@ -150,14 +150,19 @@ std::vector<size_t> breakLines(const std::u32string& text, const std::vector<flo
     return ends;
 }
 
-// As many lines, about as long as each other.
-std::vector<size_t> breakEvenly(const std::u32string& text, const std::vector<float>& advances, float width) {
-    const size_t lines = breakLines(text, advances, width).size();
+float widestWordOf(const std::u32string& text, const std::vector<float>& advances) {
     float widest = 0, word = 0;
     for (size_t i = 0; i < text.size(); ++i) {
         if (i > 0 && mayBreakBefore(text, i)) word = 0;
-        widest = std::max(widest, word += advances[i]);
+        if (text[i] != U' ') widest = std::max(widest, word += advances[i]);
     }
+    return widest;
+}
+
+// As many lines, about as long as each other.
+std::vector<size_t> breakEvenly(const std::u32string& text, const std::vector<float>& advances, float width,
+                                float widest) {
+    const size_t lines = breakLines(text, advances, width).size();
     const auto fits = [&](float tried) { return breakLines(text, advances, tried).size() <= lines; };
     return breakLines(text, advances, lines > 1 ? narrowestWidth(widest, width, fits) : width);
 }
@@ -193,8 +198,13 @@ TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, 
         at = feed + 1;
 
         std::vector<size_t> ends{paragraph.text.size()};
-        if (width > 0 && hasFonts)
-            ends = (even ? breakEvenly : breakLines)(paragraph.text, paragraph.advances(fontSize), width);
+        if (width > 0 && hasFonts) {
+            const std::vector<float> advances = paragraph.advances(fontSize);
+            const float widest = widestWordOf(paragraph.text, advances);
+            layout.widestWord = std::max(layout.widestWord, widest);
+            ends = even ? breakEvenly(paragraph.text, advances, width, widest)
+                        : breakLines(paragraph.text, advances, width);
+        }
         size_t begin = 0;
         for (size_t end : ends) {
             int line = int(layout.lineWidths.size());

@@ -7,6 +7,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Items.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
@@ -203,7 +204,7 @@ void HeroAwakeFrame::showValues(const T_HeroInfo& kind, int level, int64_t attac
         {"GradeCanvs.CurNum", formatText(GetTextInfo(Texts::ShortLevel), level)},
         {"AttackCanvs.CurNum", std::to_string(attack)},
         {"LifeCanvs.CurNum", std::to_string(health)},
-        {"AtkSpeedCanvs.CurNum", std::to_string(kind.Attack_Speed)},
+        {"AtkSpeedCanvs.CurNum", pauseText(kind.Attack_Speed)},
         {"MoveSpeedCanvs.CurNum", std::to_string(kind.Move_Speed)}};
     for (const auto& [label, value] : values) {
         canvas->SetText(label, value);

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
@@ -90,7 +91,7 @@ void HeroPromotionFrame::_promotion_setCurHeroInfo(const Hero& hero) {
     show("GradeCanvs", formatText("%d/%d", level, now.MaxLvl), formatText("%d/%d", level, then.MaxLvl));
     show("AttackCanvs", number(hero.GetAttack()), number(then.Attack + then.Attack_Grow * (level - 1)));
     show("LifeCanvs", number(hero.GetMaxHP()), number(then.HP + then.HP_Grow * (level - 1)));
-    show("AtkSpeedCanvs", number(now.Attack_Speed), number(then.Attack_Speed));
+    show("AtkSpeedCanvs", pauseText(now.Attack_Speed), pauseText(then.Attack_Speed));
     show("MoveSpeedCanvs", number(now.Move_Speed), number(then.Move_Speed));
     m_info->Find<D_Image>("AtrCanvs.StarCanvs.CurAwakeImg")->SetImage(GetHeroAwakeResources(now.Awake));
     auto* awakening = m_info->Find<D_Image>("AtrCanvs.StarCanvs.NewAwakeImg");
