@@ -36,7 +36,7 @@ FreeRoom::FreeRoom(Rect target) : m_target(target), m_window({}, Director::winSi
 }
 
 void FreeRoom::read(Node* node, Rect window) {
-    constexpr float picture = 0.3f, scenery = 0.25f;  // what is larger than this part of the window
+    constexpr float picture = 0.02f, scenery = 0.25f;  // what is larger than this part of the window
     if (!node->isVisible()) return;
     const Transform inWindow = node->toWorldTransform();
     const Rect place = inWindow.apply(Rect({}, node->getContentSize())).intersection(window);

@@ -31,7 +31,7 @@ private:
 
     struct Thing {
         engine::Rect place;
-        float weight = 1;  // pictures matter less than words and prices
+        float weight = 1;  // covering a word is worse than a whole picture
     };
     engine::Rect m_target, m_window;
     std::vector<Thing> m_things;

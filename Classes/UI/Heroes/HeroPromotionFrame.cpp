@@ -24,7 +24,6 @@ namespace {
 enum : uint32_t { TextCostOfStar = 34122 };
 
 constexpr int PromotedSound = 901;
-constexpr uint32_t TextTitle = 10002;
 }  // namespace
 
 HeroPromotionFrame::HeroPromotionFrame() : FormBase("HeroPromotion.xml") {
@@ -44,7 +43,7 @@ void HeroPromotionFrame::_initUI() {
 
 void HeroPromotionFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Promote));
     const std::pair<const char*, uint32_t> texts[] = {{"AtrCanvs.GradeCanvs.Label", Texts::Level},
                                                       {"AtrCanvs.AttackCanvs.Label", Texts::Damage},
                                                       {"AtrCanvs.LifeCanvs.Label", Texts::HitPoints},
