@@ -15,7 +15,7 @@ using namespace engine;
 namespace {
 
 // Of the hand that lies to the lower right of its tip, in design units: the finger, and the rest.
-const Rect finger{0, -40, 34, 40}, palm{20, -78, 64, 54};
+const Rect finger{-14, -40, 48, 54}, palm{20, -78, 64, 54};
 
 float areaOf(Rect place) { return place.size.width * place.size.height; }
 
