@@ -201,7 +201,7 @@ void HeroAwakeFrame::showValues(const T_HeroInfo& kind, int level, int64_t attac
     canvas->SetPicture("StarCanvs.CurAwakeImg", GetHeroAwakeResources(kind.Awake));
     const std::pair<const char*, std::string> values[] = {
         {"StarCanvs.CurNum", std::to_string(kind.Star)},
-        {"GradeCanvs.CurNum", formatText(GetTextInfo(Texts::ShortLevel), level)},
+        {"GradeCanvs.CurNum", levelText(level)},
         {"AttackCanvs.CurNum", std::to_string(attack)},
         {"LifeCanvs.CurNum", std::to_string(health)},
         {"AtkSpeedCanvs.CurNum", pauseText(kind.Attack_Speed)},
