@@ -162,11 +162,12 @@ void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon&
                          }));
 }
 
+// What the club wants of him comes before what it has for him.
 void markClubHouse(const Building& house) {
-    if (isIn(InCity))
-        showNews(house.GetNode(), Tip::Gather, News::ClubRewards,
-                 house.IsIdle() && HomeNews::waits(News::ClubRewards),
-                 {HomeNews::picture(News::ClubRewards)});
+    if (!isIn(InCity)) return;
+    const News news = HomeNews::waits(News::ClubCalls) ? News::ClubCalls : News::ClubRewards;
+    showNews(house.GetNode(), Tip::Gather, news, house.IsIdle() && HomeNews::waits(news),
+             {HomeNews::picture(news)});
 }
 
 }  // namespace

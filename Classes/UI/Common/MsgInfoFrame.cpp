@@ -55,7 +55,13 @@ void MsgInfoFrame::_initUI() {
     m_bulletinPlace = m_bulletin->getPositionY();
 }
 
-void MsgInfoFrame::_initData() { m_notice.reset(); }
+// A notice that ran when the screen closed comes again.
+void MsgInfoFrame::_initData() {
+    if (!std::exchange(m_notice, std::nullopt)) return;
+    m_playing = false;
+    m_bulletinText->stopActions();
+    m_bulletin->setVisible(false);
+}
 
 void MsgInfoFrame::_setText() {
     BaseFrame::_setText();
@@ -173,9 +179,9 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 }
 
 // Windows and reports have their titles where it runs over the town, and the purse is above them: it runs below
-// them. So it does on the map of the clubs' war, whose clock stands above. Panels have their tabs above and write at
-// the bottom: it runs over their oldest lines. The club's hill has signs on its houses there, and room below the
-// guards' post. Whoever is still on his way up to his town sees nothing of it.
+// them. So it does on the map of the clubs' war, whose clock stands above. The club's hill has signs on its houses
+// there, and room below the guards' post. An operator who speaks while somebody reads the chat runs over its oldest
+// lines. Whoever is still on his way up to his town sees nothing of it.
 void MsgInfoFrame::giveWay(float) {
     waitForFight();
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
@@ -192,10 +198,11 @@ void MsgInfoFrame::giveWay(float) {
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 
-// Notices of the calendar have time until a fight is over, and begin again then, unless their first words had
-// crossed the screen already. An operator speaks at once.
+// Notices of the calendar have time until a fight is over or the chat is closed, and begin again then, unless their
+// first words had crossed the screen already. An operator speaks at once.
 void MsgInfoFrame::waitForFight() {
-    const bool fights = m_notice && gameState(gameState()).battle != BattleKind::None;
+    const bool fights =
+        m_notice && (gameState(gameState()).battle != BattleKind::None || Screens::isPanelOpen());
     if (fights == m_waits) return;
     m_waits = fights;
     m_bulletinText->stopActions();
