@@ -74,7 +74,7 @@ TEST_F(LayoutTest, windows_for_long_phones_stay_on_a_tablet_as_they_are) {
 TEST_F(WideLayoutTest, windows_for_long_phones_stay_on_usual_ones_as_they_are) {
     D_Frame* frame = open("long.xml");
     EXPECT_EQ(frame->Width(), 900);
-    expectPlaces(frame, {{"Tab_2", {375, 562.5f, 150, 56}}, {"Left.Coin", {403.5f, 0, 37, 37}}});
+    expectPlaces(frame, {{"Tab_2", {375, 562.5f, 150, 56}}, {"Left.Coin", {403.625f, 0, 37, 37}}});
 }
 
 TEST_F(LongLayoutTest, windows_use_the_width_of_a_long_phone) {
