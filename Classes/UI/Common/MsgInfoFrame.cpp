@@ -178,8 +178,8 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
             {Delay::create(float(m_pause)), Call::create(bind(this, &MsgInfoFrame::_bulletinPlay))}));
 }
 
-// Windows and reports have their titles where it runs over the town, and the purse is above them: it runs below
-// them. So it does on the map of the clubs' war, whose clock stands above. The club's hill has signs on its houses
+// Over a town it runs along the lower edge, between the buttons, where no house stands; so it does below windows
+// and reports, and on the map of the clubs' war, whose clock stands above. The club's hill has signs on its houses
 // there, and room below the guards' post. An operator who speaks while somebody reads the chat runs over its oldest
 // lines. Whoever is still on his way up to his town sees nothing of it.
 void MsgInfoFrame::giveWay(float) {
@@ -188,8 +188,10 @@ void MsgInfoFrame::giveWay(float) {
     const int state = gameState();
     const bool hidden = m_waits || state == StateLogin || state == StateLoading;
     const bool isHill = state == StateGuildDomain;
-    const bool covered = FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() ||
-                         isReportOpen() || Screens::isShown("TerritoryFrame") || state == StateTeamDefend;
+    const bool isTown = state == StateMainCity || state == StateVisit;
+    const bool covered = isTown || FrameManager::Instance()->IsShowPop() ||
+                         FrameManager::Instance()->GetFrontFrame() || isReportOpen() ||
+                         Screens::isShown("TerritoryFrame") || state == StateTeamDefend;
     m_bulletin->setPositionY(hidden                   ? float(layout()->Height())
                              : Screens::isPanelOpen() ? top - uiScaled(belowTabs)
                              : covered                ? uiScaled(edge)
@@ -198,16 +200,18 @@ void MsgInfoFrame::giveWay(float) {
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 
-// Notices of the calendar have time until a fight is over or the chat is closed, and begin again then, unless their
-// first words had crossed the screen already. An operator speaks at once.
+// Notices of the calendar have time until a fight is over, the chat is closed or a plan of the town is made. Those that had
+// begun to be read don't come again then. An operator speaks at once.
 void MsgInfoFrame::waitForFight() {
-    const bool fights =
-        m_notice && (gameState(gameState()).battle != BattleKind::None || Screens::isPanelOpen());
+    const int state = gameState();
+    const bool fights = m_notice && (gameState(state).battle != BattleKind::None ||
+                                     state == StateLayoutEdit || Screens::isPanelOpen());
     if (fights == m_waits) return;
     m_waits = fights;
     m_bulletinText->stopActions();
     const float x = m_bulletinText->getPositionX(), width = float(m_bulletinList->Width());
-    const bool known = IsArial() ? x + m_bulletinText->getFontContentSize().width > width : x < 0;
+    const float came = IsArial() ? x + m_bulletinText->getFontContentSize().width : width - x;
+    const bool known = came > width / 4;
     if (!m_playing || (fights && !known)) return;
     if (!fights) ++m_passes;
     _bulletinPlay();

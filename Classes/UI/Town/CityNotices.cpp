@@ -119,13 +119,16 @@ void GameFrame::refreshNews() {
     if (fight) m_boss.add(flames, get("AttackCanvas.AttackImg"));
 }
 
+// With some air before and behind the time.
+static float pillWidth(D_Label* time) { return time->getFontContentSize().width + uiScaled(20); }
+
 // What runs out is read on any ground: houses and their signs pass below it.
 static void fitPill(D_Canvas* icon) {
     D_Control* pill = icon->GetControl("TimePill");
     if (!pill) return;
     auto* time = icon->Find<D_Label>("TimeLabel");
     pill->setVisible(!time->GetText().empty());
-    const float width = time->getFontContentSize().width + uiScaled(7);
+    const float width = pillWidth(time);
     pill->setContentSize({width, pill->getContentSize().height});
     pill->setPositionX((float(icon->Width()) - width) / 2);
 }
@@ -152,20 +155,17 @@ void GameFrame::refreshIcons() {
 static float widthOf(D_Canvas* icon) {
     auto* time = dynamic_cast<D_Label*>(icon->GetControl("TimeLabel"));
     const bool runsOut = time && !time->GetText().empty();
-    return std::max(float(icon->Width()), runsOut ? time->getFontContentSize().width : 0);
+    return std::max(float(icon->Width()), runsOut ? pillWidth(time) : 0);
 }
 
-// At even distances from the screen's edge inwards, and on in a second row when what the player has leaves no more room.
+// Below each other along the screen's edge, where the town leaves the most room, and on in a second column above
+// the button of battles.
 void GameFrame::refreshDoors() {
     auto* first = get<D_Canvas>("CityDoor");
     first->setVisible(false);
     const float inwards = IsArial() ? 1 : -1;
-    const auto edge = [&](const D_Control& control, float side) {
-        return control.getPositionX() + (side > 0 ? float(control.Width()) : 0);
-    };
-    const float outermost = edge(*first, -inwards), innermost = edge(*get("ProtectCanvas"), -inwards);
-    // Two times side by side aren't read as one.
-    const float gap = uiScaled(8);
+    const float outermost = first->getPositionX() + (IsArial() ? 0 : float(first->Width()));
+    const float lowest = uiScaled(140), step = uiScaled(76), gap = uiScaled(8);
     float width = uiScaled(76);
     std::vector<D_Canvas*> shown;
     for (const CityDoor& door : doors()) {
@@ -178,10 +178,9 @@ void GameFrame::refreshDoors() {
     }
     Point place{outermost, first->getPositionY()};
     for (D_Canvas* icon : shown) {
-        if ((innermost - place.x) * inwards < width)
-            place = {outermost, place.y - float(first->Height()) - 4 * gap};
+        if (place.y < lowest) place = {place.x + inwards * (width + gap), first->getPositionY()};
         icon->setPosition({place.x + (inwards * width - float(icon->Width())) / 2, place.y});
-        place.x += inwards * (width + gap);
+        place.y -= step;
     }
 }
 
