@@ -104,7 +104,6 @@ Samples townSamples() {
 Pages townPages() {
     return {
         {"ShopFrame", {"houses", [] { ShopFrame::Instance()->Show(ShopHouses); }}},
-        {"ShopFrame", {"sparks", [] { ShopFrame::Instance()->Show(ShopSparks); }}},
         {"ShopFrame", {"stores", [] { ShopFrame::Instance()->Show(ShopStores); }}},
         {"NpcAlertFrame",
          {"done",
