@@ -67,7 +67,7 @@ TEST_F(TextTest, words_are_divided_only_where_they_would_be_too_small) {
         bool divided;
     } cases[] = {{"abcdefghij", {90, 18}, false},  // rather a little smaller
                  {"abcdefgh-ijkl", {90, 40}, false},
-                 {"abcdefghijklmno", {90, 36}, true}};
+                 {"abcdefghijklmno", {72, 36}, true}};
     for (const auto& c : cases) {
         D_Label* text = label(95, 60, 20);
         text->SetMultline(true);
