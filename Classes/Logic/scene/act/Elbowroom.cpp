@@ -23,7 +23,6 @@ constexpr float GoldenAngle = 2.4f;
 constexpr float Side = 1.8f, RowDepth = 70;
 
 struct Body {
-    INode* node;
     Point place, aside;
     int size, number;
     bool stands;
@@ -92,7 +91,7 @@ void surround(const Body& boss, Bodies fighters) {
 // Two who would hide one another. The first one gives way by so much of what is missing.
 void part(Body& a, Body& b, float wanted, size_t number, float firstGives = 0.5f) {
     Point way = b.place + b.aside - a.place - a.aside;
-    if (depth(way) >= wanted) return;
+    if (std::abs(way.x) >= wanted || depth(way) >= wanted) return;
     if (depth(way) < 1) {  // the same place: each his own way out
         const float angle = GoldenAngle * float(number);
         way = {std::cos(angle), std::sin(angle) / Flat};
@@ -190,7 +189,7 @@ void Elbowroom::stackBars(float dt) {
 }
 
 void Elbowroom::clearFaces(const std::vector<Point>& faces) {
-    for (const auto& [node, number] : m_fighters) {
+    for (const auto& [node, number, aside] : m_fighters) {
         Node* group = node->hidden ? nullptr : node->findChild(HealthBar::GroupTag);
         if (!group || group->findChild(HealthBar::LevelTag)) continue;
         const Point bar = node->drawnAt() + node->GetTipPoint() * node->getScale();
@@ -200,7 +199,7 @@ void Elbowroom::clearFaces(const std::vector<Point>& faces) {
 
 void Elbowroom::join(INode* fighter) {
     if (fighter && fighter->GetNodeInfo() && fighter->GetNodeInfo()->shadowSize > 0)
-        m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++});
+        m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, {}});
 }
 
 void Elbowroom::clear() {
@@ -210,17 +209,16 @@ void Elbowroom::clear() {
     m_joined = 0;
 }
 
-void Elbowroom::step(NormalMap& map, float dt) {
-    std::erase_if(m_fighters, [](const Fighter& fighter) { return !fighter.node; });
+// Where each would best be seen.
+void Elbowroom::arrange() {
     std::vector<Body> bodies;
-    for (const auto& [fighter, number] : m_fighters)
-        if (!fighter->hidden && fighter->getParent())
-            bodies.push_back({fighter,
-                              fighter->getPosition(),
+    for (const Fighter& fighter : m_fighters)
+        if (!fighter.node->hidden && fighter.node->getParent())
+            bodies.push_back({fighter.node->getPosition(),
                               {},
-                              fighter->GetNodeInfo()->shadowSize,
-                              number,
-                              !fighter->IsMoving()});
+                              fighter.node->GetNodeInfo()->shadowSize,
+                              fighter.number,
+                              !fighter.node->IsMoving()});
 
     Bodies free;
     for (Body& body : bodies)
@@ -248,13 +246,25 @@ void Elbowroom::step(NormalMap& map, float dt) {
     }
     loosen(std::move(soldiers), heroes);
 
-    for (const Body& body : bodies) {
-        const Point before = body.node->aside();
-        Point way = body.aside - before;
-        if (way == Point()) continue;
+    auto body = bodies.begin();
+    for (Fighter& fighter : m_fighters)
+        if (body != bodies.end() && body->number == fighter.number) fighter.aside = (body++)->aside;
+}
+
+void Elbowroom::step(NormalMap& map, float dt) {
+    constexpr float between = 0.1f;  // seconds
+    std::erase_if(m_fighters, [](const Fighter& fighter) { return !fighter.node; });
+    if ((m_untilNext -= dt) <= 0) {
+        m_untilNext = between;
+        arrange();
+    }
+    for (const Fighter& fighter : m_fighters) {
+        const Point before = fighter.node->aside();
+        Point way = fighter.aside - before;
+        if (way == Point() || fighter.node->hidden || !fighter.node->getParent()) continue;
         if (const float most = Pace * dt; way.length() > most) way = way * (most / way.length());
-        body.node->drawAside(before + way);
-        map.PlaceNode(body.node);
+        fighter.node->drawAside(before + way);
+        map.PlaceNode(fighter.node);
     }
     stackBars(dt);
 }

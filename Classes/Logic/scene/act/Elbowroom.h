@@ -21,11 +21,14 @@ private:
     struct Fighter {
         engine::Weak<INode> node;
         int number;  // by which each has his own place in a crowd
+        engine::Point aside;
     };
+    void arrange();
     void stackBars(float dt);
     // Soldiers' bars don't lie upon heroes' faces.
     void clearFaces(const std::vector<engine::Point>& faces);
 
     std::vector<Fighter> m_fighters;
     int m_joined = 0;
+    float m_untilNext = 0;
 };
