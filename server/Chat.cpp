@@ -165,11 +165,14 @@ void hearClub(Account& member, const Club& club) {
     }
 }
 
-void tellClubTalk(World& world, const Club& club, const Chat& line, const SOCIAL_HEROINFO& hero = {}) {
-    ClubTalk& talk = world.commons().get<ClubTalk>();
-    auto& entries = talk.byClub[club.id];
-    entries.push_back({++talk.last, now(), line, hero});
+void keepLine(World& world, const Club& club, const ClubTalk::Entry& line) {
+    auto& entries = world.commons().get<ClubTalk>().byClub[club.id];
+    entries.push_back(line);
     if (entries.size() > KeptLines) entries.erase(entries.begin());
+}
+
+void tellClubTalk(World& world, const Club& club, const Chat& line, const SOCIAL_HEROINFO& hero = {}) {
+    keepLine(world, club, {++world.commons().get<ClubTalk>().last, now(), line, hero});
     for (const ClubMember& member : club.members)
         if (Account* account = world.find(member.userId); account && account->online)
             hearClub(*account, club);
@@ -328,6 +331,21 @@ void chatter(Account& me) {
 }
 
 }  // namespace
+
+// Members who are there have read it already. Nobody has said it: the game finds the words for its kind.
+void keepNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news) {
+    Chat line{.target = news.amount, .guild = club.id, .channel = Chat::OwnGuild};
+    line.head = {sizeof line, 1121};
+    setText(line.name, text(news.kind == news.NewLeader ? news.secondName : news.name));
+    setText(line.text, std::to_string(int(news.kind)));
+    const int64_t number = ++world.commons().get<ClubTalk>().last;
+    for (const ClubMember& member : club.members)
+        if (Account* account = world.find(member.userId); account && account->online) {
+            hearClub(*account, club);
+            account->get<Talks>().heardInClub = number;
+        }
+    keepLine(world, club, {number, now(), line, {}});
+}
 
 void InstallChat() {
     on(1013, read);

@@ -17,7 +17,7 @@ namespace sample {
 namespace {
 
 constexpr double Minute = 60'000, Hour = 60 * Minute, Period = 20 * Hour, RestsFor = 30 * Minute;
-constexpr uint16_t Highest = 1'000, ARound = 20;  // what a hero carries
+constexpr uint16_t Highest = 100, ARound = 2;  // what a hero carries
 constexpr int Tries = 10, APage = 10;
 constexpr size_t Thieves = 2;
 
@@ -30,7 +30,7 @@ struct Runner {
     double left, home;
 };
 struct ClubFlame {
-    uint16_t value = 450;
+    uint16_t value = 45;
     std::vector<Runner> runners;  // who are after it
     auto fields() { return std::tie(value, runners); }
 };
@@ -38,23 +38,30 @@ struct ClubFlames {  // in World::commons()
     double ends = 0;
     int32_t numbers = 0;
     std::map<int32_t, ClubFlame> all;
-    struct Fetched {
-        uint16_t points;
-        int32_t last;  // when, since 1970
+    struct Helped {
+        uint16_t points;  // fires fetched, thieves stopped
+        int32_t last;     // when, since 1970
     };
-    std::map<int64_t, Fetched> records;
+    std::map<int64_t, Helped> records;
     auto fields() { return std::tie(ends, numbers, all, records); }
 };
 struct FlameTries {
     uint8_t grabs = 0, defences = 0;
     double grabsBack = 0, defencesBack = 0;
     bool rewardWaits = false;
-    uint16_t rewardValue = 0;
+    uint16_t rewardValue = 0;  // as high as the flame was
     int32_t stops = 0;  // the number of the thief whom he fights
 };
 
+// In older books it burned up to 1000.
+void keepBelowHighest(uint16_t& value) { value = std::min(value, Highest); }
+
 ClubFlames& flames(World& world) { return world.commons().get<ClubFlames>(); }
-ClubFlame& flameOf(World& world, int32_t club) { return flames(world).all[club]; }
+ClubFlame& flameOf(World& world, int32_t club) {
+    ClubFlame& flame = flames(world).all[club];
+    keepBelowHighest(flame.value);
+    return flame;
+}
 
 double wayOf(uint16_t kind) {
     constexpr int way = 90'000;
@@ -71,6 +78,11 @@ std::vector<int32_t> highestFirst(World& world) {
 int16_t rankOf(World& world, int32_t club) {
     const auto clubs = highestFirst(world);
     return int16_t(std::ranges::find(clubs, club) - clubs.begin());
+}
+
+void praise(World& world, int64_t userId) {
+    ClubFlames::Helped& record = flames(world).records[userId];
+    record = {uint16_t(record.points + 1), int32_t(engine::Time::calendar())};
 }
 
 // --- What members hear
@@ -202,6 +214,15 @@ void sendGuards(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO&) {  // 2410
     me.send(m);
 }
 
+// Whoever looks at the flame sees it change.
+void tellFlame(World& world, const Club& club) {
+    for (const ClubMember& member : club.members)
+        if (Account* account = world.find(member.userId); account && account->online) {
+            sendInfo(*account, {});
+            sendThieves(*account, {});
+        }
+}
+
 // --- A thief is caught, or not
 
 void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
@@ -242,7 +263,9 @@ void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  
     ClubFlame& flame = flameOf(me.world, club->id);
     if (!std::erase_if(flame.runners, [=](const Runner& r) { return r.number == number; })) return;
     flame.value = std::min<uint16_t>(uint16_t(flame.value + 1), Highest);
+    praise(me.world, me.userId);
     earn(me, GuildWealth, ThiefStopped);
+    tellFlame(me.world, *club);
 }
 
 void payReward(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2415
@@ -263,7 +286,7 @@ void payReward(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // 2415
 void sendRecords(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2419
     Club* club = clubOf(me);
     if (!club) return;
-    std::vector<std::pair<int64_t, ClubFlames::Fetched>> all;
+    std::vector<std::pair<int64_t, ClubFlames::Helped>> all;
     for (const auto& record : flames(me.world).records)
         if (club->find(record.first)) all.push_back(record);
     std::ranges::stable_sort(all, std::greater{}, [](const auto& record) { return record.second.points; });
@@ -289,8 +312,7 @@ void arrive(World& world, ClubFlame& from, const Runner& runner) {
         uint16_t& value = flameOf(world, home->id).value;
         value = std::min<uint16_t>(uint16_t(value + carried), Highest);
     }
-    ClubFlames::Fetched& record = flames(world).records[runner.userId];
-    record = {uint16_t(record.points + 1), int32_t(engine::Time::calendar())};
+    praise(world, runner.userId);
 }
 
 // Somebody of another club. Every second one is a match for the best of all who guard and beats the others;
@@ -313,6 +335,7 @@ void sendThief(Account& me, const Club& club) {
     flameOf(me.world, club.id)
         .runners.push_back({userId, number, uint8_t(hero.id), hero.kind,
                             uint16_t(std::max(match - weaker, 1)), club.id, left, left + wayOf(hero.kind)});
+    tellFlame(me.world, club);
 }
 
 // Who hasn't fetched his last reward keeps the better one.
@@ -340,7 +363,11 @@ void work(Account& me) {
             std::ranges::stable_partition(flame.runners, [](const Runner& r) { return now() < r.home; });
         const std::vector<Runner> arrived(home.begin(), home.end());
         flame.runners.erase(home.begin(), home.end());
-        for (const Runner& runner : arrived) arrive(me.world, flame, runner);
+        for (const Runner& runner : arrived) {
+            arrive(me.world, flame, runner);
+            if (const Club* theirs = clubs(me.world).of(runner.userId)) tellFlame(me.world, *theirs);
+        }
+        if (!arrived.empty()) tellFlame(me.world, other);
     }
     ClubFlames& all = flames(me.world);
     if (now() >= all.ends) {
@@ -367,7 +394,10 @@ void InstallFlame() {
     on(2415, payReward);
     on(2419, sendRecords);
     // Whoever comes home has left his fight.
-    whileAway([](Account& me) { me.get<FlameTries>().stops = 0; });
+    whileAway([](Account& me) {
+        me.get<FlameTries>().stops = 0;
+        keepBelowHighest(me.get<FlameTries>().rewardValue);
+    });
     eachStep(work);
 }
 

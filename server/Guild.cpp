@@ -125,7 +125,7 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // 2204
     club.banner = request.banner;
     club.neededPower = std::clamp(request.neededPower, 0, 300'000);
     club.asksFirst = true;
-    club.wealth = 12'000;  // the valley helps with the first house
+    club.wealth = 20'000;  // the valley helps with the first two houses
     club.members.push_back({me.userId, 0, JobLeader, 0});
     club.nextVisitor = now() + seconds(Minute);
     all.all.push_back(club);
@@ -266,8 +266,16 @@ void tellRecord(World& world, const Club& club) {
 
 Club* clubOf(Account& me) { return clubs(me.world).of(me.userId); }
 
+// Who comes, goes, gives, leads or fights for the club.
+static bool isWorthKeeping(const News& news) {
+    return news.name[0] &&
+           (news.kind == News::Joined || news.kind == News::Left || news.kind == News::Donated ||
+            news.kind == News::NewLeader || news.kind == News::DefendValues);
+}
+
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
               const std::function<void(Account&, MSG_RESP_CONSORTIACHATBRO&)>& fill) {
+    if (isWorthKeeping(news)) keepNews(world, club, news);
     news.guildId = club.id;
     news.wealth = club.wealth;
     news.level = club.level;
@@ -282,7 +290,11 @@ void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
 void InstallGuild() {
     on(2202, sendNotice);
     on(found);
-    on(2206, sendOwn);
+    on(
+        2206, +[](Account& me) {
+            seeNightOut(me);
+            sendOwn(me);
+        });
     on(edit);
     on(sendList);
     on(rename);

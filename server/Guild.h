@@ -61,6 +61,7 @@ Club* clubOf(Account& me);
 bool hasBoss(World& world, const Club& club);  // to fight, right now
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club);
 int helpsOf(Account& me);  // how often he has given something to a club
+void keepNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news);  // for the club's chat
 // To those members who are playing.
 // What differs from member to member is filled in for each.
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,

@@ -48,6 +48,7 @@ void sendGuides(Account& me);
 void fillPorches(World& world, const Club& club);  // with guides who have no other seat
 std::vector<int32_t> lentBuffs(Account& me);  // what the club helps him with now
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m);
+void seeNightOut(Account& me);  // whoever has fought it is back, and all may know how it was
 std::string videoOfNight(World& world, uint32_t video);  // "": there is none
 
 }  // namespace sample

@@ -19,8 +19,7 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr uint32_t FirstVideo = 900'000'000;
-constexpr int NightsAVideo = 1'000;
+constexpr uint32_t FirstVideo = 901'000'000;
 
 StaticDB_Consortia& hillTables() { return *StaticDB_Consortia::Instance(); }
 int64_t today() { return engine::Time::calendar() / 86'400; }
@@ -31,17 +30,22 @@ struct NightTimes {  // in World::commons()
     auto fields() { return std::tie(byClub); }
 };
 
-// Clubs that have just held their hill. Until the last Grumble has gone home only the fighter's own game knows
-// how it ends. In World::commons().
-struct HeldNights {
+// Nights that are being fought. Until the last Grumble has gone home only the fighter's own game knows how they
+// end, and whoever likes to looks on. In World::commons().
+struct NightsUnderWay {
     struct Night {
-        double ends = 0;
+        uint16_t level = 0;
         int64_t fighter = 0;
-        ClubNights before;
-        auto fields() { return std::tie(ends, fighter, before); }
+        double ends = 0;
+        int32_t took = 0;  // milliseconds
+        bool held = false;
+        uint32_t video = 0;
+        std::string messages;  // as it is downloaded
+        auto fields() { return std::tie(level, fighter, ends, took, held, video, messages); }
     };
     std::map<int32_t, Night> byClub;
-    auto fields() { return std::tie(byClub); }
+    uint32_t lastVideo = FirstVideo;
+    auto fields() { return std::tie(byClub, lastVideo); }
 };
 
 // What a player has been paid for.
@@ -86,12 +90,12 @@ MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
     return m;
 }
 
-// As far as this member has seen them.
-const ClubNights& nightsFor(Account& member, const Club& club) {
-    const auto& held = member.world.commons().get<HeldNights>().byClub;
-    const auto night = held.find(club.id);
-    const bool looksOn = night != held.end() && night->second.fighter != member.userId;
-    return looksOn ? night->second.before : hillOf(member.world, club).nights;
+NightsUnderWay& underWay(World& world) { return world.commons().get<NightsUnderWay>(); }
+
+const NightsUnderWay::Night* nightOf(World& world, const Club& club) {
+    const auto& all = underWay(world).byClub;
+    const auto night = all.find(club.id);
+    return night == all.end() ? nullptr : &night->second;
 }
 
 // The night whose daily reward waits for him; 0: he has it already.
@@ -99,20 +103,25 @@ uint16_t unpaidNight(Account& me, const ClubNights& nights) {
     return me.get<NightsPaid>().day == today() ? 0 : uint16_t(std::max(nights.level - 1, 0));
 }
 
-void tellNights(World& world, const Club& club, int64_t fighter) {
+// While one is fought, it stands in the place of the best one.
+void describe(Account& member, const Club& club, auto& m) {
+    const ClubNights& nights = hillOf(member.world, club).nights;
+    const NightsUnderWay::Night* runs = nightOf(member.world, club);
+    m.defendLevel = nights.level;
+    m.defendFights = nights.day == today() ? nights.fights : 0;
+    m.defendReward = unpaidNight(member, nights);
+    m.defendRecordLevel = runs ? runs->level : nights.record;
+    m.defendRecordTime = nights.time;
+    m.defendRecordVideo = int32_t(runs ? runs->video : nights.video);
+}
+
+// With a name: that member has just begun one.
+void tellNights(World& world, const Club& club, int64_t fighter = 0) {
     News news{};
     news.userId = fighter;
-    setText(news.name, world.find(fighter)->get<Profile>().name);
+    if (fighter) setText(news.name, world.find(fighter)->get<Profile>().name);
     news.kind = News::DefendValues;
-    tellClub(world, club, news, [&](Account& member, News& his) {
-        const ClubNights& nights = nightsFor(member, club);
-        his.defendLevel = nights.level;
-        his.defendFights = nights.fights;
-        his.defendRecordTime = nights.time;
-        his.defendRecordVideo = int32_t(nights.video);
-        his.defendRecordLevel = nights.record;
-        his.defendReward = unpaidNight(member, nights);
-    });
+    tellClub(world, club, news, [&](Account& member, News& his) { describe(member, club, his); });
 }
 
 // Plays it as the game will.
@@ -207,21 +216,42 @@ struct Night : BattleOwner {
     }
 };
 
+// Each member has something to fetch after a night that the hill was held.
+void end(World& world, const Club& club) {
+    auto over = underWay(world).byClub.extract(club.id);
+    if (!over) return;
+    const NightsUnderWay::Night& night = over.mapped();
+    if (night.held) {
+        ClubNights& nights = hillOf(world, club).nights;
+        nights.record = night.level;
+        nights.level = uint16_t(night.level + 1);
+        nights.time = int32_t(now() / 1'000);
+        nights.video = night.video;
+        nights.messages = night.messages;
+        world.commons().get<NightTimes>().byClub[club.id] = night.took;
+    }
+    tellNights(world, club);
+    News news{};
+    news.kind = News::GiftWaits;
+    if (night.held) tellClub(world, club, news);
+}
+
 void fight(Account& me, const DomainLongRequest& request) {  // 3551
     enum : uint8_t { begins, refused };
     Club* club = ledBy(me);
+    seeNightOut(me);
     MSG_RESP_GUILD_DEFEND start{};
     Hill* hill = club ? &hillOf(me.world, *club) : nullptr;
     if (hill && std::exchange(hill->nights.day, today()) != today()) hill->nights.fights = 0;
-    if (!hill || request.value != hill->nights.level || hill->nights.fights >= hillTables().defendBattles ||
+    if (!hill || nightOf(me.world, *club) || request.value != hill->nights.level ||
+        hill->nights.fights >= hillTables().defendBattles ||
         !hillTables().defends().find(uint16_t(request.value))) {
         start.result = refused;
         return me.send(start);
     }
     const int night = request.value;
-    ClubNights& nights = hill->nights;
     fillPorches(me.world, *club);
-    ++nights.fights;
+    ++hill->nights.fights;
     std::string messages;
     const auto send = [&](const auto& record) {
         messages.append(reinterpret_cast<const char*>(&record), sizeof record);
@@ -251,36 +281,25 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
     Night fought(houses, guides, soldiers, heroes);
     result.win = fought.isHeld(start.seed);
     send(result);
-    start.video = FirstVideo + uint32_t(club->id * NightsAVideo + night);
+    start.video = ++underWay(me.world).lastVideo;
     send(start);
-    if (result.win) {
-        const int32_t took = fought.frames * 1'000 / 30;
-        me.world.commons().get<HeldNights>().byClub[club->id] = {now() + took, me.userId, nights};
-        nights.record = uint16_t(night);
-        nights.level = uint16_t(night + 1);
-        nights.time = int32_t(now() / 1000);
-        me.world.commons().get<NightTimes>().byClub[club->id] = took;
-        nights.video = start.video;
-        nights.messages = VideoFileManager::packVideo(messages);
-    }
+    constexpr double untilItShows = 10'000;
+    const int32_t took = fought.frames * 1'000 / 30;
+    underWay(me.world).byClub[club->id] = {.level = uint16_t(night),
+                                           .fighter = me.userId,
+                                           .ends = now() + untilItShows + took,
+                                           .took = took,
+                                           .held = result.win != 0,
+                                           .video = start.video,
+                                           .messages = VideoFileManager::packVideo(messages)};
     tellNights(me.world, *club, me.userId);
 }
 
-// Each member has something to fetch after a night that the hill was held.
-void tellOfGifts(Account& me) {
-    auto& held = me.world.commons().get<HeldNights>().byClub;
-    for (auto next = held.begin(); next != held.end();) {
-        const auto night = next++;
-        if (now() < night->second.ends) continue;
-        const auto [id, fighter] = std::pair(night->first, night->second.fighter);
-        held.erase(night);
-        const Club* club = clubs(me.world).find(id);
-        if (!club) continue;
-        tellNights(me.world, *club, fighter);
-        News news{};
-        news.kind = News::GiftWaits;
-        tellClub(me.world, *club, news);
-    }
+void endNights(Account& me) {
+    std::vector<const Club*> over;
+    for (const Club& club : clubs(me.world).all)
+        if (const auto* night = nightOf(me.world, club); night && now() >= night->ends) over.push_back(&club);
+    for (const Club* club : over) end(me.world, *club);
 }
 
 void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  // 3557
@@ -288,7 +307,7 @@ void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  
     const ConsortiaDefend* row = hillTables().defends().find(uint16_t(request.level));
     if (!club || !row) return;
     NightsPaid& mine = me.get<NightsPaid>();
-    const bool held = request.level < nightsFor(me, *club).level;
+    const bool held = request.level < hillOf(me.world, *club).nights.level;
     MSG_RESP_GUILD_DEFEND_GET_REWARD m{};
     m.kind = request.kind;
     m.level = request.level;
@@ -321,27 +340,28 @@ std::vector<Points> ranks(Account& me) {
 }  // namespace
 
 std::string videoOfNight(World& world, uint32_t video) {
+    for (const auto& [club, night] : underWay(world).byClub)
+        if (night.video == video) return night.messages;
     for (const Club& club : clubs(world).all)
         if (const ClubNights& nights = hillOf(world, club).nights; video && nights.video == video)
             return nights.messages;
     return {};
 }
 
-void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m) {
-    const ClubNights& nights = nightsFor(me, club);
-    m.defendLevel = nights.level;
-    m.defendReward = unpaidNight(me, nights);
-    m.defendFights = nights.day == today() ? nights.fights : 0;
-    m.defendRecordLevel = nights.record;
-    m.defendRecordTime = nights.time;
-    m.defendRecordVideo = int32_t(nights.video);
+void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m) { describe(me, club, m); }
+
+void seeNightOut(Account& me) {
+    const Club* club = clubOf(me);
+    const NightsUnderWay::Night* night = club ? nightOf(me.world, *club) : nullptr;
+    if (night && night->fighter == me.userId) end(me.world, *club);
 }
 
 void InstallGuildNights() {
     on(3551, fight);
     on(payFor);
     onRanking(RankGuildDefence, ranks);
-    eachStep(tellOfGifts);
+    eachStep(endNights);
+    whileAway(seeNightOut);
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
         m.guildDefendReward = uint16_t(me.get<NightsPaid>().first);
     });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Ranking.h"
 
@@ -54,7 +55,7 @@ std::vector<Points> powers(Account& me) {
     placeOf(me);
     for (int64_t id : ladder(me.world).places) {
         Account& player = *me.world.find(id);
-        all.push_back({id, int32_t(player.get<Profile>().battlePower()), player.get<Profile>().level * 3});
+        all.push_back({id, int32_t(player.get<Profile>().battlePower()), roadStars(player)});
     }
     return all;
 }

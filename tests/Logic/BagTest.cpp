@@ -266,7 +266,7 @@ TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
     EXPECT_EQ(playerItemShops->GetRefreshCreditNum(PropsShop), 3);
     EXPECT_EQ(playerItemShops->GetGoodsDBInfo(PropsShop, Hourglass)->price, 20);
     EXPECT_EQ(playerItemShops->GetGoodsDBInfo(Best3Shop, 202)->price, 120);
-    EXPECT_EQ(GetConsortiaGoodInfo(11)->item, (ItemInfo{17, 1}));
+    EXPECT_EQ(GetConsortiaGoodInfo(12)->item, (ItemInfo{18, 1}));
     EXPECT_EQ(GetCashGoodInfo(34)->price, 20);
 
     receive(MSG_RESP_SPECIALITEMINFO{.count = -1, .seconds = 3});

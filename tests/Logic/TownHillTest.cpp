@@ -140,10 +140,17 @@ TEST_F(HomeHillTest, only_the_best_offer_stands_over_the_altar) {
 TEST_F(HomeHillTest, houses_wear_marks) {
     EXPECT_TRUE(shows(the(Barracks), Tip::Mark));  // the sample town's are full
     const engine::Point yard = the(Barracks)->GetNode()->getPosition();
-    home->map()->CameraMoveTo(int(yard.x), int(yard.y), 0);  // away from the icons at the edge
+    const auto word = [&] {
+        return static_cast<D_Canvas*>(NodeTips::find(the(Barracks)->GetNode(), Tip::Mark))
+            ->GetControl("CanvasItem");
+    };
+    home->letMarksSpeak(1);
+    EXPECT_FALSE(word()->isVisible());  // from afar only those speak who ask for something
+    home->map()->ZoomToWindows(4, 0);
+    home->map()->CameraMoveTo(int(yard.x), int(yard.y), 0);
+    home->letMarksSpeak(1);
     // It belongs to its house, whatever lies behind it.
-    tap(static_cast<D_Canvas*>(NodeTips::find(the(Barracks)->GetNode(), Tip::Mark))
-            ->GetControl("CanvasItem"));
+    tap(word());
     EXPECT_EQ(player->GetPickedObject(), the(Barracks));
     Building* porch = the(Porch);
     home->UpdateHeroSiteSpace(porch);

@@ -1,6 +1,7 @@
 // What the game asks for by itself when a moment comes: if nobody answers, it asks once more.
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
@@ -38,6 +39,8 @@ TEST_F(GameTest, what_nobody_has_answered_is_asked_for_again) {
         uint16_t request;
         std::function<void()> comes, later;  // the moment, and the next one
     } moments[] = {
+        {1225, [=] { playerFriends->clear(false), look("InvitationNotifysFrame")(); },
+         look("InvitationNotifysFrame")},
         {1349, [] { Player_Npc::Instance()->RefreshDailyData(), Player_Npc::Instance()->Update(anHour); },
          [] { Player_Npc::Instance()->Update(anHour); }},
         {1650, [=] { signIn->_setNeedReqSign(), look("CashRewardFrame", SignInTab)(); },

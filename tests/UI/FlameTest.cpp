@@ -117,8 +117,10 @@ TEST_F(FlameTest, whoever_stops_a_thief_feeds_the_flame) {
     catchOne();
     const int before = flame.info().value;
     fight->BattleEnd(true);
-    tap(fight, "CanvasWinFlag.CanvasReportExit");
     EXPECT_TRUE(until([=, this] { return flame.info().value == before + 1; }));
+    EXPECT_EQ(textOf(fight, "CanvasWinFlag.CanvasGain.Pledges.Label"), "+ 10");
+    EXPECT_EQ(textOf(fight, "CanvasWinFlag.CanvasGain.Flame.Label"), std::to_string(before + 1) + "/100");
+    tap(fight, "CanvasWinFlag.CanvasReportExit");
 }
 
 TEST_F(FlameTest, what_waits_is_worth_more_the_higher_it_burnt) {
@@ -129,10 +131,10 @@ TEST_F(FlameTest, what_waits_is_worth_more_the_higher_it_burnt) {
     receive(nights);
     MSG_RESP_FLAME_INFO m{};
     m.userId = player->GetUserId();
-    m.left = 3'600, m.value = 600, m.most = 1'000;
+    m.left = 3'600, m.value = 60, m.most = 100;
     receive(m);
     EXPECT_EQ(flame.reward().honor, 900);  // more than half full
-    m.rewardWaits = 1, m.rewardValue = 900, m.rewardRow = 1;
+    m.rewardWaits = 1, m.rewardValue = 90, m.rewardRow = 1;
     receive(m);
     EXPECT_EQ(flame.reward().honor, 1'800);
     const auto hangsOverTheClub = [this] {

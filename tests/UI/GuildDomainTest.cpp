@@ -51,6 +51,13 @@ struct GuildDomainTest : GameTest {
         hill->GoToDomain(Guild::record());
         ASSERT_TRUE(until([this] { return hill->isOpen(); }));
     }
+    static void chooseGood(int id) {
+        auto* shelves = control<D_ListBox>(ConsortiaShopFrame::Instance(), "ListBoxItem");
+        for (int i = 0; i < shelves->Count() * 4; ++i)
+            if (D_Control* cell = shelves->Data(i / 4)->Find("CanvasItem_" + std::to_string(i % 4 + 1));
+                cell->getTag() == id)
+                tap(cell);
+    }
     Building* house(int32_t id) { return hill->GetBuilding(id); }
 
     ConsortiaPlayer* hill = GetConsortiaPlayer();
@@ -288,7 +295,7 @@ TEST_F(GuildDomainTest, houses_have_their_screens) {
 }
 
 TEST_F(GuildDomainTest, the_shop_sells_what_one_can_carry_and_so_much_a_day) {
-    constexpr uint16_t hourglass = 17;
+    constexpr uint16_t hourglass = 18, itsGood = 12;
     sample::Account& me = server.account();
     const auto has = [this](int count) {
         return until([=] { return CItemMgr::Instance()->GetItemNumByID(hourglass) == count; });
@@ -300,6 +307,7 @@ TEST_F(GuildDomainTest, the_shop_sells_what_one_can_carry_and_so_much_a_day) {
     ASSERT_TRUE(has(stack));
     auto* shop = ConsortiaShopFrame::Instance();
     shop->Show();
+    chooseGood(itsGood);
     const auto buysAll = [&] {
         tap(shop, "InfoCanvas.SellCanvas");
         if (!shop->get("CanvasPop")->isVisible()) return false;
@@ -311,27 +319,26 @@ TEST_F(GuildDomainTest, the_shop_sells_what_one_can_carry_and_so_much_a_day) {
     sample::take(me, hourglass, 100);
     ASSERT_TRUE(has(stack - 100));
     EXPECT_TRUE(buysAll());
-    EXPECT_TRUE(has(stack - 95));
-    EXPECT_TRUE(until([=] { return textOf(shop, "InfoCanvas.LimitBuyLabel") == "5/5"; }));
+    EXPECT_TRUE(has(stack - 97));
+    EXPECT_TRUE(until([=] { return textOf(shop, "InfoCanvas.LimitBuyLabel") == "3/3"; }));
     EXPECT_FALSE(buysAll());
     shop->Close();
     hill->ReturnHome();
     until([this] { return game->GetState() == StateMainCity; });
 }
 
-TEST_F(GuildDomainTest, the_shop_says_who_takes_a_thing) {
+TEST_F(GuildDomainTest, the_shop_says_who_takes_a_thing_and_what_it_still_needs) {
     constexpr int crest = 32;
     go();
     auto* shop = ConsortiaShopFrame::Instance();
     shop->Show();
     const auto note = [&] { return textOf(shop, "InfoCanvas.LimitLabel2"); };
-    EXPECT_EQ(note(), "");  // an hourglass is good for everything
-    auto* shelves = control<D_ListBox>(shop, "ListBoxItem");
-    for (int i = 0; i < shelves->Count() * 4; ++i)
-        if (D_Control* cell = shelves->Data(i / 4)->Find("CanvasItem_" + std::to_string(i % 4 + 1));
-            cell->getTag() == crest)
-            tap(cell);
+    const auto missing = [&] { return textOf(shop, "InfoCanvas.MissingLabel"); };
+    EXPECT_EQ(note(), "");  // a keepsake is good for the bell
+    EXPECT_EQ(missing(), "");
+    chooseGood(crest);
     EXPECT_EQ(note(), "Heirloom Smithy");
+    EXPECT_EQ(missing(), "Needs a club shop of level 3.");
     shop->Close();
     hill->ReturnHome();
     until([this] { return game->GetState() == StateMainCity; });
@@ -414,6 +421,10 @@ TEST_F(GuildDomainTest, a_hill_without_a_guide_falls) {
     auto* screen = CD_GuildDefendFrame::Instance();
     screen->Show();
     frame(8);
+    tap(screen, "FRewardCanvas.BtnChallenge");  // whoever has been warned may have it so
+    EXPECT_TRUE(CD_HeroSiteFrame::Instance()->IsShow());
+    CD_HeroSiteFrame::Instance()->Close();
+    screen->Show();
     tap(screen, "FRewardCanvas.BtnChallenge");
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDefend; }));
     EXPECT_FALSE(hill->defence.isWon());

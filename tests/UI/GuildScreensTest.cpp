@@ -1,6 +1,8 @@
 // The club's window: who sees which pages, what it asks the server for, and that rank counts at every step.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/scene/HomeNews.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Chat/ChatFrame.h"
@@ -239,6 +241,59 @@ TEST_F(GuildScreensTest, who_leaves_takes_no_talk_along) {
     ASSERT_TRUE(until([] { return !Guild::isMember(); }));
     frame(5);
     EXPECT_EQ(lines->Count(), 0);
+}
+
+TEST_F(GuildScreensTest, news_of_the_day_are_read_again) {
+    join(1);
+    ChatFrame* chat = ChatFrame::Instance();
+    chat->DoExpand(true, ChatGuild);
+    auto* lines = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
+    MSG_REQUEST_SOCIAL_CHAT older{.channel = MSG_REQUEST_SOCIAL_CHAT::OwnGuild};
+    older.head = {sizeof older, 1121};
+    setText(older.name, "Cousin Pim");
+    setText(older.text, std::to_string(int(MSG_RESP_CONSORTIACHATBRO::Joined)));
+    receive(older);
+    EXPECT_TRUE(until([=] {
+        for (int i = 0; i < lines->Count(); ++i)
+            if (lines->Data(i)->Find<D_Label>("CanvasNotice.LabelContent")->GetText() ==
+                "Cousin Pim has joined us.")
+                return true;
+        return false;
+    }));
+}
+
+// Over its house in the town, and at the tab behind which they stand.
+TEST_F(GuildScreensTest, visitors_and_a_vote_call_for_who_may_decide) {
+    found();
+    EXPECT_FALSE(HomeNews::waits(News::ClubCalls));
+    sample::clubOf(server.account())->applicants.push_back(sample::FirstVillager + 60);
+    RequestConsortiaAuthUser(0);
+    ASSERT_TRUE(until([] { return HomeNews::waits(News::ClubCalls); }));
+    HomeNews::open(News::ClubCalls, nullptr);
+    frame(8);
+    EXPECT_EQ(screen->tab(), GuildTabReview);
+    EXPECT_TRUE(screen->get("CanvasTab_2.NumCanvas")->isVisible());
+    screen->Close();
+    Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.voting = 1; });
+    HomeNews::open(News::ClubCalls, nullptr);
+    EXPECT_TRUE(screen->get("CanvasVote")->isVisible());
+}
+
+TEST_F(GuildScreensTest, a_club_that_was_asked_says_so) {
+    open();
+    auto* clubs = list("CanvsRank.ConsortiaListBox");
+    ASSERT_TRUE(until([=] { return clubs->Count() > 2; }));
+    constexpr int asksFirst = 4;
+    const auto button = [=]() -> D_Canvas* {
+        for (int i = 0; i < clubs->Count(); ++i)
+            if (auto* row = clubs->Data(i)->Find<D_Canvas>("ItemCanvs"); row->getTag() == asksFirst)
+                return row->Find<D_Canvas>("JionCanvs");
+        return nullptr;
+    };
+    ASSERT_TRUE(button());
+    EXPECT_EQ(button()->Find<D_Label>("Label")->GetText(), "Join");
+    tap(button());
+    EXPECT_TRUE(until([=] { return button()->Find<D_Label>("Label")->GetText() == "Knocked"; }));
 }
 
 TEST_F(GuildScreensTest, a_new_office_is_called_by_its_name) {

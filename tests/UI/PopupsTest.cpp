@@ -193,16 +193,15 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     EXPECT_EQ(label->getFontContentSize().height, height);  // a long one is as large
     toasts->ShowBulletin("The bridge is open.", 1, 0);
     EXPECT_EQ(words(), "The bridge is open.");
-    // Below a window, which has its title and its tabs above.
+    // It keeps to the lower edge, below houses as well as below a window.
     const auto* band = control<D_Control>(toasts, "BulletinCanvas");
     frames(2);
     const float overTown = band->getPositionY();
     Screens::show("SettingFrame");
     frames(2);
-    EXPECT_LT(band->getPositionY(), overTown / 2);
-    Screens::close("SettingFrame", false);
-    frames(2);
     EXPECT_EQ(band->getPositionY(), overTown);
+    EXPECT_LT(overTown, band->getContentSize().height);
+    Screens::close("SettingFrame", false);
     seconds(31);
     EXPECT_EQ(words(), "Market day!");
     // It has time until a fight is over, and begins again.

@@ -294,7 +294,7 @@ std::vector<Chance> chancesAtHome() {
              "TrickQuestionCanvas.RightCanvas > " + Trick + "LuckCardCanvas.Card1Canvas > " + Trick +
              "HeroMemoryCanvas.Skill1Canvas > " + Trick + "HeroMemoryCanvas.SubMitCanvas"},
         {3654, "HeroChampionshipFrame",
-         "CanvasMain.BtnBattle > HeroChampionshipEditFrame/CanvasBottom.ListBoxHero.7.CanvasItem"},
+         "CanvasMain.BtnFormation > HeroChampionshipEditFrame/CanvasBottom.ListBoxHero.7.CanvasItem"},
 
         // A club
         {2212, "MyConsortiaPresentFrame", "CanvsChip.TomaxBtn > OKCanvs"},

@@ -217,7 +217,8 @@ struct LostAnswers : CopiedGame {
                                      true;
                           },
                           [=] { return tapButton(chance.screen, chance.taps), ::frames(Locked), true; }},
-                .asksAgain = chance.asksAgain,
+                .asksAgain = chance.asksAgain && !comeAndGo.contains(chance.request),
+                .opensOnce = comeAndGo.contains(chance.request),
                 .first = [=, this] {
                     sample::longestWait = Hour;
                     if (chance.first) chance.first(server.account());

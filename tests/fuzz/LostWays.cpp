@@ -76,7 +76,7 @@ const std::vector<std::pair<std::string, std::vector<uint16_t>>> outOfReach = {
     {"somebody who waits: they only tell the servers, or another player",
      {1021, 1727, 2000, 2008, 2711, 3123, 3212, 3237, 3534, 4143, 4145}},
     {"a moment that comes by itself: AskedAgainTest loses them",
-     {1349, 1650, 1660, 1826, 2900, 3115, 3117, 3413}},
+     {1225, 1349, 1650, 1660, 1826, 2900, 3115, 3117, 3413}},
     {"a card to turn, which CoopTest loses", {4119}},
 };
 

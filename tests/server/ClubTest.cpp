@@ -60,16 +60,24 @@ TEST_F(Valley, the_ranking_of_nights_shows_how_long_the_best_one_took) {
     Club& club = *world.commons().get<Clubs>().find(1);
     club.leader()->job = 0;
     club.find(Tilda)->job = 1;
-    EXPECT_TRUE(holdsFirstNight(club));
-    ask(MSG_REQUEST_RANKINFO{.type = RankGuildDefence});
-    const auto page = last<MSG_RESP_RANKINFO>(me);
-    const auto own =
-        std::ranges::find(page.entries, int64_t(Tilda), [](const auto& e) { return int64_t(e.user); });
-    ASSERT_NE(own, std::end(page.entries));
+    hillOf(world, club).nights = {};
+    MSG_RESP_RANKINFO page;
+    const auto own = [&] {
+        ask(MSG_REQUEST_RANKINFO{.type = RankGuildDefence});
+        page = last<MSG_RESP_RANKINFO>(me);
+        const auto entries = Message::entries(page.entries, page.count);
+        const auto found =
+            std::ranges::find(entries, int64_t(Tilda), [](const auto& e) { return int64_t(e.user); });
+        return found == entries.end() ? nullptr : &*found;
+    };
+    beginFirstNight(club);
+    EXPECT_FALSE(own());  // nobody knows yet
+    ask(AskForOwnClub);
+    ASSERT_TRUE(own());
     // The last of them come after 50 seconds, and at dawn it is over.
-    EXPECT_GT(own->first, 50'000);
-    EXPECT_LE(own->first, 180'000);
-    EXPECT_NE(own->first, 61'000);
+    EXPECT_GT(own()->first, 50'000);
+    EXPECT_LE(own()->first, 180'000);
+    EXPECT_NE(own()->first, 61'000);
 }
 
 TEST_F(Valley, a_club_has_the_place_at_which_the_lists_show_it) {
@@ -104,12 +112,12 @@ TEST_F(Valley, who_looks_for_a_club_sees_those_that_would_take_him) {
     }
 }
 
-TEST_F(Valley, a_new_member_buys_small_things_on_his_first_evening_and_the_flame_waits_for_him) {
+TEST_F(Valley, a_new_members_first_evening_pays_for_a_hero_and_the_flame_waits_for_him) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     const auto asks = [&](const auto& request) { answerRequest(newcomer, Message(request)); };
     constexpr int32_t panLidChoir = 5;
-    constexpr uint16_t glass = 17, onTheFirstShelf = 11;
+    constexpr uint16_t bodkin = 6201, onTheFirstShelf = 11;
     asks(MSG_REQUEST_JOINCONSORTIA{.guildId = panLidChoir});
     ASSERT_TRUE(clubOf(newcomer));
     const auto asksFor = [&](uint16_t id, auto request) {
@@ -118,9 +126,9 @@ TEST_F(Valley, a_new_member_buys_small_things_on_his_first_evening_and_the_flame
     };
     constexpr uint16_t signHere = 2309;
     asksFor(signHere, MSG_REQUEST_VALUE{});
-    const int before = countOf(newcomer, glass);
-    asks(MSG_REQUEST_GUILD_SHOP_BUY{.good = onTheFirstShelf, .count = 3});
-    EXPECT_EQ(countOf(newcomer, glass), before + 3);
+    for (int thief = 0; thief < 3; ++thief) earn(newcomer, GuildWealth, ThiefStopped);
+    asks(MSG_REQUEST_GUILD_SHOP_BUY{.good = onTheFirstShelf, .count = 1});
+    EXPECT_EQ(countOf(newcomer, bodkin), 1);
 
     asksFor(AskForFlame, MSG_REQUEST_FLAME_PLAIN{});
     EXPECT_GT(last<MSG_RESP_FLAME_INFO>(newcomer).opensIn, 0u);
@@ -178,6 +186,12 @@ TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
     EXPECT_EQ(stops(other), isTaken);
     ask(MSG_REQUEST_FLAME_DEFEND_RESULT{});  // lost
     EXPECT_EQ(stops(other), fights);
+    // Both see at once what it has brought, and who has helped.
+    const int before = (ask(AskForFlame, MSG_REQUEST_FLAME_PLAIN{}), last<MSG_RESP_FLAME_INFO>(me).value);
+    askAs(other, MSG_REQUEST_FLAME_DEFEND_RESULT{.won = 1});
+    EXPECT_EQ(last<MSG_RESP_FLAME_INFO>(me).value, before + 1);
+    ask(AskForFlameHelpers, MSG_REQUEST_FLAME_PAGE{});
+    EXPECT_STREQ(last<MSG_RESP_FLAME_RECORD>(me).records[0].player, other.get<Profile>().name.c_str());
 
     constexpr double period = 20 * 3'600;
     wait(period);
@@ -192,7 +206,7 @@ TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
 TEST_F(TwoPlayers, after_a_night_that_was_held_a_gift_waits_for_all) {
     join(me, 1), join(other, 1);
     std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
-    ASSERT_TRUE(holdsFirstNight(club(1)));
+    beginFirstNight(club(1));
     const auto news = [&] { return last<MSG_RESP_CONSORTIACHATBRO>(other); };
     const auto nightsSeen = [&] {
         askAs(other, AskForOwnClub, MSG_REQUEST_VALUE{});
@@ -200,13 +214,15 @@ TEST_F(TwoPlayers, after_a_night_that_was_held_a_gift_waits_for_all) {
     };
     const auto begun = news();
     EXPECT_EQ(begun.kind, begun.DefendValues);
-    EXPECT_EQ(begun.defendLevel, 1);  // they still look on
+    EXPECT_EQ(begun.defendLevel, 1);
+    EXPECT_STREQ(begun.name, me.get<Profile>().name.c_str());
+    EXPECT_FALSE(videoOfNight(world, uint32_t(begun.defendRecordVideo)).empty());  // they may look on
     EXPECT_EQ(nightsSeen(), 0);
     const MSG_REQUEST_GUILD_DEFEND_GET_REWARD gift{.level = 1, .kind = DefendDaily};
     askAs(other, gift);
     EXPECT_TRUE(last<MSG_RESP_GUILD_DEFEND_GET_REWARD>(other).result);
 
-    wait(180);
+    ask(AskForOwnClub);  // she is back on the hill
     EXPECT_EQ(news().kind, MSG_RESP_CONSORTIACHATBRO::GiftWaits);
     EXPECT_EQ(nightsSeen(), 1);
     const int32_t pledges = other.get<Purse>()[GuildWealth];
@@ -230,7 +246,8 @@ TEST_F(TwoPlayers, who_comes_back_hears_what_the_club_has_said) {
     const auto heard = [&] {
         std::vector<std::string> words;
         for (const Message& m : sentTo(other))
-            if (m.id() == Talk) words.emplace_back(text(m.as<MSG_REQUEST_SOCIAL_CHAT>().text));
+            if (const auto line = m.as<MSG_REQUEST_SOCIAL_CHAT>(); m.id() == Talk && line.sender)
+                words.emplace_back(text(line.text));
         return words;
     };
     const auto say = [&](Account& who, uint8_t channel, const char* words) {

@@ -70,14 +70,13 @@ int32_t Valley::raid(int64_t userId) {
     return purse[Coins] - before;
 }
 
-bool Valley::holdsFirstNight(const Club& club) {
+void Valley::beginFirstNight(const Club& club) {
     constexpr uint16_t porch = 7;
     Hill& hill = hillOf(world, club);
     hill.nights.level = 1;
     hill.guides.front().site = porch;
     std::ranges::find(hill.houses, porch, &HillHouse::id)->value = hill.guides.front().id;
     ask(HoldNight, DomainLongRequest{.value = 1});
-    return hill.nights.record == 1;
 }
 
 void TwoPlayers::join(Account& who, int32_t id) {

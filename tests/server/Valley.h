@@ -56,6 +56,7 @@ enum Asked : uint16_t {
     AskForClubBoss = 2302,
     AskForFlame = 2400,
     AskForThieves = 2408,
+    AskForFlameHelpers = 2419,
     ClaimTeamPrize = 2642,
     AskForClubBattle = 3100,
     AskForBattleScore = 3102,
@@ -139,8 +140,8 @@ struct Valley : testing::Test {
     int32_t idOf(uint8_t kind);  // of her first house of this kind
     // A whole army against somebody's town, reported as the game does; returns the coins that it has brought.
     int32_t raid(int64_t userId);
-    // With a guide on its porch. Tilda leads the club.
-    bool holdsFirstNight(const Club& club);
+    // With a guide on its porch, who will hold it. Tilda leads the club, and fights until she asks for her club again.
+    void beginFirstNight(const Club& club);
 
     World world;
     Account& me = *world.find(Tilda);

@@ -182,6 +182,11 @@ bool Guild::HaveConsortiaAuthority(ConsortiaOpt option) {
     return isMember() && option <= ConsortiaOpt::BeginDefence && record().job == JobLeader;
 }
 
+// It stands in the best one's place then, though it hasn't been held yet.
+bool Guild::isNightOn() {
+    return isMember() && record().defendRecordVideo && record().defendRecordLevel >= record().defendLevel;
+}
+
 uint32_t Guild::refusal(int members, int maxMembers, int32_t neededPower) {
     if (record().guildId != NoGuild) return TextInGuild;
     if (members >= maxMembers) return TextFull;
@@ -192,6 +197,7 @@ bool Guild::join(int32_t guildId, int members, int maxMembers, int32_t neededPow
     const uint32_t why = refusal(members, maxMembers, neededPower);
     if (why != TextInGuild && !GetMainPlayer()->CheckName()) return false;
     if (why) return say(why), false;
+    playerGuild->m_joins = guildId;
     RequestJoinConsortia(guildId, fromPost);
     return true;
 }
@@ -230,6 +236,8 @@ void Guild::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     if (!member && isMember()) leave();
     edit([&](auto& record) { record = guild; });
     m_joinWait = member ? 0.f : float(guild.leaderId);
+    if (member) m_asked.clear();
+    if (!guild.voting) hasVoted = false;
     GuildNews::tellMembership(member);
     g_bDoCheckNotify = true;  // the guide to a first club has waited to hear of it
     if (!member) return;
@@ -260,9 +268,13 @@ void Guild::Server_RespCreateConsortia(const MSG_RESP_CREATECONSORTIA& m) {
 
 void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost) {
     const uint16_t message = fromPost ? 2376 : 2229;
-    const int32_t tooEarly = fromPost ? 4 : 3, full = fromPost ? 5 : 1;
+    const int32_t tooEarly = fromPost ? 4 : 3, full = fromPost ? 5 : 1, theyTalk = fromPost ? 3 : 2;
     sayResult(message, result);
     if (result == full) GuildNews::wasFull();
+    if (result == theyTalk) {
+        m_asked.insert(m_joins);
+        hasBeenAsked();
+    }
     if (result == 0) NC::Notify(4007, fromPost ? JoinedFromPostEvent : JoinedEvent);
     if (result != tooEarly) return;
     m_joinWait = float(wait);
@@ -361,6 +373,12 @@ void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
         Alerts::setTip(newPowers(m, before));
     }
     GuildNews::tell(m);
+}
+
+void Guild::Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER& m) {
+    const int before = std::exchange(m_visitors, m.total);
+    const auto shown = Message::entries(m.applicants, m.count);
+    if (m_visitors > before && !shown.empty()) someoneKnocks(text(shown.back().name));
 }
 
 void Guild::Server_RespConsortiaCheckIn(const MSG_RESP_CONSORTIACHECKIN& m) {

@@ -19,6 +19,21 @@ void ScrollingNotices::Server_RespNotice(const MSG_ZDOP_DO_SEND_NOTICE_REQ& mess
     _noticeUpdate();
 }
 
+// What happens now can't wait for the operators' notices, which run again after it, and makes older news old.
+void ScrollingNotices::callOut(const std::string& words) {
+    constexpr uint32_t firstNumber = 0x8000'0000;  // operators count from 1
+    std::erase_if(m_queue, [](const MsgNoticeInfo& notice) { return notice.id >= firstNumber; });
+    MsgNoticeInfo notice{};
+    notice.id = firstNumber + m_ownNews++;
+    notice.end = UINT32_MAX;
+    notice.playsLeft = 1;
+    notice.lastPlay = now();
+    setText(notice.text, words);
+    m_queue.push_back(notice);
+    m_playing = notice.id;
+    checked();
+}
+
 void ScrollingNotices::Server_RespDelNotice(const MSG_ZDOP_DO_DEL_NOTICE_REQ& message) {
     NoticeInfoPlayDel(message.notice);
     _noticeUpdate();

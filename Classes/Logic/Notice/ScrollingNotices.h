@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "Classes/Logic/Player/PerAccount.h"
@@ -12,6 +13,7 @@ class ScrollingNotices {
 public:
     static inline Signal<> checked;  // whether another one runs now
 
+    void callOut(const std::string& text);  // the game's own news, once
     void Server_RespNotice(const MSG_ZDOP_DO_SEND_NOTICE_REQ& message);
     void Server_RespDelNotice(const MSG_ZDOP_DO_DEL_NOTICE_REQ& message);
     // Once a second: ends what is over, and begins what is due.
@@ -29,6 +31,7 @@ private:
     bool _noticeCheckTime(const MsgNoticeInfo& notice) const;
 
     std::vector<MsgNoticeInfo> m_queue;
+    uint32_t m_ownNews = 0;  // so far
     std::optional<uint32_t> m_playing;
 };
 

@@ -74,6 +74,7 @@ void Player::UpdateBarrackSpace() {
     for (auto [id, building] : GetBuildingList()) home->UpdateHouseTips(building);
     home->UpdateNpcGoblin();
     home->UpdateCityCenterTip();
+    home->letMarksSpeak(0);
     home->UpdateAllTip();
 }
 
@@ -138,6 +139,7 @@ void InstallHome() {
             home->UpdateBuildingProgress(building);
             home->SetBuildingGainres(building);
         }
+        home->letMarksSpeak(seconds);
     });
     PlayerHub::on(PlayerHub::Tick::AutoGather, [](float seconds) { playerGathering->update(seconds); });
     Messages::on<MSG_RESP_GAINRESBUILDING>(

@@ -23,6 +23,7 @@ enum class News {
     PetEggs,
     PetHatched,
     CampRewards,
+    ClubCalls,  // for the player: a vote, or visitors
     ClubRewards,
     Achievements,
     Pedlar,  // who walks about with his offers

@@ -68,6 +68,7 @@ public:
     // --- Marks, bubbles and bars (SelfSceneTips.cpp). Whoever changes what one of them tells calls it; it
     // looks for itself whether there is anything to show.
     void UpdateHouseTips(Building* building);  // whatever kind it is
+    void letMarksSpeak(float seconds);         // one after the other
     void UpdateAllTip();                       // of the signposts
     void UpdateDefensiveBattleTip();
     void UpdateTeamDungeonTip();
@@ -126,5 +127,6 @@ private:
     engine::Ptr<D_Canvas> m_form;
     engine::Weak<INode> m_wallToTap;
     bool m_moveEffects = true;
+    float m_speaks = 0;  // whose word is read: one is as long as the other
     Signposts m_signposts;
 };

@@ -23,6 +23,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/Widgets/D_Canvas.h"
 
 using engine::Point;
 
@@ -77,11 +78,12 @@ struct HouseMark {
     uint32_t word;
     States states;
     bool (*shown)(const Building&);
+    bool invites = true;  // to do something, and may be read from afar
 };
 constexpr HouseMark houseMarks[] = {
     {HouseKind::CallingBell, Tip::Upgrade, Texts::Promote, ~in({StateGuildDomain}),
      waits<News::Promotion>},  // there live others
-    {HouseKind::DrillYard, Tip::Mark, TextFull, InCity, isFull},
+    {HouseKind::DrillYard, Tip::Mark, TextFull, InCity, isFull, false},
     {HouseKind::ContestGreen, Tip::Mark, TextGo, InCity, waits<News::Race>},
     {HouseKind::SpellKitchen, Tip::Mark, TextBrew, InCity, hasRoomForSpells},
     {HouseKind::HeroPorch, Tip::Mark, TextEmpty, in({StateMainCity, StateWorldBossMap, StateGuildDomain}),
@@ -93,6 +95,13 @@ constexpr HouseMark houseMarks[] = {
 // A tap on a mark is one on the house that bears it, whatever lies behind.
 EventHandler tapOn(SelfScene* scene, INode* house) {
     return engine::bind(house, [=](D_Control*) { scene->BuildingTouched(house); });
+}
+
+// The window behind the bubble trains for all yards, so that one of them bears it.
+bool speaksForYards(const Building& yard) {
+    for (auto [id, other] : GetMainPlayer()->GetBuildingList())
+        if (other->isA(HouseKind::DrillYard) && other->IsIdle()) return other == &yard;
+    return false;
 }
 
 void updateMark(SelfScene* scene, Building* building) {
@@ -162,11 +171,12 @@ void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon&
                          }));
 }
 
+// What the club wants of him comes before what it has for him.
 void markClubHouse(const Building& house) {
-    if (isIn(InCity))
-        showNews(house.GetNode(), Tip::Gather, News::ClubRewards,
-                 house.IsIdle() && HomeNews::waits(News::ClubRewards),
-                 {HomeNews::picture(News::ClubRewards)});
+    if (!isIn(InCity)) return;
+    const News news = HomeNews::waits(News::ClubCalls) ? News::ClubCalls : News::ClubRewards;
+    showNews(house.GetNode(), Tip::Gather, news, house.IsIdle() && HomeNews::waits(news),
+             {HomeNews::picture(news)});
 }
 
 }  // namespace
@@ -188,6 +198,29 @@ void SelfScene::UpdateHouseTips(Building* building) {
     if (building->isA(HouseKind::Smithy)) UpdateSoulArmsTip();
     if (building->isA(HouseKind::FolkMoot)) UpdateHeroCampBuilding();
     if (building->isA(HouseKind::ClubHouse)) markClubHouse(*building);
+}
+
+// Who looks at the whole town reads one word at a time, and the next after some seconds. Whoever comes near reads
+// them all, and that of the chosen house is always there.
+void SelfScene::letMarksSpeak(float seconds) {
+    if (!map() || !isIn(InCity)) return;
+    constexpr float turn = 6, near = 2.7f;
+    const bool isNear = map()->GetViewRect().size.height * near < float(map()->GetMapHeight());
+    std::vector<engine::Node*> waiting;
+    for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
+        const T_BuildInfo* row = building->GetBuildInfo();
+        const auto mark =
+            row ? std::ranges::find(houseMarks, kindOf(*row), &HouseMark::house) : std::end(houseMarks);
+        if (mark == std::end(houseMarks)) continue;
+        auto* tip = static_cast<D_Canvas*>(NodeTips::find(building->GetNode(), mark->tip));
+        if (!tip || !tip->isVisible()) continue;
+        D_Control* word = tip->GetControl("CanvasItem");
+        const bool isRead = isNear || building == GetMainPlayer()->GetPickedObject();
+        word->setVisible(isRead);
+        if (!isRead && mark->invites) waiting.push_back(word);
+    }
+    m_speaks += seconds / turn;
+    if (!waiting.empty()) waiting[size_t(m_speaks) % waiting.size()]->setVisible(true);
 }
 
 // The bubble with an offer stands at the same place.
@@ -258,7 +291,7 @@ void SelfScene::SetBuildingGainres(Building* building) {
         shown = offer;
     } else if (building->isA(HouseKind::DrillYard)) {
         icon.picture = "ui/res/main/BarrackAll.png";
-        shown = HomeNews::waits(News::LostSoldiers);
+        shown = HomeNews::waits(News::LostSoldiers) && speaksForYards(*building);
         SceneHub::get().houses.trains(*building) ? NodeTips::showDrill(node)
                                                  : NodeTips::hide(node, Tip::Drill);
     } else if (building->isA(HouseKind::PennyMill)) {
@@ -316,6 +349,11 @@ void SelfScene::UpdateCityCenterTip() {
     if (!lamp || !isIn(InCity)) return;
     showNews(lamp->GetNode(), Tip::Achievements, News::Achievements, HomeNews::waits(News::Achievements),
              {"ui/res/main/flag.png", 76});
+    // Beside its roof: nothing hides the flame.
+    if (engine::Node* flag = NodeTips::find(lamp->GetNode(), Tip::Achievements)) {
+        const engine::Size house = lamp->GetNode()->getContentSize();
+        flag->setPosition(-house.width * 0.42f, -house.height * 0.05f);
+    }
 }
 
 // --- Bars

@@ -30,7 +30,7 @@ struct CityIcon {
 // How long an icon is there. What lasts stands nearest to the edge, and keeps its place when others come and go.
 enum CityStay : uint8_t { StaysAlways, StaysForDays, ComesAndGoes };
 
-// A feature's own way in: an icon in the row below what the player has, which the town lays out by itself.
+// A feature's own way in: an icon at the screen's edge, below what the player has. The town lays them out by itself.
 struct CityDoor {
     std::string name;  // of its control in GameFrame, by which guides and taps find it
     std::string picture;

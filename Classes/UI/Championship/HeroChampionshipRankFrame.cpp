@@ -68,9 +68,13 @@ void HeroChampionshipRankFrame::RespChampionshipUserRank(const MSG_RESP_CHAMPION
     list->Build(int(entries.size()));
     show("SelfInfoCanvs", !entries.empty() && page.ownRank);
     if (page.ownRank) fill(get<D_Canvas>("SelfInfoCanvs"), page.ownRank, ownName(), page.ownSegment, true);
-    for (int i = 0; i < int(entries.size()); ++i)
+    int own = -1;
+    for (int i = 0; i < int(entries.size()); ++i) {
+        if (page.ownRank && m_pager.rank(i) == int(page.ownRank)) own = i;
         fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), m_pager.rank(i), text(entries[size_t(i)].name),
-             entries[size_t(i)].segment, false);
+             entries[size_t(i)].segment, i == own);
+    }
+    hideWhileInSight(get("SelfInfoCanvs"), list, own);
 }
 
 void HeroChampionshipRankFrame::_closeClickEvt(D_Control*) {

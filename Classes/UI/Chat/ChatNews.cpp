@@ -34,6 +34,28 @@ enum : uint32_t {
 };
 constexpr size_t ShortText = 64;  // of a guild: what is longer is cut
 
+// Nothing for what isn't worth a line.
+std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
+    const std::string name = text(m.name);
+    switch (int(m.kind)) {
+        case MSG_RESP_CONSORTIACHATBRO::Joined: return formatText(GetTextInfo(TextHasJoined), name);
+        case MSG_RESP_CONSORTIACHATBRO::Left: return formatText(GetTextInfo(TextHasLeft), name);
+        case MSG_RESP_CONSORTIACHATBRO::Donated:
+            return formatText(GetTextInfo(TextHasGivenKeepsakes), name, m.amount);
+        case MSG_RESP_CONSORTIACHATBRO::NewLeader:  // the first name is his who led it before
+            return formatText(GetTextInfo(TextLeadsTheClub), text(m.secondName));
+        case MSG_RESP_CONSORTIACHATBRO::BossOpened: return GetTextInfo(TextBossAwake);
+        case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
+            return formatText(GetTextInfo(TextBossHourChanged),
+                              formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
+        case MSG_RESP_CONSORTIACHATBRO::DefendValues:  // with a name: he has just begun a night
+            return name.empty() ? "" : formatText(GetTextInfo(TextNightBegins), name);
+        case MSG_RESP_CONSORTIACHATBRO::FlameLit: return GetTextInfo(TextFlameLit);
+        case MSG_RESP_CONSORTIACHATBRO::GiftWaits: return GetTextInfo(TextGiftWaits);
+        default: return "";
+    }
+}
+
 }  // namespace
 
 ChatLine ChatFrame::lineOf(int64_t sender, const std::string& name, ChatContent kind,
@@ -73,7 +95,15 @@ void ChatFrame::RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m) {
 void ChatFrame::Server_RespChat(const Chat1121& m) {
     if (!layout()) return;
     const std::string name(wholeText(text(m.name))), words(wholeText(text(m.text)));
-    if (m.channel == m.OwnGuild) {
+    if (m.channel == m.OwnGuild && !m.sender) {  // older news, by their kind
+        MSG_RESP_CONSORTIACHATBRO news{};
+        news.kind = decltype(news.kind)(parseNumber(words.c_str()));
+        news.amount = int32_t(m.target);
+        news.banner = Guild::record().banner;
+        ::setText(news.name, name);
+        ::setText(news.secondName, name);
+        showNews(news);
+    } else if (m.channel == m.OwnGuild) {
         sayInGuild(lineOf(m.sender, name, m.kind, words));
     } else if (m.channel == m.GuildSeeksMembers) {
         ChatLine line;
@@ -138,38 +168,16 @@ void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     // The player has no guild any more when he hears that he has left it.
     const bool leaves = m.kind == m.Left && m.userId == GetMainPlayer()->GetUserId();
     if (!layout() || (!leaves && m.guildId != Guild::record().guildId)) return;
-    const std::string name = text(m.name);
-    std::string news;
-    switch (int(m.kind)) {
-        case MSG_RESP_CONSORTIACHATBRO::Joined: news = formatText(GetTextInfo(TextHasJoined), name); break;
-        case MSG_RESP_CONSORTIACHATBRO::Left:
-            if (leaves) return m_lines[ChatGuild].clear();
-            news = formatText(GetTextInfo(TextHasLeft), name);
-            break;
-        case MSG_RESP_CONSORTIACHATBRO::Donated:
-            news = formatText(GetTextInfo(TextHasGivenKeepsakes), name, m.amount);
-            break;
-        case MSG_RESP_CONSORTIACHATBRO::NewLeader:  // the first name is his who led it before
-            news = formatText(GetTextInfo(TextLeadsTheClub), text(m.secondName));
-            break;
-        case MSG_RESP_CONSORTIACHATBRO::BossOpened: news = GetTextInfo(TextBossAwake); break;
-        case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
-            news = formatText(GetTextInfo(TextBossHourChanged),
-                              formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
-            break;
-        case MSG_RESP_CONSORTIACHATBRO::DefendValues:  // with a name: he has just begun a night
-            if (name.empty()) return;
-            news = formatText(GetTextInfo(TextNightBegins), name);
-            break;
-        case MSG_RESP_CONSORTIACHATBRO::FlameLit: news = GetTextInfo(TextFlameLit); break;
-        case MSG_RESP_CONSORTIACHATBRO::GiftWaits: news = GetTextInfo(TextGiftWaits); break;
-        default: return;
-    }
+    if (leaves) return m_lines[ChatGuild].clear();
+    showNews(m);
+}
+
+void ChatFrame::showNews(const MSG_RESP_CONSORTIACHATBRO& m) {
     ChatLine line;
     line.bubble.name = GetTextInfo(TextGuildNews);
-    line.notice = news;
+    line.notice = wordsOf(m);
     line.banner = m.banner;
-    m_lines[ChatGuild].add(std::move(line));
+    if (!line.notice.empty()) m_lines[ChatGuild].add(std::move(line));
 }
 
 void ChatFrame::ConsortiaTerritoryBro(const std::string& text) {

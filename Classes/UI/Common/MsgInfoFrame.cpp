@@ -55,7 +55,13 @@ void MsgInfoFrame::_initUI() {
     m_bulletinPlace = m_bulletin->getPositionY();
 }
 
-void MsgInfoFrame::_initData() { m_notice.reset(); }
+// A notice that ran when the screen closed comes again.
+void MsgInfoFrame::_initData() {
+    if (!std::exchange(m_notice, std::nullopt)) return;
+    m_playing = false;
+    m_bulletinText->stopActions();
+    m_bulletin->setVisible(false);
+}
 
 void MsgInfoFrame::_setText() {
     BaseFrame::_setText();
@@ -172,18 +178,20 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
             {Delay::create(float(m_pause)), Call::create(bind(this, &MsgInfoFrame::_bulletinPlay))}));
 }
 
-// Windows and reports have their titles where it runs over the town, and the purse is above them: it runs below
-// them. So it does on the map of the clubs' war, whose clock stands above. Panels have their tabs above and write at
-// the bottom: it runs over their oldest lines. The club's hill has signs on its houses there, and room below the
-// guards' post. Whoever is still on his way up to his town sees nothing of it.
+// Over a town it runs along the lower edge, between the buttons, where no house stands; so it does below windows
+// and reports, and on the map of the clubs' war, whose clock stands above. The club's hill has signs on its houses
+// there, and room below the guards' post. An operator who speaks while somebody reads the chat runs over its oldest
+// lines. Whoever is still on his way up to his town sees nothing of it.
 void MsgInfoFrame::giveWay(float) {
     waitForFight();
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
     const int state = gameState();
     const bool hidden = m_waits || state == StateLogin || state == StateLoading;
     const bool isHill = state == StateGuildDomain;
-    const bool covered = FrameManager::Instance()->IsShowPop() || FrameManager::Instance()->GetFrontFrame() ||
-                         isReportOpen() || Screens::isShown("TerritoryFrame") || state == StateTeamDefend;
+    const bool isTown = state == StateMainCity || state == StateVisit;
+    const bool covered = isTown || FrameManager::Instance()->IsShowPop() ||
+                         FrameManager::Instance()->GetFrontFrame() || isReportOpen() ||
+                         Screens::isShown("TerritoryFrame") || state == StateTeamDefend;
     m_bulletin->setPositionY(hidden                   ? float(layout()->Height())
                              : Screens::isPanelOpen() ? top - uiScaled(belowTabs)
                              : covered                ? uiScaled(edge)
@@ -192,15 +200,18 @@ void MsgInfoFrame::giveWay(float) {
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 
-// Notices of the calendar have time until a fight is over, and begin again then, unless their first words had
-// crossed the screen already. An operator speaks at once.
+// Notices of the calendar have time until a fight is over, the chat is closed or a plan of the town is made. Those that had
+// begun to be read don't come again then. An operator speaks at once.
 void MsgInfoFrame::waitForFight() {
-    const bool fights = m_notice && gameState(gameState()).battle != BattleKind::None;
+    const int state = gameState();
+    const bool fights = m_notice && (gameState(state).battle != BattleKind::None ||
+                                     state == StateLayoutEdit || Screens::isPanelOpen());
     if (fights == m_waits) return;
     m_waits = fights;
     m_bulletinText->stopActions();
     const float x = m_bulletinText->getPositionX(), width = float(m_bulletinList->Width());
-    const bool known = IsArial() ? x + m_bulletinText->getFontContentSize().width > width : x < 0;
+    const float came = IsArial() ? x + m_bulletinText->getFontContentSize().width : width - x;
+    const bool known = came > width / 4;
     if (!m_playing || (fights && !known)) return;
     if (!fights) ++m_passes;
     _bulletinPlay();

@@ -4,7 +4,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Common/RankRow.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
@@ -44,7 +43,10 @@ void RankBoard::show(int page, int total, const std::vector<RankedPlayer>& playe
     if (m_menu.canvas()) m_menu.hide();
     m_pager.answered(page, (total + RowsAPage - 1) / RowsAPage);
     m_list->RemoveAll();
+    m_own = -1;
     for (int i = 0; i < int(players.size()); ++i) {
+        if (players[size_t(i)].isOwnClub || players[size_t(i)].userId == GetMainPlayer()->GetUserId())
+            m_own = i;
         auto* row = m_list->Append()->Find<D_Canvas>("ItemCanvs");
         fill(row, m_pager.rank(i), players[size_t(i)]);
         if (fillMore) fillMore(row, i);
@@ -53,7 +55,7 @@ void RankBoard::show(int page, int total, const std::vector<RankedPlayer>& playe
 
 void RankBoard::fill(D_Canvas* row, int rank, const RankedPlayer& player) {
     const bool isOwn = player.userId == GetMainPlayer()->GetUserId();
-    showRank(row, {rank, player.name, player.points, isOwn});
+    showRank(row, {rank, player.name, player.points, isOwn || player.isOwnClub});
     if (D_Control* view = row->GetControl("ViewCanvs")) {
         row->SetText("ViewCanvs.Label", Texts::Visit);
         row->Enable("ViewCanvs", player.userId > 0);

@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "Classes/UI/Base/Pager.h"
+#include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Friends/PersonMenu.h"
 
 class D_ListBox;
@@ -25,6 +26,7 @@ struct RankedPlayer {
     int64_t points = 0;
     std::string guild;  // its flag flies over the visited town
     uint8_t banner = 0;
+    bool isOwnClub = false;
 };
 
 class RankBoard {
@@ -36,6 +38,8 @@ public:
     void open();
     void show(int page, int total, const std::vector<RankedPlayer>& players,
               const std::function<void(D_Canvas* row, int i)>& fillMore = {});
+    // For what the player's own place says beside the list.
+    void hideWhileInSight(D_Control* own) { ::hideWhileInSight(own, m_list, m_own); }
     // The request could not go out.
     void stay();
     Pager& pager() { return m_pager; }
@@ -47,6 +51,7 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;
     D_ListBox* m_list = nullptr;
+    int m_own = -1;  // his row on this page
     int m_entrance = 0;
     std::function<void(int)> m_request;
     Pager m_pager;

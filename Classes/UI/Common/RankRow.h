@@ -8,6 +8,8 @@
 #include <string>
 
 class D_Canvas;
+class D_Control;
+class D_ListBox;
 
 struct RankRow {
     int rank = 0;
@@ -16,3 +18,7 @@ struct RankRow {
     bool isOwn = false;
 };
 void showRank(D_Canvas* row, const RankRow& rank);
+
+// The player's own place beside the list is for when his row isn't in sight: nobody reads himself twice. Row -1: it is
+// on another page.
+void hideWhileInSight(D_Control* own, D_ListBox* list, int row);

@@ -38,6 +38,7 @@ std::vector<Goods> waiting(const Flame& flame) {
 
 void refresh() {
     FlameFrame::Instance()->Reflash();
+    FlameBattleFrame::Instance()->showGain();
     ConsortiaActivityFrame::Instance()->Reflash(GuildActivityFlame);
 }
 void refreshHeroes() {

@@ -2,18 +2,22 @@
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Flame/Flame.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
+#include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int Ground = 8;
+constexpr int Ground = 8, OwnPledgesEvent = 2008;
 
 }  // namespace
 
@@ -39,6 +43,7 @@ void FlameBattleFrame::_initUI() {
     BaseFrame::_initUI();
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
+    NC::AddListener(OwnPledgesEvent, [this] { showGain(); });
     onClick("CanvasExit", [this] {
         finish(false);
         leave();
@@ -105,12 +110,13 @@ void FlameBattleFrame::Update(float seconds) {
 bool FlameBattleFrame::finish(bool won) {
     if (!IsShow() || m_course.phase() == Over) return false;
     SceneBattleProcessor::Instance()->EndBattle();
+    m_pledges = GetMainPlayer()->GetConsortiaWealth();
     RequestFlameDefendResult(won);
     m_course.enter(Over);
     show("CanvasExit", false);
     show("CanvasProtector", false);
     show("CanvasWinFlag");
-    for (const char* part : {"ImageWinBkg", "CanvasPlay", "CanvasResult"})
+    for (const char* part : {"ImageWinBkg", "CanvasPlay", "CanvasResult", "CanvasGain"})
         show(std::string("CanvasWinFlag.") + part, false);
     return true;
 }
@@ -124,6 +130,16 @@ void FlameBattleFrame::BattleEnd(bool won) {
     setText(place + "CanvasResult.LabelResult", "+ 1");
     get<D_Image>(place + "CanvasResult.ImageResult")->SetGray(!won);
     BattleFinale::raiseFlag(m_shine, get(place + (won ? "CanvasPlay" : "ImageWinBkg")), won);
+}
+
+void FlameBattleFrame::showGain() {
+    if (!IsShow() || m_course.phase() != Over) return;
+    const int pledges = GetMainPlayer()->GetConsortiaWealth() - m_pledges;
+    const MSG_RESP_FLAME_INFO& flame = playerFlame->info();
+    const std::string place = "CanvasWinFlag.CanvasGain";
+    show(place, pledges > 0);
+    setText(place + ".Pledges.Label", formatText("+ %d", pledges));
+    setText(place + ".Flame.Label", formatText("%d/%d", flame.value, flame.most));
 }
 
 void FlameBattleFrame::leave() {

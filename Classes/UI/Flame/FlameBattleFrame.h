@@ -16,6 +16,7 @@ public:
     void Close(bool animated = false) override;
     void Update(float seconds);  // once a second
     void BattleEnd(bool won);
+    void showGain();  // what the victory has brought; the servers say it a moment later
 
 protected:
     void _initUI() override;
@@ -34,6 +35,7 @@ private:
     BattleCourse m_course;
     GuardianPanel m_guardian;
     MSG_RESP_FLAME_DEFEND m_record{};
-    int m_step = 0;  // of the entry
+    int m_step = 0;     // of the entry
+    int m_pledges = 0;  // that he had before
     Effects m_shine;
 };

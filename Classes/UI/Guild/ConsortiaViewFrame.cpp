@@ -57,7 +57,6 @@ void ConsortiaViewFrame::_setText() {
     m_card.setText();
     m_tabs.setText(About, Texts::Clubs);
     m_tabs.setText(Members, TextMembers);
-    setText("CanvsMain.InfoCanvs.JionCanvs.Label", Texts::Join);
 }
 
 void ConsortiaViewFrame::_initData() {
@@ -79,9 +78,14 @@ void ConsortiaViewFrame::choose(int tab) {
         return;
     }
     m_card.show(m_guild, m_season);
-    get("CanvsMain.InfoCanvs.JionCanvs")
-        ->SetGray(Guild::refusal(m_guild.members, m_guild.maxMembers, m_guild.neededPower));
+    showJoin();
     if (!std::exchange(m_asked, true)) RequestConsortiaProclaim(m_guild.guildId);
+}
+
+void ConsortiaViewFrame::showJoin() {
+    if (!IsShow()) return;
+    ::showJoin(get<D_Canvas>("CanvsMain.InfoCanvs.JionCanvs"), m_guild.guildId, m_guild.members,
+               m_guild.maxMembers, m_guild.neededPower);
 }
 
 void ConsortiaViewFrame::RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM& m) {

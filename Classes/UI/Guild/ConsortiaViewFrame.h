@@ -19,6 +19,8 @@ public:
     void Close(bool animated = false) override;
     void membershipChanged();  // nobody stays at the door of his own guild
 
+    void showJoin();  // he may have asked to be let in
+
     void RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM& message);
     void RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& message);
 

@@ -90,7 +90,7 @@ void GuildFinder::showAll(D_ListBox* list, const std::vector<MSG_RESP_RANKCONSOR
         m_guilds[id] = guild;
         auto* row = list->Append()->Find<D_Canvas>("ItemCanvs");
         row->setTag(id);
-        showGuild(row, {guild.name, guild.banner, guild.members, guild.maxMembers, guild.neededPower});
+        showGuild(row, {id, guild.name, guild.banner, guild.members, guild.maxMembers, guild.neededPower});
         onTap(row->Find("JionCanvs"), m_frame, [=, this] { join(id); });
         onTap(row->Find("ViewCanvs"), m_frame, [=, this] { view(id); });
         onTap(row, m_frame, [=, this] { view(id); });
@@ -109,6 +109,10 @@ void GuildFinder::wasFull() {
     if (const auto guild = m_guilds.find(m_joins); guild != m_guilds.end())
         guild->second.members = guild->second.maxMembers;
     for (D_ListBox* list : {m_list, m_found}) showFull(list, m_joins);
+}
+
+void GuildFinder::waits() {
+    for (D_ListBox* list : {m_list, m_found}) showWaiting(list);
 }
 
 void GuildFinder::view(int32_t guildId) {

@@ -24,7 +24,8 @@ enum : uint32_t {
     TextBattle = 36237,
     TextTerritory = 36238,
     TextNotice = 115002,
-    TextNeededPower = 115085
+    TextNeededPower = 115085,
+    TextHasKnocked = 992509
 };
 
 constexpr int Glint = 22, Light = 23;
@@ -89,15 +90,29 @@ void showGuild(D_Canvas* row, const GuildRow& guild) {
     showMembers(row, guild.members, guild.maxMembers);
     row->SetText("LimitBattlePowerCanvas.TitleLabel", TextNeededPower);
     row->SetText("LimitBattlePowerCanvas.LabelNum", std::to_string(guild.neededPower));
-    row->SetText("JionCanvs.Label", Texts::Join);
-    row->Find("JionCanvs")->SetGray(Guild::refusal(guild.members, guild.maxMembers, guild.neededPower));
+    showJoin(row->Find<D_Canvas>("JionCanvs"), guild.id, guild.members, guild.maxMembers, guild.neededPower);
     row->SetText("ViewCanvs.Label", Texts::Visit);
+}
+
+void showJoin(D_Canvas* button, int32_t guildId, int members, int maxMembers, int neededPower) {
+    const bool waits = playerGuild->waitsFor(guildId);
+    button->SetText("Label", waits ? uint32_t(TextHasKnocked) : uint32_t(Texts::Join));
+    button->SetGray(waits || Guild::refusal(members, maxMembers, neededPower));
 }
 
 void showFull(D_ListBox* list, int32_t guildId) {
     for (int i = 0; list && i < list->Count(); ++i)
         if (auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs"); row->getTag() == guildId)
             row->Find("JionCanvs")->SetGray(true);
+}
+
+void showWaiting(D_ListBox* list) {
+    for (int i = 0; list && i < list->Count(); ++i) {
+        auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs");
+        if (!playerGuild->waitsFor(row->getTag())) continue;
+        row->SetText("JionCanvs.Label", TextHasKnocked);
+        row->Find("JionCanvs")->SetGray(true);
+    }
 }
 
 // --- The card

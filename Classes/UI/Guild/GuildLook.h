@@ -43,12 +43,16 @@ void showNumber(D_EditBox* box, int64_t number);
 
 // A row of the guilds that one could join.
 struct GuildRow {
+    int32_t id;
     const char (&name)[32];
     int banner, members, maxMembers, neededPower;
 };
 void showGuild(D_Canvas* row, const GuildRow& guild);
+// Whether he could join, or has asked already.
+void showJoin(D_Canvas* button, int32_t guildId, int members, int maxMembers, int neededPower);
 // Its row, which bears its id, has said "join" until now.
 void showFull(D_ListBox* list, int32_t guildId);
+void showWaiting(D_ListBox* list);  // for those that he has asked
 
 // A guild's card, as members and strangers see it: its looks are base/guild_card.xml.
 class GuildCard {

@@ -111,7 +111,7 @@ void GuildPosts::showPost(D_Canvas* row, const GuildPost& post, int32_t seconds)
     const int32_t id = post.guildId;
     row->setTag(id);
     const bool isOwn = Guild::isMember() && id == Guild::record().guildId, leads = Guild::isLeader();
-    showGuild(row, {post.name, post.banner, post.members, post.maxMembers, post.neededPower});
+    showGuild(row, {id, post.name, post.banner, post.members, post.maxMembers, post.neededPower});
     row->Show("JionCanvs", !isOwn && !leads);
     row->Show("ViewCanvs", !isOwn);
     row->Show("TimeLeftCanvs", isOwn);

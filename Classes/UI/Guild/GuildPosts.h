@@ -7,6 +7,7 @@
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Base/Pager.h"
+#include "Classes/UI/Guild/GuildLook.h"
 
 struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO;
 class D_Canvas;
@@ -23,6 +24,7 @@ public:
     void open();
     void hideTip() { m_tip.hide(); }
     void wasFull();  // the one that he wanted to join
+    void waits() { showWaiting(m_list); }
     // When the own call comes down, the page is asked for again.
     void DoRequestConsortiaRecruiMentInfo();
 

@@ -18,6 +18,7 @@
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
 #include "Classes/UI/Guild/ConsortiaViewFrame.h"
+#include "Classes/UI/Guild/GuildCalls.h"
 #include "Classes/UI/Guild/GuildQuestions.h"
 #include "Classes/UI/Guild/InviteFrame.h"
 #include "Classes/UI/Guild/MyConsortiaCheckInAlertFrame.h"
@@ -44,7 +45,7 @@ void onReply(Part MyConsortiaFrame::*part, void (Part::*show)(const Record&),
 void installReplies() {
     using Screen = MyConsortiaFrame;
     onReply(&Screen::members, &GuildMembers::AppendItems_Member, &GuildLists::members);
-    onReply(&Screen::members, &GuildMembers::Server_RespConsortiaAuthUser);
+    onReply(&Screen::members, &GuildMembers::Server_RespConsortiaAuthUser, &GuildLists::visitors);
     onReply(&Screen::vote, &GuildVote::AppendItems_Vote);
     onReply(&Screen::vote, &GuildVote::Server_RespConsortiaVote);
     onReply(&Screen::finder, &GuildFinder::Server_RespRankConsortia, &GuildLists::guilds);
@@ -58,6 +59,10 @@ void installReplies() {
         if (MyConsortiaFrame::Instance()->IsShow())
             ConsortiaViewFrame::Instance()->Show(m.guild, m.season, MyConsortiaFrame::Instance());
     });
+    GuildLists::visitors.listen([](auto& m) {
+        playerGuild->Server_RespConsortiaAuthUser(m);
+        MyConsortiaFrame::Instance()->showVisitors();
+    });
     GuildLists::members.listen([](auto& m) { ConsortiaViewFrame::Instance()->RespConsortiaMember(m); });
 }
 
@@ -66,6 +71,11 @@ void installNews() {
         MyConsortiaFrame* screen = MyConsortiaFrame::Instance();
         screen->UpdateCheckIn();
         if (justNow && screen->IsShow()) MyConsortiaCheckInAlertFrame::Instance()->Show(screen);
+    });
+    Guild::hasBeenAsked.listen([] {
+        MyConsortiaFrame::Instance()->finder.waits();
+        MyConsortiaFrame::Instance()->posts.waits();
+        ConsortiaViewFrame::Instance()->showJoin();
     });
     Guild::postOver.listen([] { MyConsortiaFrame::Instance()->posts.DoRequestConsortiaRecruiMentInfo(); });
     GuildNews::wasFull.listen([] {
@@ -130,22 +140,40 @@ void installQuestions() {
                     [](const PaidArgs&) { MyConsortiaFrame::Instance()->editor.DoEditConsortia(); });
 }
 
-// What the club's life has brought the player hangs over its house in his town.
-void installRewards() {
+// A vote, and who waits at the door, hang over the club's house in his town; so does what its life has brought him,
+// and a night on its hill while it lasts.
+void installHomeNews() {
     using List = ConsortiaActivityFrame;
     HomeNews::on(
-        ::News::ClubRewards,
-        {.waits = [] { return Guild::isMember() && (List::withReward() || playerDomain->nightsPay()); },
+        ::News::ClubCalls,
+        {.waits = [] { return playerGuild->isAskedToVote() || playerGuild->visitors() > 0; },
          .open =
              [](Building*) {
-                 if (const auto activity = List::withReward())
-                     return List::Instance()->ShowActivity(activity);
-                 GetConsortiaPlayer()->GoToDomain(Guild::record(), "CD_GuildDefendFrame");
+                 MyConsortiaFrame::Instance()->Show();
+                 playerGuild->isAskedToVote() ? MyConsortiaFrame::Instance()->openVote()
+                                              : MyConsortiaFrame::Instance()->ChangeTab(GuildTabReview);
              },
-         // The second gift isn't taken for the first.
          .picture = []() -> std::string {
-             return List::withReward() ? "ui/res/bag/box.png" : "ui/res/defensivebattle/night_open.png";
+             return playerGuild->isAskedToVote() ? "ui/res/main/letter.png" : "ui/res/Consortia/members.png";
          }});
+    HomeNews::on(::News::ClubRewards,
+                 {.waits =
+                      [] {
+                          return Guild::isMember() &&
+                                 (Guild::isNightOn() || List::withReward() || playerDomain->nightsPay());
+                      },
+                  .open =
+                      [](Building*) {
+                          if (const auto activity = List::withReward(); activity && !Guild::isNightOn())
+                              return List::Instance()->ShowActivity(activity);
+                          GetConsortiaPlayer()->GoToDomain(Guild::record(), "CD_GuildDefendFrame");
+                      },
+                  // The second gift isn't taken for the first.
+                  .picture = []() -> std::string {
+                      return !Guild::isNightOn() && List::withReward()
+                                 ? "ui/res/bag/box.png"
+                                 : "ui/res/defensivebattle/night_open.png";
+                  }});
     PlayerHub::onTick([](float) {
         if (Building* house = GetMainPlayer()->GetBuildingByBaseId(Houses::ClubHouse))
             SceneManager::GetInstance()->GetSelfScene()->UpdateHouseTips(house);
@@ -166,7 +194,8 @@ void InstallGuildScreens() {
     installReplies();
     installNews();
     installQuestions();
-    installRewards();
+    installHomeNews();
+    InstallGuildCalls();
     // From the visit to a member back to the guild's hill. In the city every screen comes back by itself.
     GameStateMgr::onPop([](int left, int entered) {
         if (left == StateVisit && entered == StateGuildDomain && Guild::isMember() &&

@@ -3,6 +3,7 @@
 
 #include "Classes/Platform/base/Signal.h"
 
+struct MSG_RESP_CONSORTIAAUTHUSER;
 struct MSG_RESP_CONSORTIAMEMBER;
 struct MSG_RESP_RANKCONSORTIA;
 struct MSG_RESP_RANKCONSORTIA_EX;
@@ -13,6 +14,7 @@ namespace GuildLists {
 inline Signal<const MSG_RESP_RANKCONSORTIA&> guilds;
 inline Signal<const MSG_RESP_RANKCONSORTIA_EX&> seasons;
 inline Signal<const MSG_RESP_CONSORTIAMEMBER&> members;
+inline Signal<const MSG_RESP_CONSORTIAAUTHUSER&> visitors;
 }  // namespace GuildLists
 
 void InstallGuildScreens();

@@ -41,7 +41,7 @@ void GuildVote::open() {
 void GuildVote::AppendItems_Vote(const MSG_RESP_CONSORTIAVOTEINFO& m) {
     m_pager.answered(m.page, (m.total + CandidatesAPage - 1) / CandidatesAPage);
     m_left.start(m.seconds);
-    m_voted = m.voted == 1;
+    m_voted = playerGuild->hasVoted = m.voted == 1;
     m_page->Show("LabelLoading", false);
     m_candidates->RemoveAll();
     m_votes.clear();
@@ -66,7 +66,7 @@ void GuildVote::AppendItems_Vote(const MSG_RESP_CONSORTIAVOTEINFO& m) {
 void GuildVote::vote(int64_t candidate) {
     if (m_voted) return say(TextVoted);
     if (!Guild::record().voting) return say(TextNoVote);
-    m_voted = true;
+    m_voted = playerGuild->hasVoted = true;
     for (int i = 0; i < m_candidates->Count(); ++i) m_candidates->Data(i)->Show("ItemCanvs.VoteCanvs", false);
     RequestConsortiaVote(candidate);
 }

@@ -82,11 +82,7 @@ void MyConsortiaFrame::_initUI() {
         if (Guild::record().wealth < guildTables().guildCosts().InviteMoney) return say(TextTooPoor);
         InviteFrame::Instance()->Show(this);
     });
-    onClick("CanvsMyself.InfoCanvs.VoteCanvs", [this] {
-        showBack(true);
-        showPage("CanvasVote");
-        vote.open();
-    });
+    onClick("CanvsMyself.InfoCanvs.VoteCanvs", [this] { openVote(); });
     onClick("CanvsMyself.GotoDomainCanvs", [this] {
         Close(true);
         Ways::go(Door::House, BtnGuildDomain);
@@ -147,6 +143,20 @@ void MyConsortiaFrame::layTabs() {
                           : tab == GuildTabEdit    ? Texts::Settings
                                                    : TextPosts);
     }
+    showVisitors();
+}
+
+void MyConsortiaFrame::showVisitors() {
+    if (!IsShow()) return;
+    const int visitors = m_guild == NoGuild ? 0 : playerGuild->visitors();
+    show("CanvasTab_2.NumCanvas", visitors > 0);
+    setText("CanvasTab_2.NumCanvas.NumLabel", std::to_string(visitors));
+}
+
+void MyConsortiaFrame::openVote() {
+    showBack(true);
+    showPage("CanvasVote");
+    vote.open();
 }
 
 void MyConsortiaFrame::showWait() {

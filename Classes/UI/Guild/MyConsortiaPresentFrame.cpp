@@ -26,7 +26,8 @@ enum : uint32_t {
     TextToday = 34969,
     TextTooMany = 36150,
     TextAllGiven = 36552,
-    TextHint = 115004
+    TextHint = 115004,
+    TextHowMany = 992508
 };
 
 constexpr uint16_t NamePlate = 44;
@@ -90,7 +91,8 @@ void MyConsortiaPresentFrame::giveKeepsakes() {
     if (playerGuild->donatedToday() >= guildTables().guildCosts().Shard) return say(TextAllGiven);
     const int typed = std::atoi(m_keepsakes->GetText().c_str());
     m_keepsakes->SetText("");
-    if (typed < 1 || typed > mostKeepsakes()) return say(TextTooMany);
+    if (typed < 1) return say(TextHowMany);
+    if (typed > mostKeepsakes()) return say(TextTooMany);
     PayAlertFrame::Instance()->DoPay(PayHeroChips, typed, PayGuildPresentWithChips, {typed}, caller());
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
 
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
@@ -23,6 +24,8 @@ namespace {
 
 enum : uint32_t {
     TextNextLevel = 64,
+    TextMembers = 36102,
+    TextShelves = 992519,
     TextReach = 1008,
     TextNeeds = 1608,
     TextHeroBonus = 34123,
@@ -40,6 +43,11 @@ std::string whatIsMissing(const BuildingDepend& need) {
 int levelOf(const Building& building) { return std::max<int>(building.GetLvl(), 1); }
 const T_BuildLvlInfo* levelRowOf(const Building& building, int more = 0) {
     return buildingTables().GetBuildLvlInfo(building.GetBaseID(), uint8_t(levelOf(building) + more));
+}
+
+int chairsAt(int level) {
+    const T_ConsortiaLevelInfo* row = guildTables().GetConsortiaLvlInfo(uint8_t(level));
+    return row ? row->LeaguerNum : 0;
 }
 
 }  // namespace
@@ -105,6 +113,14 @@ void CD_BuildingFrame::_updateDetailInfo(const Building& building) {
             addValueRow(list, caption, formatText(form, value),
                         next ? formatText(more, int(next->*field) - value) : "");
     };
+    const int level = levelOf(building);
+    if (building.isA(HouseKind::ClubHall)) {
+        const int chairs = chairsAt(level);
+        addValueRow(list, TextMembers, std::to_string(chairs),
+                    next ? formatText("+%d", chairsAt(level + 1) - chairs) : "");
+    }
+    if (building.GetBaseID() == ConsortiaPlayer::Shop)
+        addValueRow(list, TextShelves, std::to_string(level), next ? "+1" : "");
     add(Texts::HitPoints, &T_BuildLvlInfo::Defense_Hp);
     add(Texts::Damage, &T_BuildLvlInfo::Defense_Attack);
     const bool porch = building.isA(HouseKind::HeroPorch),

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/DateText.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Data/TextTables.h"
@@ -10,12 +11,14 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/GuildDomain/CD_HeroSiteFrame.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -35,7 +38,12 @@ enum : uint32_t {
     TextRecord = 115121,
     TextFirstPass = 115122,
     TextNotAllowed = 115126,
-    TextAllPassed = 115128
+    TextAllPassed = 115128,
+    TextTonight = 992513,
+    TextLookOn = 992514,
+    TextNight = 992515,
+    TextLeaderStarts = 992516,
+    TextEmptyPorch = 992517
 };
 
 StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
@@ -44,6 +52,17 @@ const ConsortiaDefend* rowOf(int level) {
 }
 int topLevel() { return int(tables().defends().size()); }
 int passed() { return playerDomain->defendRewardLevel(); }  // and paid for
+
+// Without a guide on any of them the hill falls. Null as soon as one sits there.
+const Building* emptyPorch() {
+    const Building* empty = nullptr;
+    for (const auto& [id, house] : GetConsortiaPlayer()->GetBuildingList()) {
+        if (!house->isA(HouseKind::HeroPorch)) continue;
+        if (house->GetStored() > 0) return nullptr;
+        if (!empty) empty = house;
+    }
+    return empty;
+}
 
 // Whether all of it can be kept. Says what can't.
 bool hasRoom(const std::vector<TypeResInfo>& rewards, FormBase* screen) {
@@ -118,16 +137,19 @@ void CD_GuildDefendFrame::showNights() {
     }
 }
 
+// While one is fought, everybody may look on: it is replayed as the best one is.
 void CD_GuildDefendFrame::showReporter() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
-    const bool known = guild.defendRecordVideo;
+    const bool known = guild.defendRecordVideo, runs = Guild::isNightOn();
     auto* reporter = get<D_Canvas>("ReporterCanvas");
     reporter->Show("EmptyTip", !known);
     for (const char* part : {"PassTitle", "Time", "PassNum"}) reporter->Show(part, known);
     reporter->Find<D_Image>("ImgPlay")->SetGray(!known);
     reporter->Enable("ImgPlay", known);
+    reporter->SetText("Title", runs ? uint32_t(TextTonight) : uint32_t(TextRecord));
     if (!known) return;
-    reporter->SetText("Time", dateText(time_t(guild.defendRecordTime)));
+    reporter->SetText("Time", runs ? GetTextInfo(TextLookOn) : dateText(time_t(guild.defendRecordTime)));
+    reporter->SetText("PassTitle", runs ? uint32_t(TextNight) : uint32_t(Texts::NightsHeld));
     reporter->SetText("PassNum", std::to_string(guild.defendRecordLevel));
 }
 
@@ -150,8 +172,14 @@ void CD_GuildDefendFrame::showFirstPass() {
     canvas->Show("BtnGetFReward", takes);
     canvas->Show("BtnChallenge", !takes && !done);
     const int limit = tables().defendBattles, left = std::max(limit - guild.defendFights, 0);
+    const bool leads = Guild::HaveConsortiaAuthority(ConsortiaOpt::BeginDefence);
     canvas->SetText("BtnChallenge.Times", formatText("%d/%d", left, limit));
-    canvas->Enable("BtnChallenge", left > 0);
+    canvas->Enable("BtnChallenge", left > 0 && !Guild::isNightOn());
+    if (!leads) canvas->Find("BtnChallenge")->SetGray(true);  // a tap says why
+    canvas->Show("Tip", !takes && !done);
+    canvas->SetText("Tip", !leads         ? formatText(GetTextInfo(TextLeaderStarts), text(guild.leaderName))
+                           : emptyPorch() ? GetTextInfo(TextEmptyPorch)
+                                          : "");
     for (size_t i = 0; i < 2; ++i) {
         auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas%d", int(i)));
         const bool shown = row && i < row->Reward.size();
@@ -194,6 +222,10 @@ void CD_GuildDefendFrame::takeFirstPass() {
 
 void CD_GuildDefendFrame::challenge() {
     if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::BeginDefence)) return say(TextNotAllowed);
+    if (const Building* porch = emptyPorch(); porch && !std::exchange(m_warned, true)) {
+        say(TextEmptyPorch);
+        return CD_HeroSiteFrame::Instance()->Show(porch, this);
+    }
     GetConsortiaPlayer()->defence.MyRequestGuildDefend(Guild::record().defendLevel);
 }
 

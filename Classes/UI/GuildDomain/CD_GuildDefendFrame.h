@@ -34,4 +34,6 @@ private:
     void takeFirstPass();
     void challenge();
     void replay();
+
+    bool m_warned = false;  // of an empty porch
 };

@@ -50,10 +50,18 @@ void CD_HeroSiteFrame::_setText() {
     for (auto [label, text] : captions) setText(std::string("AtrCanvs.") + label, text);
 }
 
-void CD_HeroSiteFrame::Show(const Building* site) {
+void CD_HeroSiteFrame::Show(const Building* site, FormBase* caller) {
     if (!site) return;
+    m_caller = caller;
     m_site = site->GetID();
     IsShow() ? _initData() : FormBase::Show();
+}
+
+void CD_HeroSiteFrame::_closeClickEvt(D_Control* control) {
+    FormBase* caller = std::exchange(m_caller, nullptr);
+    if (!caller) return FormBase::_closeClickEvt(control);
+    Close();
+    caller->ShowFrame();
 }
 
 void CD_HeroSiteFrame::ShowFor(const ScreenTarget& target) { Show(hill().GetBuilding(target.building)); }

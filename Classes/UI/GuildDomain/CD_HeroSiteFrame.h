@@ -13,7 +13,7 @@ public:
     CD_HeroSiteFrame() : FormBase("cd_heroSite.xml") {}
     static CD_HeroSiteFrame* Instance() { return single<CD_HeroSiteFrame>(); }
 
-    void Show(const Building* site);
+    void Show(const Building* site, FormBase* caller = nullptr);
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
 
@@ -21,6 +21,7 @@ protected:
     void _initUI() override;
     void _setText() override;
     void _initData() override;
+    void _closeClickEvt(D_Control* control) override;
 
 private:
     using FormBase::Show;
@@ -31,5 +32,6 @@ private:
     void next();
 
     int32_t m_site = 0;
+    FormBase* m_caller = nullptr;
     Effects m_glow;
 };

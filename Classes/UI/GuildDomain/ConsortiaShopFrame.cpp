@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -36,7 +37,8 @@ enum : uint32_t {
     TextPoor = 115119,
     TextTitle = 115123,
     TextTooPoor = 115124,
-    TextShopTooLow = 115129
+    TextShopTooLow = 115129,
+    TextWhereFlagsAre = 992518
 };
 constexpr int MostOfOne = 49'999, Columns = 4, PointsEvent = 2010;
 
@@ -44,13 +46,27 @@ const std::map<int32_t, T_Consortia_Good_Info>& goods() { return itemShopFile().
 int32_t wealth() { return GetMainPlayer()->GetConsortiaWealth(); }
 int32_t points() { return GetMainPlayer()->GetGuildIntegral(); }
 int bought(uint16_t good) { return playerGuildPurchases->GetGuildShopItemBuyNum(good); }
+// Whoever comes for a keepsake is seen himself.
+Goods pictured(const T_Consortia_Good_Info& good) {
+    if (const T_HeroInfo* hero = GetItemMatchHeroDBInfo(good.item.id))
+        return {RewardHeroSoul, hero->Id, good.item.count};
+    return {RewardItem, good.item.id, good.item.count};
+}
+// What has to come before it can be bought.
+std::string missing(const T_Consortia_Good_Info& good) {
+    if (!GetConsortiaPlayer()->sells(good.building))
+        return formatText(GetTextInfo(TextShopTooLow), good.building);
+    return points() < good.price2 ? GetTextInfo(TextWhereFlagsAre) : "";
+}
 int held(const T_Consortia_Good_Info& good) { return CItemMgr::Instance()->GetItemNumByID(good.item.id); }
 
 }  // namespace
 
 void ConsortiaShopFrame::_initUI() {
     FormBase::_initUI();
-    onClick("HelpImg", [this] { NormalHelpFrame::Instance()->Show(this, HelpGuildShop); });
+    // Where they come from.
+    for (const char* asks : {"HelpImg", "TopCanvs.WealthCanvas", "TopCanvs.TaxItemCanvas"})
+        onClick(asks, [this] { NormalHelpFrame::Instance()->Show(this, HelpGuildShop); });
     onClick("InfoCanvas.SellCanvas", [this] { _doSellUp(); });
     onClick("InfoCanvas.ViewCanvs", [this] {
         if (const auto* good = GetConsortiaGoodInfo(m_good))
@@ -106,9 +122,12 @@ void ConsortiaShopFrame::showGoods() {
         cell->setVisible(good != goods().end());
         if (good == goods().end()) continue;
         const T_Consortia_Good_Info& info = good->second;
-        showReward(cell, {RewardItem, info.item.id, info.item.count});
+        showReward(cell, pictured(info));
         cell->setTag(good->first);
-        cell->SetGray(!GetConsortiaPlayer()->sells(info.building));
+        const bool shut = !GetConsortiaPlayer()->sells(info.building);
+        cell->SetGray(shut);
+        cell->Show("Shut", shut);
+        cell->SetText("Shut.Label", formatText(GetTextInfo(Texts::ShortLevel), info.building));
         onTap(cell, this, [this, id = uint16_t(good->first)] {
             m_good = id;
             _confirmSelectItem();
@@ -129,7 +148,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
     }
     if (!item) return;
     const std::string info = "InfoCanvas.";
-    showReward(get<D_Canvas>(info + "CanvasItem"), {RewardItem, good->item.id, good->item.count}, this);
+    showReward(get<D_Canvas>(info + "CanvasItem"), pictured(*good), this);
     setText(info + "NameLabel", uint32_t(item->NameId));
     // Inscriptions say themselves what they do.
     constexpr int inscriptions = 3;
@@ -147,6 +166,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
     show(info + "ViewCanvs", gear || (gift && gift->Openbag));
     setText(info + "LimitLabel", formatText(GetTextInfo(Texts::YouCanCarry), MostOfOne));
     setText(info + "LimitLabel2", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
+    setText(info + "MissingLabel", missing(*good));
     setText(info + "LimitBuyLabel", formatText("%d/%d", bought(m_good), good->limit));
     const auto price = [&](const char* label, int32_t amount, int32_t has) {
         setText(info + label, std::to_string(amount));
@@ -176,7 +196,7 @@ void ConsortiaShopFrame::_doSellUp() {
         return bag->ShowAddItemErrorTip(error, this);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(good->item.id);
     if (!item) return;
-    showReward(get<D_Canvas>("CanvasPop.CanvasItem"), {RewardItem, good->item.id, good->item.count});
+    showReward(get<D_Canvas>("CanvasPop.CanvasItem"), pictured(*good));
     setText("CanvasPop.NameLabel", uint32_t(item->NameId));
     m_pop.show();
     m_count.start(std::max(most(), 1));

@@ -3,6 +3,7 @@
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
@@ -10,6 +11,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -124,6 +126,13 @@ void installDefence() {
     BattleHub::get().finishAttack[StateGuildDefend] = [] {
         CD_GuildDefendBattleFrame::Instance()->RequestFinishBattle();
     };
+    // Back from the night: the servers tell everybody how it was, and what it has brought waits here.
+    GameStateMgr::onPop([](int left, int entered) {
+        if (left != StateGuildDefend || entered != StateGuildDomain || !Guild::isMember()) return;
+        RequestConsortiaMySelf();
+        CD_GuildDefendFrame* nights = CD_GuildDefendFrame::Instance();
+        if (!nights->IsShow()) nights->Show();
+    });
     GuildDefence::replayed.listen([](bool plays) { CD_GuildDefendFrame::Instance()->ReplayBack(plays); });
     Rankings::on(RankGuildDefence,
                  [](const MSG_RESP_RANKINFO& page) { CD_GuildDefendFrame::Instance()->AppendItem(page); });

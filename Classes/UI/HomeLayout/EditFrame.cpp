@@ -18,6 +18,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -38,6 +39,8 @@ struct Tip {
     const char* control;
     uint32_t text;
 };
+constexpr float TrayHeight = 150, TrayLine = 40, TipsAbove = 160;
+
 constexpr Tip tips[] = {{EditPutBack, "ClearBtn", Texts::Clear},
                         {EditSelectRow, "SelectRowBtn", Texts::WholeRow},
                         {EditRotateRow, "RotateRowBtn", Texts::Turn},
@@ -98,9 +101,29 @@ void EditFrame::_initData() {
     PlayerInfoFrame::_initData();
     for (int type : {MoneyChanged, MaxMoneyChanged, CrystalChanged, MaxCrystalChanged, CreditChanged})
         UpdatePlayerInfoData(type, false);
+    foldTray(true);
     Refresh();
     RefreshTipBtn(false);
     CloudDataManager::Instance()->askLastBackup();
+}
+
+// While nothing is in the box it is a line, and the town's front row stands free above it.
+void EditFrame::foldTray(bool folded) {
+    m_folded = folded;
+    const float hidden = folded ? uiScaled(TrayHeight - TrayLine) : 0;
+    get("CanvasSoldier")->setPositionY(-hidden);
+    get("ButtomCanvas")->setPositionY(uiScaled(TipsAbove) - hidden);
+}
+
+// The town makes room for what comes up, and takes it back.
+void EditFrame::moveTown(bool up) {
+    constexpr float seconds = 0.25f;
+    ModifyableMap* map = scene() ? scene()->map() : nullptr;
+    if (!map) return;
+    const engine::Rect view = map->GetViewRect();
+    const float way = uiScaled(TrayHeight - TrayLine) / map->GetZoomScale();
+    map->CameraMoveTo(int(view.origin.x + view.size.width / 2),
+                      int(view.origin.y + view.size.height / 2 + (up ? -way : way)), seconds);
 }
 
 // --- As it is now
@@ -126,7 +149,11 @@ void EditFrame::Refresh() {
         picture(formatText("CanvasHomeLayout.CanvasNum%d.ImgBkg", slot + 1),
                 slot == editor.GetHomeLayoutIndex() ? "red_home_bkg" : "blue_home_bkg");
     m_box.show(editor.store());
-    root->Find("CanvasSoldier.LableTip")->setVisible(editor.store().groups().empty());
+    const bool isEmpty = editor.store().groups().empty();
+    root->Find("CanvasSoldier.LableTip")->setVisible(isEmpty);
+    if (isEmpty == m_folded) return;
+    moveTown(!isEmpty);
+    foldTray(isEmpty);
 }
 
 // --- The chosen building

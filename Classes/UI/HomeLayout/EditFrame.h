@@ -29,6 +29,8 @@ private:
     EditFrame() : PlayerInfoFrame("Edit.xml") {}
 
     std::vector<D_Control*> tipButtonsFor(const Building& building);
+    void foldTray(bool folded);
+    void moveTown(bool up);
     void _clearClick(D_Control*);
     void _removeClick(D_Control*);
     void _slotClick(D_Control* slot);
@@ -37,5 +39,6 @@ private:
     void _tipClick(D_Control* button);
 
     StoreBox m_box;
+    bool m_folded = true;
     std::vector<D_Control*> m_tips;  // the buttons that are shown
 };

@@ -115,8 +115,8 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
     const Player* player = GetMainPlayer();
     const bool isClub = tab >= GuildWealth;
     const MSG_RESP_CONSORTIAMYSELF& club = Guild::record();
+    own->setVisible(!isClub || Guild::isMember());
     if (isClub) {
-        own->setVisible(Guild::isMember());
         rank = tab == GuildWealth ? club.rankingPlace : club.rank;
     }
     own->SetText("NameLabel", isClub ? text(club.name) : player->GetName());
@@ -135,6 +135,7 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
         showBanner(own->Find<D_Image>("MarkImg"), club.banner);
     }
     showAward(own, tab, rank);
+    m_boards[size_t(tab - 1)].list.hideWhileInSight(own);
 }
 
 // Whoever races within a rank wears it.
@@ -216,8 +217,10 @@ void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
     std::vector<RankedPlayer> rows;
     for (const auto& guild : guilds) {
         m_guilds[guild.guildId] = guild;
-        rows.push_back(
-            {.userId = -1, .name = text(guild.name), .points = byWealth ? guild.wealth : guild.battlePower});
+        rows.push_back({.userId = -1,
+                        .name = text(guild.name),
+                        .points = byWealth ? guild.wealth : guild.battlePower,
+                        .isOwnClub = guild.guildId == Guild::record().guildId});
     }
     const int tab = byWealth ? GuildWealth : GuildPower;
     m_boards[size_t(tab - 1)].list.show(m.page, m.total, rows, [&](D_Canvas* row, int i) {

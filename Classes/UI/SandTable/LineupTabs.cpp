@@ -2,10 +2,8 @@
 
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -16,11 +14,9 @@ std::string tab(int team) { return engine::formatText("CanvasNum%d", team); }
 
 }  // namespace
 
-void LineupTabs::attach(D_Canvas* canvas, EType_Team kind, engine::Point lift) {
+void LineupTabs::attach(D_Canvas* canvas, EType_Team kind) {
     m_canvas = canvas;
     m_kind = kind;
-    m_lift = lift * D_UI::Instance()->GetScale();
-    m_rests = canvas->Find(tab(1) + ".LabelText");
 }
 
 void LineupTabs::refresh() {
@@ -33,8 +29,6 @@ void LineupTabs::refresh() {
         label->SetText(std::to_string(team));
         label->SetColor(chosen ? Chosen : Other);
         label->setScale(chosen ? 1.1f : 1);
-        const engine::Point lift{onwards(m_lift.x), m_lift.y};
-        label->setPosition(chosen ? m_rests.at() + lift : m_rests.at());
     }
 }
 

@@ -2,8 +2,6 @@
 #pragma once
 
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
-#include "Classes/UI/Base/PlaceBehind.h"
-#include "engine/base/Geometry.h"
 
 class D_Canvas;
 
@@ -11,8 +9,8 @@ class LineupTabs {
 public:
     static constexpr int Count = 3;
 
-    // "CanvasNum1" to "CanvasNum3". Chosen, a number moves by so much, in the direction in which the player reads.
-    void attach(D_Canvas* canvas, EType_Team kind, engine::Point lift);
+    // "CanvasNum1" to "CanvasNum3".
+    void attach(D_Canvas* canvas, EType_Team kind);
     void refresh();
     // Takes another one into use, or says that nobody stands in it.
     void choose(int team);
@@ -20,6 +18,4 @@ public:
 private:
     D_Canvas* m_canvas = nullptr;
     EType_Team m_kind{};
-    RestingPlace m_rests;
-    engine::Point m_lift;
 };

@@ -88,7 +88,7 @@ void STMainFrame::_initUI() {
     onClick("TeamCanvas", [this] {
         if (traveller().IsOperateable()) CHeroTeamMgr::Instance()->GotoTeamSetting(TeamSandTable, this);
     });
-    m_teams.attach(get<D_Canvas>("TeamSetCanvas"), TeamSandTable, {18, 0});
+    m_teams.attach(get<D_Canvas>("TeamSetCanvas"), TeamSandTable);
     for (int team = 1; team <= LineupTabs::Count; ++team)
         onClick(formatText("TeamSetCanvas.CanvasNum%d", team), [this, team] { m_teams.choose(team); });
     onClick("HomeBtn", [] {

@@ -95,7 +95,7 @@ void TeamDungeonFrame::_initUI() {
     mode.leave = [this] { Close(); };
     m_lobby.attach(this, "DungeonSelectCanvas", std::move(mode));
     m_mapRests = get("RoomCanvas.MapCanvas")->getPositionY();
-    m_teams.attach(get<D_Canvas>("DungeonSelectCanvas.TeamSetCanvas"), TeamInDungeon, {});
+    m_teams.attach(get<D_Canvas>("DungeonSelectCanvas.TeamSetCanvas"), TeamInDungeon);
     for (int team = 1; team <= LineupTabs::Count; ++team)
         onClick(formatText("DungeonSelectCanvas.TeamSetCanvas.CanvasNum%d", team),
                 [=, this] { m_teams.choose(team); });

@@ -20,7 +20,12 @@
 
 namespace {
 
-enum : uint32_t { TextIsFighting = 101024, TextNobody = 992751, TextFallen = 992758 };
+enum : uint32_t {
+    TextIsFighting = 101024,
+    TextNobody = 992751,
+    TextFallen = 992758,
+    TextHowToPlace = 992759
+};
 enum Side { Own = 0, Theirs = 1 };
 constexpr int FacesThem = 7;  // up right
 constexpr uint32_t LeastLevel = 100;
@@ -169,8 +174,9 @@ void TerritoryFormationFrame::showHeroes() {
         const T_HeroInfo* kind = entry.second->GetHeroInfo();
         return kind && !kind->UnFight && !isEligible(*entry.second);
     });
-    show("CanvasHero.LabelOthers", !cells.empty() && (othersStay || !dead.empty()));
-    setText("CanvasHero.LabelOthers", dead.empty() ? TextNobody : TextFallen);
+    const bool begins = team().empty();
+    show("CanvasHero.LabelOthers", !cells.empty() && (begins || othersStay || !dead.empty()));
+    setText("CanvasHero.LabelOthers", begins ? TextHowToPlace : dead.empty() ? TextNobody : TextFallen);
     for (D_Canvas* cell : cells) {
         const auto id = uint32_t(cell->getTag());
         const Hero* hero = ownHero(id);

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -310,6 +311,7 @@ void CityBar::chooseFunctions(const Building& building, std::vector<int>& kinds)
         if (house == HouseKind::PennyMill || house == HouseKind::DewPress)
             setPicture(m_buttons[BtnCollect], "BtnImage",
                        moneyOrCrystal(house == HouseKind::PennyMill ? PayMoney : PayCrystal));
+        if (house == HouseKind::ClubHouse) SetBtnFuncEffect(BtnGuild, HomeNews::waits(News::ClubCalls));
         if (house == HouseKind::ClubHouse && GetMainPlayer()->GetConsortiaMySelf().guildId > 0)
             kinds.insert(kinds.end(), {BtnGuildDomain, BtnGuildActivity});
         const auto awakens = [](const auto& hero) {

@@ -155,17 +155,14 @@ static float widthOf(D_Canvas* icon) {
     return std::max(float(icon->Width()), runsOut ? time->getFontContentSize().width : 0);
 }
 
-// At even distances from the screen's edge inwards, and on in a second row when what the player has leaves no more room.
+// Below each other along the screen's edge, where the town leaves the most room, and on in a second column above
+// the button of battles.
 void GameFrame::refreshDoors() {
     auto* first = get<D_Canvas>("CityDoor");
     first->setVisible(false);
     const float inwards = IsArial() ? 1 : -1;
-    const auto edge = [&](const D_Control& control, float side) {
-        return control.getPositionX() + (side > 0 ? float(control.Width()) : 0);
-    };
-    const float outermost = edge(*first, -inwards), innermost = edge(*get("ProtectCanvas"), -inwards);
-    // Two times side by side aren't read as one.
-    const float gap = uiScaled(8);
+    const float outermost = first->getPositionX() + (IsArial() ? 0 : float(first->Width()));
+    const float lowest = uiScaled(140), step = uiScaled(76), gap = uiScaled(8);
     float width = uiScaled(76);
     std::vector<D_Canvas*> shown;
     for (const CityDoor& door : doors()) {
@@ -178,10 +175,9 @@ void GameFrame::refreshDoors() {
     }
     Point place{outermost, first->getPositionY()};
     for (D_Canvas* icon : shown) {
-        if ((innermost - place.x) * inwards < width)
-            place = {outermost, place.y - float(first->Height()) - 4 * gap};
+        if (place.y < lowest) place = {place.x + inwards * (width + gap), first->getPositionY()};
         icon->setPosition({place.x + (inwards * width - float(icon->Width())) / 2, place.y});
-        place.x += inwards * (width + gap);
+        place.y -= step;
     }
 }
 

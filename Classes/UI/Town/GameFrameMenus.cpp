@@ -168,7 +168,7 @@ void GameFrame::showPanel() {
 
 // Once it has been seen it makes room for the town.
 void GameFrame::showPanelOnce() {
-    constexpr float looks = 6;
+    constexpr float looks = 4;
     showPanel();
     m_panel->run(Sequence::create(Delay::create(looks), Call::create(bind(m_panel, [this](Node*) {
                                       m_collapsed = 1;

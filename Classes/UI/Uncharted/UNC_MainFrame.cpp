@@ -68,7 +68,7 @@ void UNC_MainFrame::_initUI() {
         if (player().IsOperateable()) player().ReturnHome();
     });
     onClick("HelpCanvas", [] { InfoHelpFrame::Instance()->Show(nullptr, HelpUncharted); });
-    m_teams.attach(get<D_Canvas>("TeamSetCanvas"), TeamUncharted, {0, 18});
+    m_teams.attach(get<D_Canvas>("TeamSetCanvas"), TeamUncharted);
     for (int team = 1; team <= LineupTabs::Count; ++team)
         onClick(formatText("TeamSetCanvas.CanvasNum%d", team), [this, team] {
             if (lands().IsActive()) m_teams.choose(team);

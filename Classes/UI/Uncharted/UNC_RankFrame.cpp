@@ -42,16 +42,19 @@ void UNC_RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     m_pager.answered(page.page, page.pages());
     auto* list = get<D_ListBox>("MainListBox");
     const auto entries = Message::entries(page.entries, page.count);
+    int own = -1;
     list->Build(int(entries.size()));
     for (int i = 0; i < int(entries.size()); ++i) {
         const auto& entry = entries[size_t(i)];
         const bool isOwn = entry.user == ownId();
         const int rank = page.rank(i);
-        if (isOwn) m_ownRank = rank, m_ownScore = uint32_t(entry.first);
+        if (isOwn) own = i, m_ownRank = rank, m_ownScore = uint32_t(entry.first);
         fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), rank, text(entry.name), uint32_t(entry.first),
              isOwn);
     }
     showOwn();
+    show("SelfInfoCanvs");
+    hideWhileInSight(get("SelfInfoCanvs"), list, own);
 }
 
 void UNC_RankFrame::fill(D_Canvas* row, int rank, const std::string& name, uint32_t score, bool isOwn) {

@@ -86,12 +86,16 @@ void WorldBossRankFrame::showPage() {
     m_pager.answered(m.page, m.pages());
     const auto entries = Message::entries(m.entries, m.count);
     list->Build(int(entries.size()));
+    int own = -1;
     for (int i = 0; i < int(entries.size()); ++i) {
         const auto& entry = entries[size_t(i)];
-        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), {m.page * m.EntriesAPage + i + 1, text(entry.name),
-                                                          entry.value, entry.rank, entry.kills, false});
+        const int rank = m.page * m.EntriesAPage + i + 1;
+        if (rank == m.ownRank) own = i;
+        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"),
+             {rank, text(entry.name), entry.value, entry.rank, entry.kills, i == own});
     }
     showOwn(m);
+    hideWhileInSight(get("SelfInfoCanvs"), list, own);
 }
 
 // The player's own row: his place, or that it is still being worked out.

@@ -1,0 +1,74 @@
+#include "Classes/UI/Guild/GuildCalls.h"
+
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/Notice/ScrollingNotices.h"
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+using News = MSG_RESP_CONSORTIACHATBRO;
+
+namespace {
+
+enum : uint32_t {
+    TextLeadsTheClub = 36045,
+    TextNightBegins = 992511,
+    TextYouLead = 992504,
+    TextHeld = 992754,
+    TextGotThrough = 992755,
+    TextKnocks = 992507,
+    TextStays = 992512
+};
+
+// What was true before the last news.
+struct Before {
+    int32_t club = 0;
+    int64_t leader = 0;  // when the vote began
+    bool voting = false;
+    uint16_t night = 0;  // that is being fought
+};
+PerAccount<Before> before;
+
+void call(const std::string& text) { scrollingNotices->callOut(text); }
+
+void hearNewLeader(const News& m) {
+    if (m.secondId == GetMainPlayer()->GetUserId())
+        call(GetTextInfo(TextYouLead));
+    else
+        call(formatText(GetTextInfo(TextLeadsTheClub), text(m.secondName)));
+}
+
+// With a name: he has just begun one, and sees himself how it ends.
+void hearOfNight(const News& m) {
+    if (const std::string name = text(m.name); !name.empty()) {
+        if (m.userId != GetMainPlayer()->GetUserId()) call(formatText(GetTextInfo(TextNightBegins), name));
+    } else if (const uint16_t night = std::exchange(before->night, uint16_t(0))) {
+        call(GetTextInfo(m.defendLevel > night ? TextHeld : TextGotThrough));
+    }
+}
+
+void followRecord() {
+    const MSG_RESP_CONSORTIAMYSELF& club = Guild::record();
+    const bool voted = std::exchange(before->voting, Guild::isMember() && club.voting);
+    const bool sameClub = std::exchange(before->club, club.guildId) == club.guildId;
+    if (Guild::isNightOn()) before->night = club.defendRecordLevel;
+    if (!voted && before->voting) before->leader = club.leaderId;
+    if (voted && !before->voting && sameClub && before->leader == club.leaderId)
+        call(formatText(GetTextInfo(TextStays), text(club.leaderName)));
+}
+
+}  // namespace
+
+void InstallGuildCalls() {
+    Guild::someoneKnocks.listen(
+        [](const std::string& name) { say(formatText(GetTextInfo(TextKnocks), name)); });
+    GuildNews::onRecord(followRecord);
+    GuildNews::onEach([](const News& m) {
+        if (m.kind == News::NewLeader) hearNewLeader(m);
+        if (m.kind == News::DefendValues) hearOfNight(m);
+    });
+}
