@@ -65,9 +65,24 @@ void giveExtra(Account& me) {
     sendUpdate(me);
 }
 
+// Whoever stays away misses days, and may begin anew.
+bool beginDay(Account& me) {
+    SignIn& state = me.get<SignIn>();
+    if (!state.nextDay || now() < state.nextDay) return false;
+    const double today = state.today + 1 + std::floor((now() - state.nextDay) / Day);
+    if (today < Days)
+        state.today = uint8_t(today);
+    else
+        state = newWeek;
+    state.nextDay = midnight();
+    return true;
+}
+
 }  // namespace
 
 void InstallSignIn() {
+    // The game offers by itself what the first cycle that it hears says of today.
+    whileAway([](Account& me) { beginDay(me); });
     atLogin([](Account& me) {
         SignIn& state = me.get<SignIn>();
         if (!state.nextDay) {
@@ -77,16 +92,7 @@ void InstallSignIn() {
         sendCycle(me);
     });
     eachStep([](Account& me) {
-        SignIn& state = me.get<SignIn>();
-        if (!state.nextDay || now() < state.nextDay) return;
-        // Whoever stays away misses days, and may begin anew.
-        const double today = state.today + 1 + std::floor((now() - state.nextDay) / Day);
-        if (today < Days)
-            state.today = uint8_t(today);
-        else
-            state = newWeek;
-        state.nextDay = midnight();
-        sendCycle(me);
+        if (beginDay(me)) sendCycle(me);
     });
     on(1650, sendCycle);
     on(1653, sign);

@@ -3,12 +3,13 @@
 #include <cstdlib>
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/TimeUnits.h"
 #include "engine/base/FormatText.h"
 
 namespace {
 
-enum : uint32_t { TextLevel = 994300, TextLevelApart, TextTimes, TextMost, TextDays };
+enum : uint32_t { TextLevelApart = 994301, TextTimes, TextMost, TextDays };
 enum : uint32_t {
     TextNameAndLevel = 994308,
     TextNameAndLevels,
@@ -22,7 +23,7 @@ constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 9
 
 }  // namespace
 
-std::string levelText(int64_t level) { return engine::formatText(GetTextInfo(TextLevel), level); }
+std::string levelText(int64_t level) { return engine::formatText(GetTextInfo(Texts::ShortLevel), level); }
 std::string levelTextApart(int64_t level) { return engine::formatText(GetTextInfo(TextLevelApart), level); }
 std::string timesText(int64_t count) { return engine::formatText(GetTextInfo(TextTimes), count); }
 std::string mostText(const std::string& sum) { return engine::formatText(GetTextInfo(TextMost), sum); }

@@ -5,6 +5,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
+#include "engine/base/WholeWords.h"
 
 namespace {
 
@@ -76,6 +77,7 @@ bool TextTables::LoadTextInfo() {
     if (!document) return false;
     engine::setWordForm(wordFormOf(g_Lang));
     engine::setThousandsSign(thousandsSign() == ' ' ? "\u202F" : ",");  // in a text, no line ends there
+    engine::setWholeWords(Row(document).text("Words"));
     for (Row group : Row(document))
         for (Row text : group)
             if (text.has("Id")) m_texts.add(text.u32("Id"), text.text("Txt"));

@@ -109,7 +109,7 @@ void D_Image::SetRatio(double part, double whole) {
     const auto ratio = float(whole > 0 ? std::clamp(part / whole, 0.0, 1.0) : 0);
     // It fills from where the player begins to read.
     const float missing = IsArial() ? 1 - ratio : 0;
-    if (!m_sprite) reloadTexture();
+    if (!m_sprite && !m_picture.empty()) build();  // also while it is hidden
     if (!m_sprite || !m_sprite->getTexture()) return;
     const Size room = getContentSize();
     SetImageRect(missing * pictureRect(m_picture, m_sprite->getTexture()).size.width, 0, ratio * room.width,
@@ -122,6 +122,9 @@ void D_Image::SetRatio(double part, double whole) {
 void D_Image::releaseTexture() {
     if (!m_releaseTexture || m_picture.kind == ImgNone || !m_sprite) return;
     D_Control::releaseTexture();
+    // A bar would come back full.
+    Texture* texture = m_sprite->getTexture();
+    if (texture && m_sprite->getTextureRect().size.width < pictureRect(m_picture, texture).size.width) return;
     dropSprite(m_sprite);
 }
 

@@ -3,6 +3,7 @@
 #include <fribidi.h>
 
 #include "engine/base/Utf8.h"
+#include "engine/base/WholeWords.h"
 #include "engine/text/EvenLines.h"
 #include "engine/text/Fonts.h"
 
@@ -118,24 +119,36 @@ struct Paragraph {
     }
 };
 
-bool mustNotBegin(char32_t c) {  // a line
-    return std::u32string_view(U"%!?:;»、。，．！？：；）」』】〉》”’…ー").find(c) !=
-           std::u32string_view::npos;
-}
+bool isOneOf(std::u32string_view characters, char32_t c) { return characters.find(c) != characters.npos; }
+// A line: signs, and what Chinese hangs onto the word before.
+bool mustNotBegin(char32_t c) { return isOneOf(U"%!?:;»、。，．！？：；）」』】〉》”’…ー的了嗎呢吧們", c); }
+bool mustNotEnd(char32_t c) { return isOneOf(U"「『（【〈《“‘", c); }
 
 bool mayBreakBefore(const std::u32string& text, size_t i) {
     char32_t before = text[i - 1], c = text[i];
-    if (c == U' ' || mustNotBegin(c)) return false;
+    if (c == U' ' || mustNotBegin(c) || mustNotEnd(before)) return false;
+    if (isIdeograph(c) && (isDigit(before) || before == c)) return false;  // what is counted; what is doubled
     return before == U' ' || before == U'-' || isIdeograph(before) || isIdeograph(c);
 }
 
+// Before which characters a line may end.
+std::vector<bool> chancesIn(const std::u32string& text) {
+    std::vector<bool> chances(text.size());
+    for (size_t i = 1; i < text.size(); ++i) chances[i] = mayBreakBefore(text, i);
+    for (size_t i = 0; i < text.size(); ++i)
+        if (isIdeograph(text[i]))
+            for (size_t length = wholeWordAt(text, i); length > 1; --length) chances[++i] = false;
+    return chances;
+}
+
 // Ends of the lines, exclusive.
-std::vector<size_t> breakLines(const std::u32string& text, const std::vector<float>& advances, float width) {
+std::vector<size_t> breakLines(const std::u32string& text, const std::vector<float>& advances,
+                               const std::vector<bool>& chances, float width) {
     std::vector<size_t> ends;
     size_t begin = 0, chance = 0;
     float used = 0;
     for (size_t i = 0; i < text.size(); ++i) {
-        if (i > begin && mayBreakBefore(text, i)) chance = i;
+        if (i > begin && chances[i]) chance = i;
         // Spaces hang over the edge; a word that is too long breaks anywhere.
         if (i > begin && text[i] != U' ' && advances[i] > 0 && used + advances[i] > width) {
             size_t end = chance > begin ? chance : i;
@@ -146,20 +159,30 @@ std::vector<size_t> breakLines(const std::u32string& text, const std::vector<flo
         }
         used += advances[i];
     }
+    // A single ideograph gets the word before it for company.
+    const auto isLetter = [](char32_t c) { return c != U' ' && !mustNotBegin(c); };
+    if (!ends.empty() && isIdeograph(text[ends.back()]) &&
+        std::count_if(text.begin() + long(ends.back()), text.end(), isLetter) < 2) {
+        const size_t first = ends.size() > 1 ? ends[ends.size() - 2] : 0;
+        size_t earlier = ends.back() - 1;
+        while (earlier > first && !chances[earlier]) --earlier;
+        if (earlier > first) ends.back() = earlier;
+    }
     ends.push_back(text.size());
     return ends;
 }
 
 // As many lines, about as long as each other.
-std::vector<size_t> breakEvenly(const std::u32string& text, const std::vector<float>& advances, float width) {
-    const size_t lines = breakLines(text, advances, width).size();
+std::vector<size_t> breakEvenly(const std::u32string& text, const std::vector<float>& advances,
+                                const std::vector<bool>& chances, float width) {
+    const size_t lines = breakLines(text, advances, chances, width).size();
     float widest = 0, word = 0;
     for (size_t i = 0; i < text.size(); ++i) {
-        if (i > 0 && mayBreakBefore(text, i)) word = 0;
+        if (chances[i]) word = 0;
         widest = std::max(widest, word += advances[i]);
     }
-    const auto fits = [&](float tried) { return breakLines(text, advances, tried).size() <= lines; };
-    return breakLines(text, advances, lines > 1 ? narrowestWidth(widest, width, fits) : width);
+    const auto fits = [&](float tried) { return breakLines(text, advances, chances, tried).size() <= lines; };
+    return breakLines(text, advances, chances, lines > 1 ? narrowestWidth(widest, width, fits) : width);
 }
 
 // Runs as they are seen from left to right: from the highest level down, every row of runs that lie at least
@@ -194,7 +217,8 @@ TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, 
 
         std::vector<size_t> ends{paragraph.text.size()};
         if (width > 0 && hasFonts)
-            ends = (even ? breakEvenly : breakLines)(paragraph.text, paragraph.advances(fontSize), width);
+            ends = (even ? breakEvenly : breakLines)(paragraph.text, paragraph.advances(fontSize),
+                                                     chancesIn(paragraph.text), width);
         size_t begin = 0;
         for (size_t end : ends) {
             int line = int(layout.lineWidths.size());

@@ -214,8 +214,8 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     };
     const size_t before = player->GetBuildingCount();
 
-    // In the middle of the view stands the lamp.
-    EXPECT_FALSE(home->TestAddBuilding(Slinger));
+    const Cell lamp = cellOf(player->GetBuildingByBaseId(Lamp));
+    EXPECT_FALSE(home->TestAddBuilding(Slinger, 0, lamp.column, lamp.row));
     frame();
     EXPECT_TRUE(button("btn_ok")->IsGray());
     press(button("btn_ok"));
@@ -226,8 +226,9 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     EXPECT_FALSE(home->GetTestAddNode());
     EXPECT_FALSE(shadow->getParent());
 
-    home->TestAddBuilding(Slinger);
-    drag(cellOf(player->GetBuildingByBaseId(Lamp)), Meadow);
+    // In the middle of the view stands the lamp; there is room beside it.
+    EXPECT_TRUE(home->TestAddBuilding(Slinger));
+    drag({home->GetTestAddNode()->column, home->GetTestAddNode()->row}, Meadow);
     const Cell chosen{home->GetTestAddNode()->column, home->GetTestAddNode()->row};
     EXPECT_FALSE(button("btn_ok")->IsGray());
     EXPECT_FALSE(home->map()->grid().IsOccupied(0, chosen.column, chosen.row));

@@ -6,6 +6,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
@@ -228,6 +229,22 @@ TEST_F(DefenceTest, an_invader_is_beaten_and_leaves_something_behind) {
     EXPECT_TRUE(invasion->IsShow());
     EXPECT_EQ(playerHeroBattle->hero, 0);
     EXPECT_TRUE(playerHeroBattle->isBeaten(hero, false));
+}
+
+TEST_F(DefenceTest, a_lost_battle_says_who_has_fallen) {
+    startInvasion();
+    ASSERT_TRUE(until([&] { return isAttacked(); }));
+    defeat(CampDefender);
+    tap(invaders, "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([&] { return invaders->status() == WatchBattleReport; }));
+    const std::string losses = "ResultCanvas.Losses.";
+    const Hero* first = nullptr;
+    for (const auto& [id, hero] : player->GetHeroList())
+        if (hero->site && !first) first = hero;
+    ASSERT_TRUE(first);
+    EXPECT_EQ(textOf(invaders, losses + "Fallen_1.LabelNum"), levelText(int(first->GetLvl())));
+    EXPECT_EQ(textOf(invaders, losses + "Nobody"), "");
+    tap(invaders, "ResultCanvas.FailBtnCavas.FailBtnReturnHome");
 }
 
 TEST_F(DefenceTest, whoever_beats_an_invader_with_empty_pockets_comes_home_too) {

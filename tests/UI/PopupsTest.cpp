@@ -260,7 +260,7 @@ TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {
     EXPECT_FALSE(toast->IsShow());
     Screens::close("SettingFrame", false);
     StageHub::get().everySecond(1);
-    EXPECT_EQ(gains(), "+80");
+    EXPECT_FALSE(toast->IsShow());  // each gain is told once
 
     // Servers may name any numbers.
     toast->Close();

@@ -125,6 +125,12 @@ TEST_F(PictureTest, bars_show_their_part) {
     EXPECT_FLOAT_EQ(image->sprite()->getTextureRect().minX(),
                     0.75f * float(image->sprite()->getTexture()->getWidth()));
     g_Lang = 2;
+    image->SetRatio(1, 4);
+    image->setVisible(false);  // its texture goes, and comes back with it
+    image->releaseTexture();
+    image->setVisible(true);
+    image->reloadTexture();
+    EXPECT_FLOAT_EQ(image->sprite()->getContentSize().width, 24);
     image->SetRatio(1, 0);
     EXPECT_FLOAT_EQ(image->sprite()->getContentSize().width, 0);
 }

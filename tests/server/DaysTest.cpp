@@ -8,6 +8,7 @@
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Net/NetCenter/SignInMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "Classes/Net/TasksRecords.h"
@@ -88,6 +89,16 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     const auto* task = std::ranges::find(week.tasks, heroes, &AchievementTask::id);
     ASSERT_NE(task, std::end(week.tasks));
     EXPECT_EQ(task->progress, most);
+}
+
+TEST_F(Valley, a_new_day_is_offered_with_the_first_word) {
+    const auto today = last<MSG_RESP_SIGN_INFO>(me).today;
+    ask(1653, MSG_REQUEST_SIGN{.day = today});
+    stayAway(24 * 3'600);
+    const std::vector<Message> heard = sentTo(me);
+    const auto cycle = std::ranges::find(heard, 1651, &Message::id);
+    ASSERT_NE(cycle, heard.end());
+    EXPECT_EQ(cycle->as<MSG_RESP_SIGN_INFO>().today, today + 1);
 }
 
 TEST_F(Valley, who_could_hold_the_hedge_is_told_once) {

@@ -1,5 +1,9 @@
 #include "tools/assets/Languages.h"
 
+#include <unicode/brkiter.h>
+
+#include <set>
+
 #include "engine/base/FormatText.h"
 #include "tools/assets/Expression.h"
 
@@ -11,6 +15,41 @@ std::string attribute(const tinyxml2::XMLElement& element, const char* name) {
     const char* value = element.Attribute(name);
     return value ? value : "";
 }
+
+bool isIdeographs(const icu::UnicodeString& text) {
+    for (int32_t i = 0; i < text.length(); ++i)
+        if (!u_hasBinaryProperty(UChar32(text[i]), UCHAR_IDEOGRAPHIC)) return false;
+    return !text.isEmpty();
+}
+
+// What is written without spaces says nowhere where its words end; the game doesn't break lines within them.
+class WholeWords {
+public:
+    void addFrom(const std::string& said) {
+        const auto text = icu::UnicodeString::fromUTF8(said);
+        constexpr int longestName = 4;
+        if (text.length() <= longestName) add(text);
+        m_breaks->setText(text);
+        for (int32_t begin = 0, end; (end = m_breaks->next()) != icu::BreakIterator::DONE; begin = end)
+            add(text.tempSubStringBetween(begin, end));
+    }
+    std::string all() const {
+        std::string words;
+        for (const std::string& word : m_words) words += (words.empty() ? "" : " ") + word;
+        return words;
+    }
+
+private:
+    void add(const icu::UnicodeString& word) {
+        std::string said;
+        if (word.length() > 1 && isIdeographs(word)) m_words.insert(word.toUTF8String(said));
+    }
+
+    UErrorCode m_error = U_ZERO_ERROR;
+    std::unique_ptr<icu::BreakIterator> m_breaks{
+        icu::BreakIterator::createWordInstance(icu::Locale::getChinese(), m_error)};
+    std::set<std::string> m_words;
+};
 
 }  // namespace
 
@@ -51,8 +90,11 @@ std::string Languages::shipped(const std::string& language) const {
     }
     if (!problems.empty()) throw Mistake(problems);
 
+    WholeWords words;
+    for (const auto& [id, text] : texts) words.addFrom(text.said);
     tinyxml2::XMLPrinter printer(nullptr, true);
     printer.OpenElement("Texts", true);
+    if (const std::string all = words.all(); !all.empty()) printer.PushAttribute("Words", all.c_str());
     printer.OpenElement("Group", true);
     for (const auto& [id, text] : texts) {
         printer.OpenElement("Text", true);

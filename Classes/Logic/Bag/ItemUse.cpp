@@ -1,4 +1,5 @@
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Player/FullStores.h"
 
 #include <algorithm>
 #include <cmath>
@@ -239,8 +240,8 @@ void ItemUse::AlertUseItemError(int error, FormBase* screen) const {
         case UseNoCellEver: return say(Texts::BagFull);
         case UseNoHeroPlace: return FunctionHelp::WantToDo(HelpHeroPlace, screen);
         case UseNoHeroPlaceEver: return Alerts::ask(AlertNoHeroPlace, {}, screen);
-        case UseMoneyFull:
-        case UseCrystalFull:
+        case UseMoneyFull: return sayResFull(Resource::Coins);
+        case UseCrystalFull: return sayResFull(Resource::Dew);
         case UseMeritFull:
         case UseScoreFull:
         case UseBlueEssenceFull:

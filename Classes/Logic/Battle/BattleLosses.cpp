@@ -9,6 +9,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Battle/LostHeroes.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
@@ -23,6 +24,8 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "engine/base/FormatText.h"
+
+PerAccount<std::vector<uint32_t>> lostHeroes;
 
 namespace {
 
@@ -106,6 +109,7 @@ void Player::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
     } else if (kind == LostHero) {
         std::erase(battleSet.heroes, uint32_t(value));
         if (StepManager::Instance()->IsRunning()) return CheckFinishAttack();
+        if (loss != Battles::Loss::Returned) lostHeroes->push_back(uint32_t(value));
         if (loss == Battles::Loss::Later) _recordBattleLostHero(uint32_t(value));
         if (loss == Battles::Loss::Real && state.heroesNeedRest) _doDeadHero(uint32_t(value));
     }

@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/Battle/LostHeroes.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -97,6 +98,7 @@ bool Battles::hasTurnedBack() {
 
 bool Battles::begin(const Arrival& arrival) {
     if (!arrived()) return false;
+    lostHeroes->clear();
     Curtain::rise();
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     Player* player = GetMainPlayer();

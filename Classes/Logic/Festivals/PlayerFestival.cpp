@@ -1,4 +1,5 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
+#include "Classes/Logic/Player/FullStores.h"
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
@@ -169,7 +170,7 @@ bool PlayerFestival::fits(const FestivalExchange& exchange, int count, FormBase*
         if (reward.type == RewardItem)
             items.push_back({uint16_t(reward.id), uint16_t(std::min<int64_t>(amount, UINT16_MAX))});
         else if (const int kind = GetPlayerResType(reward.type); kind && IsPlayerResFull(kind, amount))
-            return say(Texts::StoresFull), false;
+            return sayResFull(kind), false;
     }
     const ADDITEM_ERROR error = CItemMgr::Instance()->CheckAddBunchItemToBagValid(items);
     if (error) CItemMgr::Instance()->ShowAddItemErrorTip(error, screen);

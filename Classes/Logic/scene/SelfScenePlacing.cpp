@@ -26,26 +26,63 @@ constexpr uint32_t TextDrag = 991510;
 constexpr float FormWidth = 492, FormHeight = 204, ButtonWidth = 174, ButtonHeight = 158, OkX = 306;
 constexpr float HintWidth = 1180, HintHeight = 150;  // legible with the whole town in sight
 
+// In growing squares.
+Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
+    const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
+    const MapGrid& grid = scene.map()->grid();
+    const AreaInfo* area = grid.GetAreaInfo(0);
+    if (!kind || !area) return {-1, -1};
+    const int road = kind->Lattice2, size = kind->Lattice1 + 2 * road;
+    const auto isFree = [&](int column, int row) {
+        constexpr int edge = 2;
+        if (column < edge || row < edge || column + size >= area->CellX || row + size >= area->CellY)
+            return false;
+        for (int y = row; y < row + size; y += 2)
+            for (int x = column; x < column + size; x += 2)
+                if (scene.GetCellValue(x, y) > MostOfFree || grid.IsOccupied(0, x, y)) return false;
+        return true;
+    };
+    middleX -= middleX % 2, middleY -= middleY % 2;  // houses stand on even cells
+    for (int away = 0; away < area->CellX; away += 2)
+        for (int row = middleY + away; row >= middleY - away; row -= 2)
+            for (int column = middleX + away; column >= middleX - away; column -= 2) {
+                const bool onBorder = std::abs(column - middleX) == away || std::abs(row - middleY) == away;
+                if (onBorder && isFree(column, row)) return {float(column + road), float(row + road)};
+            }
+    return {-1, -1};
+}
+
+void lookAt(ModifyableMap& map, Point cell) {
+    constexpr float seconds = 0.2f;
+    const Point there = map.grid().GetMapPositionByCell(0, int(cell.x), int(cell.y), true);
+    map.CameraMoveTo(int(there.x), int(there.y), seconds);
+}
+
 }  // namespace
 
 bool SelfScene::TestAddBuilding(int id, int area, int column, int row) {
-    INode* node = map() ? NodeManager::GetInstance()->GetNode(id, 1) : nullptr;
+    const Ptr<INode> node(map() ? NodeManager::GetInstance()->GetNode(id, 1) : nullptr);
     if (!node) return false;
     CancelTestAddBuilding();
     node->Play(0);
     const bool newcomer =
         column == -1 && id <= LastOrdinary && GetMainPlayer()->GetBattlePower() <= PowerOfNewcomers;
     if (isGuided() || id == PlacedByItself || newcomer) {
-        constexpr float seconds = 0.2f;
         const Point found = FindCellPos(id);
         column = int(found.x);
         row = int(found.y);
-        if (column >= 1) {
-            const Point there = map()->grid().GetMapPositionByCell(0, column, row, true);
-            map()->CameraMoveTo(int(there.x), int(there.y), seconds);
+        if (column >= 1) lookAt(*map(), found);
+    }
+    const bool anywhere = column == -1;
+    bool fits = map()->TestAddNodeToCell(area, column, row, node, nullptr, false);
+    if (!fits && anywhere) {
+        // Where he looks stands another house: beside it, then.
+        const Point free = freeCellNear(*this, id, node->column, node->row);
+        if (free.x >= 1) {
+            fits = map()->TestAddNodeToCell(area, int(free.x), int(free.y), node, nullptr, false);
+            lookAt(*map(), free);
         }
     }
-    const bool fits = map()->TestAddNodeToCell(area, column, row, node, nullptr, false);
     showForm(node, fits);
     owner().PickUpGameObject(nullptr, false);
     if (id <= LastOrdinary) {
@@ -122,27 +159,9 @@ void SelfScene::DoBuildingCreate() {
                          {id, int(level->Upgrade_Time), column, row});
 }
 
-// In growing squares around the middle.
 Point SelfScene::FindCellPos(int id) const {
-    const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
     const AreaInfo* area = map()->grid().GetAreaInfo(0);
-    if (!kind || !area) return {-1, -1};
-    const int road = kind->Lattice2, size = kind->Lattice1 + 2 * road;
-    const auto isFree = [&](int column, int row) {
-        if (column + size >= area->CellX || row + size >= area->CellY) return false;
-        for (int y = row; y < row + size; y += 2)
-            for (int x = column; x < column + size; x += 2)
-                if (GetCellValue(x, y) > MostOfFree || map()->grid().IsOccupied(0, x, y)) return false;
-        return true;
-    };
-    const int middleX = area->CellX / 2, middleY = area->CellY / 2;
-    for (int away = 0; middleX - away > 1; away += 2)
-        for (int row = middleY + away; row >= middleY - away; row -= 2)
-            for (int column = middleX + away; column >= middleX - away; column -= 2) {
-                const bool onBorder = std::abs(column - middleX) == away || std::abs(row - middleY) == away;
-                if (onBorder && isFree(column, row)) return {float(column + road), float(row + road)};
-            }
-    return {-1, -1};
+    return area ? freeCellNear(*this, id, area->CellX / 2, area->CellY / 2) : Point{-1, -1};
 }
 
 void SelfScene::ContinuouslyBuild(int id, int column, int row) {

@@ -122,7 +122,7 @@ void BattleFrame::_initData() {
     m_damage->setVisible(false);
     m_next->setVisible(false);
     m_plunderBonus = 0;
-    m_leftBehind = {};
+    m_broughtHome = m_leftBehind = {};
     _cleanBossMagicPlay();
     _initBossCanvas();
     const bool replay = isReplay();
@@ -358,21 +358,23 @@ void BattleFrame::UpdateRob() {
     if (!SceneBattleInterface::Instance()->GetSceneBattleMode())
         RequesGetbattleResource(robbed.money, robbed.crystal);
     // What doesn't fit at home is lost.
-    const auto fitting = [this](int amount, int room, int& leftBehind) {
+    const auto fitting = [this](int amount, int room, int& broughtHome, int& leftBehind) {
         const int gained = int(int64_t(amount) * (100 + m_plunderBonus) / 100);
         const int fits = std::min(gained, std::max(room, 0));
+        broughtHome += fits;
         leftBehind += gained - fits;
         return fits;
     };
     Player* player = GetMainPlayer();
     if (money > 0) {
         defender().ModifyStorageMoney(-money);
-        player->ModifyMoney(fitting(money, player->GetMaxMoney() - player->GetMoney(), m_leftBehind.money));
+        player->ModifyMoney(fitting(money, player->GetMaxMoney() - player->GetMoney(), m_broughtHome.money,
+                                    m_leftBehind.money));
     }
     if (crystal > 0) {
         defender().ModifyStorageCrystal(-crystal);
-        player->ModifyCrystal(
-            fitting(crystal, player->GetMaxCrystal() - player->GetCrystal(), m_leftBehind.crystal));
+        player->ModifyCrystal(fitting(crystal, player->GetMaxCrystal() - player->GetCrystal(),
+                                      m_broughtHome.crystal, m_leftBehind.crystal));
     }
 }
 

@@ -43,11 +43,12 @@ public:
     void HeroDead(uint32_t hero) override;
     void UpdateRob();
     int damage() const { return m_percent; }  // percent that lie in ruins
-    // What was robbed and found no room at home.
-    struct LeftBehind {
+    // What was robbed, and what of it found no room at home.
+    struct Loot {
         int money = 0, crystal = 0;
     };
-    LeftBehind leftBehind() const { return m_leftBehind; }
+    Loot broughtHome() const { return m_broughtHome; }
+    Loot leftBehind() const { return m_leftBehind; }
 
     // --- The strips
     void InitBattleHero(const std::vector<Hero*>& heroes);
@@ -132,7 +133,7 @@ private:
     uint8_t m_percent = 0, m_stars = 0;
     float m_time = 0, m_lastReport = 0;  // seconds of battle
     int m_plunderBonus = 0;              // percent, from the guild's buffs
-    LeftBehind m_leftBehind;
+    Loot m_broughtHome, m_leftBehind;
 
     D_Canvas *m_next = nullptr, *m_damage = nullptr;
     D_Control* m_end = nullptr;

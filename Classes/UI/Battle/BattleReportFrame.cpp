@@ -29,6 +29,7 @@
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/FallenList.h"
+#include "Classes/UI/Battle/Loot.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Partner/ShareExit.h"
 #include "Classes/UI/Partner/VelmoraShareFrame.h"
@@ -50,11 +51,9 @@ constexpr int VictoryEffect = 8, DefeatEffect = 12, FirstStarEffect = 29;
 constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
 
 enum : uint32_t {
-    TextUsed = 1505,
-    TextTheirs = 1506,
     TextDungeonWon = 31225,
     TextRaid = 31226,
-    TextFirstStar = 990606,
+    TextFirstStar = 990608,
     TextAllStars = 990607,
     TextBossWon = 31480,
     TextBossLost = 31482,
@@ -63,9 +62,8 @@ enum : uint32_t {
     TextLeague = 44212,
     TextPractised = 45263,
     TextAmongFriends = 990690,
-    TextNobody = 990600,
-    TextNoRoom = 990602,
     TextRuined = 990603,
+    TextNothingTaken = 990606,
     TextShare = 990605
 };
 
@@ -108,9 +106,7 @@ void BattleReportFrame::_setText() {
     for (const char* again : {"CleanCanvs.CleanBtn.Label", "CleanCanvs.CleanFreeBtn.Label"})
         setText(again, TextAgain);
     setText("StrongCanvs.StrongBtn.Label", GetTextInfo(Texts::GetBetter));
-    setText("CanvasLeft.LabelTitle", GetTextInfo(TextUsed));
-    setText("CanvasRight.LabelTitle", GetTextInfo(TextTheirs));
-    for (const char* side : {"CanvasLeft.LabelNobody", "CanvasRight.LabelNobody"}) setText(side, TextNobody);
+    nameFallenLists(get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight"));
 }
 
 void BattleReportFrame::_initData() {
@@ -231,9 +227,11 @@ void BattleReportFrame::showAmount(const char* canvas, const std::string& text) 
     setText(formatText("CanvasCenter.CanvasRes.%s.LabelNum", canvas), text);
 }
 
-// They are what dungeons are fought for.
-void BattleReportFrame::showHeroClips(int count) {
+// They are what dungeons are fought for. What the pets have found stands beside them, or alone.
+void BattleReportFrame::showHeroClips(int count, int ofPets) {
     constexpr float beat = 0.5f, swells = 1.2f;
+    showBonus("CanvasHeroClip", "(+%d)", count > 0 ? ofPets : 0);
+    if (count <= 0) count = ofPets;
     showAmount("CanvasHeroClip", std::to_string(count));
     D_Control* picture = get("CanvasCenter.CanvasRes.CanvasHeroClip.ImagePro");
     picture->stopActions();
@@ -243,15 +241,8 @@ void BattleReportFrame::showHeroClips(int count) {
     picture->run(RepeatForever::create(Sequence::create({grow, grow->reverse()})));
 }
 
-// Below the amount, which makes room for it.
 void BattleReportFrame::showNote(const char* canvas, const char* label, const std::string& note) {
-    constexpr float higher = 11;
-    auto* cell = get<D_Canvas>(formatText("CanvasCenter.CanvasRes.%s", canvas));
-    cell->SetText(label, note);
-    cell->Show(label, !note.empty());
-    D_Control* amount = cell->Find("LabelNum");
-    amount->setPositionY(float(cell->Height() - amount->Height()) / 2 +
-                         (note.empty() ? 0 : uiScaled(higher)));
+    ::showNote(get<D_Canvas>(formatText("CanvasCenter.CanvasRes.%s", canvas)), label, note);
 }
 
 // What the pets have added.
@@ -264,12 +255,6 @@ void BattleReportFrame::showShare(const MSG_RESP_FINISHBATTLE& result, int perce
     const std::string share = percent < 100 ? formatText(GetTextInfo(TextShare), percent) : "";
     if (result.experience > 0) showNote("CanvasExp", "LabelNumAdd", share);
     if (result.honor > 0) showNote("CanvasHonor", "LabelNumAdd", share);
-}
-
-// What was there, too, and would have been his with larger stores.
-void BattleReportFrame::showLeftBehind(const char* canvas, int amount) {
-    const std::string left = amountText(amount);
-    showNote(canvas, "LabelNoRoom", amount > 0 ? formatText(GetTextInfo(TextNoRoom), left) : "");
 }
 
 // From below, once the winners have been seen. What a guide points at is there at once.
@@ -329,12 +314,11 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showAmount("CanvasCrystal", amountText(result.crystal));
     showAmount("CanvasExp", formatText(GetTextInfo(Texts::Experience), amountText(result.experience)));
     showAmount("CanvasHonor", amountText(result.honor));
-    showHeroClips(result.heroClips);
     showAmount("CanvasIntegra", amountText(result.leaguePoints));
 
     const auto leftBehind = BattleFrame::Instance()->leftBehind();
-    showLeftBehind("CanvasMoney", leftBehind.money);
-    showLeftBehind("CanvasCrystal", leftBehind.crystal);
+    showNoRoom(get<D_Canvas>("CanvasCenter.CanvasRes.CanvasMoney"), leftBehind.money);
+    showNoRoom(get<D_Canvas>("CanvasCenter.CanvasRes.CanvasCrystal"), leftBehind.crystal);
 
     const bool computerHeld =
         state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
@@ -355,8 +339,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     }
     const int lessons = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;
     showBonus("CanvasExp", "(+%d%%)", result.experience > 0 ? lessons : 0);
-    showBonus("CanvasHeroClip", "(+%d)",
-              isDungeon() && stars ? Player_Pet::Instance()->extra(PetsFragments) : 0);
+    showHeroClips(result.heroClips, isDungeon() && stars ? Player_Pet::Instance()->extra(PetsFragments) : 0);
     if (state().state == StateRaid) showShare(result, percent);
     arrangeResources();
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
@@ -423,6 +406,8 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         setText(title + ".LabelTitle", GetTextInfo(stars ? Texts::TownLost : Texts::TownHeld));
         setText(title + ".LabelContent", text(mail->name));
         for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setText(title + damage, "");
+        const bool robbed = mail->money || mail->crystal || mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
+        setText(title + ".LabelResult", robbed ? "" : GetTextInfo(TextNothingTaken));
         placeName(get<D_Canvas>(title), true);
     }
     nameRibbon();
@@ -443,12 +428,11 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     const int experience = learned ? int(dungeon.CleanExp) : 0;
     const int bonus = Player_Pet::Instance()->percent(PetsDungeonExp);
     showBonus("CanvasExp", "(+%d%%)", experience > 0 ? bonus : 0);
-    showBonus("CanvasHeroClip", "(+%d)", Player_Pet::Instance()->extra(PetsFragments));
     showAmount("CanvasMoney", amountText(dungeon.Gold));
     showAmount("CanvasCrystal", amountText(dungeon.Crystal));
     showAmount("CanvasExp", formatText(GetTextInfo(Texts::Experience), amountText(experience)));
     showAmount("CanvasHonor", amountText(dungeon.Honor));
-    showHeroClips(heroClips);
+    showHeroClips(heroClips, Player_Pet::Instance()->extra(PetsFragments));
     arrangeResources();
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
     setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());

@@ -53,10 +53,9 @@ private:
     void nameRibbon();
     void showTitle(int stars, int percent, bool leaguePays);
     void showAmount(const char* canvas, const std::string& text);
-    void showHeroClips(int count);
+    void showHeroClips(int count, int ofPets);
     void showBonus(const char* canvas, const char* form, int bonus);
     void showShare(const MSG_RESP_FINISHBATTLE& result, int percent);
-    void showLeftBehind(const char* canvas, int amount);
     void showNote(const char* canvas, const char* label, const std::string& note);
     void _setBattleInfo(const std::string& units, int money, int crystal);
     void _stopAllEffect();

@@ -7,7 +7,6 @@
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
-#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/Soldier.h"
@@ -32,7 +31,6 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "Classes/Widgets/D_TimerImage.h"
-#include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
 #include "engine/render/Texture.h"
 
@@ -186,7 +184,7 @@ void BattleFrame::_initBattleHero(const std::vector<Hero*>& heroes) {
         m_heroesLeft.push_back(uint32_t(hero->GetID()));
         readPictures(ActionPlayer::GetInstance()->GetHeroNode(hero, true));
         SetHeroBkgByHero(item->Find<D_Image>("ImgBkg"), hero);
-        item->Find<D_Label>("LabelNum")->SetText(formatText(GetTextInfo(Texts::ShortLevel), hero->GetLvl()));
+        item->Find<D_Label>("LabelNum")->SetText(levelText(hero->GetLvl()));
         item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected.png");
         auto* health = item->Find<D_ProgressEx>("ProgressHp");
         health->setVisible(true);
@@ -508,7 +506,7 @@ void BattleFrame::HeroDead(uint32_t id) {
         m_soldierList->Remove(i);
     D_Canvas* fallen = addItem(int(id), SelectHero, hero->GetHeroInfo()->Icon_s);
     SetHeroBkgByHero(fallen->Find<D_Image>("ImgBkg"), hero);
-    fallen->Find<D_Label>("LabelNum")->SetText(formatText(GetTextInfo(Texts::ShortLevel), hero->GetLvl()));
+    fallen->Find<D_Label>("LabelNum")->SetText(levelText(hero->GetLvl()));
     showFallen(fallen);
     _fillListBoxSoldier();
     if (!chosen) _autoSelectNext();

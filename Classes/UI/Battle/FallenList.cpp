@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <map>
 #include <vector>
 
 #include "Classes/Data/GuildTables.h"
@@ -9,6 +10,9 @@
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Battle/LostHeroes.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -17,6 +21,7 @@ using namespace engine;
 
 namespace {
 
+enum : uint32_t { TextYours = 1505, TextTheirs = 1506, TextNobody = 990600 };
 constexpr Color3 HeroColor{247, 219, 150}, White{255, 255, 255};
 
 struct Unit {
@@ -72,6 +77,12 @@ void addPicture(D_ListBox* list, const std::string& picture) {
 
 }  // namespace
 
+void nameFallenLists(D_Canvas* own, D_Canvas* theirs) {
+    own->SetText("LabelTitle", TextYours);
+    theirs->SetText("LabelTitle", TextTheirs);
+    for (D_Canvas* panel : {own, theirs}) panel->SetText("LabelNobody", TextNobody);
+}
+
 int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacker) {
     const Sections sections = read(units);
     if (sections.size() < 3) return 0;
@@ -89,13 +100,30 @@ int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacke
     return more;
 }
 
-bool showFallen(const std::string& units, D_Canvas* places) {
-    std::vector<Unit> fallen = read(units).front();
+static bool show(std::vector<Unit> fallen, D_Canvas* row) {
     std::erase_if(fallen, [](const Unit& unit) { return !heroOf(unit) && !soldierOf(unit); });
     std::ranges::stable_partition(fallen, heroOf);
-    for (size_t i = 0; D_Control* place = places->GetControl("Fallen_" + std::to_string(i + 1)); ++i) {
+    for (size_t i = 0; D_Control* place = row->GetControl("Fallen_" + std::to_string(i + 1)); ++i) {
         place->setVisible(i < fallen.size());
         if (i < fallen.size()) fill(static_cast<D_Canvas*>(place), fallen[i]);
     }
+    row->SetText("Title", TextYours);
+    row->SetText("Nobody", fallen.empty() ? GetTextInfo(TextNobody) : "");
     return !fallen.empty();
+}
+
+bool showFallen(const std::string& units, D_Canvas* row) { return show(read(units).front(), row); }
+
+void showOwnLosses(D_Canvas* row, bool swept) {
+    const Player& player = *GetMainPlayer();
+    std::vector<Unit> fallen;
+    for (uint32_t id : *lostHeroes)
+        if (const Hero* hero = player.GetHeroById(id))
+            fallen.push_back({hero->GetBaseID(), int(hero->GetLvl())});
+    std::map<uint16_t, int> soldiers;
+    for (const auto& [barracks, kinds] : player.lostSoldiers)
+        for (auto [soldier, count] : kinds) soldiers[soldier] += count;
+    for (auto [soldier, count] : soldiers) fallen.push_back({soldier, count});
+    if (swept) fallen.clear();
+    show(std::move(fallen), row);
 }

@@ -8,8 +8,13 @@
 class D_Canvas;
 class D_ListBox;
 
+// The titles over both lists, in panels of base/fallen_list.xml.
+void nameFallenLists(D_Canvas* own, D_Canvas* theirs);
+
 // By how many percent the buffs have raised the loot.
 int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacker);
 
-// Only the defender's, the heroes first, in the places Fallen_1, Fallen_2, … that there are; false: nobody.
-bool showFallen(const std::string& units, D_Canvas* places);
+// Whom the player has lost, the heroes first, in a row of base/own_losses.xml. As the defender; false: nobody.
+bool showFallen(const std::string& units, D_Canvas* row);
+// And in the battle that ends, where no server writes it down. A sweep costs nobody.
+void showOwnLosses(D_Canvas* row, bool swept = false);

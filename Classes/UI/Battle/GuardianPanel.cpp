@@ -9,6 +9,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -36,6 +37,11 @@ bool isActive(int state) {
 
 void GuardianPanel::attach(D_Control* canvas) {
     m_canvas = canvas;
+    if (canvas) {
+        constexpr uint32_t textWakeThem = 125509;
+        canvas->SetTouchEnable(true);
+        canvas->AppendEvent(EvtClick, engine::bind(canvas, [](D_Control*) { say(textWakeThem); }));
+    }
     NC::AddListener(RageChanges, [this] { setRage(NC::GetCurrentArg<int>(1)); });
     NC::AddListener(GuardianCalls, [this] { calls(); });
 }

@@ -16,10 +16,7 @@
 namespace {
 
 enum : uint32_t {
-    TextUsed = 1505,
-    TextTheirs = 1506,
     TextPassed = 31225,
-    TextNobody = 990600,
     TextNotYet = 992200,
     TextDamage = 992201,
     TextRazed = 992202,
@@ -36,9 +33,7 @@ void CampBattleReportFrame::_initUI() {
 void CampBattleReportFrame::_setText() {
     BaseFrame::_setText();
     setText("ExitBtn.Label", Texts::Leave);
-    setText("CanvasLeft.LabelTitle", TextUsed);
-    setText("CanvasRight.LabelTitle", TextTheirs);
-    for (const char* side : {"CanvasLeft.LabelNobody", "CanvasRight.LabelNobody"}) setText(side, TextNobody);
+    nameFallenLists(get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight"));
     setText("CanvasWin.LabelTitle", TextPassed);
     setText("WinEffectCanvas.Word", TextWellFought);
 }

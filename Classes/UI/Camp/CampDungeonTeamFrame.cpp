@@ -86,7 +86,7 @@ void CampDungeonTeamFrame::showTeam() {
     show(right + "CanvasProtector.Info", bool(guardian));
     if (!guardian || !folk) return;
     setPicture(right + "CanvasProtector.Info.Img", folk->Icon_s);
-    setText(right + "CanvasProtector.Info.Num", std::to_string(guardian.level));
+    setText(right + "CanvasProtector.Info.Num", levelTextApart(guardian.level));
 }
 
 void CampDungeonTeamFrame::_doClose() {

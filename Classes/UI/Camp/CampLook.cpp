@@ -1,6 +1,7 @@
 #include "Classes/UI/Camp/CampLook.h"
 
 #include "Classes/Data/MagicTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Texts.h"
@@ -21,7 +22,7 @@ std::string CampBuff::picture() const {
 std::string CampBuff::level() const {
     const T_MagicLvlInfo* row = magicTables().GetMagicLvlInfo(uint8_t(m_spell), 1);
     const T_SkillInfo* skill = row ? skillTables().GetSkillInfo(uint16_t(row->SkillID)) : nullptr;
-    return skill ? engine::formatText(GetTextInfo(Texts::ShortLevel), int(skill->Lvl)) : "";
+    return skill ? levelText(skill->Lvl) : "";
 }
 
 std::string CampBuff::about() const {

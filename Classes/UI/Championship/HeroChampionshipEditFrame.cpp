@@ -8,10 +8,10 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentSkill.h"
 #include "Classes/Data/TalentTables.h"
-#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -350,7 +350,7 @@ void HeroChampionshipEditFrame::showHeroes() {
         item->Show("ImageSelected", chosen);
         item->Show("ImgInfoCanvas", chosen);
         item->setScale(chosen ? 1.1f : 1.f);
-        item->SetText("LabelNum", formatText(GetTextInfo(Texts::ShortLevel), int(fighter.kind.Level)));
+        item->SetText("LabelNum", levelText(fighter.kind.Level));
         const bool spent = full || m_team.contains(i);
         if (kind) {
             item->SetPicture("ImgHero", kind->Icon_s);

@@ -49,7 +49,6 @@ void BattlePowerAddFrame::_initData() {
     showRank(GetMainPlayer()->GetNobilibyInfo());
     m_power.stop();
     m_rankUp = false;
-    m_gain = 0;
     m_info->schedule(bind(this, &BattlePowerAddFrame::giveWay));
 }
 
@@ -59,11 +58,9 @@ bool BattlePowerAddFrame::hasRoom() {
     return !Screens::isWindowOpen() && !(city && city->isMenuOpen());
 }
 
-// To what opens now. What has been gained is told once that has closed.
+// To what opens now. Each gain is told once: nobody wants to see it again after every window.
 void BattlePowerAddFrame::giveWay(float) {
-    if (!IsShow() || hasRoom()) return;
-    GetMainPlayer()->pendingBattlePower = m_gain;
-    Close(false);
+    if (IsShow() && !hasRoom()) Close(false);
 }
 
 void BattlePowerAddFrame::showRank(const T_NobilityInfo* rank) {
@@ -94,7 +91,6 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
         m_power.set(power - gain);
     }
     m_target = power;
-    m_gain = int(std::min<int64_t>(int64_t(m_gain) + gain, power));
 
     const T_NobilityInfo* old = itemTables().GetNobilityInfoByBattlePower(power - gain);
     const T_NobilityInfo* now = itemTables().GetNobilityInfoByBattlePower(power);

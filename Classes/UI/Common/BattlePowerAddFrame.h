@@ -46,7 +46,7 @@ private:
     CountingLabel m_power;
     std::deque<D_Label*> m_lines;
     engine::Color3 m_lineColor;
-    int m_target = 0, m_gain = 0;
+    int m_target = 0;
     bool m_rankUp = false, m_rankEffectPlays = false;
     Effects m_groundEffect, m_rankEffect;
 };

@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextGetStronger = 34829 };
+enum : uint32_t { TextHelp = 991512, TextGetStronger = 34829 };
 
 constexpr int HelpWasOpened = 179;  // task
 constexpr int HandToHelp = 1;       // what points the way here has done its work
@@ -53,7 +53,7 @@ void HelpFrame::_initUI() {
 
 void HelpFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(Texts::Help));
+    SetTitle(GetTextInfo(TextHelp));
     for (int page : {ThingsToDo, GetStronger}) m_tabs.setText(page, titles[page]);
 }
 

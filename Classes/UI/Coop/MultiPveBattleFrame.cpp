@@ -7,6 +7,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/Player/Own.h"
@@ -193,7 +194,7 @@ void MultiPveBattleFrame::showHero(int slot, int id, bool grey) {
     canvas->SetPicture("Icon", hero->GetHeroInfo()->Icon_s);
     SetHeroBkgByHero(canvas->Find<D_Image>("ImgBkg"), hero);
     for (const char* part : {"Icon", "ImgBkg"}) canvas->Find<D_Image>(part)->SetGray(grey);
-    canvas->SetText("LabelNum", formatText(GetTextInfo(Texts::ShortLevel), int(hero->GetLvl())));
+    canvas->SetText("LabelNum", levelText(hero->GetLvl()));
 }
 
 void MultiPveBattleFrame::showSpell() {

@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
+#include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Defence/NightRewards.h"
@@ -73,11 +74,13 @@ void DefensiveBattleReportFrame::_initData() {
     show("ResultCanvas.Won", !lost);
     show("ResultCanvas.Lost", lost);
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
-        setText("LabelHeld", nameAndCount(GetTextInfo(Texts::NightsHeld),
-                                          playerDefence->battle - level->BeginID, Defence::NightsALevel));
+        setText("LabelHeld",
+                nameAndCount(GetTextInfo(Texts::NightsHeld), playerDefence->battle - level->BeginID + !lost,
+                             Defence::NightsALevel));
+    showOwnLosses(get<D_Canvas>("Losses"), m_mode == Swept);
     // Below what was won, or large on a card that has nothing else.
     const bool nothing = std::ranges::all_of(m_rewards, [](auto reward) { return reward.second <= 0; });
-    show("LabelHeld", lost && !nothing);
+    show("LabelHeld", m_mode != Swept && !nothing);
     show("NothingWon", lost && nothing);
     setText("NothingWon.Label", get<D_Label>("LabelHeld")->GetText());
     show("FailBtnCavas", lost);

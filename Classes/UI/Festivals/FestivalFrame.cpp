@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
+#include "Classes/Logic/Player/FullStores.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -324,7 +325,7 @@ bool FestivalFrame::checkRewardItemNum(const FestivalExchange& exchange) {
             continue;
         }
         const int64_t room = PlayerFestival::roomFor(reward);
-        if (room >= 0 && room < reward.amount) return say(Texts::StoresFull), false;
+        if (room >= 0 && room < reward.amount) return sayResFull(kindOfResource(reward.type)), false;
     }
     const ADDITEM_ERROR error = CItemMgr::Instance()->CheckAddBunchItemToBagValid(items);
     if (error) CItemMgr::Instance()->ShowAddItemErrorTip(error, this);

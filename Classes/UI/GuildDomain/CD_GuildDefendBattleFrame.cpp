@@ -6,7 +6,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Modes.h"
-#include "Classes/Data/TextTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -16,7 +16,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
-#include "engine/base/FormatText.h"
 
 namespace {
 
@@ -135,7 +134,7 @@ void CD_GuildDefendBattleFrame::_initSoldier() {
 void CD_GuildDefendBattleFrame::fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO& hero) {
     const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
     item->SetPicture("ImgSoldier", kind ? kind->Icon_s : "");
-    item->SetText("LabelNum", engine::formatText(GetTextInfo(Texts::ShortLevel), int(hero.level)));
+    item->SetText("LabelNum", levelText(hero.level));
 }
 
 void CD_GuildDefendBattleFrame::setHealth(uint32_t hero, int maximum, int now) {

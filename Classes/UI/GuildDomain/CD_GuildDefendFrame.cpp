@@ -12,6 +12,7 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Player/FullStores.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -71,7 +72,7 @@ bool hasRoom(const std::vector<TypeResInfo>& rewards, FormBase* screen) {
         if (reward.type == RewardItem)
             items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
         else if (IsPlayerRewardTypeResFull(reward.type, reward.amount))
-            return say(Texts::StoresFull), false;
+            return sayResFull(kindOfResource(reward.type)), false;
     return items.empty() || !CItemMgr::Instance()->CheckBunchItemsIsFull(items, screen);
 }
 

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Player/FullStores.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -247,7 +248,7 @@ void CD_HeroFrame::showDonation(const Hero& hero) {
     if (skill) info->SetPicture("SkillImg", skill->Icon);
     info->SetText("Lvl", m_what == DonateSkill
                              ? formatText("%d/%d", hero.GetSkillLvl(), tables().skillLevels())
-                             : formatText(GetTextInfo(Texts::ShortLevel), int(hero.GetLvl())));
+                             : levelText(hero.GetLvl()));
     const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
     const HeroBar bar = m_what == DonateExp ? HeroExpBar(kind.Id, int(hero.GetLvl()), hero.GetExp())
                         : star              ? HeroBar{hero.guildStar, config ? config->NeedExp : 0}
@@ -319,7 +320,8 @@ bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
         if (!config || !IsPlayerTypeResEnough(&config->Demand)) return say(TextTooPoor), false;
         const Goods& reward = tables().promotionReward;
         if (reward.type != RewardItem)
-            return !IsPlayerRewardTypeResFull(reward.type, reward.amount) || (say(Texts::StoresFull), false);
+            return !IsPlayerRewardTypeResFull(reward.type, reward.amount) ||
+                   (sayResFull(kindOfResource(reward.type)), false);
         CItemMgr* bag = CItemMgr::Instance();
         const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(uint16_t(reward.id), reward.amount);
         return !error || (bag->ShowAddItemErrorTip(error, this), false);

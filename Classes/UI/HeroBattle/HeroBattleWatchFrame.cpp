@@ -1,4 +1,5 @@
 #include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
+#include "Classes/UI/Common/RewardName.h"
 
 #include <algorithm>
 
@@ -11,8 +12,11 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BattleFinale.h"
+#include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Defence/NightRewards.h"
 #include "engine/base/FormatText.h"
+
+using engine::formatText;
 
 namespace {
 
@@ -58,9 +62,9 @@ void HeroBattleWatchFrame::Close(bool animated) {
 
 std::string HeroBattleWatchFrame::battleName() const {
     const T_HeroInfo* hero = heroTables().GetHeroInfo(playerHeroBattle->hero);
-    return engine::formatText(GetTextInfo(TextHeroAndLevel),
-                              hero ? GetTextInfo(uint32_t(hero->NameID)) : std::string(),
-                              HeroBattle::shown(playerHeroBattle->level));
+    return formatText(GetTextInfo(TextHeroAndLevel),
+                      hero ? GetTextInfo(uint32_t(hero->NameID)) : std::string(),
+                      HeroBattle::shown(playerHeroBattle->level));
 }
 
 // The look around ends when they are there.
@@ -109,6 +113,8 @@ void HeroBattleWatchFrame::showResult(bool won) {
     show(Panel + "FailBtnCavas", !won);
     show(Panel + "BtnReturnHome", won);
     show(Box, won);
+    show(Panel + "Pan", !won);
+    showOwnLosses(get<D_Canvas>(Panel + "Losses"));
     enable("CanvasCenter.BtnEndBattle", false);
     BattleFinale::show(m_result, get(Panel + "EffectCanvas"), won, BattleFinale::OfTheNight, true);
 }
@@ -116,11 +122,14 @@ void HeroBattleWatchFrame::showResult(bool won) {
 void HeroBattleWatchFrame::ShowReward() {
     SetStatus(WatchReward);
     showResult(true);
-    auto* first = get<D_Canvas>(Box + ".Reward_1");
-    showNightReward(first, m_reward.kind, 0, m_reward.amount, this);
-    auto* second = get<D_Canvas>(Box + ".Reward_2");
-    second->setVisible(m_reward.kind2 == NightHeroSoul);
-    if (second->isVisible()) showNightReward(second, m_reward.kind2, m_reward.id2, m_reward.amount2, this);
+    const auto give = [this](int place, int kind, int id, int amount) {
+        showNightReward(get<D_Canvas>(formatText("%s.Reward_%d", Box, place)), kind, id, amount, this);
+        setText(formatText("%s.Name_%d", Box, place), rewardName(nightGoods(kind, id, amount)));
+    };
+    give(1, m_reward.kind, 0, m_reward.amount);
+    const bool second = m_reward.kind2 == NightHeroSoul;
+    for (const char* part : {".Reward_2", ".Name_2"}) show(Box + part, second);
+    if (second) give(2, m_reward.kind2, m_reward.id2, m_reward.amount2);
     centerRewards(get<D_Canvas>(Box));
 }
 

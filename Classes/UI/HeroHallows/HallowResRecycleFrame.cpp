@@ -1,6 +1,7 @@
 #include "Classes/UI/HeroHallows/HallowResRecycleFrame.h"
 
 #include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -64,7 +65,7 @@ void HallowResRecycleFrame::updateHallow() {
             if (!worn && row && row->hallow->Id == relic) worn = row;
         }
         const std::string cell = formatText("MainCanvs.EquipCanvs.Hallow%d", relic);
-        setText(cell + ".Label", worn ? formatText(GetTextInfo(Texts::ShortLevel), int(worn->step)) : "");
+        setText(cell + ".Label", worn ? levelText(worn->step) : "");
         get<D_Image>(cell + ".Img")->SetGray(!worn);
     }
 }

@@ -7,6 +7,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Items.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
@@ -200,7 +201,7 @@ void HeroAwakeFrame::showValues(const T_HeroInfo& kind, int level, int64_t attac
     canvas->SetPicture("StarCanvs.CurAwakeImg", GetHeroAwakeResources(kind.Awake));
     const std::pair<const char*, std::string> values[] = {
         {"StarCanvs.CurNum", std::to_string(kind.Star)},
-        {"GradeCanvs.CurNum", formatText(GetTextInfo(Texts::ShortLevel), level)},
+        {"GradeCanvs.CurNum", levelText(level)},
         {"AttackCanvs.CurNum", std::to_string(attack)},
         {"LifeCanvs.CurNum", std::to_string(health)},
         {"AtkSpeedCanvs.CurNum", std::to_string(kind.Attack_Speed)},

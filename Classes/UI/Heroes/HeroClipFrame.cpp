@@ -8,6 +8,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -211,7 +212,7 @@ void HeroClipFrame::choose(uint16_t kind) {
     }
     main->SetText("NameLabel", uint32_t(hero->NameID));
     main->SetPicture("HeroCanvs.HeroImg", hero->Icon_s);
-    main->SetText("HeroCanvs.LvlLabel", formatText(GetTextInfo(Texts::ShortLevel), 1));
+    main->SetText("HeroCanvs.LvlLabel", levelText(1));
     main->SetPicture("HeroCanvs.AwakeImg", GetHeroAwakeResources(hero->Awake));
     main->SetText("HeroCanvs.StarNumLabel", std::to_string(hero->Star));
 }

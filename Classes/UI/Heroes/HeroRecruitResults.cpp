@@ -9,6 +9,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
@@ -55,8 +56,10 @@ void HeroFrame_Recruit::showButtons() {
     auto *once = cash->Find<D_Canvas>("OnceCanvs"), *three = cash->Find<D_Canvas>("MultCanvs"),
          *cards = cash->Find<D_Canvas>("LimitCanvs");
     const int one = heroTables().heroHeader().NeedCash;
-    once->setVisible(m_view == RecruitCredit);
-    three->setVisible(m_view == RecruitCredit);
+    // While a guide leads on from here, they wouldn't answer.
+    const bool again = m_view == RecruitCredit && !StepManager::Instance()->IsRunning();
+    once->setVisible(again);
+    three->setVisible(again);
     cards->setVisible(m_view == RecruitCards);
     honor->setVisible(m_view == RecruitRibbons);
     m_results->Find("HonorCanvs")->setVisible(m_view == RecruitRibbons);

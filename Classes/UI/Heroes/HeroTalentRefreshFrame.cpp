@@ -2,6 +2,7 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/Skills.h"
 #include "Classes/Data/TalentSkill.h"
 #include "Classes/Data/TalentTables.h"
@@ -177,9 +178,8 @@ void HeroTalentRefreshFrame::showList() {
         cell->setTag(hero.GetID());
         onClick(cell, &HeroTalentRefreshFrame::_selectHeroUp);
         cell->Find<D_Label>("NameLabel")
-            ->SetText(m_tab == TalentRefreshTab
-                          ? formatText(GetTextInfo(Texts::ShortLevel), int(hero.GetLvl()))
-                          : GetTextInfo(uint32_t(hero.GetHeroInfo()->NameID)));
+            ->SetText(m_tab == TalentRefreshTab ? levelText(hero.GetLvl())
+                                                : GetTextInfo(uint32_t(hero.GetHeroInfo()->NameID)));
         cell->Find<D_Image>("HeroImg")->SetImage(hero.GetHeroInfo()->Icon_s);
         SetHeroBkgByHero(cell->Find<D_Image>("HeadBkImg"), &hero);
         ShowHeroStars(cell, &hero);
@@ -199,8 +199,7 @@ void HeroTalentRefreshFrame::_refreshHeroInfo() {
     auto* figure = canvas->Find<D_Image>("HeroImg");
     figure->SetImage(shown->GetHeroInfo()->Icon_s);
     PlayBreathingAnim(figure);
-    canvas->Find<D_Label>("LvLabel")->SetText(
-        formatText(GetTextInfo(Texts::ShortLevel), int(shown->GetLvl())));
+    canvas->Find<D_Label>("LvLabel")->SetText(levelText(shown->GetLvl()));
     SetHeroBkgByHero(canvas->Find<D_Image>("HeadBkImg"), shown);
     ShowHeroStars(canvas, shown);
     layout()->GetRoot()->Find<D_Label>("HeroNameLabel")->SetTextId(uint32_t(shown->GetHeroInfo()->NameID));

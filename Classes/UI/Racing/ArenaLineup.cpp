@@ -1,7 +1,7 @@
 // The bar of heroes, and who of them stands on which square of the green.
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/TextTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Player/Player.h"
@@ -16,7 +16,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ProgressEx.h"
-#include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
 
 using namespace engine;
@@ -52,7 +51,7 @@ void ArenaFrame::fillBar() {
         cell->Show("ImgBkg1", !hero);
         if (!hero) continue;
         showHeroHead(cell, *hero, {.icon = "ImgHero", .background = "ImgBkg", .level = ""});
-        cell->SetText("LabelNum", formatText(GetTextInfo(Texts::ShortLevel), int(hero->GetLvl())));
+        cell->SetText("LabelNum", levelText(hero->GetLvl()));
         onTap(cell, this, [this, id = uint32_t(hero->GetID())] { tapHero(id); });
     }
 

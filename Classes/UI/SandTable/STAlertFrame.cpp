@@ -1,4 +1,5 @@
 #include "Classes/UI/SandTable/STAlertFrame.h"
+#include "Classes/UI/Common/RewardName.h"
 
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -208,7 +209,7 @@ void STAlertFrame::showReward() {
         show(path, goods.type != 0);
         if (!goods.type) return;
         showFound(get<D_Canvas>(path + ".Reward"), goods, this);
-        setText(path + ".Name", nameOf(goods));
+        setText(path + ".Name", rewardName(goods));
         shown.push_back(path);
     };
     reward("ItemCanvas", {m_result.item ? RewardItem : 0, m_result.item, m_result.count});

@@ -1,4 +1,5 @@
 #include "Classes/UI/SandTable/ST_EventShopFrame.h"
+#include "Classes/UI/Common/RewardName.h"
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -95,7 +96,7 @@ void ST_EventShopFrame::showGoods(D_Canvas* canvas, size_t index) {
     if (!isThere) return;
     const SandTableGoods& goods = all[index];
     showReward(canvas->Find<D_Canvas>("Reward"), {RewardItem, goods.item, goods.count});
-    canvas->SetText("NameLabel", nameOf({RewardItem, goods.item, 0}));
+    canvas->SetText("NameLabel", rewardName({RewardItem, goods.item, 0}));
     showPrice(canvas->Find<D_Canvas>("Price"), priceOf(goods));
     canvas->Show("Price", !goods.sold);
     canvas->Show("SoldOutLabel", goods.sold);
@@ -109,7 +110,7 @@ void ST_EventShopFrame::showDetails(size_t index) {
     const SandTableGoods& goods = events().goods()[index];
     m_chosen = index;
     showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), {RewardItem, goods.item, goods.count});
-    setText("CanvasPop.CanvasMain.NameLabel", nameOf({RewardItem, goods.item, 0}));
+    setText("CanvasPop.CanvasMain.NameLabel", rewardName({RewardItem, goods.item, 0}));
     setText("CanvasPop.CanvasMain.TipLabel", GetItemDesc(goods.item, 1));
     const T_ItemInfo* item = itemTables().GetItemDBInfo(goods.item);
     setText("CanvasPop.CanvasMain.haveNum",
@@ -132,7 +133,7 @@ void ST_EventShopFrame::confirm() {
     const Player* player = GetMainPlayer();
     if (price.type == RewardRedEssence || price.type == RewardBlueEssence) {
         if (IsPlayerTypeResEnough(&price)) return BuyItem(m_chosen);
-        return say(formatText(GetTextInfo(Texts::NeedMore), nameOf(price)));
+        return say(formatText(GetTextInfo(Texts::NeedMore), rewardName(price)));
     }
     if (price.type == RewardCredits) {
         if (player->GetCredit() < price.amount) return say(Texts::NeedSparks);
@@ -144,7 +145,7 @@ void ST_EventShopFrame::confirm() {
     const int missing = price.amount - (kind == PayMoney ? player->GetMoney() : player->GetCrystal());
     if (missing > 0 && Player::ProduceExchange(missing, kind) > player->GetCredit()) {
         if (kind == PayMoney) return say(Texts::NotWithSparks);
-        return say(formatText(GetTextInfo(Texts::NeedMore), nameOf(price)));
+        return say(formatText(GetTextInfo(Texts::NeedMore), rewardName(price)));
     }
     PayAlertFrame::Instance()->DoPay(kind, price.amount, PaySandTableEvent, {int64_t(m_chosen)}, this);
 }

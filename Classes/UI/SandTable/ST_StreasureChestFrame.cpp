@@ -1,4 +1,5 @@
 #include "Classes/UI/SandTable/ST_StreasureChestFrame.h"
+#include "Classes/UI/Common/RewardName.h"
 
 #include <algorithm>
 #include <cmath>
@@ -108,7 +109,7 @@ void ST_StreasureChestFrame::showBox(int box) {
     if (found.opened) {
         const Goods goods{RewardItem, found.item, found.count};
         showReward(get<D_Canvas>(in(box, "Reward")), goods);
-        setText(in(box, "LabelName"), nameOf(goods));
+        setText(in(box, "LabelName"), rewardName(goods));
     } else {
         setPicture(in(box, "BoxImage"), "ui/res/defensivebattle/close_box.png");
         m_shine[box].play(Closed, get(in(box, "BoxImage")));
@@ -165,7 +166,7 @@ void ST_StreasureChestFrame::present(int box) {
 void ST_StreasureChestFrame::showDetails(int item) {
     if (item <= 0) return;
     showReward(get<D_Canvas>("CanvasPop.CanvasMain.Reward"), {RewardItem, item, 0});
-    setText("CanvasPop.CanvasMain.NameLabel", nameOf({RewardItem, item, 0}));
+    setText("CanvasPop.CanvasMain.NameLabel", rewardName({RewardItem, item, 0}));
     setText("CanvasPop.CanvasMain.TipLabel", GetItemDesc(uint16_t(item), 1));
     m_details.show();
 }

@@ -1,4 +1,5 @@
 #include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
+#include "Classes/UI/Common/RewardName.h"
 
 #include "Classes/Battle/BattleGround.h"
 #include "Classes/Data/GameStates.h"
@@ -114,7 +115,8 @@ void SandTableMonsterBattleReportFrame::showRewards() {
     show("RewardCanvas.PropRewardCanvas", hasItem);
     if (hasItem) {
         showReward(get<D_Canvas>("RewardCanvas.PropRewardCanvas.Reward"), item, this);
-        setText("RewardCanvas.PropRewardCanvas.LabelName", formatText("%s x%d", nameOf(item), item.amount));
+        setText("RewardCanvas.PropRewardCanvas.LabelName",
+                formatText("%s x%d", rewardName(item), item.amount));
         m_shine.add(Given, get("RewardCanvas.PropRewardCanvas"));
     }
     const std::string place = "RewardCanvas.ResourceRewardCanvas.";

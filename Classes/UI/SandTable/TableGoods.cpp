@@ -26,20 +26,6 @@ Goods priceOf(const SandTableGoods& goods) {
             int32_t(std::min(goods.price(), most))};
 }
 
-std::string nameOf(const Goods& goods) {
-    if (goods.type == RewardItem) {
-        const T_ItemInfo* item = itemTables().GetItemDBInfo(uint16_t(goods.id));
-        return item ? GetTextInfo(uint32_t(item->NameId)) : "";
-    }
-    switch (goods.type) {
-        case RewardRedEssence: return GetTextInfo(Texts::RedInk);
-        case RewardBlueEssence: return GetTextInfo(Texts::BlueInk);
-        case RewardMoney: return GetTextInfo(Texts::Coins);
-        case RewardCrystal: return GetTextInfo(Texts::Dew);
-        default: return "";
-    }
-}
-
 void showFound(D_Canvas* cell, const Goods& goods, BaseFrame* frame) {
     showReward(cell, goods, frame);
     const int more = goods.type == RewardRedEssence ? Player_Pet::Instance()->extra(PetsSandTable) : 0;

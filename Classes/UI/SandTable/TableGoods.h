@@ -1,8 +1,6 @@
 // What the sand table gives and takes, in its own numbers, as rewards and prices of the game.
 #pragma once
 
-#include <string>
-
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 
@@ -12,7 +10,6 @@ class D_Canvas;
 // Experience isn't one: type 0.
 Goods goodsOf(const SandTableRewardResource& resource);
 Goods priceOf(const SandTableGoods& goods);
-std::string nameOf(const Goods& goods);
 
 // With what the pets add to it.
 void showFound(D_Canvas* cell, const Goods& goods, BaseFrame* frame);

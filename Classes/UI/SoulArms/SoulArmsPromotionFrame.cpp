@@ -6,6 +6,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Bag/ItemsHeld.h"
@@ -232,7 +233,7 @@ void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const Cho
     cell->Show("ChoiceImg", choice.count);
     if (hero) {
         showHeroHead(cell, *hero, {.icon = "HeroImg"});
-        return cell->SetText("LvlLabel", formatText(GetTextInfo(Texts::ShortLevel), int(hero->GetLvl())));
+        return cell->SetText("LvlLabel", levelText(hero->GetLvl()));
     }
     cell->Find<D_ItemCanvas>("CanvasItem")
         ->SetItem(uint16_t(choice.id), D_ItemCanvas::Icon | D_ItemCanvas::Quality);

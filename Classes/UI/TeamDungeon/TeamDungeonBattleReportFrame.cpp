@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Battle/Loot.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -83,6 +84,11 @@ void TeamDungeonBattleReportFrame::showResult() {
     } else {
         setText("TipLabel", formatText(GetTextInfo(TextRuins), BattleFrame::Instance()->damage()));
     }
+    const BattleFrame::Loot home = BattleFrame::Instance()->broughtHome(),
+                            left = BattleFrame::Instance()->leftBehind();
+    showLoot(get<D_Canvas>("Loot.Money"), home.money, left.money);
+    showLoot(get<D_Canvas>("Loot.Crystal"), home.crystal, left.crystal);
+    centerRewards(get<D_Canvas>("Loot"));
     BattleFinale::show(m_effects, get("EffectCanvas"), won, BattleFinale::OverGuards, true);
     for (int i = 0; i < Boxes; ++i) {
         show(box(i), boxes);

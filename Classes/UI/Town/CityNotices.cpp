@@ -119,13 +119,16 @@ void GameFrame::refreshNews() {
     if (fight) m_boss.add(flames, get("AttackCanvas.AttackImg"));
 }
 
+// With some air before and behind the time.
+static float pillWidth(D_Label* time) { return time->getFontContentSize().width + uiScaled(20); }
+
 // What runs out is read on any ground: houses and their signs pass below it.
 static void fitPill(D_Canvas* icon) {
     D_Control* pill = icon->GetControl("TimePill");
     if (!pill) return;
     auto* time = icon->Find<D_Label>("TimeLabel");
     pill->setVisible(!time->GetText().empty());
-    const float width = time->getFontContentSize().width + uiScaled(7);
+    const float width = pillWidth(time);
     pill->setContentSize({width, pill->getContentSize().height});
     pill->setPositionX((float(icon->Width()) - width) / 2);
 }
@@ -152,7 +155,7 @@ void GameFrame::refreshIcons() {
 static float widthOf(D_Canvas* icon) {
     auto* time = dynamic_cast<D_Label*>(icon->GetControl("TimeLabel"));
     const bool runsOut = time && !time->GetText().empty();
-    return std::max(float(icon->Width()), runsOut ? time->getFontContentSize().width : 0);
+    return std::max(float(icon->Width()), runsOut ? pillWidth(time) : 0);
 }
 
 // Below each other along the screen's edge, where the town leaves the most room, and on in a second column above

@@ -44,6 +44,7 @@ constexpr uint8_t LayoutEditorLevel = 6;  // of the city centre
 constexpr int FirstBuilderLimit = 5;
 enum : uint32_t {
     TextNeedsLamp = 34272,
+    TextHelp = 991512,
     TextManual = 990101,
     TextRankings = 990102,
     TextLayout = 990103,
@@ -67,7 +68,7 @@ constexpr std::pair<const char*, uint32_t> captions[] = {
     {"HiddenBtnCanvas.RankCanvas.NameLabel", TextRankings},
     {"HiddenBtnCanvas.AchievementsCanvas.TxtLabel", Texts::Deeds},
     {"HiddenBtnCanvas.EditHomeCanvas.NameLabel", TextLayout},
-    {"HiddenBtnCanvas.HelpCanvas.NameLabel", Texts::Help},
+    {"HiddenBtnCanvas.HelpCanvas.NameLabel", TextHelp},
     {"ShowHeroMoreBtnCanvas.HeroInfoCanvas.NameLabel", TextHeroes},
     {"ShowHeroMoreBtnCanvas.RecruitCanvas.NameLabel", Texts::Recruit},
     {"ShowHeroMoreBtnCanvas.HeroSkinCanvas.NameLabel", TextSkins},

@@ -1,4 +1,5 @@
 #include "Classes/UI/Uncharted/UNC_BattleReportFrame.h"
+#include "Classes/UI/Common/RewardName.h"
 
 #include "Classes/Battle/BattleGround.h"
 #include "Classes/Data/ItemTables.h"
@@ -80,7 +81,8 @@ void UNC_BattleReportFrame::showRewards() {
     if (hasItem) {
         const Goods item{RewardItem, m_result.item, m_result.count};
         showReward(get<D_Canvas>("RewardCanvas.PropRewardCanvas.Reward"), item, this);
-        setText("RewardCanvas.PropRewardCanvas.LabelName", formatText("%s x%d", nameOf(item), item.amount));
+        setText("RewardCanvas.PropRewardCanvas.LabelName",
+                formatText("%s x%d", rewardName(item), item.amount));
         m_shine.add(Given, get("RewardCanvas.PropRewardCanvas"));
     }
     const uint16_t amounts[] = {m_result.score, m_result.sp};

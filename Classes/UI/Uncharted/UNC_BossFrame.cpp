@@ -103,7 +103,7 @@ void UNC_BossFrame::showBoss() {
     if (const T_HeroInfo* head =
             boss->heroes.empty() ? nullptr : heroTables().GetHeroInfo(boss->heroes[0].hero))
         setPicture(left + "HeroImg", head->Icon_s);
-    setText(left + "NameLabel", formatText(GetTextInfo(Texts::ShortLevel), int(group->heroLevel)));
+    setText(left + "NameLabel", levelText(group->heroLevel));
     setText(left + "ScoreLabel", scoreText(group->BossInt));
 
     const ItemInfo* reward = tables.GetBossReward(map.group, uint16_t(lands().floor() - 1));

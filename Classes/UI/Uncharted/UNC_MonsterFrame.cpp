@@ -1,7 +1,7 @@
 #include "Classes/UI/Uncharted/UNC_MonsterFrame.h"
 
 #include "Classes/Data/HeroTables.h"
-#include "Classes/Data/TextTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -84,8 +84,7 @@ void UNC_MonsterFrame::Refresh() {
     show("InfoCanvas.HeroCanvs", leader);
     if (leader) {
         setPicture("InfoCanvas.HeroCanvs.HeroImg", leader->Icon_s);
-        setText("InfoCanvas.HeroCanvs.LvlLabel",
-                formatText(GetTextInfo(Texts::ShortLevel), int(monsters->monsters[0].level)));
+        setText("InfoCanvas.HeroCanvs.LvlLabel", levelText(monsters->monsters[0].level));
     }
     if (monsters)
         for (const auto& monster :

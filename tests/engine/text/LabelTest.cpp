@@ -1,4 +1,5 @@
 // How large texts are, which screens go by, and that they can be seen.
+#include "engine/base/WholeWords.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
 #include "engine/scene/Host.h"
@@ -57,6 +58,28 @@ TEST_F(LabelTest, lines_break_where_their_script_allows_it) {
         EXPECT_EQ(label->getContentSize().height, float(23 * c.lines)) << c.text;
         EXPECT_TRUE(c.width == 0 || label->getContentSize().width <= c.width) << c.text;
     }
+}
+
+TEST_F(LabelTest, chinese_breaks_between_words_and_leaves_no_letter_alone) {
+    setWholeWords("召喚 英雄 大明燈");
+    struct {
+        const char* text;
+        std::vector<int> lines;  // letters in each, where five fit
+    } cases[] = {
+        {"先蓋一座召喚鐘", {4, 3}},  {"一二三四英雄的家", {4, 4}},
+        {"他們要等待3天嗎", {5, 3}},  // what is counted stays with its number
+        {"一二三四「好」", {4, 3}},  {"一二三四五六", {4, 2}},
+        {"一二三大明燈", {3, 3}},
+    };
+    for (const auto& c : cases) {
+        std::vector<int> lines;
+        for (const PlacedGlyph& glyph : TextLayout::make(c.text, 20, 100).glyphs) {
+            lines.resize(size_t(glyph.line) + 1);
+            ++lines.back();
+        }
+        EXPECT_EQ(lines, c.lines) << c.text;
+    }
+    setWholeWords("");
 }
 
 TEST_F(LabelTest, between_arabic_words_a_number_is_read_with_its_signs) {

@@ -1,0 +1,12 @@
+#include "Classes/Logic/Player/FullStores.h"
+
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
+
+void sayResFull(int kind) {
+    constexpr uint32_t textCellarFull = 990740, textCisternFull = 990741;
+    say(kind == Resource::Coins ? textCellarFull
+        : kind == Resource::Dew ? textCisternFull
+                                : Texts::StoresFull);
+}

@@ -1,0 +1,4 @@
+// There is no room for more of a resource: what the player is told, and what helps.
+#pragma once
+
+void sayResFull(int kind);
