@@ -243,6 +243,7 @@ void InstallGuildMembers() {
     on(decide);
     on(answerInvitation);
     atLogin([](Account& me) {
+        sendApplicants(me, {});  // who has knocked meanwhile
         // The smallest club asks everybody.
         constexpr int32_t panLidChoir = 5;
         if (Club* club = clubs(me.world).find(panLidChoir); club && !clubOf(me)) sendInvitation(*club, me);

@@ -3,6 +3,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "server/Feature.h"
+#include "server/GuildDomain.h"
 #include "server/GuildOffice.h"
 
 namespace sample {
@@ -34,19 +35,43 @@ void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // 2219
     me.send(GuildResult{{2220}, done});
 }
 
+// Whoever was away when he became the leader hears of it when he comes.
+struct Promoted {
+    int64_t after = 0;  // who led the club before
+    auto fields() { return std::tie(after); }
+};
+
+News newLeader(World& world, int64_t before, int64_t next) {
+    News news{};
+    news.kind = News::NewLeader;
+    news.userId = before;
+    news.secondId = next;
+    setText(news.name, nameOf(world, before));
+    setText(news.secondName, nameOf(world, next));
+    return news;
+}
+
 void handOver(World& world, Club& club, int64_t userId) {
     ClubMember* before = club.leader();
     ClubMember* next = club.find(userId);
     if (!next || next == before) return;
-    News news{};
-    news.kind = News::NewLeader;
-    news.userId = before->userId;
-    news.secondId = next->userId;
-    setText(news.name, nameOf(world, before->userId));
-    setText(news.secondName, nameOf(world, next->userId));
     before->job = JobNone;
     next->job = JobLeader;
-    tellClub(world, club, news);
+    tellClub(world, club, newLeader(world, before->userId, next->userId));
+    Account& leader = *world.find(userId);
+    if (!leader.online) leader.get<Promoted>().after = before->userId;
+}
+
+void congratulate(Account& me) {
+    const int64_t before = std::exchange(me.get<Promoted>().after, 0);
+    const Club* club = clubOf(me);
+    if (!before || !ledBy(me)) return;
+    News news = newLeader(me.world, before, me.userId);
+    news.guildId = club->id;
+    news.wealth = club->wealth;
+    news.level = club->level;
+    news.banner = club->banner;
+    me.send(news);
 }
 
 void giveAway(Account& me, const GuildUserRequest& request) {  // 2221
@@ -156,7 +181,10 @@ void InstallGuildVote() {
         }
         callToVote(me);
     });
-    atLogin([](Account& me) { me.get<VoteKnown>().ends = 0; });
+    atLogin([](Account& me) {
+        me.get<VoteKnown>().ends = 0;
+        congratulate(me);
+    });
 }
 
 }  // namespace sample

@@ -306,6 +306,31 @@ TEST_F(TwoPlayers, who_stays_votes_for_himself) {
     EXPECT_FALSE(last<MSG_RESP_CONSORTIAMYSELF>(other).voting);
 }
 
+TEST_F(TwoPlayers, who_has_become_the_leader_meanwhile_hears_of_it_and_who_waits_at_the_door) {
+    join(me, 1), join(other, 1);
+    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    club(1).applicants = {FirstVillager + 60};
+    other.online = false;
+    GuildUserRequest gift{};
+    gift.userId = Pim;
+    ask(GiveClubAway, gift);
+    for (const bool first : {true, false}) {
+        sentTo(other);
+        signIn(other);
+        const std::vector<Message> told = sentTo(other);
+        bool hears = false, visitors = false;
+        for (const Message& m : told) {
+            const auto news = m.as<MSG_RESP_CONSORTIACHATBRO>();
+            hears |= m.id() == numberOf<MSG_RESP_CONSORTIACHATBRO> && news.kind == news.NewLeader &&
+                     news.secondId == Pim;
+            visitors |= m.id() == numberOf<MSG_RESP_CONSORTIAAUTHUSER> &&
+                        m.as<MSG_RESP_CONSORTIAAUTHUSER>().total == 1;
+        }
+        EXPECT_EQ(hears, first);
+        EXPECT_TRUE(visitors);
+    }
+}
+
 // Who knocks, whom somebody votes for, and that the club is enrolled.
 TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
     constexpr int32_t ours = 4;  // there is room, and newcomers are looked at first

@@ -50,6 +50,7 @@ enum Asked : uint16_t {
     FightGuards = 2120,
     SnatchGuards = 2123,
     AskForOwnClub = 2206,
+    GiveClubAway = 2221,
     InviteToClub = 2254,
     AskForVote = 2275,
     VoteForLeader = 2277,

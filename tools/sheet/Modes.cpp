@@ -187,7 +187,9 @@ bool fightAtNight() {
     const char* screen = "CD_GuildDefendFrame";
     // What the last one has brought. Two taps at once would count as one.
     if (press(screen, "FRewardCanvas.BtnGetFReward")()) return frames(60), false;
-    return press(screen, "FRewardCanvas.BtnChallenge")();
+    // Of an empty porch he is warned once.
+    if (press("CD_HeroSiteFrame", "CloseImg")()) return frames(60), false;
+    return press(screen, "FRewardCanvas.BtnChallenge")() && !Screens::isShown("CD_HeroSiteFrame");
 }
 bool wakeBoss() {
     if (playerGuildBoss->state() == GuildBoss::Fights) return true;

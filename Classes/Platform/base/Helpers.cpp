@@ -26,9 +26,9 @@ std::string part(int64_t number, E_FormateTimeType unit) {
     return timeUnitText(unit, number ? std::to_string(number) : "00");
 }
 
-// Where letters join, a unit would run into the next number: "a day and 5 h".
+// Where letters join, a unit would run into the next number.
 void appendPart(std::string& text, const std::string& part) {
-    text += (IsArial() && !text.empty() && !part.empty() ? " و" : "") + part;
+    text += (IsArial() && !text.empty() && !part.empty() ? " " : "") + part;
 }
 
 template <class T>

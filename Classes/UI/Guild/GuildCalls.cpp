@@ -6,6 +6,7 @@
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "engine/base/FormatText.h"
 
@@ -56,7 +57,10 @@ void followRecord() {
     const bool voted = std::exchange(before->voting, Guild::isMember() && club.voting);
     const bool sameClub = std::exchange(before->club, club.guildId) == club.guildId;
     if (Guild::isNightOn()) before->night = club.defendRecordLevel;
-    if (!voted && before->voting) before->leader = club.leaderId;
+    if (!voted && before->voting) {
+        before->leader = club.leaderId;
+        RequestConsortiaVoteInfo(0);  // he may have voted already
+    }
     if (voted && !before->voting && sameClub && before->leader == club.leaderId)
         call(formatText(GetTextInfo(TextStays), text(club.leaderName)));
 }

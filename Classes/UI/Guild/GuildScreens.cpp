@@ -46,7 +46,7 @@ void installReplies() {
     using Screen = MyConsortiaFrame;
     onReply(&Screen::members, &GuildMembers::AppendItems_Member, &GuildLists::members);
     onReply(&Screen::members, &GuildMembers::Server_RespConsortiaAuthUser, &GuildLists::visitors);
-    onReply(&Screen::vote, &GuildVote::AppendItems_Vote);
+    onReply(&Screen::vote, &GuildVote::AppendItems_Vote, &GuildLists::votes);
     onReply(&Screen::vote, &GuildVote::Server_RespConsortiaVote);
     onReply(&Screen::finder, &GuildFinder::Server_RespRankConsortia, &GuildLists::guilds);
     onReply(&Screen::finder, &GuildFinder::Server_RespRankConsortiaEx, &GuildLists::seasons);
@@ -59,6 +59,7 @@ void installReplies() {
         if (MyConsortiaFrame::Instance()->IsShow())
             ConsortiaViewFrame::Instance()->Show(m.guild, m.season, MyConsortiaFrame::Instance());
     });
+    GuildLists::votes.listen([](auto& m) { playerGuild->hasVoted = m.voted == 1; });
     GuildLists::visitors.listen([](auto& m) {
         playerGuild->Server_RespConsortiaAuthUser(m);
         MyConsortiaFrame::Instance()->showVisitors();

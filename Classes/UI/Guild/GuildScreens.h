@@ -5,6 +5,7 @@
 
 struct MSG_RESP_CONSORTIAAUTHUSER;
 struct MSG_RESP_CONSORTIAMEMBER;
+struct MSG_RESP_CONSORTIAVOTEINFO;
 struct MSG_RESP_RANKCONSORTIA;
 struct MSG_RESP_RANKCONSORTIA_EX;
 
@@ -15,6 +16,7 @@ inline Signal<const MSG_RESP_RANKCONSORTIA&> guilds;
 inline Signal<const MSG_RESP_RANKCONSORTIA_EX&> seasons;
 inline Signal<const MSG_RESP_CONSORTIAMEMBER&> members;
 inline Signal<const MSG_RESP_CONSORTIAAUTHUSER&> visitors;
+inline Signal<const MSG_RESP_CONSORTIAVOTEINFO&> votes;
 }  // namespace GuildLists
 
 void InstallGuildScreens();

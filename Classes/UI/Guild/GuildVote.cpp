@@ -41,7 +41,7 @@ void GuildVote::open() {
 void GuildVote::AppendItems_Vote(const MSG_RESP_CONSORTIAVOTEINFO& m) {
     m_pager.answered(m.page, (m.total + CandidatesAPage - 1) / CandidatesAPage);
     m_left.start(m.seconds);
-    m_voted = playerGuild->hasVoted = m.voted == 1;
+    m_voted = m.voted == 1;
     m_page->Show("LabelLoading", false);
     m_candidates->RemoveAll();
     m_votes.clear();
