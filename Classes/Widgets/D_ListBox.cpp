@@ -5,6 +5,7 @@
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "Classes/Widgets/D_ResImage.h"
 #include "Classes/Widgets/D_UI.h"
+#include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
 
 using namespace engine;
@@ -14,6 +15,23 @@ constexpr float shadeLength = 50;
 constexpr float shadeOverlap = 0.5f;
 constexpr int behindTheTable = -4;  // priority of items: it hears of a finger before they do
 enum Direction { Across = 0, Down = 1 };
+
+// The cards that a row consists of: what stands on a ground of its own, and on nobody else's.
+void findGrounds(const D_Canvas& canvas, Point at, std::vector<Rect>& grounds) {
+    for (D_Control* control : canvas.controls()) {
+        const Rect place(at + control->getPosition(), control->getContentSize());
+        if (std::ranges::any_of(grounds, [&](const Rect& ground) {
+                return ground.contains({place.midX(), place.midY()});
+            }))
+            continue;
+        const auto* image = dynamic_cast<D_Image*>(control);
+        if (control->GetBackgroundFile().starts_with("ui/base/row") ||
+            (image && image->GetImage().name.starts_with("ui/base/slot")))
+            grounds.push_back(place);
+        else if (auto* inner = dynamic_cast<D_Canvas*>(control))
+            findGrounds(*inner, place.origin, grounds);
+    }
+}
 }  // namespace
 
 D_ListBox::D_ListBox(float width, float height, int direction)
@@ -54,8 +72,15 @@ bool D_ListBox::SetTemplate(D_Canvas* canvas) {
     if (m_template || !canvas) return false;
     m_template = canvas;
     canvas->SetShowTextured(false);
+    findGrounds(*canvas, {}, m_grounds);
     m_table->SetItemSize(std::max(canvas->Width(), 1), std::max(canvas->Height(), 1));
     return true;
+}
+
+size_t D_ListBox::CellsInRow(const char* name) const {
+    int count = 1;
+    while (m_template && m_template->GetControl(formatText(name, count + 1))) ++count;
+    return size_t(count);
 }
 
 // --- Items
@@ -80,7 +105,7 @@ D_Canvas* D_ListBox::Append(bool toEnd) {
         initItem(item);
     }
     settle(item);
-    gather();
+    settleRows();
     return item;
 }
 
@@ -120,8 +145,44 @@ bool D_ListBox::Build(int count, bool restore, Point offset) {
         m_table->setContentOffset(
             {std::max(low.x, std::min(high.x, offset.x)), std::max(low.y, std::min(high.y, offset.y))});
     }
-    gather();
+    settleRows();
     return true;
+}
+
+void D_ListBox::settleRows() {
+    gather();
+    showPlaces();
+}
+
+// While all rows are in sight, faint ones below them show how many more there is room for.
+void D_ListBox::showPlaces() {
+    const Size view = m_table->getViewSize();
+    const bool isDown = m_direction == Down;
+    const int room = isDown ? int(view.height / float(m_template->Height()))
+                            : int(view.width / float(m_template->Width()));
+    const bool hasRest =
+        m_showsPlaces && Count() > 0 && Count() <= room && m_table->GetVFillOrder() == FillTopDown;
+    if (hasRest && m_places.empty())
+        for (int row = 0; row < room; ++row)
+            for (const Rect& ground : m_grounds) addPlace(row, ground);
+    for (D_Control* place : m_places) place->setVisible(hasRest);
+}
+
+void D_ListBox::addPlace(int row, const Rect& ground) {
+    const Size view = m_table->getViewSize();
+    const auto width = float(m_template->Width()), height = float(m_template->Height());
+    Point corner{0, view.height - height * float(row + 1)};
+    if (m_direction == Across)
+        corner = {m_table->GetHFillOrder() == FillRightLeft ? view.width - width * float(row + 1)
+                                                            : width * float(row),
+                  0};
+    auto* place = makeControl<D_Control>();
+    place->setContentSize(ground.size);
+    place->setPosition(corner + ground.origin);
+    place->SetBackground(ImgFile, "ui/base/row_place.png");
+    place->setZ(-1);
+    m_inner->Append(place, formatText("Place_%d", int(m_places.size())));
+    m_places.emplace_back(place);
 }
 
 // The items keep their places in the table; the table moves.
@@ -133,9 +194,13 @@ void D_ListBox::gather() {
 
 void D_ListBox::Remove(int index) {
     m_table->RemoveItem(index);
-    gather();
+    settleRows();
 }
-void D_ListBox::RemoveAll() { m_table->RemoveAllItem(); }
+
+void D_ListBox::RemoveAll() {
+    m_table->RemoveAllItem();
+    for (D_Control* place : m_places) place->setVisible(false);
+}
 
 void D_ListBox::_appendSub(D_Canvas* parent, D_Control* original) {
     Size size = original->getContentSize();

@@ -13,6 +13,8 @@ public:
 
     bool SetTemplate(D_Canvas* canvas);
     D_Canvas* GetTemplate() const { return m_template; }
+    // How many cells a row has whose names are numbered from 1, "Item_%d": more on a long phone.
+    size_t CellsInRow(const char* name) const;
 
     // The new item: an empty one where the layout has no template. The view goes to the first item, or to the
     // last.
@@ -40,6 +42,8 @@ public:
     bool IsShowEdgeShade() const { return m_showShades; }
     // A row of cards that doesn't fill its list stands in the middle.
     void GatherFew(bool on) { m_gathersFew = on; }
+    // A list that isn't full shows how many more it has room for.
+    void ShowPlaces(bool on) { m_showsPlaces = on; }
     virtual void SetViewSize(engine::Size itemSize);
     int GetDirection() const { return m_direction; }
     D_TableView* table() const { return m_table; }
@@ -58,6 +62,9 @@ private:
     void needTemplate();
     void initItem(D_Canvas* item);
     void gather();
+    void settleRows();
+    void showPlaces();
+    void addPlace(int row, const engine::Rect& ground);
     void settle(D_Canvas* item);
     static void _appendSub(D_Canvas* parent, D_Control* original);
     static void _resetSub(D_Canvas* canvas, D_Canvas* original);
@@ -66,8 +73,10 @@ private:
     engine::Ptr<D_Canvas> m_inner;
     engine::Ptr<D_TableView> m_table;
     engine::Ptr<D_Image> m_shades[2];
+    std::vector<engine::Rect> m_grounds;           // of a row's cards, in the row
+    std::vector<engine::Ptr<D_Control>> m_places;  // beneath all rows that fit
     int m_direction;
-    bool m_showShades = true, m_gathersFew = false;
+    bool m_showShades = true, m_gathersFew = false, m_showsPlaces = false;
 };
 
 // A list that isn't there still gives items to fill.

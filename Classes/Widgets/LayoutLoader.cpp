@@ -22,6 +22,7 @@
 #include "Classes/Widgets/D_ScrollViewEx.h"
 #include "Classes/Widgets/D_TimerImage.h"
 #include "Classes/Widgets/D_UI.h"
+#include "Classes/Widgets/Growth.h"
 #include "engine/files/Files.h"
 
 using namespace engine;
@@ -170,11 +171,12 @@ void LayoutLoader::header(const Row& layout, bool inherited) {
     if (m_mood.empty()) m_mood = layout.text("Mood");
     Attributes a(layout, m_mood);
     if (!m_height && a.has("H")) m_height = int(a.length("H"));
+    if (a.integer("Wide")) m_extra = Growth::ofWindow();
     if (!a.text("Inherit").empty()) {
         base(a.text("Inherit"));
     } else {
         Size screen = D_UI::Instance()->GetScreenSize();
-        int width = a.has("W") ? int(a.length("W")) : int(a.real("R_W") * screen.width);
+        int width = a.has("W") ? int(a.length("W") + m_extra) : int(a.real("R_W") * screen.width);
         int height = m_height ? m_height : int(a.real("R_H") * screen.height);
         m_frame.m_relative = (a.has("W") ? 0 : 1) | (a.has("H") ? 0 : 2);
         m_frame.SetSize(width, height);
@@ -196,12 +198,36 @@ void LayoutLoader::addFile(D_Canvas& canvas, const std::string& name, bool ownFo
 }
 
 void LayoutLoader::children(const Row& parent, D_Canvas& canvas, float width, float height) {
+    // Cells that are counted keep their places, and make room for more of them.
+    const float more = m_extra > 0 ? Attributes(parent).length("More") : 0;
+    const float extra = more ? std::exchange(m_extra, 0) : m_extra;
+    Row last;
     for (Row element : parent) {
         D_Control* child = control(element, width, height);
         if (!child) continue;
-        // A control without a name is only looked at; it still needs one of its own.
-        canvas.Append(child, element.has("Name") ? element.text("Name")
-                                                 : "#" + std::to_string(canvas.controls().size()));
+        append(canvas, child, element.text("Name"));
+        last = element;
+    }
+    if (more && last) repeat(last, canvas, more, width, height);
+    m_extra = extra;
+}
+
+// A control without a name is only looked at; it still needs one of its own.
+void LayoutLoader::append(D_Canvas& canvas, D_Control* child, const std::string& name) {
+    canvas.Append(child, name.empty() ? "#" + std::to_string(canvas.controls().size()) : name);
+}
+
+// The last cell of a row stands there again, with the next numbers, as often as there is room for it.
+void LayoutLoader::repeat(const Row& element, D_Canvas& canvas, float step, float width, float height) {
+    const std::string name = element.text("Name");
+    const size_t digits = name.find_last_not_of("0123456789") + 1;
+    const int number = std::atoi(name.c_str() + digits);
+    if (element.has("Right")) step = -step;  // it is read from there
+    for (int i = 1; D_Control* next = control(element, width, height); ++i) {
+        const float x = next->getPositionX() + step * float(i);
+        if (x < 0 || x + float(next->Width()) > width) return;
+        next->setPositionX(x);
+        append(canvas, next, name.empty() ? name : name.substr(0, digits) + std::to_string(number + i));
     }
 }
 
@@ -215,7 +241,7 @@ enum Center { Across = 1, Up = 2 };
 enum Touchable { WhereSeen = 1, Everywhere = 2 };  // also beyond the canvases around it
 
 // What is given as a part of the parent (pw wide, ph high) says so in the geometry: it changes with the parent.
-Size sizeOf(const Attributes& a, float pw, float ph, Geometry& g) {
+Size sizeOf(const Attributes& a, float pw, float ph, Growth& growth, Geometry& g) {
     int height = 0, width = 0;
     if (a.has("H")) {
         height = int(a.length("H"));
@@ -224,18 +250,19 @@ Size sizeOf(const Attributes& a, float pw, float ph, Geometry& g) {
         g.relative |= Geometry::RelHeight;
     }
     if (a.has("W")) {
-        width = int(a.length("W"));
+        width = int(a.length("W") + growth.of(a.length("W")));
     } else {
+        if (g.fixed != WidthByHeight) growth.ofPart(a.real("R_W"));
         width = int((g.fixed == WidthByHeight ? ph : pw) * a.real("R_W") + 0.5);
         g.relative |= Geometry::RelWidth;
     }
     return {float(width), float(height)};
 }
 
-float xOf(const Attributes& a, float pw, float width, Geometry& g) {
+float xOf(const Attributes& a, float pw, float width, const Growth& growth, Geometry& g) {
     if (a.has("Right")) {
         g.anchor |= Geometry::FromRight;
-        return pw - width - a.length("Right");
+        return growth.fromRight(a.length("Right"), width);
     }
     if (a.has("R_Right")) {
         g.anchor |= Geometry::FromRight;
@@ -246,7 +273,8 @@ float xOf(const Attributes& a, float pw, float width, Geometry& g) {
         g.relative |= Geometry::RelX;
         return float(pw * a.real("R_X"));
     }
-    return g.center & Across ? (pw - width) * 0.5f : a.length("X");
+    if (g.center & Across) return (pw - width) * 0.5f;
+    return growth.fromLeft(a.length("X"), width);
 }
 
 float yOf(const Attributes& a, float ph, float height, Geometry& g) {
@@ -290,10 +318,16 @@ D_Control* LayoutLoader::control(const Row& element, float pw, float ph) {
     g.fixed = a.integer("Fixed");
     g.center = uint8_t(a.integer("Center"));
     g.ipx = uint8_t(a.integer("Ipx"));
-    const Size size = sizeOf(a, pw, ph, g);
-    const Point place{xOf(a, pw, size.width, g), yOf(a, ph, size.height, g)};
+    const float extra = m_extra;
+    Growth growth(element, pw, extra, m_inButton);
+    const Size size = sizeOf(a, pw, ph, growth, g);
+    const Point place{xOf(a, pw, size.width, growth, g), yOf(a, ph, size.height, g)};
 
+    m_extra = growth.own();
+    const bool inButton = std::exchange(m_inButton, m_extra > 0 && isButton(element));
     D_Control* control = make(element, size.width, size.height);
+    m_extra = extra;
+    m_inButton = inButton;
     if (!control) return nullptr;
     if (auto picture = a.picture("Background")) control->SetBackground(picture->kind, picture->name);
     if (a.has("Tag")) control->setTag(a.integer("Tag"));
@@ -420,9 +454,16 @@ D_Control* LayoutLoader::makeList(const Row& element, float width, float height)
     list->table()->SetTableViewVFillOrder(a.integer("VFillOrder") ? FillBottomUp : FillTopDown);
     list->SetShowEdgeShade(a.integer("EdgeShade") == 1);
     list->GatherFew(a.integer("GatherFew") == 1);
+    // Narrow ones are menus, and complete.
+    constexpr float menu = 320;
+    list->ShowPlaces(a.has("Places") ? a.integer("Places") == 1
+                                     : list->GetDirection() && width > uiScaled(menu));
+    // A wider row of cards has more of them, not larger ones.
+    const float extra = list->GetDirection() ? m_extra : std::exchange(m_extra, 0);
     const Row item = element.child();
     if (std::string_view(item.element()) == "Template")
         list->SetTemplate(static_cast<D_Canvas*>(control(item, width, height)));
+    m_extra = extra;
     return list;
 }
 

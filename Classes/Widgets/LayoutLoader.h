@@ -20,6 +20,8 @@ private:
     void base(const std::string& file);
     void header(const Row& layout, bool inherited);
     void children(const Row& parent, D_Canvas& canvas, float width, float height);
+    void append(D_Canvas& canvas, D_Control* child, const std::string& name);
+    void repeat(const Row& element, D_Canvas& canvas, float step, float width, float height);
     D_Control* control(const Row& element, float parentWidth, float parentHeight);
     D_Control* make(const Row& element, float width, float height);
     D_Control* makeList(const Row& element, float width, float height);
@@ -28,4 +30,7 @@ private:
     // Of the layout itself, or of the nearest one that it inherits.
     std::string m_mood;
     int m_height = 0;
+    // By how much the canvas whose controls are being built is wider than its file says; in pixels.
+    float m_extra = 0;
+    bool m_inButton = false;
 };

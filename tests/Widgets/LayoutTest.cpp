@@ -33,6 +33,10 @@ class WideLayoutTest : public WidgetTest {
 protected:
     WideLayoutTest() : WidgetTest(1280, 720) {}
 };
+class LongLayoutTest : public WidgetTest {
+protected:
+    LongLayoutTest() : WidgetTest(1706, 768) {}
+};
 
 }  // namespace
 
@@ -58,6 +62,36 @@ TEST_F(WideLayoutTest, a_wider_window_scales_by_its_height) {
     expectPlaces(open("sample.xml"), {{"Button", {37.5f, 37.5f, 157, 61}},
                                       {"Right", {1280 - 93 - 9.375f, 37.5f, 93, 93}},
                                       {"Canvas", {448, 360, 384, 216}}});
+}
+
+// On the shapes that windows are drawn for, they are as their files say.
+TEST_F(LayoutTest, windows_for_long_phones_stay_on_a_tablet_as_they_are) {
+    D_Frame* frame = open("long.xml");
+    expectPlaces(frame, {{"Title", {4, 620, 952, 56}}, {"Tab_2", {400, 600, 160, 60}}});
+    EXPECT_EQ(frame->Find<D_ListBox>("Bag")->CellsInRow("Row.Item_%d"), 4u);
+}
+
+TEST_F(WideLayoutTest, windows_for_long_phones_stay_on_usual_ones_as_they_are) {
+    D_Frame* frame = open("long.xml");
+    EXPECT_EQ(frame->Width(), 900);
+    expectPlaces(frame, {{"Tab_2", {375, 562.5f, 150, 56}}, {"Left.Coin", {403.625f, 0, 37, 37}}});
+}
+
+TEST_F(LongLayoutTest, windows_use_the_width_of_a_long_phone) {
+    constexpr float more = 306;  // nine tenths of what 16:9 leaves free
+    D_Frame* frame = open("long.xml");
+    EXPECT_EQ(frame->Width(), 960 + int(more));
+    expectPlaces(frame, {{"Title", {4, 620, 952 + more, 56}},
+                         {"Tab_1", {0, 600, 160, 60}},
+                         {"Tab_2", {400 + more / 2, 600, 160, 60}},
+                         {"Tab_3", {800 + more, 600, 160, 60}},
+                         {"Cards", {20, 300, 920 + more, 200}},
+                         {"Left", {0, 0, 480 + more / 2, 300}},
+                         {"Left.Name", {10, 0, 100, 30}},
+                         {"Left.Coin", {430 + more / 2, 0, 40, 40}},
+                         {"Right", {480 + more, 0, 480, 300}}});
+    EXPECT_EQ(frame->Find<D_ListBox>("Cards")->GetTemplate()->Width(), 100);
+    EXPECT_EQ(frame->Find<D_ListBox>("Bag")->CellsInRow("Row.Item_%d"), 5u);
 }
 
 TEST_F(LayoutTest, geometry_has_an_order_of_precedence) {

@@ -1,18 +1,64 @@
-// Layouts read like wireframes, for eyes and for diffs.
+// Layouts read like wireframes, for eyes and for diffs, and say nothing that nobody hears.
 #include <filesystem>
 #include <fstream>
+#include <functional>
+#include <iterator>
 #include <regex>
+#include <set>
 
-TEST(House, each_element_of_a_layout_has_a_line_of_its_own) {
-    const std::regex two(R"(>\s*<)");
+namespace {
+
+void eachLayoutLine(const std::function<void(const std::string& line, const std::string& place)>& look) {
     int lines = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("assets/ui")) {
         if (entry.path().extension() != ".xml") continue;
         std::ifstream in(entry.path());
         std::string line;
-        for (int number = 1; std::getline(in, line); ++number, ++lines)
-            EXPECT_FALSE(std::regex_search(line, two))
-                << entry.path().string() << ":" << number << " has several: tools/layouts parts them";
+        bool isLayout = false;
+        for (int number = 1; std::getline(in, line); ++number, ++lines) {
+            if (line.starts_with("<Layout ")) isLayout = true;
+            if (isLayout) look(line, entry.path().string() + ":" + std::to_string(number));
+        }
     }
     EXPECT_GT(lines, 0);
+}
+
+// What the pattern has found in the text, by its group.
+std::set<std::string> found(const std::string& text, const char* pattern) {
+    const std::regex expression(pattern);
+    std::set<std::string> all;
+    for (std::sregex_iterator at(text.begin(), text.end(), expression), end; at != end; ++at)
+        all.insert((*at)[1]);
+    return all;
+}
+
+}  // namespace
+
+TEST(House, each_element_of_a_layout_has_a_line_of_its_own) {
+    const std::regex two(R"(>\s*<)");
+    eachLayoutLine([&](const std::string& line, const std::string& place) {
+        EXPECT_FALSE(std::regex_search(line, two)) << place << " has several: tools/layouts parts them";
+    });
+}
+
+TEST(House, layouts_only_say_what_their_loader_reads) {
+    std::string loader;
+    for (const char* file : {"Classes/Widgets/LayoutLoader.cpp", "Classes/Widgets/Growth.cpp"}) {
+        std::ifstream in(file);
+        loader.append(std::istreambuf_iterator<char>(in), {});
+    }
+    std::set<std::string> known = found(loader, R"re("([A-Za-z_]+)")re");
+    known.insert("Mirror");  // for languages that are read from the right: tools/assets/Mirror.cpp
+    const std::set<std::string> real = found(loader, R"re((?:real|f64)\("(\w+)"\))re");
+    const std::set<std::string> whole = found(loader, R"re((?:integer|length)\("(\w+)"\))re");
+    const std::regex attribute(R"re( (\w+)="([^"]*)")re"), number("-?[0-9]+");
+    eachLayoutLine([&](const std::string& line, const std::string& place) {
+        if (line.find("<!--") != std::string::npos) return;
+        for (std::sregex_iterator at(line.begin(), line.end(), attribute), end; at != end; ++at) {
+            const std::string name = (*at)[1], value = (*at)[2];
+            EXPECT_TRUE(known.contains(name)) << place << ": nobody reads " << name;
+            EXPECT_TRUE(!whole.contains(name) || real.contains(name) || std::regex_match(value, number))
+                << place << ": " << name << " is a whole number, not " << value;
+        }
+    });
 }

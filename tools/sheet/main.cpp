@@ -51,6 +51,8 @@ int fail(const std::string& problem) {
     return 2;
 }
 
+bool inTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
+
 class Tour {
 public:
     Tour(std::string folder, std::string only, std::string like)
@@ -182,6 +184,7 @@ private:
 
     void visit(BaseFrame* screen) {
         FrameManager::Instance()->CloseAllFrame();
+        if (GameLogic::Instance()->GetState() == StateLogin) signIn();
         MsgInfoFrame::Instance()->ShowMsg("");  // what the last one has said
         const auto sample = samples().find(m_name);
         const bool isAway = GameLogic::Instance()->GetState() != StateMainCity;
@@ -224,6 +227,13 @@ private:
         screen->BaseFrame::Close();  // also those that stay when all others close
     }
 
+    // The title of some editions leads to the login.
+    void signIn() {
+        LoginAgain();
+        if (!until(inTown)) say("nobody comes back to the town from the screen before");
+        frames(60);
+    }
+
     static void tap(D_Control* control) {
         const Size size = control->getContentSize();
         const Point at = control->toWorld({size.width / 2, size.height / 2});
@@ -261,8 +271,6 @@ private:
     int m_part = 0, m_parts = 1, m_number = 0;
     bool m_rehearses = false;
 };
-
-bool inTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
 
 }  // namespace
 

@@ -32,7 +32,7 @@ int SelfScene::Init(int id) {
 
 // It stands a little below the middle, since most of what lies over it lies above.
 void SelfScene::lookAtTown() {
-    constexpr int lower = 45;
+    constexpr int lower = 80;
     if (map()) map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2 + lower, 0);
 }
 

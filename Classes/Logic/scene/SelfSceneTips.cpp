@@ -24,6 +24,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_UI.h"
 
 using engine::Point;
 
@@ -221,6 +222,11 @@ void SelfScene::letMarksSpeak(float seconds) {
     }
     m_speaks += seconds / turn;
     if (!waiting.empty()) waiting[size_t(m_speaks) % waiting.size()]->setVisible(true);
+    // On long phones the trail sign stands half below the lower edge at first.
+    constexpr float edge = 150;
+    const INode* sign = map()->GetMapNode(TrailSign);
+    if (auto* tip = static_cast<D_Canvas*>(NodeTips::find(sign, Tip::Adventures)))
+        tip->Show("CanvasItem", map()->MapPointToScenePoint(sign->getPosition()).y > uiScaled(edge));
 }
 
 // The bubble with an offer stands at the same place.

@@ -36,7 +36,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr size_t CellsInRow = 4;
+constexpr char Cell[] = "ListRow.CanvasItem_%d";
 constexpr int LockedCell = -1, EmptyCell = 0;
 constexpr uint8_t InscriptionGroup = 3;
 constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing = 80;
@@ -242,15 +242,16 @@ void BagFrame::list() {
     const bool all = m_tab == BagAll;
     const size_t empty = all ? size_t(bag->GetEmptyItemGridNum()) : 0;
     const bool more = all && bag->GetItemGridNum() < CItemMgr::maxCells();
-    const size_t rows = (m_items.size() + empty + more + CellsInRow - 1) / CellsInRow;
+    const size_t inRow = m_list->CellsInRow(Cell);
+    const size_t rows = (m_items.size() + empty + more + inRow - 1) / inRow;
     if (!m_selected && !m_items.empty()) m_selected = m_items[0].id;
     if (m_keepPlace)
         buildInPlace(m_list, int(rows));
     else
         m_list->Build(int(rows));
-    for (size_t i = 0; i < rows * CellsInRow; ++i) {
-        const std::string name = formatText("ListRow.CanvasItem_%d", int(i % CellsInRow) + 1);
-        fillCell(m_list->Data(int(i / CellsInRow))->Find<D_ItemCanvas>(name), i, m_items, empty, more);
+    for (size_t i = 0; i < rows * inRow; ++i) {
+        const std::string name = formatText(Cell, int(i % inRow) + 1);
+        fillCell(m_list->Data(int(i / inRow))->Find<D_ItemCanvas>(name), i, m_items, empty, more);
     }
     show("Empty", rows == 0);
     showDetails();
@@ -284,8 +285,8 @@ void BagFrame::_cellClick(D_Control* cell) {
 void BagFrame::select(uint16_t item) {
     m_selected = item;
     for (int row = 0; row < m_list->Count(); ++row)
-        for (size_t i = 1; i <= CellsInRow; ++i) {
-            auto* cell = m_list->Data(row)->Find<D_ItemCanvas>(formatText("ListRow.CanvasItem_%d", int(i)));
+        for (size_t i = 1; i <= m_list->CellsInRow(Cell); ++i) {
+            auto* cell = m_list->Data(row)->Find<D_ItemCanvas>(formatText(Cell, int(i)));
             if (cell->getTag() > EmptyCell) cell->SetSelect(cell->getTag() == item);
         }
     showDetails();
@@ -361,9 +362,7 @@ void BagFrame::showDetails() {
     const bool isOver = item->shop_unsing_limit != UseIt && item->ItemType == FestivalThing &&
                         !playerFestivals->IsFestivalItemValid(item->Id);
     const bool enabled = inscription || (item->shop_unsing_limit != NoAction && !isOver);
-    button->Find<D_Label>("Label")->SetTextId(inscription                        ? TextCompose
-                                              : item->shop_unsing_limit == UseIt ? Texts::Use
-                                                                                 : Texts::LetsGo);
+    button->Find<D_Label>("Label")->SetTextId(inscription ? uint32_t(TextCompose) : Texts::Use);
     button->Find<D_Image>("ImgBkg")->SetGray(!enabled);
     button->SetTouchEnable(enabled);
 }

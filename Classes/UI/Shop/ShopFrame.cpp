@@ -126,6 +126,7 @@ void ShopFrame::_initData() {
 void ShopFrame::showShelf(const T_ShopData& shelf) {
     m_cards->RemoveAll();
     get<D_ListBox>("SubCanvas.SparksListBox")->RemoveAll();
+    show("SubCanvas.SparksListBox", m_tab == ShopSparks);
     m_cards->setVisible(m_tab != ShopSparks);
     m_count = 0;
     m_buildings.clear();
@@ -205,22 +206,35 @@ void ShopFrame::showOverview(bool ornaments) {
         for (int tab = ShopFirstOrnaments; tab <= ShopLastOrnaments; ++tab) tabs.push_back(tab);
     }
     std::erase_if(tabs, [](int tab) { return !ShopConfig::Instance()->GetShopData(tab); });
-    m_shelves->Build((int(tabs.size()) + InRow - 1) / InRow);
+    // Sparks have the first row to themselves.
+    const int banners = !tabs.empty() && tabs.front() == ShopSparks;
+    const int count = int(tabs.size()) + banners;
+    m_shelves->Build((count + InRow - 1) / InRow);
     for (int i = 0; i < m_shelves->Count() * InRow; ++i) {
-        auto* cell = m_shelves->Data(i / InRow)->Find<D_Canvas>(i % InRow ? "MainCanvas_2" : "MainCanvas_1");
-        cell->setVisible(i < int(tabs.size()));
+        D_Canvas* row = m_shelves->Data(i / InRow);
+        const bool isBanner = i / InRow < banners;
+        if (i % InRow == 0) {
+            row->Show("SparksCanvas", isBanner);
+            if (isBanner) fillShelf(row->Find<D_Canvas>("SparksCanvas"), ShopSparks);
+        }
+        auto* cell = row->Find<D_Canvas>(i % InRow ? "MainCanvas_2" : "MainCanvas_1");
+        cell->setVisible(!isBanner && i < count);
         if (!cell->isVisible()) continue;
-        const int tab = tabs[size_t(i)];
-        const T_ShopData& shelf = *ShopConfig::Instance()->GetShopData(tab);
-        cell->setTag(tab);
-        cell->SetPicture("ItemImage", shelf.Img1);
-        cell->SetText("NameLabel", uint32_t(shelf.NameId));
-        const int count = tab <= ShopNiceThings ? buildable(shelf) : 0;
-        cell->Show("NumCanvas", count > 0);
-        cell->SetText("NumCanvas.Label", std::to_string(count));
-        onTap(cell, this,
-              [this, tab] { (tab == ShopSparks) && g_Lang == ThirdPartyOnly ? buyOutside() : Show(tab); });
+        const int tab = tabs[size_t(i - banners)];
+        fillShelf(cell, tab);
+        const int news = tab <= ShopNiceThings ? buildable(*ShopConfig::Instance()->GetShopData(tab)) : 0;
+        cell->Show("NumCanvas", news > 0);
+        cell->SetText("NumCanvas.Label", std::to_string(news));
     }
+}
+
+void ShopFrame::fillShelf(D_Canvas* cell, int tab) {
+    const T_ShopData& shelf = *ShopConfig::Instance()->GetShopData(tab);
+    cell->setTag(tab);
+    cell->SetPicture("ItemImage", shelf.Img1);
+    cell->SetText("NameLabel", uint32_t(shelf.NameId));
+    onTap(cell, this,
+          [this, tab] { (tab == ShopSparks) && g_Lang == ThirdPartyOnly ? buyOutside() : Show(tab); });
 }
 
 D_Canvas* ShopFrame::cardOf(int index) const {

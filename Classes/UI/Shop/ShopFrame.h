@@ -64,6 +64,7 @@ private:
     D_Canvas* addCard();
     D_Canvas* cardOf(int index) const;
     void showOverview(bool ornaments);
+    void fillShelf(D_Canvas* cell, int tab);
     void showShelf(const T_ShopData& shelf);
     void showHoldings();
     void showCredits();

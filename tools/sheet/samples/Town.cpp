@@ -1,6 +1,9 @@
 // The town, its shop, and windows that any screen may open.
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/Row.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
@@ -19,6 +22,7 @@
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/UI/Shop/PayWithItemFrame.h"
 #include "Classes/UI/Shop/SceneSkinAlertFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
 #include "Classes/UI/Town/BuildEvolutionFrame.h"
 #include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
@@ -88,11 +92,19 @@ Samples townSamples() {
          }},
         {"TipPopFrame",
          [] { TipPopFrame::Instance()->Show(GetTextInfo(TextFair), GetTextInfo(TextFairOpens)); }},
+        // Its table comes with the partner's edition.
+        {"VipFrame",
+         [] {
+             VipLevels::get().load(Row(Tinyxml_loader::LoadTiXmlCodument("qz_data/Vip_Level.xml")));
+             Screens::show("VipFrame");
+         }},
     };
 }
 
 Pages townPages() {
     return {
+        {"ShopFrame", {"houses", [] { ShopFrame::Instance()->Show(ShopHouses); }}},
+        {"ShopFrame", {"stores", [] { ShopFrame::Instance()->Show(ShopStores); }}},
         {"NpcAlertFrame",
          {"done",
           [] {

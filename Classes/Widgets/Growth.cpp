@@ -1,0 +1,67 @@
+#include "Classes/Widgets/Growth.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string_view>
+
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+
+float Growth::ofWindow() {
+    constexpr float usual = 16.f / 9, share = 0.9f;
+    const engine::Size screen = D_UI::Instance()->GetScreenSize();
+    return std::max(0.f, std::floor((screen.width - screen.height * usual) * share));
+}
+
+Growth::Growth(const Row& element, float parentWidth, float extra, bool inButton)
+    : m_element(element), m_before(parentWidth - extra), m_extra(extra), m_inButton(inButton) {
+    if (extra <= 0) return;
+    const std::string_view kind = element.element();
+    m_isText = kind == "Label";
+    m_isCanvas = kind == "Canvas" || kind == "Custom" || kind == "ListBox" || kind == "ScrollView";
+}
+
+float Growth::of(float width) {
+    constexpr float nearlyAll = 0.9f, much = 0.6f, large = 0.3f;
+    constexpr int higherThanButtons = 90;
+    if (m_extra <= 0) return 0;
+    const float part = width / m_before;
+    const bool isPane = (m_isCanvas || m_element.has("Background")) &&
+                        (!m_element.has("H") || m_element.i32("H") >= higherThanButtons);
+    if (m_element.has("Grow"))
+        ofPart(m_element.f64("Grow"));
+    else if (part >= nearlyAll)
+        ofPart(1);
+    else if ((isPane && part >= large) || (m_isText && part >= much))
+        ofPart(part);
+    return m_own;
+}
+
+float Growth::fromLeft(float x, float width) const {
+    return m_extra > 0 ? x + (m_extra - m_own) * side(x, width - m_own) : x;
+}
+
+float Growth::fromRight(float right, float width) const {
+    const float x = m_before - (width - m_own) - right;
+    return m_extra > 0 ? fromLeft(x, width) : x;
+}
+
+// Of a control as its file has it: from 0, left, to 1, right.
+float Growth::side(float x, float width) const {
+    constexpr float nearTheEdge = 0.1f, nearTheMiddle = 0.03f;
+    if (m_inButton) return 0.5f;
+    const float part = x / std::max(m_before - width, 1.f);
+    if (m_isCanvas) return part < nearTheEdge ? 0.f : part > 1 - nearTheEdge ? 1.f : part;
+    if (std::abs(part - 0.5f) < nearTheMiddle) return 0.5f;
+    const int alignment =
+        m_isText && m_element.has("TextAlignment") ? m_element.i32("TextAlignment") : AlignCenter;
+    const float at = alignment == AlignLeft ? x : alignment == AlignRight ? x + width : x + width / 2;
+    return at > m_before / 2 ? 1.f : 0.f;
+}
+
+bool isButton(const Row& element) {
+    const auto says = [](const Row& row, const char* name) {
+        return std::string_view(row.text(name)).find("/button") != std::string_view::npos;
+    };
+    return says(element, "Background") || says(element, "Style") || says(element.child(), "Background");
+}
