@@ -74,7 +74,9 @@ void AutoOpenGiftPopFrame::addRows(int most) {
 
 // As high as what came so far.
 void AutoOpenGiftPopFrame::fitRows() {
-    const float row = m_list->GetTemplate()->getContentSize().height;
+    const D_Canvas* one = m_list->GetTemplate();
+    if (!one) return;
+    const float row = one->getContentSize().height;
     const float less = row * float(RowsInSight - std::clamp(m_list->Count(), 1, RowsInSight));
     const engine::Size whole = layout()->GetRoot()->getContentSize();
     D_Control* window = get("PopFrame");

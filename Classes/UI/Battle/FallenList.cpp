@@ -103,9 +103,12 @@ int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacke
 static bool show(std::vector<Unit> fallen, D_Canvas* row) {
     std::erase_if(fallen, [](const Unit& unit) { return !heroOf(unit) && !soldierOf(unit); });
     std::ranges::stable_partition(fallen, heroOf);
-    for (size_t i = 0; D_Control* place = row->GetControl("Fallen_" + std::to_string(i + 1)); ++i) {
-        place->setVisible(i < fallen.size());
-        if (i < fallen.size()) fill(static_cast<D_Canvas*>(place), fallen[i]);
+    const auto place = [row](size_t i) {
+        return dynamic_cast<D_Canvas*>(row->GetControl("Fallen_" + std::to_string(i + 1)));
+    };
+    for (size_t i = 0; D_Canvas* item = place(i); ++i) {
+        item->setVisible(i < fallen.size());
+        if (i < fallen.size()) fill(item, fallen[i]);
     }
     row->SetText("Title", TextYours);
     row->SetText("Nobody", fallen.empty() ? GetTextInfo(TextNobody) : "");

@@ -82,6 +82,7 @@ void ArenaFrame::_initUI() {
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
     m_placedGuardian.attach(get("CanvasProtector_Edit"));
+    m_guardian.setVisible(false);
     find(m_bar, "CanvasHero.ListBoxHero");
     for (const char* exit : {"CloseImg", "CanvasExit", "CanvasWinFlag.CanvasReportExit"})
         onClick(exit, [this] { leave(); });
