@@ -11,18 +11,18 @@ struct Picture : Node, ColorCarrier {
     Color3 color;
     uint8_t opacity = 255;
     void setColor(Color3 c) override { color = c; }
-    Color3 getColor() override { return color; }
-    Color3 getDisplayedColor() override { return color; }
+    Color3 getColor() const override { return color; }
+    Color3 getDisplayedColor() const override { return color; }
     void setOpacity(uint8_t o) override { opacity = o; }
-    uint8_t getOpacity() override { return opacity; }
-    uint8_t getDisplayedOpacity() override { return opacity; }
+    uint8_t getOpacity() const override { return opacity; }
+    uint8_t getDisplayedOpacity() const override { return opacity; }
     void setOpacityModifyRGB(bool) override {}
-    bool isOpacityModifyRGB() override { return false; }
+    bool isOpacityModifyRGB() const override { return false; }
     void setCascadeColorEnabled(bool) override {}
-    bool isCascadeColorEnabled() override { return false; }
+    bool isCascadeColorEnabled() const override { return false; }
     void updateDisplayedColor(Color3) override {}
     void setCascadeOpacityEnabled(bool) override {}
-    bool isCascadeOpacityEnabled() override { return false; }
+    bool isCascadeOpacityEnabled() const override { return false; }
     void updateDisplayedOpacity(uint8_t) override {}
 };
 
