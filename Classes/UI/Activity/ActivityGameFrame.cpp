@@ -33,6 +33,11 @@ bool showCoinPrice(D_Canvas* canvas, int price) {
     return enough;
 }
 
+void backToFair(BaseFrame* from) {
+    from->Close();
+    Screens::showAgain("ActivityExFrame");
+}
+
 void useFairTicket() {
     if (playerItemUse->CanUseItem(FairTicket) < 1) return say(TextNoTicket);
     ItemUsePopFrame::Instance()->UseItem(UsePlainly, FairTicket);
@@ -60,10 +65,7 @@ void ActivityGameFrame::Close(bool animated) {
 
 void ActivityGameFrame::_initUI() {
     FormBase::_initUI();
-    onClick("BackBtn", [this] {
-        Close();
-        Screens::showAgain("ActivityExFrame");
-    });
+    onClick("BackBtn", [this] { backToFair(this); });
     if (optional("CanvasCoin")) onClick("CanvasCoin", useFairTicket);
 }
 

@@ -61,7 +61,8 @@ enum : uint32_t {
     TextAmongFriends = 990690,
     TextRuined = 990603,
     TextNothingTaken = 990606,
-    TextShare = 990605
+    TextShare = 990605,
+    TextFirstStar = 990609
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
@@ -365,7 +366,7 @@ void BattleReportFrame::showTitle(bool won, int percent, bool leaguePays) {
         placeName(get<D_Canvas>(page.substr(0, page.size() - 1)), !damage);
         setText(page + "LabelDamageText", damage ? GetTextInfo(TextRuined) : "");
         setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
-        setText(page + "LabelResult", "");
+        setText(page + "LabelResult", damage && percent < 50 ? GetTextInfo(TextFirstStar) : "");
     };
     fill(2, won ? GetTextInfo(TextDungeonWon) : "", enemy, !won);
     fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);

@@ -87,6 +87,7 @@ void WishingWellFrame::_initUI() {
     m_wish.attach(this, "CanvasPopWishing", "CanvasShade");
     m_rewards.attach(this, "CanvasPopGetReward", "CanvasRewardShade");
     m_waiting.attach(this, "CanvasRewardTip", "TipShade");
+    onClick("BackBtn", [this] { backToFair(this); });
     onClick("HelpCanvas", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpWishingWell); });
     onClick("CanvasMain.BoxCanvas", [this] { boxClick(); });
     for (int i = 1; i <= Wishes; ++i)
