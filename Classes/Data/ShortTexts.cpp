@@ -28,6 +28,9 @@ std::string levelTextApart(int64_t level) { return engine::formatText(GetTextInf
 std::string timesText(int64_t count) { return engine::formatText(GetTextInfo(TextTimes), count); }
 std::string mostText(const std::string& sum) { return engine::formatText(GetTextInfo(TextMost), sum); }
 std::string secondsText(int64_t seconds) { return timeUnitText(FormateSeconds, std::to_string(seconds)); }
+std::string pauseText(int64_t milliseconds) {
+    return timeUnitText(FormateSeconds, decimalText(engine::formatText("%g", double(milliseconds) / 1000)));
+}
 std::string battleClockText(int64_t seconds) {
     if (seconds <= 60) return secondsText(seconds);
     const std::string minutes = FormateTime(seconds, FormateMinutes), rest = secondsText(seconds % 60);

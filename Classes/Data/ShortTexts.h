@@ -10,6 +10,7 @@ std::string levelOfText(int64_t level, int64_t highest);  // "Lv3/5"
 std::string timesText(int64_t count);                     // "x3"
 std::string mostText(const std::string& sum);             // "Max:5,000"
 std::string secondsText(int64_t seconds);                 // "30s"
+std::string pauseText(int64_t milliseconds);              // "1.2s"
 std::string battleClockText(int64_t seconds);             // "2m 30s"
 std::string placeText(int64_t place);                     // "1.", of a ranking
 std::string decimalText(std::string number);  // "66.66" with the sign before its decimals that is read here

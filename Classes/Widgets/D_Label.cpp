@@ -147,10 +147,24 @@ void D_Label::render() {
         renderOutline();
 }
 
+// Of a text with several lines. A word is rather drawn smaller than divided, while it can be read.
+float D_Label::sizeForWholeWords(float size, float widestWord) const {
+    constexpr float smallest = 18;
+    const float whole = size * (getContentSize().width - 1) / std::max(widestWord, 1.f);
+    return whole < size ? std::max(std::floor(whole), std::min(size, uiScaled(smallest))) : size;
+}
+
 void D_Label::renderBitmap() {
     m_bitmap->setText(drawn(*this));
-    Size size = m_bitmap->getContentSize(), room = getContentSize();
+    Size room = getContentSize();
     float scale = m_bitmap->getScale();
+    if (m_multiline && m_lineHeight > 0 && m_fontSize > 0 && room.width > 0) {
+        scale = m_fontSize / m_lineHeight;
+        scale = sizeForWholeWords(m_fontSize, m_bitmap->widestWord() * scale) / m_lineHeight;
+        m_bitmap->setScale(scale);
+        m_bitmap->setMaxWidth(room.width / scale);
+    }
+    const Size size = m_bitmap->getContentSize();
     if (!m_multiline && m_lineHeight > 0.01f) {
         scale = m_fontSize / m_lineHeight;
         if (room.width > 0) {
@@ -185,6 +199,11 @@ void D_Label::renderOutline() {
         addChild(m_ttf, textZ);
     }
     // Names in other scripts, and whole languages, have to fit as well.
+    if (m_multiline && room.width > 0) {
+        const float size = std::min(m_fontSize, room.height);
+        m_ttf->setFontSize(size);
+        m_ttf->setFontSize(sizeForWholeWords(size, m_ttf->widestWord()));
+    }
     Size size = m_ttf->getContentSize();
     const bool tooWide = !m_multiline && room.width > 0 && size.width > room.width;
     const float scale = tooWide ? room.width / size.width : 1;
@@ -215,6 +234,20 @@ Size D_Label::getFontContentSize() {
     return m_ttf ? m_ttf->getContentSize() * m_ttf->getScale() : getContentSize();
 }
 
+Rect D_Label::textRect() const {
+    const Node* text = textNode();
+    if (!text) return {};
+    const Size size = text->getContentSize();
+    return {text->getPosition(), {size.width * text->getScaleX(), size.height * text->getScaleY()}};
+}
+
+bool D_Label::dividesWord() const {
+    const float widest = m_bitmap ? m_bitmap->widestWord() * m_bitmap->getScale()
+                         : m_ttf  ? m_ttf->widestWord()
+                                  : 0;
+    return m_multiline && getContentSize().width > 0 && widest > getContentSize().width;
+}
+
 // --- Font
 
 bool D_Label::IsBmpFont() const { return !m_font.empty() && !outlinesOnly(); }
@@ -243,7 +276,6 @@ void D_Label::makeBitmap() {
     }
     m_lineHeight = m_bitmap->getContentSize().height;
     float scale = m_lineHeight > 0 ? m_fontSize / m_lineHeight : 1;
-    if (m_multiline && scale > 0) m_bitmap->setMaxWidth(getContentSize().width / scale);
     m_bitmap->setBreakAnywhere(m_multiline);  // only what is longer than its line
     m_bitmap->setAlignment(m_horizontal);
     m_bitmap->setColor(m_color);
@@ -261,10 +293,7 @@ void D_Label::resize(float size) {
     if (size == m_fontSize) return;
     m_fontSize = size;
     if (m_ttf) m_ttf->setFontSize(size);
-    if (m_bitmap && m_lineHeight > 0) {
-        m_bitmap->setScale(size / m_lineHeight);
-        if (m_multiline && size > 0) m_bitmap->setMaxWidth(getContentSize().width * m_lineHeight / size);
-    }
+    if (m_bitmap && m_lineHeight > 0) m_bitmap->setScale(size / m_lineHeight);
     refresh();
 }
 

@@ -45,6 +45,9 @@ public:
 
     // Size of the drawn text.
     engine::Size getFontContentSize();
+    engine::Rect textRect() const;  // and its place in the label
+    // Whether one of its words had no room in a line.
+    bool dividesWord() const;
     void FadeIn(float seconds);
     void FadeOut(float seconds);
     void StopFadeIn();
@@ -65,6 +68,7 @@ private:
     void resize(float size);
     void refresh();
     void render();
+    float sizeForWholeWords(float size, float widestWord) const;
     void renderBitmap();
     void renderOutline();
 

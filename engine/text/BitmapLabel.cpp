@@ -33,6 +33,11 @@ bool beginsSyllable(std::u32string_view text, size_t begin, size_t i) {
     return std::any_of(text.begin() + long(begin), text.begin() + long(i), isVowel);
 }
 
+// "Lance-cailloux" is two words, where a line ends.
+bool isJoint(std::u32string_view text, size_t i) {
+    return text[i] == U'-' && i > 0 && i + 1 < text.size() && isLetter(text[i - 1]) && isLetter(text[i + 1]);
+}
+
 // A number keeps its sign and its percent: "+ 12 %".
 bool staysTogether(std::u32string_view text, size_t space) {
     const char32_t before = space ? text[space - 1] : 0,
@@ -105,17 +110,19 @@ std::u32string BitmapLabel::wrappedText() const {
     const auto feeds = [](const std::u32string& all) { return std::ranges::count(all, U'\n'); };
     if (m_alignment != centred || feeds(lines) == feeds(text)) return lines;
     const auto fits = [&](float width) { return feeds(wrapped(text, width)) <= feeds(lines); };
-    return wrapped(text, narrowestWidth(widestWord(text), m_maxWidth, fits));
+    return wrapped(text, narrowestWidth(widestWord(), m_maxWidth, fits));
 }
 
-float BitmapLabel::widestWord(const std::u32string& text) const {
+float BitmapLabel::widestWord() const {
     constexpr char32_t firstIdeograph = 0x2E80;
+    const std::u32string text = toUtf32(m_text);
     float widest = 0, word = 0;
     for (size_t at = 0; at < text.size(); ++at) {
         const char32_t c = text[at];
         if (c == U'\n' || c >= firstIdeograph || (c == U' ' && !staysTogether(text, at))) word = 0;
         if (const auto* glyph = m_font->glyph(c)) word += glyph->advance;
         widest = std::max(widest, word);
+        if (isJoint(text, at)) word = 0;
     }
     return widest;
 }
@@ -151,8 +158,8 @@ std::u32string BitmapLabel::wrapped(const std::u32string& text, float most) cons
     return lines;
 }
 
-// Breaks the word that fills the last line, before the letter at `next`: between syllables if one of them fits.
-// Gives the width of what goes on in the new line.
+// Breaks the word that fills the last line, before the letter at `next`: at its own hyphen or between syllables,
+// if one of them fits. Gives the width of what goes on in the new line.
 float BitmapLabel::divideWord(const std::u32string& text, size_t next, std::u32string& lines,
                               float most) const {
     const auto widthOf = [this](std::u32string_view letters) {
@@ -163,6 +170,11 @@ float BitmapLabel::divideWord(const std::u32string& text, size_t next, std::u32s
     };
     const size_t feed = lines.rfind(U'\n'), begin = feed == lines.npos ? 0 : feed + 1;
     const size_t letters = lines.size() - begin;
+    for (size_t i = letters; i > 0; --i) {
+        if (!isJoint(text, next - letters + i - 1)) continue;
+        lines.insert(begin + i, U"\n");
+        return widthOf(std::u32string_view(lines).substr(begin + i + 1));
+    }
     for (size_t i = letters; i > 0; --i) {
         if (!beginsSyllable(text, next - letters, next - letters + i)) continue;
         if (widthOf(std::u32string_view(lines).substr(begin, i)) + widthOf(U"-") > most) continue;

@@ -25,6 +25,8 @@ public:
     void setMaxWidth(float width);
     // Off: a word wider than the line stays whole.
     void setBreakAnywhere(bool breaks);
+    // Of those that only setBreakAnywhere would divide, in the label's own units.
+    float widestWord() const;
 
     // The steps from text to glyphs, open to kinds that order them differently.
     virtual void updateLabel();
@@ -46,7 +48,6 @@ protected:
 private:
     std::u32string wrapped(const std::u32string& text, float most) const;
     float divideWord(const std::u32string& text, size_t next, std::u32string& lines, float most) const;
-    float widestWord(const std::u32string& text) const;
 
     Ptr<BitmapFont> m_font;
     std::string m_text;

@@ -52,6 +52,8 @@ void Label::setHeavy(bool heavy) {
     layOut();
 }
 
+float Label::widestWord() const { return m_layout->widestWord; }
+
 void Label::layOut() {
     constexpr int centred = 1;
     *m_layout =

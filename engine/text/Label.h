@@ -28,6 +28,7 @@ public:
     void setAlignment(int horizontal);        // 0 left, 1 centre, 2 right
     void setVerticalAlignment(int vertical);  // 0 top, 1 centre, 2 bottom
     void setHeavy(bool heavy);                // heavy letters over a dark edge, as titles have them
+    float widestWord() const;                 // of a wrapped text: it is divided where the line is shorter
 
     using TintedNode::draw;
     void draw(Renderer& renderer) override;

@@ -172,15 +172,22 @@ std::vector<size_t> breakLines(const std::u32string& text, const std::vector<flo
     return ends;
 }
 
+float widestWordOf(const std::u32string& text, const std::vector<float>& advances,
+                   const std::vector<bool>& chances) {
+    float widest = 0, word = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (chances[i]) word = 0;
+        word += advances[i];
+        if (text[i] != U' ') widest = std::max(widest, word);
+    }
+    return widest;
+}
+
 // As many lines, about as long as each other.
 std::vector<size_t> breakEvenly(const std::u32string& text, const std::vector<float>& advances,
                                 const std::vector<bool>& chances, float width) {
     const size_t lines = breakLines(text, advances, chances, width).size();
-    float widest = 0, word = 0;
-    for (size_t i = 0; i < text.size(); ++i) {
-        if (chances[i]) word = 0;
-        widest = std::max(widest, word += advances[i]);
-    }
+    const float widest = widestWordOf(text, advances, chances);
     const auto fits = [&](float tried) { return breakLines(text, advances, chances, tried).size() <= lines; };
     return breakLines(text, advances, chances, lines > 1 ? narrowestWidth(widest, width, fits) : width);
 }
@@ -216,9 +223,12 @@ TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, 
         at = feed + 1;
 
         std::vector<size_t> ends{paragraph.text.size()};
-        if (width > 0 && hasFonts)
-            ends = (even ? breakEvenly : breakLines)(paragraph.text, paragraph.advances(fontSize),
-                                                     chancesIn(paragraph.text), width);
+        if (width > 0 && hasFonts) {
+            const std::vector<float> advances = paragraph.advances(fontSize);
+            const std::vector<bool> chances = chancesIn(paragraph.text);
+            layout.widestWord = std::max(layout.widestWord, widestWordOf(paragraph.text, advances, chances));
+            ends = (even ? breakEvenly : breakLines)(paragraph.text, advances, chances, width);
+        }
         size_t begin = 0;
         for (size_t end : ends) {
             int line = int(layout.lineWidths.size());

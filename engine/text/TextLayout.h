@@ -20,7 +20,8 @@ struct TextLayout {
     std::vector<PlacedGlyph> glyphs;  // in drawing order, line by line
     std::vector<float> lineWidths;
     float lineHeight = 0;
-    Size size;  // in whole units
+    Size size;             // in whole units
+    float widestWord = 0;  // of a text that is wrapped
 
     // Whatever its glyphs, a line is 1.15 x the font size high.
     static float lineHeightOf(float fontSize);

@@ -59,10 +59,12 @@ struct BattleShowTest : HillTest {
     }
     static int health(INode* node) { return bar(node) ? bar(node)->GetCurrentValue() : -1; }
     // Floating over somebody's head.
-    static std::vector<std::string> numbers(const INode* node) {
+    std::vector<std::string> numbers(const INode* node) const {
         std::vector<std::string> texts;
-        for (engine::Node* child : node->children())
-            if (auto* label = dynamic_cast<D_Label*>(child)) texts.push_back(label->GetText());
+        for (engine::Node* child : map->GetContentNode()->children())
+            if (auto* label = dynamic_cast<D_Label*>(child);
+                label && std::abs(label->getPositionX() - node->getPositionX()) < 40)
+                texts.push_back(label->GetText());
         return texts;
     }
 
@@ -97,17 +99,21 @@ TEST_F(BattleShowTest, a_blow_is_felt_when_it_has_been_struck) {
     EXPECT_TRUE(numbers(enemy).empty());
 }
 
-TEST_F(BattleShowTest, hits_that_follow_closely_are_one_number) {
+TEST_F(BattleShowTest, hits_add_up_and_a_crowd_shows_few_numbers) {
     using Texts = std::vector<std::string>;
     player->HurtNode(enemy, 10, 0, HitNormal);
-    pass(0.2f);
+    pass(0.6f);
     player->HurtNode(enemy, 15, 0, HitNormal);
     EXPECT_EQ(numbers(enemy), Texts{"-25"});
-    pass(0.5f);
-    player->HurtNode(enemy, 5, 0, HitNormal);
-    EXPECT_EQ(numbers(enemy), (Texts{"-25", "-5"}));
+    player->HurtNode(soldier, 5, 0, HitNormal);  // beside him
+    EXPECT_TRUE(numbers(soldier).empty());
+    INode* afar = fighter(ObjectSoldier, 1, {6000, 2500}, Attackers, 100);
+    player->HurtNode(afar, 5, 0, HitNormal);
+    EXPECT_EQ(numbers(afar), Texts{"-5"});
     pass(2);
     EXPECT_TRUE(numbers(enemy).empty());
+    player->HurtNode(soldier, 5, 0, HitNormal);
+    EXPECT_EQ(numbers(soldier), Texts{"-5"});
 }
 
 TEST_F(BattleShowTest, everybody_stands_in_the_colour_of_his_side) {
@@ -120,6 +126,8 @@ TEST_F(BattleShowTest, everybody_stands_in_the_colour_of_his_side) {
     EXPECT_NE(colour(enemy), colour(soldier));
     EXPECT_NE(colour(passerBy), colour(soldier));
     EXPECT_NE(colour(passerBy), colour(enemy));
+    EXPECT_EQ(friends->GetNodeInfo(), passerBy->GetNodeInfo());
+    EXPECT_NE(enemy->GetNodeInfo(), friends->GetNodeInfo());  // in other clothes
 }
 
 TEST_F(BattleShowTest, death_is_seen_with_the_blow_that_brings_it) {

@@ -115,7 +115,7 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     // Alone now: a hero, all his soldiers, and home with what they have found.
     ASSERT_TRUE(until([&] { return game->GetState() == StateDungeon; }));
     const int coins = player->GetMoney();
-    constexpr Point grass{400, 160}, soldiers{85, 63}, done{512, 73};
+    constexpr Point grass{400, 160}, soldiers{85, 63}, done{608, 73};
     for (int taps = 0; taps < 200 && game->GetState() == StateDungeon; ++taps) {
         touch(taps == 1 ? soldiers : taps < 20 ? grass : done);
         frame(30);

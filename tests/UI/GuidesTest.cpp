@@ -139,6 +139,19 @@ TEST_F(GuidesTest, a_touch_near_the_hand_goes_on_and_reaches_nothing_below) {
     EXPECT_EQ(guide->step(), 2);
 }
 
+TEST_F(GuidesTest, words_and_hand_leave_the_caption_to_be_read) {
+    const auto place = [](const char* path) {
+        D_Control* control = guide::controlOf("GameFrame", path);
+        return control->toWorldTransform().apply(Rect({}, control->getContentSize()));
+    };
+    const Rect shop = place("CanvasShop.ShopCanvs"), caption = place("CanvasShop.ShopCanvs.TxtLabel");
+    FreeRoom room(shop);
+    const Size bubble{520, 190};
+    EXPECT_FALSE(Rect(room.take(bubble, shop.origin), bubble).intersects(shop));
+    const Point tip = room.hand().tip;
+    EXPECT_TRUE(shop.contains(tip) && !caption.contains(tip));
+}
+
 TEST_F(GuidesTest, what_a_step_points_at_is_gone) {
     guide->arrived = true;
     steps->CheckGuideByFormShow(Guide::Festival);

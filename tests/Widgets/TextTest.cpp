@@ -60,6 +60,23 @@ TEST_F(TextTest, long_bitmap_texts_shrink_in_steps_but_never_turn_over) {
     EXPECT_NEAR(narrow->getFontContentSize().width, 5, 0.1);
 }
 
+TEST_F(TextTest, words_are_divided_only_where_they_would_be_too_small) {
+    struct {
+        const char* text;
+        Size drawn;
+        bool divided;
+    } cases[] = {{"abcdefghij", {90, 18}, false},  // rather a little smaller
+                 {"abcdefgh-ijkl", {90, 40}, false},
+                 {"abcdefghijklmno", {72, 36}, true}};
+    for (const auto& c : cases) {
+        D_Label* text = label(95, 60, 20);
+        text->SetMultline(true);
+        text->SetText(c.text);
+        EXPECT_EQ(text->getFontContentSize(), c.drawn) << c.text;
+        EXPECT_EQ(text->dividesWord(), c.divided) << c.text;
+    }
+}
+
 TEST_F(TextTest, long_numbers_are_read_in_groups_of_three) {
     struct {
         const char *text, *drawn;

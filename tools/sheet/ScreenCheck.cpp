@@ -275,6 +275,8 @@ private:
             say(label, "isn't translated" + text);
         if (size.height > room.height + uiScaled(Slack) && label->IsMultline())
             say(label, formatText("text is %d high in %d", int(size.height), int(room.height)) + text);
+        else if (label->dividesWord() && label->GetCanvas()->IsTouchEnable())
+            say(label, "caption divides a word" + text);
         else if (size.width > room.width + uiScaled(Slack))
             say(label, formatText("text is %d wide in %d", int(size.width), int(room.width)) + text);
         else if (!label->IsMultline() && size.height < uiScaled(SmallestText) - 1)

@@ -362,9 +362,7 @@ void BagFrame::showDetails() {
     const bool isOver = item->shop_unsing_limit != UseIt && item->ItemType == FestivalThing &&
                         !playerFestivals->IsFestivalItemValid(item->Id);
     const bool enabled = inscription || (item->shop_unsing_limit != NoAction && !isOver);
-    button->Find<D_Label>("Label")->SetTextId(inscription                        ? TextCompose
-                                              : item->shop_unsing_limit == UseIt ? Texts::Use
-                                                                                 : Texts::LetsGo);
+    button->Find<D_Label>("Label")->SetTextId(inscription ? uint32_t(TextCompose) : Texts::Use);
     button->Find<D_Image>("ImgBkg")->SetGray(!enabled);
     button->SetTouchEnable(enabled);
 }

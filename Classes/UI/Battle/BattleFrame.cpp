@@ -40,8 +40,8 @@ enum : uint32_t {
     TextQuitReplay = 34128,
     TextPrize = 44206,
     TextNextStar = 990604,
-    TextTwoStars = 990607,
-    TextLampOrMore = 990608
+    TextTwoStars = 990610,
+    TextLampOrMore = 990611
 };
 
 // Replays have a course of their own, after those of E_BattleStatus.

@@ -45,6 +45,7 @@ using namespace engine;
 
 namespace {
 
+const std::vector<const char*> Exits = {"CleanCanvs", "StrongCanvs", "VelmoraCanvs", "ExitBtn"};
 constexpr int StarSound = 2;
 constexpr int VictoryEffect = 8, DefeatEffect = 12, FirstStarEffect = 29;
 constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
@@ -52,6 +53,8 @@ constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to
 enum : uint32_t {
     TextDungeonWon = 31225,
     TextRaid = 31226,
+    TextFirstStar = 990608,
+    TextAllStars = 990607,
     TextBossWon = 31480,
     TextBossLost = 31482,
     TextAgain = 34552,
@@ -62,10 +65,11 @@ enum : uint32_t {
     TextRuined = 990603,
     TextNothingTaken = 990606,
     TextShare = 990605,
-    TextFirstStar = 990609
+    TextHalfForAStar = 990612
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
+uint32_t praise(int stars) { return stars == 1 ? TextFirstStar : stars == 2 ? TextRaid : TextAllStars; }
 bool isDungeon() { return state().heroes == BattleHeroes::ListedOrDungeon; }
 
 // The enemy's name stands alone when nothing has to be said about ruins.
@@ -327,7 +331,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     if (after > 0) comeUp(after);
     showResult(stars > 0, stars, after);
 
-    showTitle(stars > 0, percent, result.honor || result.leaguePoints);
+    showTitle(stars, percent, result.honor || result.leaguePoints);
     if (computerHeld) {
         show("CanvasCenter.CanvasRes", stars > 0);
         show("CanvasCenter.CanvasRes.CanvasExp", false);  // the heroes were only lent
@@ -341,6 +345,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     arrangeResources();
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
     m_gains.show(result.experience, lessons);
+    m_gains.lineUp(Exits);
     _setBattleInfo(text(result.units), result.money, result.crystal);
 }
 
@@ -357,7 +362,8 @@ void BattleReportFrame::nameRibbon() {
 }
 
 // What was fought for, or how far it went.
-void BattleReportFrame::showTitle(bool won, int percent, bool leaguePays) {
+void BattleReportFrame::showTitle(int stars, int percent, bool leaguePays) {
+    const bool won = stars > 0;
     const std::string enemy = GameLogic::Instance()->GetBattlePlayer()->GetName();
     const auto fill = [&](int number, const std::string& title, const std::string& content, bool damage) {
         const std::string page = formatText("CanvasCenter.CanvasTitle_%d.", number);
@@ -366,7 +372,7 @@ void BattleReportFrame::showTitle(bool won, int percent, bool leaguePays) {
         placeName(get<D_Canvas>(page.substr(0, page.size() - 1)), !damage);
         setText(page + "LabelDamageText", damage ? GetTextInfo(TextRuined) : "");
         setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
-        setText(page + "LabelResult", damage && percent < 50 ? GetTextInfo(TextFirstStar) : "");
+        setText(page + "LabelResult", damage && percent < 50 ? GetTextInfo(TextHalfForAStar) : "");
     };
     fill(2, won ? GetTextInfo(TextDungeonWon) : "", enemy, !won);
     fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);
@@ -376,7 +382,7 @@ void BattleReportFrame::showTitle(bool won, int percent, bool leaguePays) {
                            amountText(DungePlayer::Instance()->GetBossAttackHP())));
     }
     const bool friendly = state().state == StateFriendBattle;
-    fill(4, won && !friendly ? GetTextInfo(TextRaid) : "", enemy, !won && !friendly);
+    fill(4, won && !friendly ? GetTextInfo(praise(stars)) : "", enemy, !won && !friendly);
     if (friendly) setText("CanvasCenter.CanvasTitle_4.LabelResult", TextAmongFriends);
     fill(5, leaguePays ? GetTextInfo(TextLeague) : "", leaguePays ? "" : enemy, !leaguePays);
     nameRibbon();
@@ -406,6 +412,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         placeName(get<D_Canvas>(title), true);
     }
     nameRibbon();
+    m_gains.lineUp(Exits);
     showResult(!stars, 0);
     _setBattleInfo(text(report.units), 0, 0);
 }
@@ -434,6 +441,7 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanFreeBtn"}) show(other, false);
     for (const char* part : {"CleanCanvs", "CleanCanvs.CleanBtn", "HeroAddExpBtnCanvs"}) show(part, true);
     m_gains.show(experience, bonus);
+    m_gains.lineUp(Exits);
     showResult(true, 3);
     const int32_t price = Dungeons::sweepPrice(dungeon);
     if (auto* label = optional<D_Label>("CleanCanvs.CleanBtn.NumLabel")) {

@@ -51,7 +51,7 @@ private:
     void showExits(int stars, bool offersAdvice);
     void arrangeResources();
     void nameRibbon();
-    void showTitle(bool won, int percent, bool leaguePays);
+    void showTitle(int stars, int percent, bool leaguePays);
     void showAmount(const char* canvas, const std::string& text);
     void showHeroClips(int count, int ofPets);
     void showBonus(const char* canvas, const char* form, int bonus);

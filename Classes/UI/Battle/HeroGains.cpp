@@ -15,6 +15,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;
@@ -64,6 +65,23 @@ void HeroGains::show(int experience, int bonus) {
     auto* picture = m_frame->get<D_Image>(m_controls.picture);
     picture->SetImage(rises ? "ui/res/BattleReport/HeroAddExpImg.png" : "icon/task/quest-zb.png");
     picture->SetGray(m_gains.empty());
+}
+
+void HeroGains::lineUp(const std::vector<const char*>& exits) {
+    constexpr uint32_t TextHeroes = 990104;
+    constexpr float gap = 24;
+    D_Control* button = m_frame->get(m_controls.button);
+    m_frame->get<D_Label>(m_controls.button + ".Label")->SetTextId(TextHeroes);
+    std::vector<D_Control*> row{button};
+    for (const char* exit : exits) row.push_back(m_frame->get(exit));
+    std::erase_if(row, [](const D_Control* control) { return !control->isVisible(); });
+    float width = uiScaled(gap) * float(row.size() - 1);
+    for (const D_Control* control : row) width += control->getContentSize().width;
+    float x = (m_frame->layout()->GetRoot()->getContentSize().width - width) / 2;
+    for (D_Control* control : row) {
+        control->setPositionX(x);
+        x += control->getContentSize().width + uiScaled(gap);
+    }
 }
 
 void HeroGains::close() {

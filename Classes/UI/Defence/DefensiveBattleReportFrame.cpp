@@ -92,6 +92,7 @@ void DefensiveBattleReportFrame::_initData() {
     const int experience = m_rewards[NightExperience];
     const int bonus = experience > 0 ? Player_Pet::Instance()->percent(PetsBattleExp) : 0;
     m_gains.show(experience, bonus);
+    m_gains.lineUp({"FailBtnCavas", "BtnReturnHome", "CleanCanvs"});
     show("CanvasExp", experience > 0);
     setText("CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), experience));
     setText("CanvasExp.LabelNumAdd", formatText("(+%d%%)", bonus));

@@ -39,7 +39,7 @@ struct ItemShow : Ref {
         icon->remove();
         icon = nullptr;
         if (!playerFestivals->IsOpen()) return;
-        say(formatText(GetTextInfo(TextFound), GetTextInfo(uint32_t(item.NameId))));
+        found = formatText(GetTextInfo(TextFound), GetTextInfo(uint32_t(item.NameId)));
         const int flight =
             effects.add(Flight, node->getParent(), {.holder = node, .anchor = node->getParent()});
         UIEffectPlayer::GetInstance()->AddTexture(flight, item.IconPath, uiScaled(0.18f));
@@ -47,6 +47,7 @@ struct ItemShow : Ref {
     }
 
     Ptr<Sprite> icon;
+    std::string found;  // said once the report doesn't lie below it any more
     Effects effects;
 };
 
@@ -68,4 +69,9 @@ void PlayFestivalItemEffect(Node* node) {
                           Call::create(bind(&show, [item] { ItemShow::instance().fly(*item); }))}));
 }
 
-void StopFestivalRewardEffect() { ItemShow::instance().stop(); }
+void StopFestivalRewardEffect() {
+    ItemShow::instance().stop();
+    if (const std::string found = std::exchange(ItemShow::instance().found, {});
+        !found.empty() && playerFestivals->IsOpen())
+        say(found);
+}

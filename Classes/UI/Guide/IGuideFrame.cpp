@@ -204,7 +204,7 @@ void IGuideFrame::show(const GuideStep& step) {
         _setHand(target, step.circle);
     else
         _closeAll();
-    if (step.spot) addHand(step.spot());
+    if (step.spot) addHand({step.spot()});
 }
 
 // --- Touches
@@ -289,15 +289,16 @@ void IGuideFrame::_closeAll() {
     }
 }
 
-void IGuideFrame::addHand(Point at) {
+void IGuideFrame::addHand(const FreeRoom::Hand& place) {
     INode* hand = NodeManager::GetInstance()->GetNode(Hand, 1);
     if (!hand) return;
     // Its finger tip lies up and left of its middle; on screens it is half as large as on maps.
     constexpr Point tip{-22, 20};
     const float size = uiScaled(1.1f);
+    const float across = place.onTheLeft ? -size : size, up = place.above ? -size : size;
     hand->setAnchor({0, 0});
-    hand->setScale(size);
-    hand->setPosition(m_background->toLocal(at) - tip * size);
+    hand->setScale(across, up);
+    hand->setPosition(m_background->toLocal(place.tip) - Point{tip.x * across, tip.y * up});
     m_background->addChild(hand);
     hand->PlayWithoutMap();
     hand->Play(0);
@@ -316,7 +317,7 @@ void IGuideFrame::_setHand(Node* target, bool circle) {
     }
     PlayerGuide::Instance()->onSetSpriteAndPositionEx(bright.size.width, bright.size.height, bright.origin,
                                                       circle);
-    addHand(place.middle);
+    addHand(place.isSpot ? FreeRoom::Hand{place.middle} : FreeRoom(place.grown(0)).hand());
     m_target = target;
     m_wantsTarget = true;
 }
@@ -327,9 +328,8 @@ void IGuideFrame::_setMainContent(int text, GUIDE_NPC_TYPE npc) {
 
 void IGuideFrame::_setContent(GuidePanel wanted, const std::string& text, Node* target, bool hand) {
     _closeAll();
-    placeBeside(wanted, target);
+    placeBeside(wanted, target, hand);
     if (target && hand) {
-        addHand(Place(*target).middle);
         m_target = target;
         m_wantsTarget = true;
     } else {
@@ -346,15 +346,16 @@ void IGuideFrame::_setContentWithTextID(GuidePanel wanted, int text, Node* targe
         portrait->SetImage(_getNpcImgRes(npc));
 }
 
-// Words never cover what they are about: beside the middle of the screen, and above or below the target.
-void IGuideFrame::placeBeside(GuidePanel wanted, Node* target) {
+// Beside the middle of the screen, and above or below the target; elsewhere if something is written there.
+void IGuideFrame::placeBeside(GuidePanel wanted, Node* target, bool hand) {
     const Size window = Director::winSize();
     m_shown = panel(wanted);
     const auto middleX = [&] { return (window.width - m_shown->getContentSize().width) / 2; };
     if (!target) {
-        const float height = m_shown->getContentSize().height;
-        m_shown->setPosition(
-            middleX(), wanted == GuidePanel::Main ? uiScaled(MainHeight) : (window.height - height) / 2);
+        const Size size = m_shown->getContentSize();
+        const float low =
+            wanted == GuidePanel::Main ? uiScaled(MainHeight) : (window.height - size.height) / 2;
+        m_shown->setPosition(FreeRoom({}).take(size, {middleX(), low}));
         return;
     }
     const Place place(*target);
@@ -364,23 +365,18 @@ void IGuideFrame::placeBeside(GuidePanel wanted, Node* target) {
                                                       false);
     const bool onTheRight = place.middle.x > window.width / 2 + 1;
     if (wanted != GuidePanel::Main) m_shown = onTheRight ? m_right : m_left;
-    const Size panel = m_shown->getContentSize();
-    float x = wanted == GuidePanel::Main ? middleX()
-              : onTheRight               ? window.width - panel.width - uiScaled(SideDistance)
-                                         : uiScaled(SideDistance);
+    const Size size = m_shown->getContentSize();
+    const float x = wanted == GuidePanel::Main ? middleX()
+                    : onTheRight               ? window.width - size.width - uiScaled(SideDistance)
+                                               : uiScaled(SideDistance);
     const bool high = place.middle.y > window.height / 2 + 1;
     const float half = place.size.height / 2;
-    float y = high ? std::max(place.middle.y - half - panel.height - uiScaled(Below), 0.f)
-                   : std::min(place.middle.y + half + uiScaled(Above),
-                              window.height - panel.height - uiScaled(Below));
-    // What fills the screen from top to bottom has them at its side.
-    const float side = onTheRight ? bright.minX() - panel.width : bright.maxX();
-    if (bright.intersects({x, y, panel.width, panel.height}) && side >= 0 &&
-        side + panel.width <= window.width) {
-        x = side;
-        y = std::clamp(place.middle.y - panel.height / 2, 0.f, window.height - panel.height);
-    }
-    m_shown->setPosition(x, y);
+    const float y = high ? std::max(place.middle.y - half - size.height - uiScaled(Below), 0.f)
+                         : std::min(place.middle.y + half + uiScaled(Above),
+                                    window.height - size.height - uiScaled(Below));
+    FreeRoom room(bright);
+    m_shown->setPosition(room.take(size, {x, y}));
+    if (hand) addHand(place.isSpot ? FreeRoom::Hand{place.middle} : room.hand());
 }
 
 void IGuideFrame::_setStepCanvasVisible(const std::string& text) {

@@ -24,6 +24,7 @@
 
 #include "Classes/Logic/Guide/Guides.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Guide/FreeRoom.h"
 #include "engine/scene/Touch.h"
 
 class Building;
@@ -138,8 +139,8 @@ private:
     void show(const GuideStep& step);
     D_Canvas* panel(GuidePanel panel) const;
     void _setStepCanvasVisible(const std::string& text);
-    void placeBeside(GuidePanel wanted, engine::Node* target);
-    void addHand(engine::Point at);
+    void placeBeside(GuidePanel wanted, engine::Node* target, bool hand);
+    void addHand(const FreeRoom::Hand& place);
     void lookForTarget(float dt);
     void seekTarget(float dt);
     const GuideStep* shownStep() const;

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
@@ -84,7 +85,7 @@ void CD_HeroPromotionFrame::_initData() {
     row("AttackCanvs", number(shown->GetAttack()),
         number(then.Attack_Grow * int64_t(level - 1) + then.Attack));
     row("LifeCanvs", number(shown->GetMaxHP()), number(then.HP_Grow * int64_t(level - 1) + then.HP));
-    row("AtkSpeedCanvs", number(now->Attack_Speed), number(then.Attack_Speed));
+    row("AtkSpeedCanvs", pauseText(now->Attack_Speed), pauseText(then.Attack_Speed));
     row("MoveSpeedCanvs", number(now->Move_Speed), number(then.Move_Speed));
     show(Values + "StarCanvs.NewImg", next);
 

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Data/TextTables.h"
@@ -119,13 +120,13 @@ void CD_HeroSiteFrame::showOwner() {
     panel->SetText("TitleCanvs.NameLabel", uint32_t(kind->NameID));
     panel->SetText("LvlCanvs.LvlLabel", formatText("%d/%d", int(hero->GetLvl()), kind->MaxLvl));
     ShowHeroStars(panel->Find<D_Canvas>("StarCanvs"), hero);
-    const auto write = [this](const char* label, int64_t number) {
-        setText(std::string("AtrCanvs.") + label, std::to_string(number));
+    const auto write = [this](const char* label, const std::string& value) {
+        setText(std::string("AtrCanvs.") + label, value);
     };
-    write("AtkNumLabel", hero->GetAttack());
-    write("HpNumLabel", hero->GetMaxHP());
-    write("AtkSpeedNumLabel", kind->Attack_Speed);
-    write("MoveSpeedNumLabel", kind->Move_Speed);
+    write("AtkNumLabel", std::to_string(hero->GetAttack()));
+    write("HpNumLabel", std::to_string(hero->GetMaxHP()));
+    write("AtkSpeedNumLabel", pauseText(kind->Attack_Speed));
+    write("MoveSpeedNumLabel", std::to_string(kind->Move_Speed));
     const T_SkillInfo* skill = skillTables().GetSkillInfo(hero->GetSkillId());
     show("AtrCanvs.SkillInfoCanvs", skill);
     if (!skill) return;

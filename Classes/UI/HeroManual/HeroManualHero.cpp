@@ -101,7 +101,6 @@ void HeroManualFrame::_updateHeroAttr() {
     const std::pair<const char*, int32_t> values[] = {
         {"BaseAtrCanvs.AtkNumLabel", hero.Attack_Grow * (hero.MaxLvl - 1) + hero.Attack},
         {"BaseAtrCanvs.HpNumLabel", hero.HP_Grow * (hero.MaxLvl - 1) + hero.HP},
-        {"BaseAtrCanvs.AtkSpeedNumLabel", hero.Attack_Speed},
         {"BaseAtrCanvs.MoveSpeedNumLabel", hero.Move_Speed},
         {"MoreAtrCanvs.TenacityValue", hero.Tenacity},
         {"MoreAtrCanvs.HitValue", hero.Hit_DMG},
@@ -110,6 +109,7 @@ void HeroManualFrame::_updateHeroAttr() {
         {"MoreAtrCanvs.RoquetValue", hero.Roquet}};
     for (auto [label, value] : values)
         setText(std::string("HeroInfoCanvs.AtrCanvs.") + label, std::to_string(value));
+    setText("HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.AtkSpeedNumLabel", pauseText(hero.Attack_Speed));
 }
 
 void HeroManualFrame::_updateHeroSkill() {

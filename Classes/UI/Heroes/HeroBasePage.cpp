@@ -36,15 +36,11 @@ struct Value {
     const char* label;
     Hero_Attr attribute;
 };
-constexpr Value values[] = {{"BaseAtrCanvs.AtkNumLabel", AttrAttack},
-                            {"BaseAtrCanvs.HpNumLabel", AttrMaxHP},
-                            {"BaseAtrCanvs.AtkSpeedNumLabel", AttrAttackSpeed},
-                            {"BaseAtrCanvs.MoveSpeedNumLabel", AttrMoveSpeed},
-                            {"MoreAtrCanvs.TenacityValue", AttrTenacity},
-                            {"MoreAtrCanvs.HitValue", AttrHitDamage},
-                            {"MoreAtrCanvs.DodgeValue", AttrDodge},
-                            {"MoreAtrCanvs.RoquetValue", AttrRoquet},
-                            {"MoreAtrCanvs.CritValue", AttrCritical}};
+constexpr Value values[] = {
+    {"BaseAtrCanvs.AtkNumLabel", AttrAttack},          {"BaseAtrCanvs.HpNumLabel", AttrMaxHP},
+    {"BaseAtrCanvs.MoveSpeedNumLabel", AttrMoveSpeed}, {"MoreAtrCanvs.TenacityValue", AttrTenacity},
+    {"MoreAtrCanvs.HitValue", AttrHitDamage},          {"MoreAtrCanvs.DodgeValue", AttrDodge},
+    {"MoreAtrCanvs.RoquetValue", AttrRoquet},          {"MoreAtrCanvs.CritValue", AttrCritical}};
 
 void addBonus(D_Canvas* page, const char* number, const char* bonus, int value) {
     auto *base = page->Find<D_Label>(number), *more = page->Find<D_Label>(bonus);
@@ -166,6 +162,7 @@ void HeroBasePage::_HeroInfo_RefreshAttr(const Hero& hero) {
     for (const Value& value : values)
         panel->Find<D_Label>(value.label)->SetText(std::to_string(hero.GetAttr(value.attribute)));
     auto* base = panel->Find<D_Canvas>("BaseAtrCanvs");
+    base->SetText("AtkSpeedNumLabel", pauseText(hero.GetAttr(AttrAttackSpeed)));
     addBonus(base, "AtkNumLabel", "AtkNumAddLabel", hero.GetAttr(AttrAttackAdd));
     addBonus(base, "HpNumLabel", "HpNumAddLabel", hero.GetAttr(AttrHpAdd));
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
@@ -23,7 +24,6 @@ namespace {
 enum : uint32_t { TextCostOfStar = 34122 };
 
 constexpr int PromotedSound = 901;
-constexpr uint32_t TextTitle = 10002;
 }  // namespace
 
 HeroPromotionFrame::HeroPromotionFrame() : FormBase("HeroPromotion.xml") {
@@ -43,7 +43,7 @@ void HeroPromotionFrame::_initUI() {
 
 void HeroPromotionFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextTitle));
+    SetTitle(GetTextInfo(Texts::Promote));
     const std::pair<const char*, uint32_t> texts[] = {{"AtrCanvs.GradeCanvs.Label", Texts::Level},
                                                       {"AtrCanvs.AttackCanvs.Label", Texts::Damage},
                                                       {"AtrCanvs.LifeCanvs.Label", Texts::HitPoints},
@@ -90,7 +90,7 @@ void HeroPromotionFrame::_promotion_setCurHeroInfo(const Hero& hero) {
     show("GradeCanvs", formatText("%d/%d", level, now.MaxLvl), formatText("%d/%d", level, then.MaxLvl));
     show("AttackCanvs", number(hero.GetAttack()), number(then.Attack + then.Attack_Grow * (level - 1)));
     show("LifeCanvs", number(hero.GetMaxHP()), number(then.HP + then.HP_Grow * (level - 1)));
-    show("AtkSpeedCanvs", number(now.Attack_Speed), number(then.Attack_Speed));
+    show("AtkSpeedCanvs", pauseText(now.Attack_Speed), pauseText(then.Attack_Speed));
     show("MoveSpeedCanvs", number(now.Move_Speed), number(then.Move_Speed));
     m_info->Find<D_Image>("AtrCanvs.StarCanvs.CurAwakeImg")->SetImage(GetHeroAwakeResources(now.Awake));
     auto* awakening = m_info->Find<D_Image>("AtrCanvs.StarCanvs.NewAwakeImg");

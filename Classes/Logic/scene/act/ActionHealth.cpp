@@ -6,7 +6,6 @@
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/ActionSoundPlayer.h"
-#include "Classes/Logic/scene/map/SideRings.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -37,7 +36,7 @@ void ActionPlayer::InitCurHp_Dander(INode* node, int maximum, int rage, int camp
     if (!node) return;
     Health& health = m_health[node];
     health.look = {(camp != 0) != state().playerDefends, maximum, rage};
-    SideRings::give(node, health.look.own);
+    TakeSide(node, health.look.own);
     if (health.now == -1) health.now = maximum;
     if (rage < 0 || !CreateNodeHpProgress(node)) return;
     health.bar.setMaximum(maximum);
@@ -160,11 +159,12 @@ ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int p
     if (damage == 0) return Felt::Nothing;
 
     const int type = typeOf(node);
-    health->bar.show(true);
     health->hideIn = type == ObjectHero ? 0 : seen;
     if (damage > 0 && (type != ObjectBuilding || plunder > 0))
         lists()->PlayHurtAction(node, int(int64_t(damage) * 100 / std::max(health->look.maximum, 1)));
     health->bar.setValue(sum(health->bar.value(), -int64_t(damage)));
+    // Soldiers are many: only those who won't stand for long show it.
+    health->bar.show(type != ObjectSoldier || health->bar.value() < health->look.maximum / 2);
     if (damage > 0) replay(node, &Health::tooMuch);
     if (health->bar.value() > 0) return Felt::Lives;
     if (damage > 0) NodeDead(node, true);
@@ -173,7 +173,7 @@ ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int p
 
 void ActionPlayer::PlayNumber(INode* node, int value, int style) {
     const bool crowded = g_bLowConfig && state().state == StateTeamDefendBattle;
-    if (m_numbers && !crowded) showNumber(node, value, style);
+    if (m_numbers && !crowded) m_hits.show(node, value, style);
 }
 
 // --- Death and return

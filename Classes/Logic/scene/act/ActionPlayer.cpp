@@ -74,6 +74,7 @@ void ActionPlayer::ClearActionList() {
     SideRings::clear();
     m_buffs.clear();
     m_room.clear();
+    m_hits.clear();
 }
 
 void ActionPlayer::OnSchedule(float dt) {
@@ -91,6 +92,7 @@ void ActionPlayer::OnSchedule(float dt) {
     m_buffs.OnFrame(dt);
     stepTraps(dt);
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) m_room.step(*map, dt);
+    m_hits.step(dt);
 }
 
 // --- Reading ahead

@@ -9,6 +9,7 @@
 #include "Classes/Logic/scene/act/ActionData.h"
 #include "Classes/Logic/scene/act/Elbowroom.h"
 #include "Classes/Logic/scene/act/HealthBar.h"
+#include "Classes/Logic/scene/act/HitNumbers.h"
 #include "Classes/Logic/scene/act/NodeTable.h"
 #include "Classes/Logic/scene/act/UnitBuffs.h"
 #include "Classes/Logic/scene/act/UnitMoves.h"
@@ -38,6 +39,8 @@ public:
     INode* GetHeroNode(const Hero* hero, bool extras);
     INode* GetHeroNodeByHeroBaseId(int hero, bool extras);
     INode* GetSoldierNode(const Soldier* soldier, int level);
+    // Who fights shows for whom: soldiers by what they wear, heroes by nothing but the ring they stand in.
+    void TakeSide(INode* node, bool own);
     INode* GetConsortiaBuilding(int building, int level);
     // For screens: the figure on its shadow, which lives without a map.
     engine::Node* GetNodeWithShadow(int node, int level);
@@ -180,6 +183,7 @@ private:
     std::vector<TimeSkill> m_timeSkills;
     NodeTable<TrapHero> m_trapHeroes;
     Elbowroom m_room;
+    HitNumbers m_hits;
 
     NodeTable<Health> m_health;
     UnitBuffs m_buffs;

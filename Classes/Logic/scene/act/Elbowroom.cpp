@@ -18,15 +18,16 @@ constexpr int HeroShadow = 80, BossShadow = 160;
 constexpr float RoomOfShadow = 0.62f, RoomOfHero = 0.95f;  // in map units; heroes stand in rings
 constexpr float Flat = 2;    // the ground is seen from above: half as deep as wide
 constexpr float Pace = 360;  // map units a second, so that nobody jumps
+constexpr float GoldenAngle = 2.4f;
 // Around a boss, from before him to both sides; behind him nobody would be seen.
 constexpr float Side = 1.8f, RowDepth = 70;
 
 struct Body {
-    INode* node;
     Point place, aside;
-    int size;
+    int size, number;
     bool stands;
     bool isHero() const { return size >= HeroShadow && size < BossShadow; }
+    bool isSoldier() const { return size < HeroShadow; }
     float room() const { return float(size) * (isHero() ? RoomOfHero : RoomOfShadow); }
 };
 using Bodies = std::vector<Body*>;
@@ -87,23 +88,52 @@ void surround(const Body& boss, Bodies fighters) {
     }
 }
 
-// Two heroes who would hide one another.
-void part(Body& a, Body& b, size_t number) {
+// Two who would hide one another. The first one gives way by so much of what is missing.
+void part(Body& a, Body& b, float wanted, size_t number, float firstGives = 0.5f) {
     Point way = b.place + b.aside - a.place - a.aside;
-    const float wanted = a.room() + b.room();
-    if (depth(way) >= wanted) return;
+    if (std::abs(way.x) >= wanted || depth(way) >= wanted) return;
     if (depth(way) < 1) {  // the same place: each his own way out
-        constexpr float golden = 2.4f;
-        const float angle = golden * float(number);
+        const float angle = GoldenAngle * float(number);
         way = {std::cos(angle), std::sin(angle) / Flat};
     }
-    const Point half = way * ((wanted - depth(way)) / depth(way) / 2);
-    a.aside = a.aside - half;
-    b.aside = b.aside + half;
+    const Point apart = way * ((wanted - depth(way)) / depth(way));
+    a.aside = a.aside - apart * firstGives;
+    b.aside = b.aside + apart * (1 - firstGives);
+}
+
+// Soldiers are a crowd: half of each is seen, but all of a hero, and nobody is far from his place. Those who
+// walk in a row walk beside each other, too.
+void loosen(Bodies soldiers, const Bodies& heroes) {
+    constexpr float between = 54, beforeHeroes = 84, strays = 18, most = 110;
+    constexpr int rounds = 3;
+    for (Body* soldier : soldiers) {
+        const float angle = GoldenAngle * float(soldier->number),
+                    far = strays * float(1 + soldier->number % 2);
+        soldier->aside = {far * std::cos(angle), far * std::sin(angle) / Flat};
+    }
+    std::ranges::stable_sort(soldiers, {}, [](const Body* soldier) { return soldier->place.x; });
+    for (int round = 0; round < rounds; ++round)
+        for (size_t i = 0; i < soldiers.size(); ++i) {
+            Body& soldier = *soldiers[i];
+            for (Body* hero : heroes) part(soldier, *hero, beforeHeroes, size_t(soldier.number), 1);
+            for (size_t k = i + 1; k < soldiers.size(); ++k) {
+                if (soldiers[k]->place.x - soldier.place.x > between + 2 * most) break;
+                part(soldier, *soldiers[k], between, size_t(soldier.number));
+            }
+        }
+    for (Body* soldier : soldiers)
+        if (const float far = depth(soldier->aside); far > most)
+            soldier->aside = soldier->aside * (most / far);
 }
 
 // A hero's level, health and rage, above his head.
 constexpr Size BarRoom{296, 64};  // in map units
+// Of a hero, and how near somebody else's bar may come to it.
+constexpr float FaceHeight = 110;
+constexpr Size FaceRoom{130, 70};
+bool coversFace(Point bar, Point face) {
+    return std::abs(bar.x - face.x) < FaceRoom.width && std::abs(bar.y - face.y) < FaceRoom.height;
+}
 struct Bars {
     INode* node;
     Node* group;
@@ -128,8 +158,12 @@ std::optional<Bars> barsOf(INode* fighter) {
 
 void Elbowroom::stackBars(float dt) {
     std::vector<Bars> hurt, whole;
+    std::vector<Point> faces;
     for (const auto& fighter : m_fighters)
-        if (const auto bars = barsOf(fighter)) (bars->hurt ? hurt : whole).push_back(*bars);
+        if (const auto bars = barsOf(fighter.node)) {
+            (bars->hurt ? hurt : whole).push_back(*bars);
+            faces.push_back(fighter.node->drawnAt() + Point{0, FaceHeight});
+        }
     // From the front, which is below, to the back.
     std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
     constexpr float most = 5 * BarRoom.height, nearly = 0.99f;
@@ -147,33 +181,44 @@ void Elbowroom::stackBars(float dt) {
         bars.group->setVisible(true);
         bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
     }
+    clearFaces(faces);
     for (const Bars& bars : whole) {
         const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
         bars.group->setVisible(std::ranges::none_of(hurt, meets) && std::ranges::none_of(whole, meets));
     }
 }
 
+void Elbowroom::clearFaces(const std::vector<Point>& faces) {
+    for (const auto& [node, number, aside] : m_fighters) {
+        Node* group = node->hidden ? nullptr : node->findChild(HealthBar::GroupTag);
+        if (!group || group->findChild(HealthBar::LevelTag)) continue;
+        const Point bar = node->drawnAt() + node->GetTipPoint() * node->getScale();
+        group->setVisible(std::ranges::none_of(faces, [bar](Point face) { return coversFace(bar, face); }));
+    }
+}
+
 void Elbowroom::join(INode* fighter) {
     if (fighter && fighter->GetNodeInfo() && fighter->GetNodeInfo()->shadowSize > 0)
-        m_fighters.emplace_back(fighter);
+        m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, {}});
 }
 
 void Elbowroom::clear() {
     for (const auto& fighter : m_fighters)
-        if (fighter) fighter->drawAside({});
+        if (fighter.node) fighter.node->drawAside({});
     m_fighters.clear();
+    m_joined = 0;
 }
 
-void Elbowroom::step(NormalMap& map, float dt) {
-    std::erase_if(m_fighters, [](const auto& fighter) { return !fighter; });
+// Where each would best be seen.
+void Elbowroom::arrange() {
     std::vector<Body> bodies;
-    for (const auto& fighter : m_fighters)
-        if (!fighter->hidden && fighter->getParent())
-            bodies.push_back({fighter,
-                              fighter->getPosition(),
+    for (const Fighter& fighter : m_fighters)
+        if (!fighter.node->hidden && fighter.node->getParent())
+            bodies.push_back({fighter.node->getPosition(),
                               {},
-                              fighter->GetNodeInfo()->shadowSize,
-                              !fighter->IsMoving()});
+                              fighter.node->GetNodeInfo()->shadowSize,
+                              fighter.number,
+                              !fighter.node->IsMoving()});
 
     Bodies free;
     for (Body& body : bodies)
@@ -186,21 +231,40 @@ void Elbowroom::step(NormalMap& map, float dt) {
         surround(boss, {near, free.end()});
         free.erase(near, free.end());
     }
-    // Soldiers are a crowd, and may look like one.
-    std::erase_if(free, [](const Body* fighter) { return fighter->size < HeroShadow; });
+    std::erase_if(free, [](const Body* fighter) { return fighter->isSoldier(); });
     // Whoever steps aside may step on somebody else's feet.
     constexpr int rounds = 6;
     for (int round = 0; round < rounds; ++round)
         for (size_t i = 0; i < free.size(); ++i)
-            for (size_t k = i + 1; k < free.size(); ++k) part(*free[i], *free[k], i + k);
+            for (size_t k = i + 1; k < free.size(); ++k)
+                part(*free[i], *free[k], free[i]->room() + free[k]->room(), i + k);
 
-    for (const Body& body : bodies) {
-        const Point before = body.node->aside();
-        Point way = body.aside - before;
-        if (way == Point()) continue;
+    Bodies soldiers, heroes;
+    for (Body& body : bodies) {
+        if (body.isSoldier() && body.aside == Point()) soldiers.push_back(&body);
+        if (body.isHero()) heroes.push_back(&body);
+    }
+    loosen(std::move(soldiers), heroes);
+
+    auto body = bodies.begin();
+    for (Fighter& fighter : m_fighters)
+        if (body != bodies.end() && body->number == fighter.number) fighter.aside = (body++)->aside;
+}
+
+void Elbowroom::step(NormalMap& map, float dt) {
+    constexpr float between = 0.1f;  // seconds
+    std::erase_if(m_fighters, [](const Fighter& fighter) { return !fighter.node; });
+    if ((m_untilNext -= dt) <= 0) {
+        m_untilNext = between;
+        arrange();
+    }
+    for (const Fighter& fighter : m_fighters) {
+        const Point before = fighter.node->aside();
+        Point way = fighter.aside - before;
+        if (way == Point() || fighter.node->hidden || !fighter.node->getParent()) continue;
         if (const float most = Pace * dt; way.length() > most) way = way * (most / way.length());
-        body.node->drawAside(before + way);
-        map.PlaceNode(body.node);
+        fighter.node->drawAside(before + way);
+        map.PlaceNode(fighter.node);
     }
     stackBars(dt);
 }

@@ -3,15 +3,12 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Object/Hero.h"
-#include "Classes/Logic/scene/act/ActionData.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/LabelManager.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/ProgressManager.h"
-#include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
-#include "engine/base/Random.h"
 #include "engine/render/Texture.h"
 
 using namespace engine;
@@ -65,10 +62,10 @@ void addStars(Group& group, const Hero& hero) {
         group.picture(Bars + "fate1_bkg.png", {610, 225}, {10, -20}, 1);
     else
         group.picture(Bars + "fate0_bkg.png", {630, 175}, {4, -5}, 1);
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 3 && fate >= levelsOfStar * (i + 1); ++i) {
         const Point at{100.f * float(i) - 20, 148};
         group.picture(Bars + "fatestar.png", {100, 100}, at, 1);
-        if (fate >= levelsOfStar * (i + 1)) group.picture(Bars + "fatestar_s.png", {100, 100}, at, 1);
+        group.picture(Bars + "fatestar_s.png", {100, 100}, at, 1);
     }
 }
 
@@ -88,7 +85,7 @@ void addLevel(Group& group, const Hero& hero) {
     const TopLevelInfo* peak =
         hero.GetTopLevel() ? heroBonusTables().GetTopLevelInfoByLvl(hero.GetTopLevel()) : nullptr;
     if (peak)
-        group.text(formatText("(%d)", int(peak->Lv)), {220, 150}, font * 0.95f, {0, 225, 0},
+        group.text(formatText("(%d)", int(peak->Lv)), {220, 150}, font * 0.95f, {176, 232, 112},
                    at - Point{0, 90}, 3);
 }
 
@@ -136,7 +133,8 @@ void HealthBar::build(INode* unit, const Look& look) {
     if (!hero || !hero->pet) {
         const char* back = arms ? "sa_pro_bkg.png" : soldier ? "pro_soldier_bkg.png" : "pro_hero_bkg.png";
         const std::string fill = hero ? "pro_hero" : soldier ? "pro_soldier" : "pro_building";
-        m_health = group.bar({width, 60}, back, fill + (look.own ? ".png" : "_enemy.png"), at, HealthTag);
+        m_health = group.bar({width, soldier ? 40.f : 60.f}, back, fill + (look.own ? ".png" : "_enemy.png"),
+                             at, HealthTag);
         m_health->SetMaximum(look.maximum);
         m_health->SetContentValue(look.maximum);
         m_health->setVisible(hero);
@@ -162,59 +160,4 @@ void HealthBar::setRage(int rage) {
 }
 void HealthBar::show(bool visible) {
     if (m_health) m_health->setVisible(visible);
-}
-
-// --- Numbers
-
-static std::string amountText(int64_t value) {
-    return formatText(value < 1 ? "%lld" : "+%lld", static_cast<long long>(value));
-}
-
-// Ordinary hits that follow each other closely are one number.
-static bool joins(const INode* unit, int tag, int value) {
-    auto* open = static_cast<D_Label*>(unit->findChild(tag));
-    const int64_t sum = open ? std::atoll(open->GetText().c_str()) : 0;
-    if (!open || (sum > 0) != (value > 0)) return false;
-    open->SetText(amountText(sum + value));
-    return true;
-}
-
-void showNumber(INode* unit, int value, int style) {
-    constexpr uint32_t TextMissed = 994318;
-    constexpr float gathers = 0.6f, swells = 0.2f, shrinks = 0.4f, drifts = 1;
-    constexpr Color3 white{255, 255, 255}, red{255, 84, 66}, green{0, 255, 0}, gold{230, 188, 47};
-    // Side by side, so that those that are seen together can be read. Tags say who is where.
-    constexpr Point places[] = {{0, 20}, {40, 46}, {-40, 72}};
-    constexpr int Open = 210, Closed = 220, last = int(std::size(places)) - 1;
-    const bool normal = style == HitNormal;
-    int place = 0;
-    for (int i = 0; normal && i <= last; ++i)
-        if (joins(unit, Open + i, value)) return;
-    while (place < last && (unit->findChild(Open + place) || unit->findChild(Closed + place))) ++place;
-
-    D_Label* label = LabelManager::Instance()->Create();
-    if (style == HitMissed) {
-        label->SetColor(white);
-        label->SetTextId(TextMissed);
-    } else {
-        label->SetColor(style == HitCritical ? gold : value < 1 ? red : green);
-        label->SetText(amountText(value));
-    }
-    unit->AddTip(label);
-    label->setTag((normal ? Open : Closed) + place);
-    label->setPosition(label->getPosition() + places[place]);
-    label->setOpacity(255);  // it may have faded here before
-
-    const auto aside = [] { return 2 * random01() - 1; };
-    const float scale = label->getScale();
-    std::vector<FiniteAction*> steps;
-    if (normal)
-        steps = {Delay::create(gathers),
-                 Call::create(bind(label, [label, place] { label->setTag(Closed + place); }))};
-    else
-        steps = {ScaleTo::create(swells, 2 * scale), ScaleTo::create(shrinks, scale)};
-    steps.push_back(Call::create(bind(label, [label] { label->FadeOut(drifts); })));
-    steps.push_back(MoveBy::create(drifts, {20 * aside(), 10 * aside()}));
-    steps.push_back(Call::create(bind(label, [label] { LabelManager::Instance()->Destory(label); })));
-    label->run(Sequence::create(steps));
 }

@@ -1,5 +1,4 @@
-// What floats above somebody in a battle: his health, for heroes also their rage, level and stars; and the
-// numbers of what hits him.
+// What floats above somebody in a battle: his health, for heroes also their rage, level and stars.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"
@@ -37,6 +36,3 @@ public:
 private:
     engine::Ptr<D_ProgressEx> m_health, m_rage;
 };
-
-// Floats up from somebody's head. Positive values heal; see HitStyle.
-void showNumber(INode* unit, int value, int style);

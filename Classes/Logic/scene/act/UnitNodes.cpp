@@ -5,6 +5,7 @@
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/map/ShadowBase.h"
+#include "Classes/Logic/scene/map/SideRings.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
@@ -15,9 +16,12 @@ namespace {
 
 constexpr int SoldierFigures = 5000, HeroFigures = 10000, GuildFigures = 61000;
 
+constexpr int OwnClothes = 1, EnemyClothes = 101;  // levels of soldiers' figures
+constexpr int QualityTag = 230;
+
 enum Glow { OfQuality = 20159, Awakened = 20370, AwakenedAgain = 20400, OfPets = 2254 };
 
-void hang(INode* hero, int glow, int status, int z) {
+void hang(INode* hero, int glow, int status, int z, int tag = -1) {
     INode* node = NodeManager::GetInstance()->GetNode(glow, 1);
     if (!node || !hero->GetNodeInfo()) return;
     const float own = NodeManager::GetInstance()->inverseScale();  // the hero's scale holds for it, too
@@ -26,7 +30,7 @@ void hang(INode* hero, int glow, int status, int z) {
     node->setScale(node->getScale() * own * size);
     node->PlayWithoutMap();
     node->Play(status);
-    hero->addChild(node, z);
+    hero->addChild(node, z, tag);
 }
 
 void addGlow(INode* node, const T_HeroInfo& row) {
@@ -39,7 +43,7 @@ void addGlow(INode* node, const T_HeroInfo& row) {
     } else if (pet) {
         hang(node, OfPets, row.Quality - 1, below);
     } else {
-        if (!g_bLowConfig) hang(node, OfQuality, row.Quality, below);
+        if (!g_bLowConfig) hang(node, OfQuality, row.Quality, below, QualityTag);
         hang(node, OfQuality, row.Quality + aboveStatus, above);
     }
 }
@@ -90,6 +94,15 @@ void ActionPlayer::UpdateHeroId(INode* node, int hero) {
 INode* ActionPlayer::GetSoldierNode(const Soldier* soldier, int level) {
     return soldier ? NodeManager::GetInstance()->GetNode(SoldierFigures + soldier->GetBaseID(), level)
                    : nullptr;
+}
+
+void ActionPlayer::TakeSide(INode* node, bool own) {
+    SideRings::give(node, own);
+    if (Node* quality = node->findChild(QualityTag)) quality->setVisible(false);
+    const NodeInfo* info = node->GetNodeInfo();
+    const int clothes = own ? OwnClothes : EnemyClothes;
+    if (!info || info->id / 100 != SoldierFigures / 100 || info->level == clothes) return;
+    if (NodeManager::GetInstance()->UpdateNodeId(node, info->id, clothes)) ResumeMove(node);
 }
 
 INode* ActionPlayer::GetConsortiaBuilding(int building, int level) {

@@ -1,0 +1,105 @@
+#include "Classes/UI/Guide/FreeRoom.h"
+
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "Classes/Widgets/ScrollCanvas.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+
+// Of the hand that lies to the lower right of its tip, in design units: the finger, and the rest.
+const Rect finger{-14, -40, 48, 54}, palm{20, -78, 64, 54};
+
+float areaOf(Rect place) { return place.size.width * place.size.height; }
+
+Rect scaled(Rect part, Point tip, float x, float y) {
+    const float left = x < 0 ? part.maxX() * x : part.minX() * x,
+                low = y < 0 ? part.maxY() * y : part.minY() * y;
+    return {tip.x + left, tip.y + low, part.size.width * std::abs(x), part.size.height * std::abs(y)};
+}
+
+}  // namespace
+
+FreeRoom::FreeRoom(Rect target) : m_target(target), m_window({}, Director::winSize()) {
+    // What lies behind an open window isn't read now.
+    const BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
+    const int lowest = front ? front->layout()->GetRoot()->getZ() : INT_MIN;
+    for (Node* screen : D_UI::Instance()->GetLayer()->children())
+        if (screen->getZ() >= lowest) read(screen, m_window);
+}
+
+void FreeRoom::read(Node* node, Rect window) {
+    constexpr float picture = 0.02f, scenery = 0.25f;  // what is larger than this part of the window
+    if (!node->isVisible()) return;
+    const Transform inWindow = node->toWorldTransform();
+    const Rect place = inWindow.apply(Rect({}, node->getContentSize())).intersection(window);
+    if (dynamic_cast<D_ListBox*>(node) || dynamic_cast<ScrollCanvas*>(node)) window = place;
+    if (auto* label = dynamic_cast<D_Label*>(node); label && !label->GetText().empty()) {
+        label->getFontContentSize();  // draws one that hasn't been seen yet
+        m_things.push_back({inWindow.apply(label->textRect()).intersection(window)});
+    } else if (auto* image = dynamic_cast<D_Image*>(node)) {
+        if (!image->GetImage().empty() && areaOf(place) < scenery * areaOf(m_window))
+            m_things.push_back({place, picture});
+    } else if (auto* control = dynamic_cast<D_Control*>(node);
+               control && control->GetBackgroundFile().find("base/pill") != std::string::npos) {
+        m_things.push_back({place});
+    }
+    for (Node* child : node->children()) read(child, window);
+}
+
+float FreeRoom::covered(Rect place) const {
+    float sum = areaOf(place) - areaOf(place.intersection(m_window));
+    for (const Thing& thing : m_things) sum += thing.weight * areaOf(place.intersection(thing.place));
+    return sum;
+}
+
+Point FreeRoom::take(Size size, Point wanted) {
+    constexpr int steps = 24;
+    constexpr float distance = 3, onTarget = 5;  // in covered units
+    const Size room{std::max(m_window.size.width - size.width, 0.f),
+                    std::max(m_window.size.height - size.height, 0.f)};
+    const auto cost = [&](Point at) {
+        const Rect place{at, size};
+        return covered(place) + onTarget * areaOf(place.intersection(m_target)) +
+               distance * uiScaled(std::hypot(at.x - wanted.x, at.y - wanted.y));
+    };
+    Point best = wanted;
+    float least = cost(best);
+    for (int x = 0; x <= steps; ++x)
+        for (int y = 0; y <= steps; ++y) {
+            const Point at{std::round(room.width * float(x) / steps),
+                           std::round(room.height * float(y) / steps)};
+            if (const float price = cost(at); price < least) best = at, least = price;
+        }
+    m_things.push_back({{best, size}});
+    return best;
+}
+
+// In the middle, if nothing is written there; else at an edge, so that it lies beside the button.
+FreeRoom::Hand FreeRoom::hand() const {
+    constexpr float turned = 120;  // covered units that a hand from the lower right may cost more
+    const float inside = uiScaled(10);
+    const auto ends = [inside](float low, float length) {
+        return std::array{low + length / 2, low + std::max(length - inside, length / 2),
+                          low + std::min(inside, length / 2)};
+    };
+    Hand best;
+    float least = std::numeric_limits<float>::max();
+    for (const float x : ends(m_target.minX(), m_target.size.width))
+        for (const float y : ends(m_target.minY(), m_target.size.height))
+            for (const bool left : {false, true})
+                for (const bool above : {false, true}) {
+                    const float across = uiScaled(left ? -1 : 1), up = uiScaled(above ? -1 : 1);
+                    float cost = float(left + above) * turned;
+                    for (const Rect part : {finger, palm}) cost += covered(scaled(part, {x, y}, across, up));
+                    if (cost < least) best = {{x, y}, left, above}, least = cost;
+                }
+    return best;
+}
