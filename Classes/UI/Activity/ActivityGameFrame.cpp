@@ -33,11 +33,6 @@ bool showCoinPrice(D_Canvas* canvas, int price) {
     return enough;
 }
 
-void backToFair(BaseFrame* from) {
-    from->Close();
-    Screens::showAgain("ActivityExFrame");
-}
-
 void useFairTicket() {
     if (playerItemUse->CanUseItem(FairTicket) < 1) return say(TextNoTicket);
     ItemUsePopFrame::Instance()->UseItem(UsePlainly, FairTicket);
@@ -65,7 +60,10 @@ void ActivityGameFrame::Close(bool animated) {
 
 void ActivityGameFrame::_initUI() {
     FormBase::_initUI();
-    onClick("BackBtn", [this] { backToFair(this); });
+    onClick("BackBtn", [this] {
+        Close();
+        Screens::showAgain("ActivityExFrame");
+    });
     if (optional("CanvasCoin")) onClick("CanvasCoin", useFairTicket);
 }
 

@@ -13,8 +13,6 @@
 std::string activityTime(double seconds);
 // A price in the coins of the games; true when there are enough.
 bool showCoinPrice(D_Canvas* canvas, int price);
-// To the page of events, which has led here.
-void backToFair(BaseFrame* from);
 // A ticket brings coins; without one the player hears so.
 void useFairTicket();
 
