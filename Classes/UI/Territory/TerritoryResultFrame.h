@@ -7,6 +7,7 @@ class TerritoryResultFrame : public BaseFrame {
 public:
     TerritoryResultFrame() : BaseFrame("TerritoryResult.xml") {}
     static TerritoryResultFrame* Instance() { return single<TerritoryResultFrame>(); }
+    void Refresh();
 
 protected:
     void _initUI() override;
