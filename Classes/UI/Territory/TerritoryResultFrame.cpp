@@ -14,7 +14,13 @@ using engine::formatText;
 using War = ConsortiaTerritoryMgr;
 
 namespace {
-enum : uint32_t { TextTitle = 992753, TextWon = 992762, TextPlace, TextParcels, TextNoParcels };
+enum : uint32_t {
+    TextTitle = 992753,
+    TextParcels = 992760,
+    TextSentNobody = 992761,
+    TextWon = 992764,
+    TextPlace = 992765
+};
 constexpr int Rows = 4;
 }  // namespace
 
@@ -52,14 +58,14 @@ void TerritoryResultFrame::_initData() {
         row->SetText("LabelScore", std::to_string(guild.forts));
         row->SetText("LabelPos", std::to_string(rank + 1));
     }
+    setText("CanvasResult.PayLabel", "");
+    War::Instance()->MyRequestTerritoryTime();
     playBounce(get("CanvasResult"));
-    Refresh();
 }
 
-// What it has brought is known a moment later.
 void TerritoryResultFrame::Refresh() {
-    if (!IsShow()) return;
-    const uint16_t parcels = War::Instance()->time().reward;
-    setText("CanvasResult.RewardLabel",
-            parcels ? formatText(GetTextInfo(TextParcels), parcels) : GetTextInfo(TextNoParcels));
+    const MSG_RESP_TERRITORY_TIME& time = War::Instance()->time();
+    if (!IsShow() || time.phase == War::Fights) return;
+    setText("CanvasResult.PayLabel",
+            time.reward ? formatText(GetTextInfo(TextParcels), time.reward) : GetTextInfo(TextSentNobody));
 }

@@ -42,8 +42,8 @@ enum : uint32_t {
     TextFirstPhase = 101006,
     TextNotAllowed = 101018,
     TextEnrolled = 101019,
-    TextBegins = 992760,
-    TextWinner = 992761
+    TextBegins = 992762,
+    TextWinner = 992763
 };
 
 ConsortiaActivityFrame* list() { return ConsortiaActivityFrame::Instance(); }

@@ -120,7 +120,7 @@ Samples clubsSamples() {
                  war.guilds[i].forts = 9 - 2 * i;
                  setText(war.guilds[i].name, clubs[i]);
              }
-             Messages::dispatch(Message(war));
+             ConsortiaTerritoryMgr::Instance()->RespTerritoryResult(war);
              Screens::show("TerritoryResultFrame");
          }},
     };
