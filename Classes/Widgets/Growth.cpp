@@ -71,7 +71,8 @@ float Growth::side(float x, float width) const {
 bool Growth::isEqual(const Row& neighbour) const {
     const auto same = [&](const char* name) { return m_element.i32(name) == neighbour.i32(name); };
     return std::string_view(neighbour.element()) == m_element.element() && neighbour.has("X") && same("W") &&
-           same("H") && same("Y") && same("Top") && same("Center");
+           same("H") && same("Y") && same("Top") && same("Center") &&
+           neighbour.has("Grow") == m_element.has("Grow");
 }
 
 // The tabs of a window begin at its left.
