@@ -1,5 +1,6 @@
 // The road to another town and home again: from the city's menu to what was won.
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/ModeTables.h"
@@ -208,7 +209,18 @@ TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     const int sent = attackers() - heroes;
     EXPECT_GE(sent, 4);
     EXPECT_LE(sent, 10);
+
+    // All of one kind, and nobody of the next.
+    const auto left = [&](int place) {
+        auto* item = strip("CanvasSoldier.ListBoxSoldier")->Data(place)->Find<D_Canvas>("ItemCanvas");
+        return item->Find<D_Label>("LabelNum")->GetText();
+    };
+    const std::string next = left(6);
+    frame(600);
     engine::hostTouch(2, 0, x, y);
+    frame();
+    EXPECT_EQ(left(5), "x0");
+    EXPECT_EQ(left(6), next);
 }
 
 TEST_F(RaidTest, who_comes_next_is_in_sight) {
@@ -278,11 +290,18 @@ TEST_F(RaidTest, the_clock_leads_through_the_battle) {
 TEST_F(RaidTest, who_is_near_a_star_reads_what_is_missing) {
     raid();
     const D_Control* hint = control<D_Control>(battle, "CanvasNearStar");
+    // A lamp is worth a star, but none comes before half of the town lies in ruins.
+    for (CBaseBuilding* house : SceneBattleProcessor::Instance()->region.buildings) {
+        if (!battle::isHouse(*house, HouseKind::GreatLamp)) continue;
+        const int32_t hp = std::exchange(house->hp, 0);
+        battle->SetDamageStar(26, 0);
+        house->hp = hp;
+    }
+    EXPECT_EQ(textOf(battle, "CanvasNearStar.Label"), "24% more for two stars");
     const struct {
         uint8_t percent, stars;
         const char* missing;  // null: too far to be worth a word
-    } cases[] = {{12, 0, nullptr}, {46, 0, "4"},     {51, 1, nullptr},
-                 {83, 1, "7"},     {84, 2, nullptr}, {97, 2, "3"}};
+    } cases[] = {{12, 0, nullptr}, {46, 0, "4"}, {51, 1, "39"}, {83, 1, "7"}, {84, 2, nullptr}, {97, 2, "3"}};
     for (const auto& [percent, stars, missing] : cases) {
         battle->SetDamageStar(percent, stars);
         ASSERT_EQ(hint->isVisible(), missing != nullptr) << int(percent);

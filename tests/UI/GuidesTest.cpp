@@ -339,7 +339,7 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
             EXPECT_EQ(walk(c.guide), c.steps) << Guides::screenName(c.guide);
         }
     };
-    walkAll({{Guide::RewardTask, 7},
+    walkAll({{Guide::RewardTask, 8},
              {Guide::SevenDay, 2},
              {Guide::CampActive, 9},
              {Guide::JoinConsortia, 5},

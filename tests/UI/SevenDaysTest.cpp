@@ -59,6 +59,18 @@ TEST_F(SevenDaysTest, only_days_that_have_come_pay) {
     EXPECT_FALSE(row(0)->Find("ItemCanvs.BtnReward")->isVisible());
 }
 
+TEST_F(SevenDaysTest, after_the_last_reward_of_a_day_the_next_one_that_pays_comes_up) {
+    constexpr uint8_t onFirstDay = 9, onThirdDay = 8;
+    tell(3, {{.progress = 1, .id = onFirstDay, .finished = 1},
+             {.progress = 1, .id = onThirdDay, .finished = 1}});
+    week->Show();
+    ASSERT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onFirstDay);
+    receive(MSG_RESP_UPDATETARGETTASK{{}, {.progress = 1, .id = onFirstDay, .level = 1}, 1});
+    receive(MSG_RESP_GAINTARGETTASKAWARD{{}, onFirstDay});
+    EXPECT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onThirdDay);
+    EXPECT_TRUE(row(0)->Find("ItemCanvs.BtnReward")->isVisible());
+}
+
 TEST_F(SevenDaysTest, the_next_days_may_be_looked_at) {
     tell(2, {});
     week->Show();

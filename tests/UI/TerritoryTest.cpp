@@ -355,6 +355,15 @@ TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {
     std::vector<int> ranks;
     for (const War::Ranked& row : War::SortBattleRank({war.result().guilds, 3})) ranks.push_back(row.rank);
     EXPECT_EQ(ranks, (std::vector<int>{0, 0, 2}));
+    // Whoever has sent nobody reads why he gets nothing.
+    MSG_RESP_TERRITORY_TIME time{};
+    time.userId = player->GetUserId();
+    time.seconds = 600;
+    for (auto [parcels, said] : {std::pair(0, "You sent no line-up"), {3, "3 parcels"}}) {
+        time.reward = uint16_t(parcels);
+        receive(time);
+        EXPECT_TRUE(textOf(TerritoryResultFrame::Instance(), "CanvasResult.PayLabel").starts_with(said));
+    }
     tap(TerritoryResultFrame::Instance(), "CanvasResult.BtnExit");
     frame(3);
     EXPECT_FALSE(map->IsShow());

@@ -82,6 +82,13 @@ TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_take_pennies) {
     EXPECT_TRUE(isShown("CanvasRewardTip"));
 }
 
+TEST_F(WishingWellTest, it_leads_back_to_the_fair) {
+    tap(screen, "BackBtn");
+    EXPECT_FALSE(screen->IsShow());
+    EXPECT_TRUE(Screens::isShown("ActivityExFrame"));
+    Screens::close("ActivityExFrame", false);
+}
+
 TEST_F(WishingWellTest, a_full_box_is_emptied_before_the_next_wish) {
     Theme m = themeOf(1);
     m.rewardCount = 200;  // as many as there is room for

@@ -22,7 +22,7 @@ constexpr uint8_t OffTheMap = 255;
 void BattleScene::SetMap(Ptr<NormalMap> ground) {
     BaseScene::SetMap(std::move(ground));
     map()->SetEnterEvent(bind(this, &BattleScene::OnMapEnter));
-    map()->SetTouchDownEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnTouchDown));
+    map()->SetTouchDownEvent(bind(this, &BattleScene::fingerDown));
     map()->SetAccelerateEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnAccelerateEvent));
     // Whom one can send lies over its lower part. Tablets have room there, and less above.
     const Size window = Director::winSize();
@@ -105,8 +105,14 @@ uint8_t BattleScene::GetCellValueByPosion(Point& at, bool clamp) const {
     return GetCellValue(column, row);
 }
 
+bool BattleScene::fingerDown(int x, int y) {
+    m_fingerIsSpent = false;
+    return MagicPlayer::GetInstance()->OnTouchDown(x, y);
+}
+
 void BattleScene::MapTouched(int, int x, int y, INode* node) {
     if (gameState() == StateVisit) return visit(node);
+    if (m_fingerIsSpent) return;
     SceneHub::get().battlefield(*map(), {float(x), float(y)});
 }
 

@@ -18,10 +18,14 @@ public:
     uint8_t GetCellValueByPosion(engine::Point& at, bool clamp) const;
 
     void MapTouched(int area, int x, int y, INode* node) override;
+    // What the finger on the field was meant for is used up: it does nothing more until it comes down again.
+    void spendFinger() { m_fingerIsSpent = true; }
 
 private:
     void visit(INode* node);
     void OnMapEnter(NormalMap*);
+    bool fingerDown(int x, int y);
 
     bool m_shown = false;  // entering has shown where nobody may land
+    bool m_fingerIsSpent = false;
 };

@@ -80,6 +80,10 @@ int prizeFor(const Info& info, const uint8_t (&symbols)[3]) {
 void SlotMachineFrame::_initUI() {
     FormBase::_initUI();
     find(m_prizes, "LeftCanvas.RewardListBox");
+    onClick("BackBtn", [this] {
+        Close();
+        Screens::show("ActivityExFrame");
+    });
     onClick("HelpBtn", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpSlotMachine); });
     onClick(Main + "GoBtn", [this] { pull(); });
     onClick(Main + "BuyBtn", [this] {

@@ -1,6 +1,7 @@
 #include "Classes/UI/Battle/BattleFrame.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/kernel/UnitRows.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -38,7 +39,9 @@ enum : uint32_t {
     TextDefeat = 1516,
     TextQuitReplay = 34128,
     TextPrize = 44206,
-    TextNextStar = 990604
+    TextNextStar = 990604,
+    TextTwoStars = 990610,
+    TextLampOrMore = 990611
 };
 
 // Replays have a course of their own, after those of E_BattleStatus.
@@ -398,13 +401,20 @@ void BattleFrame::SetDamageStar(uint8_t percent, uint8_t stars) {
     showNextStar();
 }
 
-// Whoever is about to end a fight sees how little is missing.
+// Whoever is about to end a fight sees how little is missing, and what the lamp is worth: a star, but none before
+// half of the town lies in ruins. In the fog there are no lamps.
 void BattleFrame::showNextStar() {
     constexpr int needed[] = {50, 90, 100}, near = 10;
     const int missing = m_stars < std::size(needed) ? needed[m_stars] - m_percent : 0;
-    const bool isNear = missing > 0 && missing <= near;
-    show("CanvasNearStar", isNear);
-    if (isNear) setText("CanvasNearStar.Label", formatText(GetTextInfo(TextNextStar), missing));
+    const bool lampFell =
+        std::ranges::any_of(SceneBattleProcessor::Instance()->region.buildings, [](const auto* house) {
+            return battle::isHouse(*house, HouseKind::GreatLamp) && house->GetIsDead();
+        });
+    const bool lampHelps = m_stars == 1 && !lampFell && GameLogic::Instance()->GetState() != StateDungeon;
+    const uint32_t text = lampFell && !m_stars ? TextTwoStars : lampHelps ? TextLampOrMore : TextNextStar;
+    const bool tells = missing > 0 && (missing <= near || text != TextNextStar);
+    show("CanvasNearStar", tells);
+    if (tells) setText("CanvasNearStar.Label", formatText(GetTextInfo(text), missing));
 }
 
 void BattleFrame::_starStarPlay(D_Control* star) {

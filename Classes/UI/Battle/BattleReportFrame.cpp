@@ -64,7 +64,8 @@ enum : uint32_t {
     TextAmongFriends = 990690,
     TextRuined = 990603,
     TextNothingTaken = 990606,
-    TextShare = 990605
+    TextShare = 990605,
+    TextHalfForAStar = 990612
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
@@ -371,7 +372,7 @@ void BattleReportFrame::showTitle(int stars, int percent, bool leaguePays) {
         placeName(get<D_Canvas>(page.substr(0, page.size() - 1)), !damage);
         setText(page + "LabelDamageText", damage ? GetTextInfo(TextRuined) : "");
         setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
-        setText(page + "LabelResult", "");
+        setText(page + "LabelResult", damage && percent < 50 ? GetTextInfo(TextHalfForAStar) : "");
     };
     fill(2, won ? GetTextInfo(TextDungeonWon) : "", enemy, !won);
     fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);

@@ -294,9 +294,11 @@ void BattleFrame::bringIntoView(int index) {
     if (to != at) strip->moveContentOffset({to, 0}, seconds);
 }
 
+// A finger that still rests on the field was meant for these, and sends nobody who comes next.
 void BattleFrame::spend(D_Canvas* item) {
     kindOf(item) == SelectHero ? shade(item) : grey(item);
     selectNothing();
+    scene()->spendFinger();
 }
 
 // --- Somebody lands

@@ -3,6 +3,7 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/Widgets/D_Control.h"
 
 using namespace guide;
 
@@ -16,10 +17,10 @@ enum : uint32_t {
     TextLookInDaily = 40908
 };
 
-constexpr const char* Board = "RewardTaskFrame";
+constexpr const char *Board = "RewardTaskFrame", *Collect = "CanvasMain_1.InfoCanvs.GetCanvas";
 
 void addBoardGuide() {
-    constexpr int mapNode = 12, opens = 2, explains = 3, over = 7;
+    constexpr int mapNode = 12, opens = 2, explains = 3, over = 9;
     const auto board = [] {
         return SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->GetMapNode(mapNode);
     };
@@ -39,7 +40,20 @@ void addBoardGuide() {
                    say(TextOneTaskAtATime, Board, "CanvasMain_1.Tasks"),
                    say(TextTaskPays, Board, "CanvasMain_1.InfoCanvs"),
                    say(TextFinishAllTasks, Board, "CanvasMain_1.AllCanvas"),
-                   {.text = TextLookInDaily, .npc = GuideNpcSame}},
+                   {.text = TextLookInDaily, .npc = GuideNpcSame},
+                   // What has been done already waits right there.
+                   {.act =
+                        [=] {
+                            const D_Control* collect = controlOf(Board, Collect);
+                            const bool waits = collect && collect->IsVisibleEx() && collect->IsTouchEnable();
+                            return waits ? GuideTurn::show() : GuideTurn::end();
+                        },
+                    .target = control(Board, Collect)},
+                   {.act =
+                        [=] {
+                            press(Board, Collect)();
+                            return GuideTurn::end();
+                        }}},
          .begins = [] { return nowIf(isQuietCity()); },
          .follow =
              [](int step) {

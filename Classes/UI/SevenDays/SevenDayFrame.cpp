@@ -129,12 +129,19 @@ void SevenDayFrame::_initData() {
     choose(firstChoice(), false);
 }
 
+bool SevenDayFrame::hasReward(int day) {
+    return day <= playerSevenDays->day() &&
+           std::ranges::any_of(tasksOf(day), [](const SevenDayVecInfo& task) {
+               const AchievementTask* state = stateOf(task);
+               return state && state->isClaimable();
+           });
+}
+
 // The first day with something to take, else today.
 int SevenDayFrame::firstChoice() const {
     const int today = playerSevenDays->day();
     for (int day = 1; day <= today; ++day)
-        for (const SevenDayVecInfo& task : tasksOf(day))
-            if (const AchievementTask* state = stateOf(task); state && state->isClaimable()) return day;
+        if (hasReward(day)) return day;
     return today;
 }
 
@@ -146,12 +153,11 @@ void SevenDayFrame::showDays() {
     for (int day = 1; day <= SevenDays::ShownDays; ++day) {
         const std::vector<SevenDayVecInfo>& tasks = tasksOf(day);
         const bool reached = day <= today;
-        bool pays = false, done = reached;
-        for (const SevenDayVecInfo& task : tasks) {
-            const AchievementTask* state = stateOf(task);
-            pays |= reached && state && state->isClaimable();
-            done &= state && state->isDone();
-        }
+        const bool pays = hasReward(day);
+        const bool done = reached && std::ranges::all_of(tasks, [](const SevenDayVecInfo& task) {
+                              const AchievementTask* state = stateOf(task);
+                              return state && state->isDone();
+                          });
         D_Canvas* tab = tabOf(day);
         tab->setVisible(!tasks.empty());
         tab->SetText("DayLabel", std::to_string(day));
@@ -208,6 +214,11 @@ void SevenDayFrame::RefreshDay() {
     if (!IsShow()) return;
     showDays();
     choose(firstChoice(), false);
+}
+
+void SevenDayFrame::rewardTaken() {
+    if (!IsShow() || hasReward(m_chosen)) return;
+    if (const int next = firstChoice(); hasReward(next)) choose(next, true);
 }
 
 // --- What the chosen day wants
@@ -307,7 +318,10 @@ void RespGainTargetTaskAward(const MSG_RESP_GAINTARGETTASKAWARD& m) {
     enum { Taken = 0, NoRoom = 2 };
     constexpr uint32_t textTaken = 34822;
     constexpr uint32_t eggTask = 4;
-    if (m.result == Taken) say(textTaken);
+    if (m.result == Taken) {
+        say(textTaken);
+        SevenDayFrame::Instance()->rewardTaken();
+    }
     if (m.result == NoRoom) say(m.task == eggTask ? Texts::NoEggPlace : Texts::BagTooFull);
 }
 

@@ -16,6 +16,7 @@ public:
 
     void Refresh() override;  // the server has news
     void RefreshDay();        // another day has begun
+    void rewardTaken();       // on to the next day that has one
     void Update(float);       // once a second
     void Close(bool animated = false) override;
 
@@ -27,6 +28,7 @@ protected:
 private:
     D_Canvas* tabOf(int day) const;
     int firstChoice() const;
+    static bool hasReward(int day);
     void showDays();
     void choose(int day, bool animated);
     void showTasks();

@@ -1,5 +1,6 @@
 #include "Classes/UI/Territory/TerritoryResultFrame.h"
 
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Platform/base/Texts.h"
@@ -10,7 +11,7 @@
 using War = ConsortiaTerritoryMgr;
 
 namespace {
-enum : uint32_t { TextTitle = 992753 };
+enum : uint32_t { TextTitle = 992753, TextParcels = 992760, TextSentNobody = 992761 };
 constexpr int Rows = 4;
 }  // namespace
 
@@ -43,5 +44,14 @@ void TerritoryResultFrame::_initData() {
         row->SetText("LabelScore", std::to_string(guild.forts));
         row->SetText("LabelPos", std::to_string(rank + 1));
     }
+    setText("CanvasResult.PayLabel", "");
+    War::Instance()->MyRequestTerritoryTime();
     playBounce(get("CanvasResult"));
+}
+
+void TerritoryResultFrame::Refresh() {
+    const MSG_RESP_TERRITORY_TIME& time = War::Instance()->time();
+    if (!IsShow() || time.phase == War::Fights) return;
+    setText("CanvasResult.PayLabel", time.reward ? engine::formatText(GetTextInfo(TextParcels), time.reward)
+                                                 : GetTextInfo(TextSentNobody));
 }

@@ -2,11 +2,14 @@
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/HasNews.h"
 
-class TerritoryResultFrame : public BaseFrame {
+class TerritoryResultFrame : public BaseFrame, public HasNews {
 public:
     TerritoryResultFrame() : BaseFrame("TerritoryResult.xml") {}
     static TerritoryResultFrame* Instance() { return single<TerritoryResultFrame>(); }
+
+    void Refresh() override;  // the timetable has come, and says what the war has brought
 
 protected:
     void _initUI() override;

@@ -114,6 +114,7 @@ void hearServers() {
         Messages::on<Record>(id, [=](const Record& m) {
             (war->*answered)(m);
             list()->Reflash(GuildActivityTerritory);
+            TerritoryResultFrame::Instance()->Refresh();
         });
     };
     on(&War::Server_RespTerritoryTime);

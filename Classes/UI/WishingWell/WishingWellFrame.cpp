@@ -87,6 +87,10 @@ void WishingWellFrame::_initUI() {
     m_wish.attach(this, "CanvasPopWishing", "CanvasShade");
     m_rewards.attach(this, "CanvasPopGetReward", "CanvasRewardShade");
     m_waiting.attach(this, "CanvasRewardTip", "TipShade");
+    onClick("BackBtn", [this] {
+        Close();
+        Screens::show("ActivityExFrame");
+    });
     onClick("HelpCanvas", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpWishingWell); });
     onClick("CanvasMain.BoxCanvas", [this] { boxClick(); });
     for (int i = 1; i <= Wishes; ++i)
