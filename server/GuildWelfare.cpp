@@ -25,7 +25,7 @@ struct Welfare {
     double nextChest = 0;
     uint16_t lastId = 0, earned = 0;  // chests today
     int64_t day = 0;
-    std::vector<int64_t> gifts;  // from whom he has taken one today
+    std::vector<int64_t> gifts;  // that he has taken today
     bool paid = false;
     auto fields() { return std::tie(chests, nextChest, lastId, earned, day, gifts, paid); }
 
@@ -79,7 +79,9 @@ void bringChests(Account& me) {
     }
 }
 
-// --- Gifts of the strongest members
+// --- Gifts that the club leaves for its members, the same for each: one a day for every member, up to three
+
+int giftsOf(const Club* club) { return club ? int(std::min<size_t>(club->members.size(), Gifts)) : 0; }
 
 void sendGifts(Account& me, const DomainRequest&) {  // 3517
     const Club* club = clubOf(me);
@@ -87,24 +89,16 @@ void sendGifts(Account& me, const DomainRequest&) {  // 3517
     const Welfare& mine = Welfare::of(me);
     MSG_RESP_DOMAIN_REDPACKET m{};
     m.last = 1;
-    const bool alone = club->members.size() == 1;  // then he finds what he has left for others
-    for (size_t i = 0; i < club->members.size() && m.count < Gifts; ++i) {
-        const int64_t giver = club->members[i].userId;
-        if (giver == me.userId && !alone) continue;
+    for (int id = 1; id <= giftsOf(club); ++id) {
         auto& gift = m.packets[m.count++];
         gift.seconds = Day - int32_t(engine::Time::calendar() % Day);
-        gift.id = uint16_t(i + 1), gift.gift = uint8_t(m.count), gift.shares = 3;
-        gift.taken = isIn(mine.gifts, giver);
-        setText(gift.sender, me.world.find(giver)->get<Profile>().name);
+        gift.id = uint16_t(id), gift.gift = uint8_t(id), gift.shares = 3;
+        gift.taken = isIn(mine.gifts, int64_t(id));
+        setText(gift.sender, club->name);
     }
     me.send(m);
 }
 
-// By their givers' places in the club, from 1. The first three are in everybody's list, and a fourth in theirs.
-int64_t giverOf(const Club* club, int gift) {
-    const bool given = club && gift >= 1 && gift <= Gifts + 1 && size_t(gift) <= club->members.size();
-    return given ? club->members[size_t(gift - 1)].userId : 0;
-}
 uint16_t sparksIn(int gift) { return uint16_t(1 + 2 * gift); }
 
 void take(Account& me, const DomainChoice& request) {  // 3520
@@ -118,12 +112,12 @@ void take(Account& me, const DomainChoice& request) {  // 3520
             if (const DomainWelfareChestsInfo* row = tables().GetDomainWelfareChestsInfo(chest.kind))
                 put(me, row->ItemID);
     } else {
-        const int64_t giver = giverOf(clubOf(me), request.target);
-        if (!giver) return;
-        m.result = isIn(mine.gifts, giver) ? hadIt : done;
+        const int64_t gift = request.target;
+        if (gift < 1 || gift > giftsOf(clubOf(me))) return;
+        m.result = isIn(mine.gifts, gift) ? hadIt : done;
         m.amount = sparksIn(request.target);
         if (m.result == done) {
-            mine.gifts.push_back(giver);
+            mine.gifts.push_back(gift);
             earn(me, Sparks, m.amount);
         }
     }
@@ -134,7 +128,6 @@ void sendTakers(Account& me, const DomainChoice& request) {  // 3522
     const Club* club = clubOf(me);
     if (!club) return;
     MSG_RESP_DOMAIN_REDPACKET_RECORD m{};
-    const int64_t giver = giverOf(club, request.target);
     const auto add = [&](Account& taker, int amount) {
         m.takers[m.count].amount = uint16_t(amount);
         setText(m.takers[m.count++].name, taker.get<Profile>().name);
@@ -143,7 +136,7 @@ void sendTakers(Account& me, const DomainChoice& request) {  // 3522
         Account& member = *me.world.find(club->members[i].userId);
         if (isNeighbour(member.userId) && i >= 3 && i < 7)
             add(member, 2 + int(i) % 4);
-        else if (isIn(Welfare::of(member).gifts, giver))
+        else if (isIn(Welfare::of(member).gifts, int64_t(request.target)))
             add(member, sparksIn(request.target));
     }
     me.send(m);

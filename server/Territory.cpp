@@ -1,5 +1,6 @@
 // The clubs' war for territory: its hours, who takes part, and what it pays.
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "Classes/Data/StaticDB.h"
@@ -14,7 +15,19 @@ namespace {
 constexpr double Minute = 60'000;
 // Where the clubs begin, those with players first: the second one opposite.
 constexpr int32_t Camps[] = {1, 4, 2, 3};
-constexpr double lasts[] = {5 * Minute, 10 * Minute, Minute, 60 * Minute};
+constexpr double Hour = 60 * Minute, Pause = 5 * Minute, LastMinute = Minute;
+constexpr int Slots = 3;
+
+// The last war's end, for those members of its clubs who weren't there.
+struct LastWar {  // in World::commons()
+    int32_t turn = 0;
+    MSG_RESP_TERRITORY_RESULT result{};
+    auto fields() { return std::tie(turn, result); }
+};
+struct WarKnown {
+    int32_t turn = 0;  // the last one of whose end he has heard
+    bool comesHome = false;
+};
 
 int32_t pointsOf(World& world, int32_t club) {
     int32_t sum = 0;
@@ -43,15 +56,34 @@ TerritoryConsortiaRanker inThisWar(World& world, const Club& club) {
 
 // --- The timetable
 
+double nextBeginOf(int slot, double after) {
+    constexpr double day = 24 * Hour;
+    const ConsortiaTerritorySchedule* row = tables().GetTerritorySchedule(uint16_t(slot));
+    const double begins = std::floor(after / day) * day + (row ? row->StartTime * Hour : 0);
+    return begins > after ? begins : begins + day;
+}
+double nextBegin(double after) {
+    return std::min({nextBeginOf(1, after), nextBeginOf(2, after), nextBeginOf(3, after)});
+}
+// Whose hour begins then; 0: none's.
+int slotAt(double begin) {
+    for (int slot = 1; slot <= Slots; ++slot)
+        if (nextBeginOf(slot, begin - 1) == begin) return slot;
+    return 0;
+}
+
 // Who isn't in this war waits for the next one, and who has enrolled for the beginning of his.
 void sendTime(Account& me) {
     const War& now = war(me.world);
     const Club* club = clubOf(me);
-    const bool waits = now.phase == Fights && !fightsFor(me);
-    const bool isEnrolled = now.phase == Enrols && club && now.enrolled.contains(club->id);
+    const auto enrolled = club ? now.enrolled.find(club->id) : now.enrolled.end();
+    const bool isElsewhere = now.phase == Fights && !fightsFor(me),
+               isEnrolled = enrolled != now.enrolled.end() && (now.phase != Fights || isElsewhere);
     auto m = reply<MSG_RESP_TERRITORY_TIME>(me);
-    m.seconds = uint32_t(secondsUntil(now.ends + (waits ? lasts[Waits] : isEnrolled ? lasts[Closed] : 0)));
-    m.phase = waits ? Waits : isEnrolled ? Closed : now.phase;
+    m.seconds = uint32_t(secondsUntil(isEnrolled    ? nextBeginOf(enrolled->second, sample::now())
+                                      : isElsewhere ? now.ends + Pause
+                                                    : now.ends));
+    m.phase = isEnrolled ? Closed : isElsewhere ? Waits : now.phase;
     m.reward = armyOf(me).reward;
     constexpr uint16_t fromOtherValleys[] = {2, 3, 1};
     std::ranges::copy(fromOtherValleys, m.enrolled);
@@ -63,7 +95,7 @@ void enrol(Account& me, const MSG_REQUEST_TERRITORY_ENROLL& request) {  // 3202
     enum : uint8_t { done, tooLate, notAllowed };
     Club* club = clubOf(me);
     if (!club || !isManager(club->find(me.userId))) return answer(me, 3203, notAllowed);
-    if (war(me.world).phase != Enrols || request.slot < 1 || request.slot > 3)
+    if (war(me.world).phase != Enrols || request.slot < 1 || request.slot > Slots)
         return answer(me, 3203, tooLate);
     war(me.world).enrolled[club->id] = request.slot;
     for (Account* player : me.world.players())
@@ -107,13 +139,16 @@ void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 32
     me.send(m);
 }
 
-// Who has enrolled comes first, then whoever has players, then the others.
-void beginWar(World& world) {
+// Who has enrolled for this hour comes first, then whoever has players, then the others. Those who have chosen
+// another hour wait for it.
+void beginWar(World& world, int slot) {
     War& now = war(world);
     ++now.turn;
     now.nextMove = sample::now() + Minute;
     std::vector<const Club*> all;
-    for (const Club& club : clubs(world).all) all.push_back(&club);
+    for (const Club& club : clubs(world).all)
+        if (const auto hour = now.enrolled.find(club.id); hour == now.enrolled.end() || hour->second == slot)
+            all.push_back(&club);
     std::ranges::stable_sort(all, std::greater{}, [&](const Club* club) {
         return std::pair(now.enrolled.contains(club->id), hasPlayers(*club));
     });
@@ -121,7 +156,7 @@ void beginWar(World& world) {
     now.clubs.clear();
     now.forts.clear();
     now.rally.clear();
-    now.enrolled.clear();
+    std::erase_if(now.enrolled, [=](const auto& hour) { return hour.second == slot; });
     for (const auto& [id, row] : tables().territoryForts()) now.forts[row->Id] = {};
     for (const Club* club : all) {
         now.clubs.push_back(club->id);
@@ -160,25 +195,61 @@ void endWar(World& world) {
     std::ranges::stable_sort(seasons, std::greater{}, [](const auto* s) { return s->territoryScore; });
     for (size_t i = 0; i < seasons.size(); ++i)
         seasons[i]->territoryRank = seasons[i]->territoryScore ? uint8_t(i + 1) : uint8_t(0);
-    for (Account* player : world.players()) {
-        m.userId = player->userId;
-        if (std::exchange(armyOf(*player).isThere, false)) player->send(m);
+    // Their flags follow the order in which they began.
+    std::ranges::sort(m.guilds, m.guilds + m.count, {},
+                      [&](const auto& row) { return std::ranges::find(now.clubs, int32_t(row.guildId)); });
+    world.commons().get<LastWar>() = {now.turn, m};
+}
+
+// Whoever isn't there hears it when he comes home.
+void tellEnd(Account& me) {
+    const LastWar& last = me.world.commons().get<LastWar>();
+    WarKnown& known = me.get<WarKnown>();
+    const Club* club = clubOf(me);
+    if (!club || !me.online || known.comesHome || std::exchange(known.turn, last.turn) == last.turn) return;
+    MSG_RESP_TERRITORY_RESULT m = last.result;
+    m.userId = me.userId;
+    const auto guilds = Message::entries(m.guilds, m.count);
+    const auto isOwn = [=](const auto& row) { return int32_t(row.guildId) == club->id; };
+    if (std::ranges::any_of(guilds, isOwn)) me.send(m);
+    armyOf(me).isThere = false;
+}
+
+// The first war begins as soon as a player is in a club, and those after it keep the hours of the timetable. One
+// that all have slept through isn't fought: whoever has enrolled for it comes along the next day.
+void goOn(War& now, World& world) {
+    const double was = now.ends > 0 ? now.ends : sample::now();
+    switch (now.phase) {
+        case Fights:
+            endWar(world);
+            now.phase = Waits;
+            now.ends = sample::now() + Pause;
+            break;
+        case Waits:
+            now.phase = Enrols;
+            now.ends = nextBegin(was) - LastMinute;
+            break;
+        case Enrols:
+            now.phase = Closed;
+            now.ends = was + LastMinute;
+            break;
+        case Closed:
+            now.phase = sample::now() < was + Hour ? Fights : Enrols;
+            now.ends = now.phase == Fights ? was + Hour : nextBegin(sample::now()) - LastMinute;
+            if (now.phase == Fights) beginWar(world, slotAt(was));
     }
 }
 
-// The first war waits for the first player who is in a club.
 void work(Account& me) {
     if (!clubOf(me) || tables().territoryForts().empty()) return;
     World& world = me.world;
     War& now = war(world);
     if (sample::now() >= now.ends) {
-        if (now.phase == Fights) endWar(world);
-        now.phase = Phase((now.phase + 1) % 4);
-        now.ends = sample::now() + lasts[now.phase];
-        if (now.phase == Fights) beginWar(world);
+        goOn(now, world);
         for (Account* player : world.players())
-            if (clubOf(*player)) sendTime(*player);
+            if (clubOf(*player)) sendTime(*player), tellEnd(*player);
     }
+    tellEnd(me);
     if (now.phase != Fights) return;
     march(world);
     expand(world);
@@ -249,7 +320,7 @@ std::vector<uint8_t>& fallenOf(Account& me) {
     constexpr int rounds = 3;
     const War& now = war(me.world);
     const double left = std::max(now.ends - sample::now(), 0.);
-    const int32_t round = now.turn * rounds + int32_t((lasts[Fights] - left) * rounds / lasts[Fights]);
+    const int32_t round = now.turn * rounds + int32_t((Hour - left) * rounds / Hour);
     Fallen& fallen = me.get<Fallen>();
     if (std::exchange(fallen.round, round) != round) fallen.heroes.clear();
     return fallen.heroes;
@@ -281,6 +352,8 @@ void InstallTerritory() {
     on(3220, sendBattleRanks);
     on(3222, payReward);
     eachStep(work);
+    whileAway([](Account& me) { me.get<WarKnown>().comesHome = true; });
+    atLogin([](Account& me) { me.get<WarKnown>().comesHome = false; });
 }
 
 }  // namespace sample

@@ -89,19 +89,51 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     EXPECT_EQ(fallen(), 0);
 }
 
-TEST_F(Valley, the_end_of_a_war_is_shown_on_its_map_alone) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+TEST_F(TwoPlayers, the_end_of_a_war_is_told_to_all_its_clubs) {
+    join(me, 1), join(other, 1);
     wait(1);
-    const auto isRefused = [&] {
-        ask(MSG_REQUEST_TERRITORY_ENTER{});
-        return last<MSG_RESP_TERRITORY_ENTER>(me).result;
-    };
-    for (const bool comesHome : {false, true}) {
-        for (int minute = 0; minute < 20 && isRefused(); ++minute) wait(60);
-        if (comesHome) sendHome(me, false, false);
-        wait(61 * 60);
-        EXPECT_EQ(heard<MSG_RESP_TERRITORY_RESULT>(), !comesHome);
+    other.online = false;
+    wait(61 * 60);
+    EXPECT_EQ(last<MSG_RESP_TERRITORY_RESULT>(me).userId, me.userId);
+    other.online = true;
+    for (const bool isNew : {true, false}) {
+        sendHome(other, false, false);
+        step(other);
+        EXPECT_EQ(last<MSG_RESP_TERRITORY_RESULT>(other).userId, isNew ? other.userId : 0);
     }
+}
+
+// Noon, four and eight stand in the timetable; the first war doesn't wait for them.
+TEST_F(TwoPlayers, a_club_fights_at_the_hour_that_it_has_chosen) {
+    enum : uint8_t { closed = 2, fights = 3 };
+    const double today = midnight();
+    const auto waitUntil = [&](double hour) {
+        wait((today + hour * 3'600'000 - now()) / 1000);
+        for (int i = 0; i < 4; ++i) wait(1);  // each step brings the war on by one phase
+    };
+    const auto timeOf = [&](Account& who) {
+        askAs(who, AskForTerritory, MSG_REQUEST_TERRITORY{});
+        return last<MSG_RESP_TERRITORY_TIME>(who);
+    };
+    waitUntil(1);
+    join(me, 1), join(other, 4);
+    waitUntil(1.5);
+    EXPECT_EQ(timeOf(me).phase, fights);
+    waitUntil(2.5);
+    waitUntil(3);
+    club(1).find(me.userId)->job = JobLeader;
+    MSG_REQUEST_TERRITORY_ENROLL enrol{};
+    enrol.slot = 2;
+    ask(enrol);
+    EXPECT_EQ(timeOf(me).phase, closed);
+    EXPECT_NEAR(timeOf(me).seconds, 13 * 3'600, 10);
+    waitUntil(12.5);
+    EXPECT_EQ(timeOf(me).phase, closed);
+    EXPECT_EQ(timeOf(other).phase, fights);
+    waitUntil(13.5);
+    waitUntil(16.1);
+    EXPECT_EQ(timeOf(me).phase, fights);
+    EXPECT_NEAR(timeOf(me).seconds, 0.9 * 3'600, 10);
 }
 
 TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {

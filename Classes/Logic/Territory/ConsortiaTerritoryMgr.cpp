@@ -380,7 +380,10 @@ std::vector<ConsortiaTerritoryMgr::Ranked> ConsortiaTerritoryMgr::SortBattleRank
 
 // The flags are still needed to tell who has won.
 void ConsortiaTerritoryMgr::RespTerritoryResult(const MSG_RESP_TERRITORY_RESULT& message) {
-    const auto flags = m_flags;
+    auto flags = m_flags;
+    if (flags.empty())  // he wasn't there
+        for (const TerritoryConsortiaRanker& guild : Message::entries(message.guilds, message.count))
+            flags.emplace(guild.guildId, TY_Flag(flags.size()));
     clearWatching();
     clearWorld();
     m_round = Rounds + 1;

@@ -120,6 +120,15 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     Show(std::move(won));
 }
 
+void GetRewardFrame::ShowParcels(std::vector<ItemInfo> parcels) {
+    Won won{.more = GetTextInfo(Texts::Open)};
+    for (ItemInfo parcel : parcels) won.rewards.push_back({RewardItem, parcel.id, parcel.count});
+    won.again = [parcels = std::move(parcels)] {
+        return std::ranges::count_if(parcels, [](ItemInfo parcel) { return openAgain(parcel.id); }) > 0;
+    };
+    Show(std::move(won));
+}
+
 void GetRewardFrame::GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& m) {
     const bool ten = m.draws > 1;
     Won won{.after = backToItemShop,

@@ -35,6 +35,8 @@ public:
     static GetRewardFrame* Instance() { return single<GetRewardFrame>(); }
 
     void Show(Won won);
+    // Parcels that lie in the bag now: he may open them right here.
+    void ShowParcels(std::vector<ItemInfo> parcels);
     void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);
     void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);
     void GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& draw);

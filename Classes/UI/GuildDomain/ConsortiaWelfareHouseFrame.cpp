@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
@@ -265,14 +266,19 @@ void ConsortiaWelfareHouseFrame::RespDomainBroadcast(const MSG_RESP_DOMAIN_BROAD
     showBoxes();
 }
 
-// What is in them has to fit.
-void ConsortiaWelfareHouseFrame::_GetboxClick() {
+std::vector<ItemInfo> ConsortiaWelfareHouseFrame::parcels() const {
     std::map<uint8_t, uint16_t> counts;
     for (const DomainBoxInfo& box : m_boxes) ++counts[box.kind];
     std::vector<ItemInfo> items;
     for (auto [kind, count] : counts)
         if (const DomainWelfareChestsInfo* row = guildTables().GetDomainWelfareChestsInfo(kind))
             items.push_back({row->ItemID, count});
+    return items;
+}
+
+// What is in them has to fit.
+void ConsortiaWelfareHouseFrame::_GetboxClick() {
+    const std::vector<ItemInfo> items = parcels();
     if (items.empty() || CItemMgr::Instance()->CheckBunchItemsIsFull(items, this)) return;
     RequestDomainGainWelfare(0, WelfareChests);
     enable("CanvsBox.GetDomainBoxCanvs", false);
@@ -282,6 +288,7 @@ void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAI
     if (!IsShow()) return;
     if (m.result) return enable("CanvsBox.GetDomainBoxCanvs", !m_boxes.empty());
     if (m.kind == WelfareChests) {
+        if (auto taken = parcels(); !taken.empty()) GetRewardFrame::Instance()->ShowParcels(std::move(taken));
         m_boxes.clear();
         showBoxes();
         playerDomain->nothingWaits();

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "Classes/Data/Goods.h"
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -49,6 +50,7 @@ private:
     void showProgress(int progress, int level, int percent);
     void showCoolDown();
     void showBoxes();
+    std::vector<ItemInfo> parcels() const;  // that all chests there are worth
     void _GetboxClick();
 
     // --- Gifts

@@ -1,5 +1,7 @@
 #include "Classes/UI/Territory/TerritoryResultFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
@@ -8,10 +10,17 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
 
+using engine::formatText;
 using War = ConsortiaTerritoryMgr;
 
 namespace {
-enum : uint32_t { TextTitle = 992753, TextParcels = 992760, TextSentNobody = 992761 };
+enum : uint32_t {
+    TextTitle = 992753,
+    TextParcels = 992760,
+    TextSentNobody = 992761,
+    TextWon = 992764,
+    TextPlace = 992765
+};
 constexpr int Rows = 4;
 }  // namespace
 
@@ -33,8 +42,13 @@ void TerritoryResultFrame::_initData() {
     BaseFrame::_initData();
     const MSG_RESP_TERRITORY_RESULT& result = War::Instance()->result();
     const auto ranks = War::SortBattleRank(Message::entries(result.guilds, result.userId ? result.count : 0));
+    const auto own = std::ranges::find(ranks, uint32_t(Guild::record().guildId),
+                                       [](const auto& row) { return uint32_t(row.guild.guildId); });
+    setText("CanvasResult.PlaceLabel", own == ranks.end() ? ""
+                                       : own->rank        ? formatText(GetTextInfo(TextPlace), own->rank + 1)
+                                                          : GetTextInfo(TextWon));
     for (int i = 0; i < Rows; ++i) {
-        auto* row = get<D_Canvas>(engine::formatText("CanvasResult.CanvasItem%d", i + 1));
+        auto* row = get<D_Canvas>(formatText("CanvasResult.CanvasItem%d", i + 1));
         row->setVisible(i < int(ranks.size()));
         if (i >= int(ranks.size())) continue;
         const auto& [guild, rank] = ranks[size_t(i)];
@@ -52,6 +66,6 @@ void TerritoryResultFrame::_initData() {
 void TerritoryResultFrame::Refresh() {
     const MSG_RESP_TERRITORY_TIME& time = War::Instance()->time();
     if (!IsShow() || time.phase == War::Fights) return;
-    setText("CanvasResult.PayLabel", time.reward ? engine::formatText(GetTextInfo(TextParcels), time.reward)
-                                                 : GetTextInfo(TextSentNobody));
+    setText("CanvasResult.PayLabel",
+            time.reward ? formatText(GetTextInfo(TextParcels), time.reward) : GetTextInfo(TextSentNobody));
 }

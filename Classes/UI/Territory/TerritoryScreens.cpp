@@ -3,8 +3,13 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Notice/ScrollingNotices.h"
+#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
@@ -24,6 +29,7 @@
 #include "Classes/UI/Territory/TerritoryFrame.h"
 #include "Classes/UI/Territory/TerritoryRankFrame.h"
 #include "Classes/UI/Territory/TerritoryResultFrame.h"
+#include "engine/base/FormatText.h"
 #include "engine/scene/Scheduler.h"
 
 using War = ConsortiaTerritoryMgr;
@@ -35,7 +41,9 @@ enum : uint32_t {
     TextTooEarly = 101002,
     TextFirstPhase = 101006,
     TextNotAllowed = 101018,
-    TextEnrolled = 101019
+    TextEnrolled = 101019,
+    TextBegins = 992762,
+    TextWinner = 992763
 };
 
 ConsortiaActivityFrame* list() { return ConsortiaActivityFrame::Instance(); }
@@ -91,7 +99,66 @@ void addScreens() {
     Screens::add("TerritoryResultFrame", [] { return TerritoryResultFrame::Instance(); });
 }
 
+bool isAtWar() {
+    const int state = GameLogic::Instance()->GetState();
+    return state == StateTerritory || state == StateTerritoryWatch || Screens::isShown("TerritoryFrame");
+}
+
+// How the war has ended waits until whoever wasn't there has nothing else to look at.
+struct Told {
+    bool resultWaits = false;
+};
+PerAccount<Told> told;
+
+void showResult() {
+    told->resultWaits = false;
+    if (War::Instance()->result().userId) TerritoryResultFrame::Instance()->Show();
+}
+
+void showResultAtHome() {
+    const int state = GameLogic::Instance()->GetState();
+    const bool isHome = state == StateMainCity || state == StateGuildDomain;
+    if (told->resultWaits && isHome && !Screens::isWindowOpen() && !Screens::isPanelOpen() &&
+        !StepManager::Instance()->IsRunning())
+        showResult();
+}
+
+void hearResult(const MSG_RESP_TERRITORY_RESULT& m) {
+    const bool wasThere = isAtWar();
+    War::Instance()->RespTerritoryResult(m);
+    const auto ranks = War::SortBattleRank(Message::entries(m.guilds, m.count));
+    if (!ranks.empty())
+        War::armyNews(engine::formatText(GetTextInfo(TextWinner), text(ranks.front().guild.name)));
+    told->resultWaits = true;
+    if (!wasThere) return;
+    for (const char* screen : {"TerritoryRankFrame", "EventHelpFrame"}) Screens::close(screen, false);
+    TerritoryBattleWatchFrame::Instance()->NotifyTerritoryEnd();
+    showResult();
+}
+
+// Whoever comes home while his club fights is called, too.
+void hearTime(const MSG_RESP_TERRITORY_TIME& m) {
+    War& war = *War::Instance();
+    const bool fought = war.IsTerritoryInit() && war.time().phase == War::Fights;
+    war.Server_RespTerritoryTime(m);
+    if (!fought && m.phase == War::Fights && !isAtWar()) scrollingNotices->callOut(GetTextInfo(TextBegins));
+    TerritoryResultFrame::Instance()->Refresh();
+    list()->Reflash(GuildActivityTerritory);
+}
+
 void showInTown() {
+    // While the club fights, its members are led there.
+    City::door({.name = "TerritoryWarCanvas",
+                .picture = "ui/res/main/club.png",
+                .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = 4}); },
+                .state =
+                    [] {
+                        const War& war = *War::Instance();
+                        return CityIcon{.shown = Guild::isMember() && war.IsTerritoryInit() &&
+                                                 war.time().phase == War::Fights && war.secondsLeft() > 0,
+                                        .time = FormateTimeTrim(war.secondsLeft(), FormateMinutes),
+                                        .news = !war.round()};
+                    }});
     // While clubs enrol, the town tells how long they still can.
     City::door({.name = "TerritoryCanvas",
                 .picture = "ui/res/main/club.png",
@@ -114,10 +181,10 @@ void hearServers() {
         Messages::on<Record>(id, [=](const Record& m) {
             (war->*answered)(m);
             list()->Reflash(GuildActivityTerritory);
-            TerritoryResultFrame::Instance()->Refresh();
         });
     };
-    on(&War::Server_RespTerritoryTime);
+    Messages::on<MSG_RESP_TERRITORY_TIME>(hearTime);
+    Messages::on<MSG_RESP_TERRITORY_RESULT>(hearResult);
     on(&War::Server_RespTerritoryEnroll, 3203);
     on(&War::Server_RespTerritoryReward, 3223);
     on(&War::RespTerritoryEnter);
@@ -140,12 +207,6 @@ void hearServers() {
         constexpr uint8_t notNow = 3;
         if (m.result == notNow) say(Texts::NotNow);
         TerritoryRankFrame::Instance()->RespBattleFieldRank(m);
-    });
-    Messages::on<MSG_RESP_TERRITORY_RESULT>([=](auto& m) {
-        war->RespTerritoryResult(m);
-        for (const char* screen : {"TerritoryRankFrame", "EventHelpFrame"}) Screens::close(screen, false);
-        TerritoryBattleWatchFrame::Instance()->NotifyTerritoryEnd();
-        TerritoryResultFrame::Instance()->Show();
     });
 }
 
@@ -176,6 +237,7 @@ void InstallTerritoryScreens() {
         war->Update(seconds);
         TerritoryFrame::Instance()->Update(seconds);
         TerritoryBattleWatchFrame::Instance()->Update(seconds);
+        showResultAtHome();
         // With a new round everybody is well again.
         if (round && war->round() > round) TerritoryFormationFrame::Instance()->ReviveDeadHeros();
     });

@@ -7,7 +7,6 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
-#include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -120,7 +119,7 @@ Samples clubsSamples() {
                  war.guilds[i].forts = 9 - 2 * i;
                  setText(war.guilds[i].name, clubs[i]);
              }
-             Messages::dispatch(Message(war));
+             ConsortiaTerritoryMgr::Instance()->RespTerritoryResult(war);
              Screens::show("TerritoryResultFrame");
          }},
     };
