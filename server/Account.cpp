@@ -14,9 +14,9 @@ namespace {
 bool isTaken(World& world, const std::string& name) {
     for (const auto& folk : {World::neighbours(), rivals()})
         for (const Written& neighbour : folk)
-            if (neighbour.name == name) return true;
+            if (isCalled(neighbour.name, name)) return true;
     for (int64_t id = FirstVillager; id < FirstVillager + World::Villagers; ++id)
-        if (Account* villager = world.find(id); villager && villager->get<Profile>().name == name)
+        if (Account* villager = world.find(id); villager && isCalled(villager->get<Profile>().name, name))
             return true;
     return false;
 }

@@ -215,7 +215,8 @@ void search(Account& me, const MSG_REQUEST_SEARCHUSER& request) {  // 1119
     for (int64_t first : {int64_t(Tilda), int64_t(FirstNeighbour), int64_t(FirstVillager)})
         for (int64_t id = first; request.mode == SearchBy::Name && !found && id < first + World::Villagers;
              ++id)
-            if (Account* user = me.world.find(id); user && user->get<Profile>().name == name) found = user;
+            if (Account* user = me.world.find(id); user && isCalled(user->get<Profile>().name, name))
+                found = user;
     m.result = !found;
     if (found) {
         m.userId = found->userId;

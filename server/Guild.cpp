@@ -95,7 +95,7 @@ void sendNotice(Account& me, const GuildRequest& request) {  // 2202
 
 bool isTaken(World& world, const std::string& name) {
     const auto& all = clubs(world).all;
-    return std::any_of(all.begin(), all.end(), [&](const Club& c) { return c.name == name; });
+    return std::any_of(all.begin(), all.end(), [&](const Club& c) { return isCalled(c.name, name); });
 }
 
 int32_t priceOf(uint8_t banner) {

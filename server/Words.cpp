@@ -9,7 +9,8 @@ namespace sample {
 
 namespace {
 
-constexpr uint32_t English = 2, FirstText = 994100, LastText = 994299;
+constexpr uint32_t English = 2;
+constexpr uint32_t FirstText = 994100, LastText = 994299, FirstName = 995000, LastName = 995199;
 uint32_t spoken = English;
 
 using Texts = std::map<uint32_t, std::string>;
@@ -24,7 +25,8 @@ Texts textsOf(uint32_t language) {
         if (!document) return texts;
         for (const Row group : Row(document))
             for (const Row text : group)
-                if (const uint32_t id = text.u32("Id"); id >= FirstText && id <= LastText)
+                if (const uint32_t id = text.u32("Id");
+                    (id >= FirstText && id <= LastText) || (id >= FirstName && id <= LastName))
                     texts[id] = text.text("Txt");
     }
     return texts;
@@ -59,6 +61,10 @@ std::string_view inWords(std::string_view english) {
     if (words == known.end()) words = known.emplace(spoken, wordsIn(spoken)).first;
     const auto found = words->second.find(english);
     return found == words->second.end() ? english : std::string_view(found->second);
+}
+
+bool isCalled(std::string_view english, std::string_view name) {
+    return english == name || inWords(english) == name;
 }
 
 std::string pageInWords(std::string_view page) {

@@ -13,8 +13,10 @@ namespace sample {
 // Whoever is spoken to from now on: a number of the language list.
 void speak(uint32_t language);
 void speakAs(std::string_view shortName);  // "de"
-// As it is when the language has no other words for it, as for names and what players have written.
+// As it is when the language has no other words for it, as for what players have written.
 std::string_view inWords(std::string_view english);
+// Neighbours and clubs have a name in each language, and are found by both.
+bool isCalled(std::string_view english, std::string_view name);
 // The same for each line of a page, between its tags.
 std::string pageInWords(std::string_view page);
 

@@ -71,11 +71,11 @@ std::optional<Point> placeOf(Fight fight, const engine::Rect& view) {
     for (Point at : group) sum = sum + at;
     const Point middle = sum * (1.f / float(group.size()));
     if (!fight.fromAllSides || fight.houses.empty()) return middle;
-    // Who comes from the edge of the map is seen with the houses to which he goes.
-    constexpr float ahead = 0.25f;
-    const Point way = *std::ranges::min_element(fight.houses, {}, [&](Point at) {
-        return (at - middle).length();
-    }) - middle;
+    // Who comes from the edge of the map is seen with the town to which he goes, not with the grass behind him.
+    constexpr float ahead = 0.27f;
+    Point town;
+    for (Point house : fight.houses) town = town + house;
+    const Point way = town * (1.f / float(fight.houses.size())) - middle;
     return middle + Point{std::clamp(way.x, -ahead * view.size.width, ahead * view.size.width),
                           std::clamp(way.y, -ahead * view.size.height, ahead * view.size.height)};
 }
@@ -109,7 +109,7 @@ const NormalMap* FightCamera::looksAgain(float seconds) {
 }
 
 void FightCamera::show(std::optional<Point> fight, float covered) {
-    constexpr float margin = 0.33f, glide = 0.9f;
+    constexpr float margin = 0.4f, glide = 0.9f;
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     const engine::Rect view = map->GetViewRect();
     const float low = view.size.height * covered, free = view.size.height - low;

@@ -7,6 +7,8 @@
 #include "engine/files/Files.h"
 #include "engine/render/PictureReader.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/SolidPicture.h"
+#include "engine/render/Sprite.h"
 
 namespace engine {
 
@@ -178,6 +180,24 @@ void TextureCache::removeUnused() {
 void TextureCache::removeAll() {
     PictureReader::shared().forget();
     for (auto& [path, texture] : std::exchange(cache(), {})) texture->release();
+}
+
+// --- What is solid
+
+bool isSolidAt(const Sprite& sprite, Point local) {
+    constexpr size_t pixelBytes = 4, alpha = 3;
+    constexpr uint8_t half = 127;
+    const Rect& box = sprite.pictureBox();
+    const auto known = std::ranges::find(cache(), sprite.getTexture(),
+                                         [](const auto& entry) -> const Texture* { return entry.second; });
+    if (known == cache().end() || !box.contains(local)) return false;
+    const Ptr<Image> image = readPicture(known->first).image;
+    if (!image) return false;
+    const Point corner = sprite.textureCorner((local.x - box.minX()) / box.size.width,
+                                              (local.y - box.minY()) / box.size.height);
+    const int x = std::clamp(int(corner.x * float(image->getWidth())), 0, image->getWidth() - 1);
+    const int y = std::clamp(int(corner.y * float(image->getHeight())), 0, image->getHeight() - 1);
+    return image->pixels()[size_t(y) * image->rowBytes() + size_t(x) * pixelBytes + alpha] > half;
 }
 
 }  // namespace engine

@@ -153,15 +153,19 @@ TEST_F(NodeKinds, flashing_twice_is_stopped_by_one_stop) {
     describe(1, 1, "<f Id='0' FileName='p.png'/>");
     auto node = add(1);
     node->Play(0);
+    const Color3 moonlight{138, 156, 236};
+    Sprite* picture = node->GetTextureBase();
+    picture->setColor(moonlight);
     node->RunFlashing();
     frames(4, 0.1f);
     node->RunFlashing();
     frames(4, 0.1f);
-    EXPECT_NE(node->GetTextureBase()->getColor(), Color3());
+    EXPECT_EQ(picture->getColor(), Color3());  // what is chosen never looks switched off
+    EXPECT_EQ(picture->children().size(), 1u);
     node->StopFlashing();
     frames(4, 0.1f);
-    EXPECT_EQ(node->GetTextureBase()->getColor(), Color3());
-    EXPECT_EQ(node->GetTextureBase()->runningActions(), 0);
+    EXPECT_EQ(picture->getColor(), moonlight);
+    EXPECT_TRUE(picture->children().empty());
 }
 
 // --- Missiles and beams

@@ -60,7 +60,7 @@ void BattleSpeed::set(int factor) {
     apply ? apply(factor) : Stage::Instance()->SetSpeedUp(factor);
     auto* button = dynamic_cast<D_Canvas*>(m_button.get());
     if (auto* label = button ? dynamic_cast<D_Label*>(button->GetControl("Label")) : nullptr)
-        label->SetText(std::to_string(factor));
+        label->SetText(timesText(factor));
 }
 
 void BattleSpeed::click(D_Control*) {

@@ -407,8 +407,8 @@ void BattleFrame::showNextStar() {
     constexpr int needed[] = {50, 90, 100}, near = 10;
     const int missing = m_stars < std::size(needed) ? needed[m_stars] - m_percent : 0;
     const bool lampFell =
-        std::ranges::any_of(SceneBattleProcessor::Instance()->region.buildings, [](const auto* house) {
-            return battle::isHouse(*house, HouseKind::GreatLamp) && house->GetIsDead();
+        std::ranges::none_of(SceneBattleProcessor::Instance()->region.buildings, [](const auto* house) {
+            return battle::isHouse(*house, HouseKind::GreatLamp) && !house->GetIsDead();
         });
     const bool lampHelps = m_stars == 1 && !lampFell && GameLogic::Instance()->GetState() != StateDungeon;
     const uint32_t text = lampFell && !m_stars ? TextTwoStars : lampHelps ? TextLampOrMore : TextNextStar;

@@ -72,13 +72,6 @@ const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState(
 uint32_t praise(int stars) { return stars == 1 ? TextFirstStar : stars == 2 ? TextRaid : TextAllStars; }
 bool isDungeon() { return state().heroes == BattleHeroes::ListedOrDungeon; }
 
-// The enemy's name stands alone when nothing has to be said about ruins.
-void placeName(D_Canvas* title, bool alone) {
-    constexpr float first = 26, second = 44;
-    D_Control* name = title->Find("LabelContent");
-    name->setPositionY(float(title->Height() - name->Height()) - uiScaled(alone ? first : second));
-}
-
 }  // namespace
 
 // --- Set-up
@@ -148,6 +141,8 @@ void BattleReportFrame::_initData() {
         showAmount("CanvasFound", nameAndCount(GetTextInfo(uint32_t(found->NameId)), 1));
     }
     for (const char* stored : {"CanvasMoney", "CanvasCrystal"}) showNote(stored, "LabelNoRoom", "");
+    show("CanvasCenter.Unwon", false);
+    fitBox(0);
     showExits(0, false);
     PlayFestivalItemEffect(optional("CanvasCenter"));
     if (now == StateDungeon || swept) limitedPacks->holdPopUp();
@@ -155,7 +150,7 @@ void BattleReportFrame::_initData() {
 
 // What was won or lost, and nothing else: large below each other, or two in a row when there is more.
 void BattleReportFrame::arrangeResources() {
-    constexpr float near = 0.26f, highest = 92, large = 1.12f;
+    constexpr float near = 0.26f, highest = 92, large = 1.12f, starsAndShare = 60;
     const float first = IsArial() ? 1 - near : near;
     constexpr size_t few = 3;
     const D_Control* area = get("CanvasCenter.CanvasRes");
@@ -174,8 +169,11 @@ void BattleReportFrame::arrangeResources() {
     }
     const bool below = shown.size() <= few;
     const size_t columns = below ? 1 : 2, rows = std::max<size_t>(1, (shown.size() + columns - 1) / columns);
-    const float row = std::min(float(area->Height()) / float(rows), uiScaled(highest));
-    const float middle = float(area->Height()) / 2 + row * float(rows - 1) / 2;
+    const bool lost = get("CanvasCenter.Unwon")->isVisible();
+    const float room = float(area->Height()) - (lost ? uiScaled(starsAndShare) : 0);
+    const float row = std::min(room / float(rows), uiScaled(highest));
+    const float middle = row * float(rows) / 2 + row * float(rows - 1) / 2;
+    fitBox(room - row * float(rows));
     for (size_t i = 0; i < shown.size(); ++i) {
         const Size size = shown[i]->getContentSize();
         const bool alone = below || (i % 2 == 0 && i + 1 == shown.size());
@@ -195,6 +193,19 @@ void BattleReportFrame::arrangeResources() {
         more->setPosition(cell->getPositionX() + (IsArial() ? uiScaled(inside) : room),
                           cell->getPositionY() + size.height - uiScaled(inside));
     }
+}
+
+// As high as what it says: the ribbon and all below it come down by what is spare.
+void BattleReportFrame::fitBox(float spare) {
+    constexpr float boxFoot = 130, listFoot = 18, ribbonTop = 20;
+    D_Control *box = get("CanvasCenter"), *ground = get("CanvasCenter.Ground"),
+              *ribbon = get("CanvasWinFlag");
+    box->setPositionY(uiScaled(boxFoot) - spare);
+    ribbon->setPositionY(float(layout()->GetRoot()->Height() - ribbon->Height()) - uiScaled(ribbonTop) -
+                         spare);
+    ground->setContentSize({float(box->Width()), float(box->Height()) - spare});
+    ground->setPositionY(spare);
+    get("CanvasCenter.CanvasRes")->setPositionY(uiScaled(listFoot) + spare);
 }
 
 // The partner's players can show a victory around.
@@ -369,7 +380,6 @@ void BattleReportFrame::showTitle(int stars, int percent, bool leaguePays) {
         const std::string page = formatText("CanvasCenter.CanvasTitle_%d.", number);
         setText(page + "LabelTitle", title);
         setText(page + "LabelContent", content);
-        placeName(get<D_Canvas>(page.substr(0, page.size() - 1)), !damage);
         setText(page + "LabelDamageText", damage ? GetTextInfo(TextRuined) : "");
         setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
         setText(page + "LabelResult", damage && percent < 50 ? GetTextInfo(TextHalfForAStar) : "");
@@ -385,6 +395,7 @@ void BattleReportFrame::showTitle(int stars, int percent, bool leaguePays) {
     fill(4, won && !friendly ? GetTextInfo(praise(stars)) : "", enemy, !won && !friendly);
     if (friendly) setText("CanvasCenter.CanvasTitle_4.LabelResult", TextAmongFriends);
     fill(5, leaguePays ? GetTextInfo(TextLeague) : "", leaguePays ? "" : enemy, !leaguePays);
+    show("CanvasCenter.Unwon", !won && !friendly && state().state != StateGuildBoss);
     nameRibbon();
 }
 
@@ -409,7 +420,6 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setText(title + damage, "");
         const bool robbed = mail->money || mail->crystal || mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
         setText(title + ".LabelResult", robbed ? "" : GetTextInfo(TextNothingTaken));
-        placeName(get<D_Canvas>(title), true);
     }
     nameRibbon();
     m_gains.lineUp(Exits);

@@ -50,6 +50,7 @@ private:
     void comeUp(float after);
     void showExits(int stars, bool offersAdvice);
     void arrangeResources();
+    void fitBox(float spare);
     void nameRibbon();
     void showTitle(int stars, int percent, bool leaguePays);
     void showAmount(const char* canvas, const std::string& text);

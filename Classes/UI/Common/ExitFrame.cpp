@@ -19,6 +19,7 @@ using namespace engine;
 namespace {
 
 enum : uint32_t {
+    TextStay = 991496,
     TextRefuseGifts = 31691,
     TextStartClubFight = 34183,
     TextLeaveClub = 36052,
@@ -77,8 +78,15 @@ void ExitFrame::_initUI() {
 void ExitFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::OneMoment));
-    if (auto* label = optional<D_Label>("OKCanvs.Txt")) label->SetTextId(Texts::Ok);
-    if (auto* label = optional<D_Label>("CancelCanvs.Txt")) label->SetTextId(Texts::Cancel);
+    nameButtons();
+}
+
+// "Cancel" beside a farewell could mean either.
+void ExitFrame::nameButtons() {
+    const bool quits = m_kind == Quit;
+    if (auto* label = optional<D_Label>("OKCanvs.Txt")) label->SetTextId(quits ? Texts::Leave : Texts::Ok);
+    if (auto* label = optional<D_Label>("CancelCanvs.Txt"))
+        label->SetTextId(quits ? uint32_t(TextStay) : Texts::Cancel);
 }
 
 void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* caller, const std::string& who) {
@@ -89,6 +97,7 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
     m_bMutex = !isGuided() || !caller;
     FormBase::Show();
     m_kind = kind;
+    nameButtons();
     if (kind >= 1 && kind <= std::size(messages))
         m_message->SetText(formatText(GetTextInfo(messages[kind - 1]), who));
     if (kind == AccountExpired) {

@@ -37,6 +37,7 @@ private:
     using FormBase::Show;
     void _okClick(D_Control*);
     void _cancelClick(D_Control*);
+    void nameButtons();
     void showCaller();
     void restoreReport();
 

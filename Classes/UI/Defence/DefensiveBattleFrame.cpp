@@ -50,7 +50,7 @@ std::string timeOf(uint32_t milliseconds) {
     return formatText("%02d:%02d.%01d", seconds / 60, seconds % 60, milliseconds % 1000 / 100);
 }
 
-// "II-3"; empty for a night of no level.
+// "2-3"; empty for a night of no level.
 std::string nameOf(int night) {
     const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(uint16_t(night));
     return level ? formatText("%s-%d", level->LevelName, night - level->BeginID + 1) : "";

@@ -25,6 +25,7 @@ namespace {
 enum : uint32_t {
     TextTooLong = 553,
     TextNoNumber = 34232,
+    TextFound = 36002,
     TextName = 36007,
     TextBanner = 36008,
     TextNotice = 36009,
@@ -71,7 +72,7 @@ void GuildEditor::setText() {
         {"NameLabel", TextName},           {"MarkLabel", TextBanner},
         {"MemoLabel", TextNotice},         {"BattlePowerLabel", TextPower},
         {"CanvsChoose.Label", TextChoose}, {"CanvsRename.Label", Texts::Change},
-        {"NameLabelTip", TextCosts},       {"CanvasOk.Label", Texts::Ok}};
+        {"NameLabelTip", TextCosts}};
     for (auto [label, text] : texts) page->SetText(label, text);
     m_name->SetTip(formatText(GetTextInfo(Texts::Letters), LongestName));
     m_notice->SetTip(formatText(GetTextInfo(Texts::Letters), LongestNotice));
@@ -84,6 +85,8 @@ void GuildEditor::open(bool founds) {
     m_founds = founds;
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     m_frame->showPage("CanvsCreate");
+    m_frame->get<D_Canvas>("CanvsCreate")
+        ->SetText("CanvasOk.Label", founds ? uint32_t(TextFound) : Texts::Ok);
     m_frame->get("CanvsCreate.CanvsRename")->setVisible(!founds);
     m_name->SetEditEnable(founds);
     m_name->SetText(founds ? "" : text(guild.name));

@@ -17,7 +17,12 @@ using namespace engine;
 namespace {
 
 constexpr int Relics = 6;
-enum : uint32_t { TextYouGetBack = 34971, TextNothing = 34973, TextAboutRelics = 125506 };
+enum : uint32_t {
+    TextYouGetBack = 34971,
+    TextNothing = 34973,
+    TextAboutRelics = 125506,
+    TextGiveBack = 991497
+};
 
 int64_t amount() { return Player_Res::Instance()->recycled; }
 
@@ -43,7 +48,7 @@ void HallowResRecycleFrame::_setText() {
     SetTitle(GetTextInfo(Texts::Relics));
     m_tip.SetText(GetTextInfo(TextAboutRelics));
     setText("MainCanvs.BottomCanvs.TipLabel", TextYouGetBack);
-    setText("MainCanvs.BottomCanvs.GetCanvs.Label", Texts::Take);
+    setText("MainCanvs.BottomCanvs.GetCanvs.Label", TextGiveBack);
 }
 
 void HallowResRecycleFrame::_initData() {

@@ -31,6 +31,7 @@ using namespace engine;
 namespace {
 
 constexpr int Precious = 2909;  // makes a picture jump
+constexpr uint32_t TextNew = 34300;
 
 // Some come in new clothes.
 const T_HeroInfo* shownHero(uint16_t kind) {
@@ -112,7 +113,7 @@ void HeroFrame_Recruit::emptyCards() {
         card->stopActions();
         card->setVisible(card == m_heroes[1]);
         card->Find<D_Image>("BkImg")->SetImage("ui/res/soldier/soldier_img_bk.png");
-        for (const char* part : {"HeroImg", "TitleCanvs", "SoulStoneCanvs"})
+        for (const char* part : {"HeroImg", "TitleCanvs", "NewCanvs", "SoulStoneCanvs"})
             card->Find(part)->setVisible(false);
     }
 }
@@ -126,6 +127,9 @@ void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
     card->Find("TitleCanvs")->setVisible(true);
     card->Find<D_Label>("TitleCanvs.NameLabel")->SetTextId(uint32_t(kind->NameID));
     card->Find<D_Image>("TitleCanvs.CareerImg")->ClearImage();
+    card->Show("NewCanvs", !hero.chips);
+    card->Find<D_Image>("NewCanvs.Img")->SetImage(GetHeroFlagResource(kind->Quality));
+    card->Find<D_Label>("NewCanvs.Label")->SetTextId(TextNew);
     card->Find("SoulStoneCanvs")->setVisible(hero.chips > 0);
     card->Find<D_Label>("SoulStoneCanvs.Label")->SetText(timesText(hero.chips));
     play(kind->Quality + 2, card);

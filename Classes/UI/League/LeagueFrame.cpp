@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Dungeons/NodeMap.h"
@@ -139,6 +140,7 @@ void LeagueFrame::_initListBoxBattle() {
         picture->setPosition(0, 0);
         picture->setVisible(true);
     }
+    ground->Find("MapBkg.Img")->copyRotation(get(Page1 + "MapBkgCanvas.Img"));  // the player may turn it
     const int stage = League::stage();
     auto* like = get<D_Image>(Page1 + "ImageLineNode");
     for (const NodeMap::Road& road : map.roads)
@@ -148,8 +150,9 @@ void LeagueFrame::_initListBoxBattle() {
                 auto* stone = makeControl<D_Image>(float(like->Width()), float(like->Height()));
                 stone->SetSizeMode(like->GetSizeMode());
                 ground->Append(stone, name);
-                stone->setPosition(uiScaled(road.stones[i].x), uiScaled(road.stones[i].y));
             }
+            D_Control* stone = ground->Find(name);
+            stone->setPosition(xFromStart(stone, uiScaled(road.stones[i].x)), uiScaled(road.stones[i].y));
             ground->SetPicture(
                 name, stage < road.from ? "ui/res/dunge/lock_path.png" : "ui/res/dunge/unlock_path.png");
         }
@@ -159,10 +162,11 @@ void LeagueFrame::_initListBoxBattle() {
             D_Canvas* node = copy("CanvasItemNode");
             ground->Append(node, name);
             node->setTag(place.id);
-            node->setPosition(uiScaled(place.at.x - 45), uiScaled(place.at.y - 75));
             node->setVisible(true);
             node->SetText("LabelNum", name);
         }
+        D_Control* node = ground->Find(name);
+        node->setPosition(xFromStart(node, uiScaled(place.at.x - 45)), uiScaled(place.at.y - 75));
         const int flag = place.id < stage ? Passed : place.id == stage ? Now : Ahead;
         ground->SetPicture(name + ".ImageTown", formatText("ui/res/League/town%d_%d.png", place.id, flag));
         ground->SetPicture(name + ".ImageFlag", formatText("ui/res/League/flag_%d.png", flag));

@@ -27,6 +27,7 @@ constexpr engine::Color3 Affordable{230, 230, 230};
 
 enum : uint32_t {
     TextFirstYouNeed = 1609,
+    TextAtOnce = 994328,
     TextMoreLater = 1651,
     TextAllThere = 1652,
     TextNeedsFirst = 1675,  // building, level
@@ -166,7 +167,7 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
     if (most > 0)
         front->SetText("NumLabel", formatText("%d/%d", player->GetBuildingNumByID(uint16_t(building)), most));
     front->SetText("TimeImage.TimeLabel", first && first->Upgrade_Time ? timeLeft(float(first->Upgrade_Time))
-                                                                       : GetTextInfo(Texts::None));
+                                                                       : GetTextInfo(TextAtOnce));
     const PayInfo price = player->GetPayInfoBuilding(uint16_t(building), 1);
     const int held = price.kind == PayCredits ? player->GetCredit()
                      : price.kind == PayItem  ? CItemMgr::Instance()->GetItemNumByID(price.item)

@@ -37,6 +37,7 @@ namespace {
 constexpr int OrderedSound = 159;
 enum : uint32_t {
     TextNextLevel = 64,
+    TextAtOnce = 994328,
     TextReach = 1008,
     TextRoom = 1106,
     TextNeeds = 1608,
@@ -166,7 +167,7 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
     if (!next) return;
     const int sooner = std::min(Player_Pet::Instance()->percent(PetsBuildTime), 100);
     const float time = float(next->Upgrade_Time) * float(100 - sooner) / 100;
-    addValueRow(m_values, Texts::Takes, time >= 1 ? timeLeft(time) : GetTextInfo(Texts::None));
+    addValueRow(m_values, Texts::Takes, time >= 1 ? timeLeft(time) : GetTextInfo(TextAtOnce));
 }
 
 void BuildUpgradeFrame::showSoldiers(const Building& building, const T_BuildLvlInfo& now,

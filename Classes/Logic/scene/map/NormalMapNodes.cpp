@@ -1,15 +1,28 @@
 // Who stands, walks and flies on a map.
+#include <algorithm>
+#include <ranges>
+
 #include "Classes/Logic/scene/map/AreaBase.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/render/SolidPicture.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Director.h"
 
 using namespace engine;
 
 namespace {
 constexpr int aboveGround = 100;  // the orders below are the ground's own
+
+bool isDrawnAt(INode* node, Point world) {
+    if (const auto* parts = node->GetNodeList())
+        return std::ranges::any_of(*parts, [=](INode* part) { return isDrawnAt(part, world); });
+    const Sprite* picture = node->GetTextureBase();
+    return picture && picture->isVisible() &&
+           isSolidAt(*picture, picture->toWorldTransform().inverse().apply(world));
+}
 }
 
 // --- The drawing order: what stands lower on the screen is nearer
@@ -210,7 +223,16 @@ INode* NormalMap::GetNodeByPoint(Point map, Point* cell, int* area) const {
     const Point at = m_grid.GetCellPosition(int(map.x), int(map.y), &in);
     if (area) *area = in;
     if (cell) *cell = in < 0 ? map : at;
-    return in < 0 ? nullptr : m_grid.GetNodeByCell(in, int(at.x), int(at.y));
+    INode* node = in < 0 ? nullptr : m_grid.GetNodeByCell(in, int(at.x), int(at.y));
+    if (!node) return nullptr;
+    // What is drawn in front gets the tap: a lantern may hide the house behind it.
+    const Point world = m_nodes->toWorld(map);
+    for (Node* child : std::views::reverse(m_nodes->children())) {
+        if (child == node) break;
+        auto* other = child == m_highShadows ? nullptr : static_cast<INode*>(child);
+        if (other && other->area == in && NodeTouched(other, map) && isDrawnAt(other, world)) return other;
+    }
+    return node;
 }
 
 // A house stands before the ground behind it. Its picture is wider than it, and ends below its front: there

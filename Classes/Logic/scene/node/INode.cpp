@@ -11,7 +11,22 @@ using namespace engine;
 namespace {
 constexpr int tipOrder = 100;
 constexpr float flashSeconds = 0.8f;
-constexpr int flashDepth = 100;  // how much darker each colour gets
+constexpr uint8_t flashLight = 110;
+
+// Shows its parent, a sprite, once more, as light on it.
+class Shine : public TintedNode {
+public:
+    void draw(Renderer& renderer) override {
+        static constexpr Blend added{1, 1};
+        auto* picture = static_cast<Sprite*>(getParent());
+        const uint8_t opacity = picture->getOpacity();
+        const Blend* before = renderer.overrideBlend(&added);
+        picture->setOpacity(uint8_t(opacity * getOpacity() / 255));
+        picture->draw(renderer);
+        picture->setOpacity(opacity);
+        renderer.overrideBlend(before);
+    }
+};
 }  // namespace
 
 float Facing::rotationTo(float dx, float dy) {
@@ -121,17 +136,22 @@ void INode::RunFlashing() {
     StopFlashing();
     Sprite* sprite = GetTextureBase();
     if (!sprite || !sprite->isVisible()) return;
-    auto* darker = TintBy::create(flashSeconds, -flashDepth, -flashDepth, -flashDepth);
-    m_flashing = RepeatForever::create(Sequence::create(darker, darker->reverse()));
+    // Also at night what is chosen stands in full light.
     m_colorBefore = sprite->getColor();
-    sprite->run(m_flashing);
+    sprite->setColor({});
+    const auto shine = Ptr<Shine>::adopt(new Shine);
+    shine->setOpacity(0);
+    sprite->addChild(shine);
+    m_flashing = RepeatForever::create(
+        Sequence::create(FadeTo::create(flashSeconds, flashLight), FadeTo::create(flashSeconds, 0)));
+    shine->run(m_flashing);
 }
 
 void INode::StopFlashing() {
     if (!m_flashing) return;
     Sprite* sprite = GetTextureBase();
-    if (sprite && m_flashing->getTarget() == sprite) {
-        sprite->stopAction(m_flashing);
+    if (Node* shine = m_flashing->getTarget(); sprite && shine && shine->getParent() == sprite) {
+        shine->remove();
         sprite->setColor(m_colorBefore);
     }
     m_flashing = nullptr;
