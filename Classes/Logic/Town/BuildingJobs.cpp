@@ -88,9 +88,9 @@ void RespCreateBuilding(const MSG_RESP_CREATEBUILDING& m) {
         if (changed) {
             player->ApplyBuildingAttri(m.building, true);
             showNewLook(building);
-            if (building->isA(HouseKind::ClubHouse)) player->UpdateConsortiaBuilding();
         }
         player->UpdateBuildingInfo(building);
+        if (building->isA(HouseKind::ClubHouse)) player->UpdateConsortiaBuilding();
     } else {
         auto* made =
             static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, m.baseId));

@@ -243,7 +243,7 @@ void SelfScene::UpdateSoulArmsTip() {
 
 void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
     if (!guildHouse || !guildHouse->GetNode()) return;
-    if (open)
+    if (open && guildHouse->IsIdle())  // else its clock stands there
         NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, Texts::ClubGrumble,
                            tapOn(this, guildHouse->GetNode()));
     else

@@ -14,6 +14,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BattleFinale.h"
@@ -94,7 +95,7 @@ void DefensiveBattleReportFrame::_initData() {
     m_gains.show(experience, bonus);
     m_gains.lineUp({"FailBtnCavas", "BtnReturnHome", "CleanCanvs"});
     show("CanvasExp", experience > 0);
-    setText("CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), experience));
+    setText("CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), amountText(experience)));
     setText("CanvasExp.LabelNumAdd", formatText("(+%d%%)", bonus));
     show("CanvasExp.LabelNumAdd", bonus > 0);
     PlayFestivalItemEffect(get("CanvasBox1.CanvasReward"));

@@ -11,6 +11,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BattleFinale.h"
@@ -135,7 +136,7 @@ void SandTableMonsterBattleReportFrame::showRewards() {
                  float(std::max(cells * cellWidth, experience ? experienceWidth : 0)));
     while (cells < Cells) show(formatText("%sCanvasReward_%d", place, cells++), false);
     show(place + "CanvasExp", experience);
-    setText(place + "CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), experience));
+    setText(place + "CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), amountText(experience)));
 }
 
 void SandTableMonsterBattleReportFrame::pass() {
