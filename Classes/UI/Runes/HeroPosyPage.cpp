@@ -53,7 +53,7 @@ enum : uint32_t {
     TextTeaches = 44375,
     TextBagFull = 44378,
     TextHasRune = 44412,
-    TextMeltLines = 44413,
+    TextCompose = 34406,
     TextNextLevelCosts = 44415,
     TextRunes = 44419,
     TextLinesTab = 44421,
@@ -117,7 +117,7 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
                   ResTipInfoPopFrame::Instance()->Show(resource);
               });
     page->SetText("UpgradePosyPopCanvs.PriceTitle", TextNextLevelCosts);
-    page->SetText("MeltigCanvs.Label", TextMeltLines);
+    page->SetText("MeltigCanvs.Label", TextCompose);
     page->SetText("UpgradePosyPopCanvs.ComfirmBtn.Label", TextLevel);
 }
 
