@@ -118,7 +118,7 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
               });
     page->SetText("UpgradePosyPopCanvs.PriceTitle", TextNextLevelCosts);
     page->SetText("MeltigCanvs.Label", TextCompose);
-    page->SetText("UpgradePosyPopCanvs.ComfirmBtn.Label", TextLevel);
+    page->SetText("UpgradePosyPopCanvs.ComfirmBtn.Label", Texts::Upgrade);
 }
 
 void HeroPosyPage::attachMenus() {
@@ -200,7 +200,7 @@ void HeroPosyPage::showLevel(const T_InscriptionLvlInfo* level) {
     panel->SetText("AttackAddLabel", formatText("+%d", level ? level->Attack : 0));
     panel->SetText("HpAddLabel", formatText("+%d", level ? level->Hp : 0));
     const bool more = levelOf(hero, 1);
-    panel->SetText("UpgradeCanvs.TxtLabel", more ? TextLevel : Texts::AtMost);
+    panel->SetText("UpgradeCanvs.TxtLabel", more ? Texts::Upgrade : Texts::AtMost);
     panel->Enable("UpgradeCanvs", more);
 }
 
