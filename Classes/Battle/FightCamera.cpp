@@ -72,7 +72,7 @@ std::optional<Point> placeOf(Fight fight, const engine::Rect& view) {
     const Point middle = sum * (1.f / float(group.size()));
     if (!fight.fromAllSides || fight.houses.empty()) return middle;
     // Who comes from the edge of the map is seen with the town to which he goes, not with the grass behind him.
-    constexpr float ahead = 0.27f;
+    constexpr float ahead = 0.32f;
     Point town;
     for (Point house : fight.houses) town = town + house;
     const Point way = town * (1.f / float(fight.houses.size())) - middle;

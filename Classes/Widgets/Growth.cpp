@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <string_view>
+#include <utility>
 
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -13,8 +14,16 @@ float Growth::ofWindow() {
     return std::max(0.f, std::floor((screen.width - screen.height * usual) * share));
 }
 
-Growth::Growth(const Row& element, float parentWidth, float extra, bool inButton)
-    : m_element(element), m_before(parentWidth - extra), m_extra(extra), m_inButton(inButton) {
+namespace {
+
+bool isTab(const Row& element) {
+    return std::string_view(element.text("Style")).find("/tab") != std::string_view::npos;
+}
+
+}  // namespace
+
+Growth::Growth(const Row& element, const Row& parent, float parentWidth, float extra, bool inButton)
+    : m_element(element), m_parent(parent), m_before(parentWidth - extra), m_extra(extra), m_inButton(inButton) {
     if (extra <= 0) return;
     const std::string_view kind = element.element();
     m_isText = kind == "Label";
@@ -26,7 +35,7 @@ float Growth::of(float width) {
     constexpr int higherThanButtons = 90;
     if (m_extra <= 0) return 0;
     const float part = width / m_before;
-    const bool isPane = (m_isCanvas || m_element.has("Background")) &&
+    const bool isPane = !isTab(m_element) && (m_isCanvas || m_element.has("Background")) &&
                         (!m_element.has("H") || m_element.i32("H") >= higherThanButtons);
     if (m_element.has("Grow"))
         ofPart(m_element.f64("Grow"));
@@ -48,15 +57,41 @@ float Growth::fromRight(float right, float width) const {
 
 // Of a control as its file has it: from 0, left, to 1, right.
 float Growth::side(float x, float width) const {
-    constexpr float nearTheEdge = 0.1f, nearTheMiddle = 0.03f;
+    constexpr float nearTheMiddle = 0.03f;
     if (m_inButton) return 0.5f;
+    if (m_isCanvas) return sideOfGroup(x, width);
     const float part = x / std::max(m_before - width, 1.f);
-    if (m_isCanvas) return part < nearTheEdge ? 0.f : part > 1 - nearTheEdge ? 1.f : part;
     if (std::abs(part - 0.5f) < nearTheMiddle) return 0.5f;
     const int alignment =
         m_isText && m_element.has("TextAlignment") ? m_element.i32("TextAlignment") : AlignCenter;
     const float at = alignment == AlignLeft ? x : alignment == AlignRight ? x + width : x + width / 2;
     return at > m_before / 2 ? 1.f : 0.f;
+}
+
+bool Growth::isEqual(const Row& neighbour) const {
+    const auto same = [&](const char* name) { return m_element.i32(name) == neighbour.i32(name); };
+    return std::string_view(neighbour.element()) == m_element.element() && neighbour.has("X") && same("W") &&
+           same("H") && same("Y") && same("Top") && same("Center") &&
+           neighbour.has("Grow") == m_element.has("Grow");
+}
+
+// The tabs of a window begin at its left.
+float Growth::sideOfGroup(float x, float width) const {
+    constexpr float nearTheEdge = 0.1f, apart = 0.5f;
+    if (std::string_view(m_element.text("Style")).ends_with("/tab.xml")) return 0;
+    float left = x, right = x + width;
+    for (bool grows = m_element.has("X"); std::exchange(grows, false);) {
+        for (const Row& neighbour : m_parent) {
+            if (!isEqual(neighbour)) continue;
+            const float from = uiScaled(neighbour.f32("X")), to = from + width;
+            if (from > right + width * apart || to < left - width * apart) continue;
+            grows |= from < left - 1 || to > right + 1;
+            left = std::min(left, from);
+            right = std::max(right, to);
+        }
+    }
+    const float part = left / std::max(m_before - (right - left), 1.f);
+    return part < nearTheEdge ? 0.f : part > 1 - nearTheEdge ? 1.f : part;
 }
 
 bool isButton(const Row& element) {

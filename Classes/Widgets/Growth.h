@@ -1,7 +1,7 @@
 // How windows use the width of a phone that is longer than 16:9. One whose layout says Wide="1" takes most of what lies
 // free beside it, and shares it among its controls. The large ones grow as well, and the small ones keep the margins at
-// their sides alike, so that a row stays a row. Pictures and texts stay with their neighbours, on the side where they
-// stand; those of a button in its middle. Grow="0.5" says how much of it a control takes instead.
+// their sides alike. Equal ones that stand side by side stay together, as tabs and cards do. Pictures and texts stay with
+// their neighbours, on the side where they stand; those of a button in its middle. Grow="0.5" says how much of it a control takes instead.
 #pragma once
 
 #include "Classes/Data/Row.h"
@@ -11,8 +11,8 @@ public:
     // What there is for a window; 0 on all other screens. All lengths are in pixels.
     static float ofWindow();
 
-    // Of a control whose parent is by so much wider than its file says.
-    Growth(const Row& element, float parentWidth, float extra, bool inButton);
+    // Of a control whose parent is by so much wider than its file says. The row holds it and its neighbours.
+    Growth(const Row& element, const Row& parent, float parentWidth, float extra, bool inButton);
 
     // A control of this width, or of this part of its parent, grows by own().
     float of(float width);
@@ -25,8 +25,10 @@ public:
 
 private:
     float side(float x, float width) const;
+    float sideOfGroup(float x, float width) const;
+    bool isEqual(const Row& neighbour) const;
 
-    Row m_element;
+    Row m_element, m_parent;
     float m_before, m_extra, m_own = 0;
     bool m_inButton, m_isText = false, m_isCanvas = false;
 };

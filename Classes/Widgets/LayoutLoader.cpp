@@ -201,6 +201,7 @@ void LayoutLoader::children(const Row& parent, D_Canvas& canvas, float width, fl
     // Cells that are counted keep their places, and make room for more of them.
     const float more = m_extra > 0 ? Attributes(parent).length("More") : 0;
     const float extra = more ? std::exchange(m_extra, 0) : m_extra;
+    const Row outer = std::exchange(m_parent, parent);
     Row last;
     for (Row element : parent) {
         D_Control* child = control(element, width, height);
@@ -209,6 +210,7 @@ void LayoutLoader::children(const Row& parent, D_Canvas& canvas, float width, fl
         last = element;
     }
     if (more && last) repeat(last, canvas, more, width, height);
+    m_parent = outer;
     m_extra = extra;
 }
 
@@ -319,7 +321,7 @@ D_Control* LayoutLoader::control(const Row& element, float pw, float ph) {
     g.center = uint8_t(a.integer("Center"));
     g.ipx = uint8_t(a.integer("Ipx"));
     const float extra = m_extra;
-    Growth growth(element, pw, extra, m_inButton);
+    Growth growth(element, m_parent, pw, extra, m_inButton);
     const Size size = sizeOf(a, pw, ph, growth, g);
     const Point place{xOf(a, pw, size.width, growth, g), yOf(a, ph, size.height, g)};
 

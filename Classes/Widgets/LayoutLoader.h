@@ -3,10 +3,11 @@
 
 #include <string>
 
+#include "Classes/Data/Row.h"
+
 class D_Canvas;
 class D_Control;
 class D_Frame;
-class Row;
 
 class LayoutLoader {
 public:
@@ -33,4 +34,5 @@ private:
     // By how much the canvas whose controls are being built is wider than its file says; in pixels.
     float m_extra = 0;
     bool m_inButton = false;
+    Row m_parent;  // whose elements are being read
 };

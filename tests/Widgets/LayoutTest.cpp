@@ -85,6 +85,8 @@ TEST_F(LongLayoutTest, windows_use_the_width_of_a_long_phone) {
                          {"Tab_1", {0, 600, 160, 60}},
                          {"Tab_2", {400 + more / 2, 600, 160, 60}},
                          {"Tab_3", {800 + more, 600, 160, 60}},
+                         {"Card_1", {260 + more / 2, 500, 200, 80}},
+                         {"Card_2", {500 + more / 2, 500, 200, 80}},
                          {"Cards", {20, 300, 920 + more, 200}},
                          {"Left", {0, 0, 480 + more / 2, 300}},
                          {"Left.Name", {10, 0, 100, 30}},

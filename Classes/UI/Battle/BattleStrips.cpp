@@ -141,8 +141,10 @@ void BattleFrame::expect() {
     for (const auto& [kind, soldiers] : player->battleSet.soldiers)
         if (const T_SoldierInfo* row = soldierTables().GetSoldierInfo(kind))
             TextureCache::expect(row->Icon_s);
-    for (const auto& [spell, level] : player->battleSet.spells)
+    for (const auto& [spell, level] : player->battleSet.spells) {
         if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) TextureCache::expect(row->ImageIcon);
+        MagicPlayer::GetInstance()->expect(spell, level);
+    }
     for (const char* picture : {DefenseView::InBattle, "ui/res/head_bk_soldier.png"})
         TextureCache::expect(picture);
     HealthBar::expect();

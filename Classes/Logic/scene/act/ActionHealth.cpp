@@ -1,4 +1,5 @@
 // Health: what the battle has computed, and what can be seen of it by now.
+#include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -28,6 +29,15 @@ int typeOf(const INode* node) { return objectOf(node) ? objectOf(node)->GetType(
 // Bosses have nearly as much as a number holds.
 int sum(int64_t a, int64_t b) { return int(std::clamp<int64_t>(a + b, -INT32_MAX, INT32_MAX)); }
 
+// Of what he will do, and of what he leaves.
+void expectPictures(const INode* node) {
+    const bool hero = typeOf(node) == ObjectHero;
+    const T_HeroInfo* row = hero ? static_cast<const Hero*>(objectOf(node))->GetHeroInfo() : nullptr;
+    lists()->expect(node, row ? row->Skill1 : 0);
+    if (const NodeInfo* info = node->GetNodeInfo(); info && info->ruins)
+        NodeManager::GetInstance()->expect(info->ruins, 1);
+}
+
 }  // namespace
 
 // --- Values
@@ -37,6 +47,7 @@ void ActionPlayer::InitCurHp_Dander(INode* node, int maximum, int rage, int camp
     Health& health = m_health[node];
     health.look = {(camp != 0) != state().playerDefends, maximum, rage};
     TakeSide(node, health.look.own);
+    expectPictures(node);
     if (health.now == -1) health.now = maximum;
     if (rage < 0 || !CreateNodeHpProgress(node)) return;
     health.bar.setMaximum(maximum);

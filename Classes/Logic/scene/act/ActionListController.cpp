@@ -82,6 +82,20 @@ const std::vector<ActionListController::Steps>* ActionListController::tracksOf(i
     return found == m_lists.end() || found->second.empty() ? nullptr : &found->second;
 }
 
+void ActionListController::expect(int list) const {
+    const std::vector<Steps>* tracks = g_bLowConfig ? nullptr : tracksOf(list);
+    if (!tracks) return;
+    for (const Steps& steps : *tracks)
+        for (int step : steps)
+            if (step > 0) NodeManager::GetInstance()->expect(step, 1);
+}
+
+void ActionListController::expect(const INode* node, int skill) {
+    if (const Lists* own = listsOf(node->GetNodeId(), 0))
+        for (int list : *own) expect(list);
+    if (const auto cast = m_skills.find(skill); cast != m_skills.end()) expect(cast->second);
+}
+
 void ActionListController::deliver(const ActionRecord& data) {
     if (data && !std::exchange(data->delivered, true)) m_playEnd(data);
 }

@@ -23,6 +23,10 @@ public:
     // is at once.
     void SetPlayEndEvent(const engine::Callback<void(const ActionRecord&)>& event) { m_playEnd = event; }
 
+    // Somebody may soon play these: their pictures are read meanwhile.
+    void expect(int list) const;
+    void expect(const INode* node, int skill);  // all of his own
+
     // By the node's kind; list: one of these instead.
     void PlayNodeAction(INode* node, const ActionRecord& data, int list = 0);
     // Without a record nobody hears of its result.

@@ -91,12 +91,15 @@ void surround(const Body& boss, Bodies fighters) {
 // Two who would hide one another. The first one gives way by so much of what is missing.
 void part(Body& a, Body& b, float wanted, size_t number, float firstGives = 0.5f) {
     Point way = b.place + b.aside - a.place - a.aside;
-    if (std::abs(way.x) >= wanted || depth(way) >= wanted) return;
-    if (depth(way) < 1) {  // the same place: each his own way out
+    if (std::abs(way.x) >= wanted || std::abs(way.y) * Flat >= wanted) return;
+    float far = depth(way);
+    if (far >= wanted) return;
+    if (far < 1) {  // the same place: each his own way out
         const float angle = GoldenAngle * float(number);
         way = {std::cos(angle), std::sin(angle) / Flat};
+        far = 1;
     }
-    const Point apart = way * ((wanted - depth(way)) / depth(way));
+    const Point apart = way * ((wanted - far) / far);
     a.aside = a.aside - apart * firstGives;
     b.aside = b.aside + apart * (1 - firstGives);
 }
@@ -156,7 +159,7 @@ std::optional<Bars> barsOf(INode* fighter) {
 
 }  // namespace
 
-void Elbowroom::stackBars(float dt) {
+void Elbowroom::stackBars(float dt, bool anew) {
     std::vector<Bars> hurt, whole;
     std::vector<Point> faces;
     for (const auto& fighter : m_fighters)
@@ -181,7 +184,7 @@ void Elbowroom::stackBars(float dt) {
         bars.group->setVisible(true);
         bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
     }
-    clearFaces(faces);
+    if (anew) clearFaces(faces);
     for (const Bars& bars : whole) {
         const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
         bars.group->setVisible(std::ranges::none_of(hurt, meets) && std::ranges::none_of(whole, meets));
@@ -254,17 +257,22 @@ void Elbowroom::arrange() {
 void Elbowroom::step(NormalMap& map, float dt) {
     constexpr float between = 0.1f;  // seconds
     std::erase_if(m_fighters, [](const Fighter& fighter) { return !fighter.node; });
-    if ((m_untilNext -= dt) <= 0) {
+    const bool anew = (m_untilNext -= dt) <= 0;
+    if (anew) {
         m_untilNext = between;
         arrange();
     }
     for (const Fighter& fighter : m_fighters) {
         const Point before = fighter.node->aside();
         Point way = fighter.aside - before;
-        if (way == Point() || fighter.node->hidden || !fighter.node->getParent()) continue;
+        // Nobody sees less, and each step is sorted into the map.
+        constexpr float least = 4;
+        if (way.length() < (fighter.aside == Point() ? 0.01f : least) || fighter.node->hidden ||
+            !fighter.node->getParent())
+            continue;
         if (const float most = Pace * dt; way.length() > most) way = way * (most / way.length());
         fighter.node->drawAside(before + way);
         map.PlaceNode(fighter.node);
     }
-    stackBars(dt);
+    stackBars(dt, anew);
 }

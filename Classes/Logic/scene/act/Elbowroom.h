@@ -24,7 +24,7 @@ private:
         engine::Point aside;
     };
     void arrange();
-    void stackBars(float dt);
+    void stackBars(float dt, bool anew);
     // Soldiers' bars don't lie upon heroes' faces.
     void clearFaces(const std::vector<engine::Point>& faces);
 

@@ -79,7 +79,8 @@ void addLevel(Group& group, const Hero& hero) {
         group.picture(Res + "hero_lvl_bkg.png.pvr.ccz", {180, 150}, {-200, 5});
     if (!hero.pet) addStars(group, hero);
 
-    const float font = g_FontFixed ? 100 * group.unit + g_FontFixed : 80 * group.unit;
+    const float digits = hero.GetLvl() > 99 ? 0.72f : 1;  // three fill the badge, too
+    const float font = digits * (g_FontFixed ? 100 * group.unit + g_FontFixed : 80 * group.unit);
     const Point at{hero.pet ? 15.f : arms ? -200.f : -185.f, g_FontFixed ? 7.5f : -5.f};
     group.text(formatText("%d", int(hero.GetLvl())), {180, 150}, font, {232, 225, 176}, at, 2);
     const TopLevelInfo* peak =

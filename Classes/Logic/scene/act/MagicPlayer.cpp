@@ -102,6 +102,13 @@ void MagicPlayer::AddMagic(int id, int level, Point at) {
     if (info->sceneEffect) EffectPlayer::GetInstance()->Play(nullptr, info->sceneEffect);
 }
 
+void MagicPlayer::expect(int spell, int level) const {
+    const MagicInfo* info = find(spell, level);
+    if (!info) return;
+    ActionListController::GetInstance()->expect(info->castList);
+    NodeManager::GetInstance()->expect(info->node, info->nodeLevel);
+}
+
 void MagicPlayer::AddMagicForReplay(int id, int level, Point at) {
     const MagicInfo* info = find(id, level);
     if (!info) return;

@@ -223,15 +223,25 @@ void GameAIManager::PetWalk() {
 
 // --- The pedlar
 
+namespace {
+
+// He walks up and down beside the town, where the first look at it sees him on every screen: clear of the buttons,
+// and of a camera in the left edge.
+Point pedlarsEnd(const MapGrid& grid, bool far) {
+    constexpr int column = 8, nearRow = 38, farRow = 52;
+    return grid.GetMapPositionByCell(0, column, far ? farRow : nearRow, true);
+}
+
+}  // namespace
+
 void GameAIManager::npcGoblinWalk(float seconds) {
-    constexpr int pedlar = 6001, startRow = 50, towardsUs = 3;
+    constexpr int pedlar = 6001, towardsUs = 3;
     constexpr float rest = 1;
     if (gameState() != StateMainCity) return;
     const bool wanted = HomeNews::waits(News::Pedlar);
     if (!m_pedlar) {
         if (!wanted) return;
-        m_pedlar =
-            m_scene->CreateNPC(pedlar, m_scene->map()->grid().GetMapPositionByCell(0, 0, startRow, true));
+        m_pedlar = m_scene->CreateNPC(pedlar, pedlarsEnd(m_scene->map()->grid(), false));
         actions().RegisterRole(m_pedlar);
         m_pedlarTurns = false;  // away from where he stands
         SceneManager::GetInstance()->GetSelfScene()->UpdateNpcGoblin();
@@ -258,7 +268,7 @@ void GameAIManager::npcGoblinWalk(float seconds) {
 void GameAIManager::nextGoblinPoint() {
     m_pedlarTurns = !m_pedlarTurns;
     m_pedlarRests = false;
-    const Point at = m_scene->map()->grid().GetMapPositionByCell(0, 0, m_pedlarTurns ? 70 : 50, true);
+    const Point at = pedlarsEnd(m_scene->map()->grid(), m_pedlarTurns);
     actions().AddMovePoint(m_pedlar, at.x, at.y);
 }
 

@@ -135,6 +135,8 @@ void ActionManager::ShowCurFrame(Sprite* sprite, const NodeStatus& status, int f
     if (!slot) {
         Texture* texture = TextureCache::load(formatText(status.pattern, frame));
         if (!texture) return;
+        // There may not have been room for all that was expected.
+        if (frame + 1 < status.frameCount) TextureCache::expect(formatText(status.pattern, frame + 1));
         Size size{float(texture->getWidth()), float(texture->getHeight())};
         Point offset;
         Size content = size;
