@@ -35,7 +35,7 @@ void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // 2219
     me.send(GuildResult{{2220}, done});
 }
 
-// Whoever was away when he became the leader hears of it when he comes.
+// The old leader and the new one hear of it when they come, if they were away.
 struct Promoted {
     int64_t after = 0;  // who led the club before
     auto fields() { return std::tie(after); }
@@ -58,15 +58,16 @@ void handOver(World& world, Club& club, int64_t userId) {
     before->job = JobNone;
     next->job = JobLeader;
     tellClub(world, club, newLeader(world, before->userId, next->userId));
-    Account& leader = *world.find(userId);
-    if (!leader.online) leader.get<Promoted>().after = before->userId;
+    for (int64_t concerned : {before->userId, next->userId})
+        if (Account& player = *world.find(concerned); !player.online)
+            player.get<Promoted>().after = before->userId;
 }
 
-void congratulate(Account& me) {
+void tellNewLeader(Account& me) {
     const int64_t before = std::exchange(me.get<Promoted>().after, 0);
-    const Club* club = clubOf(me);
-    if (!before || !ledBy(me)) return;
-    News news = newLeader(me.world, before, me.userId);
+    Club* club = clubOf(me);
+    if (!before || !club || (before == me.userId) == (club->leader()->userId == me.userId)) return;
+    News news = newLeader(me.world, before, club->leader()->userId);
     news.guildId = club->id;
     news.wealth = club->wealth;
     news.level = club->level;
@@ -183,7 +184,7 @@ void InstallGuildVote() {
     });
     atLogin([](Account& me) {
         me.get<VoteKnown>().ends = 0;
-        congratulate(me);
+        tellNewLeader(me);
     });
 }
 

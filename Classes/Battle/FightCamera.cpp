@@ -72,12 +72,12 @@ std::optional<Point> placeOf(Fight fight, const engine::Rect& view) {
     const Point middle = sum * (1.f / float(group.size()));
     if (!fight.fromAllSides || fight.houses.empty()) return middle;
     // Who comes from the edge of the map is seen with the town to which he goes, not with the grass behind him.
-    constexpr float ahead = 0.27f;
+    constexpr float aside = 0.3f, above = 0.18f;
     Point town;
     for (Point house : fight.houses) town = town + house;
     const Point way = town * (1.f / float(fight.houses.size())) - middle;
-    return middle + Point{std::clamp(way.x, -ahead * view.size.width, ahead * view.size.width),
-                          std::clamp(way.y, -ahead * view.size.height, ahead * view.size.height)};
+    return middle + Point{std::clamp(way.x, -aside * view.size.width, aside * view.size.width),
+                          std::clamp(way.y, -above * view.size.height, above * view.size.height)};
 }
 
 }  // namespace

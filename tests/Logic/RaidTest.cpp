@@ -200,7 +200,7 @@ TEST_F(RaidTest, what_lies_over_the_field_keeps_its_touches) {
 TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     raid();
     for (int hero = 0; hero < 5; ++hero) send(Meadow);
-    constexpr float x = 100, y = 143;  // on the meadow, in the window
+    constexpr float x = 232, y = 143;  // on the meadow, in the window
     const int heroes = attackers();
     engine::hostTouch(0, 0, x, y);
     frame(12);

@@ -331,6 +331,17 @@ TEST_F(TwoPlayers, who_has_become_the_leader_meanwhile_hears_of_it_and_who_waits
     }
 }
 
+TEST_F(TwoPlayers, who_has_lost_the_chair_meanwhile_hears_who_leads_now) {
+    join(me, 1), join(other, 1);
+    std::swap(club(1).leader()->job, club(1).find(Pim)->job);
+    club(1).beginVote(now() + 60'000);
+    other.online = false;
+    wait(61);  // the neighbours have voted
+    signIn(other);
+    ASSERT_NE(club(1).leader()->userId, Pim);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIACHATBRO>(other).secondId, club(1).leader()->userId);
+}
+
 // Who knocks, whom somebody votes for, and that the club is enrolled.
 TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
     constexpr int32_t ours = 4;  // there is room, and newcomers are looked at first

@@ -44,7 +44,7 @@ constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing
 enum Action : uint8_t { NoAction, UseIt, GoThere };
 
 enum : uint32_t {
-    TextCompose = 34406,
+    TextMeltLines = 44413,
     TextThings = 42023,
     TextParcels = 42024,
     TextNeedsHeirloom = 117784,
@@ -362,7 +362,7 @@ void BagFrame::showDetails() {
     const bool isOver = item->shop_unsing_limit != UseIt && item->ItemType == FestivalThing &&
                         !playerFestivals->IsFestivalItemValid(item->Id);
     const bool enabled = inscription || (item->shop_unsing_limit != NoAction && !isOver);
-    button->Find<D_Label>("Label")->SetTextId(inscription ? uint32_t(TextCompose) : Texts::Use);
+    button->Find<D_Label>("Label")->SetTextId(inscription ? uint32_t(TextMeltLines) : Texts::Use);
     button->Find<D_Image>("ImgBkg")->SetGray(!enabled);
     button->SetTouchEnable(enabled);
 }

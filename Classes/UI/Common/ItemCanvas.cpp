@@ -48,6 +48,7 @@ D_Custom* createSlot(float width, float height, const std::string& file) {
 const D_CustomCache::Register registrations[] = {
     {"ItemCanvas.xml", createSlot<D_ItemCanvas>},
     {"ShopItemCanvas.xml", createSlot<D_ShopItemCanvas>},
+    {"BazaarItem.xml", createSlot<D_ShopItemCanvas>},
     {"RewardItemCanvas.xml", createSlot<D_RewardItemCanvas>},
     {"WishingItemCanvas.xml", createSlot<D_WishingItemCanvas>},
 };

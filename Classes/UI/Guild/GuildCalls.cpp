@@ -22,7 +22,8 @@ enum : uint32_t {
     TextHeld = 992754,
     TextGotThrough = 992755,
     TextKnocks = 992507,
-    TextStays = 992512
+    TextStays = 992512,
+    TextWelcome = 36176
 };
 
 // What was true before the last news.
@@ -55,7 +56,10 @@ void hearOfNight(const News& m) {
 void followRecord() {
     const MSG_RESP_CONSORTIAMYSELF& club = Guild::record();
     const bool voted = std::exchange(before->voting, Guild::isMember() && club.voting);
-    const bool sameClub = std::exchange(before->club, club.guildId) == club.guildId;
+    const int32_t last = std::exchange(before->club, club.guildId);
+    const bool sameClub = last == club.guildId;
+    if (last == NoGuild && Guild::isMember() && !Guild::isLeader())
+        say(TextWelcome);  // somebody has let him in
     if (Guild::isNightOn()) before->night = club.defendRecordLevel;
     if (!voted && before->voting) {
         before->leader = club.leaderId;

@@ -53,7 +53,7 @@ enum : uint32_t {
     TextTeaches = 44375,
     TextBagFull = 44378,
     TextHasRune = 44412,
-    TextMeltLines = 44413,
+    TextCompose = 34406,
     TextNextLevelCosts = 44415,
     TextRunes = 44419,
     TextLinesTab = 44421,
@@ -117,8 +117,8 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
                   ResTipInfoPopFrame::Instance()->Show(resource);
               });
     page->SetText("UpgradePosyPopCanvs.PriceTitle", TextNextLevelCosts);
-    page->SetText("MeltigCanvs.Label", TextMeltLines);
-    page->SetText("UpgradePosyPopCanvs.ComfirmBtn.Label", TextLevel);
+    page->SetText("MeltigCanvs.Label", TextCompose);
+    page->SetText("UpgradePosyPopCanvs.ComfirmBtn.Label", Texts::Upgrade);
 }
 
 void HeroPosyPage::attachMenus() {
@@ -200,7 +200,7 @@ void HeroPosyPage::showLevel(const T_InscriptionLvlInfo* level) {
     panel->SetText("AttackAddLabel", formatText("+%d", level ? level->Attack : 0));
     panel->SetText("HpAddLabel", formatText("+%d", level ? level->Hp : 0));
     const bool more = levelOf(hero, 1);
-    panel->SetText("UpgradeCanvs.TxtLabel", more ? TextLevel : Texts::AtMost);
+    panel->SetText("UpgradeCanvs.TxtLabel", more ? Texts::Upgrade : Texts::AtMost);
     panel->Enable("UpgradeCanvs", more);
 }
 

@@ -27,7 +27,7 @@ using War = ConsortiaTerritoryMgr;
 
 namespace {
 
-enum : uint32_t { TextNoWay = 101022, TextLeave = 992750 };
+enum : uint32_t { TextNoWay = 101022, TextLeave = 992750, TextHasChanged = 992766 };
 constexpr float CheckEvery = 5, LightEvery = 0.25f;
 constexpr const char* buttons[] = {"HelpCanvas", "HomeCanvas", "TeamCanvas", "RankCanvas", "FortCheckCanvas"};
 
@@ -268,7 +268,9 @@ void TerritoryFrame::_hideOperatorBtn() {
 
 // What was offered may be wrong now.
 void TerritoryFrame::RespTerritoryUpdateFort(int fort) {
-    if (fort == m_fort) _hideOperatorBtn();
+    if (fort != m_fort) return;
+    _hideOperatorBtn();
+    say(TextHasChanged);
 }
 
 void TerritoryFrame::_optClick(int tag) {
