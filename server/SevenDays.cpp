@@ -35,7 +35,7 @@ int progress(Account& me, uint16_t kind) {
         case 1:
         case 13: return highest(me, 1);  // the lamp
         case 25: return highest(me, 6);  // coin cellars
-        case 2: return int(me.get<Heroes>().crew.size());
+        case 2: return fighters(me);
         case 3: return roadStars(me);
         case 6: return bestHero(me);
         case 7: return roadStars(me, 1);
