@@ -150,7 +150,7 @@ void BattleReportFrame::_initData() {
 
 // What was won or lost, and nothing else: large below each other, or two in a row when there is more.
 void BattleReportFrame::arrangeResources() {
-    constexpr float near = 0.26f, highest = 92, large = 1.12f, starsAndShare = 60;
+    constexpr float near = 0.26f, highest = 92, large = 1.12f, starsAndShare = 88;
     const float first = IsArial() ? 1 - near : near;
     constexpr size_t few = 3;
     const D_Control* area = get("CanvasCenter.CanvasRes");
