@@ -171,6 +171,13 @@ int bestHero(Account& me) {
     return best;
 }
 
+int fighters(Account& me) {
+    return int(std::ranges::count_if(me.get<Heroes>().crew, [](const Hero& hero) {
+        const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
+        return kind && !kind->UnFight;
+    }));
+}
+
 void InstallHeroes() {
     on(moveIntoTower);
     on(stand<MSG_REQUEST_SETHEROBASE>);

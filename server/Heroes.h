@@ -47,6 +47,7 @@ void describe(Record& record, const HeroSpec& hero) {
 
 int levelOf(const Hero& hero);
 int bestHero(Account& me);  // his level
+int fighters(Account& me);  // without those who only teach
 // Somebody new.
 const Hero& takeIn(Account& me, uint16_t kind);
 void addPlaces(Account& me, int count);  // for more of them

@@ -42,7 +42,7 @@ int progress(Account& me, uint16_t kind) {
         case GoalLamp:
         case GoalHigherLamp: return highest(me, Houses::GreatLamp);
         case GoalCoinCellar: return highest(me, Houses::CoinCellar);
-        case GoalHeroes: return int(me.get<Heroes>().crew.size());
+        case GoalHeroes: return fighters(me);
         case GoalRoadStars: return roadStars(me);
         case GoalBestHero: return bestHero(me);
         case GoalHardRoadStars: return roadStars(me, 1);

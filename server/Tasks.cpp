@@ -43,7 +43,7 @@ const Goal goals[] = {
     {6, Ribbons, 500, {100, 5'000, 50'000}, times<Deed::TrainSoldier>, 3'100},
     {7, Sparks, 3, {15, 60, 150}, [](Account& me) { return roadStars(me); }},
     {8, Ribbons, 500, {5, 30, 100}, times<Deed::Night>, 12},
-    {9, Keepsakes, 20, {3, 8, 15}, [](Account& me) { return int(me.get<Heroes>().crew.size()); }},
+    {9, Keepsakes, 20, {3, 8, 15}, fighters},
     {10, Keepsakes, 20, {20, 60, 120}, bestHero},
     {11,
      Sparks,

@@ -13,6 +13,7 @@
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
@@ -210,6 +211,23 @@ TEST_F(CityTest, a_deed_done_behind_a_window_is_cheered_once_it_has_closed) {
         frame();
         ASSERT_FALSE(shows("ImageAchievementPlay"));
     }
+}
+
+TEST_F(CityTest, a_cheer_waits_until_a_new_house_has_found_its_place) {
+    int deed = 1;
+    while (!taskTables().GetTaskInfo(uint16_t(deed))) ++deed;
+    auto* shop = ShopFrame::Instance();
+    shop->Show(ShopHouses);
+    city->AchievementTaskCompleted(deed);
+    // What can be had stands first.
+    tap(control<D_ListBox>(shop, "SubCanvas.SubListBox")->Data(0)->Find("Card_1.Front"));
+    frame(60);
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    ASSERT_FALSE(shop->IsShow());
+    EXPECT_TRUE(home->GetTestAddNode());
+    EXPECT_FALSE(shows("ImageAchievementPlay"));
+    home->CancelTestAddBuilding();
+    EXPECT_TRUE(until([this] { return shows("ImageAchievementPlay"); }));
 }
 
 TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {

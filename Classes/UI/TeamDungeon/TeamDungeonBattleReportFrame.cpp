@@ -30,7 +30,13 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextFirstReward = 36542, TextWon = 992901, TextRuins = 992903, TextHeld = 992904 };
+enum : uint32_t {
+    TextFirstReward = 36542,
+    TextWon = 992901,
+    TextRuins = 992903,
+    TextHeld = 992904,
+    TextPickChest = 992911
+};
 constexpr int BoxEffect = 13;
 constexpr float WaitsForHim = 5;
 
@@ -51,6 +57,7 @@ void TeamDungeonBattleReportFrame::_setText() {
     BaseFrame::_setText();
     setText("ButtonCa.DoubleBtn.Label", Texts::TakeDouble);
     setText("RewardCanvas.FirstRewardCanvas.LabelName", TextFirstReward);
+    setText("LabelPick", TextPickChest);
 }
 
 const TeamStage* TeamDungeonBattleReportFrame::stage() const {
@@ -94,6 +101,7 @@ void TeamDungeonBattleReportFrame::showResult() {
         show(box(i), boxes);
         showBox(i, false, nullptr);
     }
+    show("LabelPick", boxes);
     show("LabelTime", boxes);
     setText("LabelTime", secondsText(int(m_left)));
     show("RewardCanvas.FirstRewardCanvas", first && stage);
@@ -158,6 +166,7 @@ void TeamDungeonBattleReportFrame::open(int index) {
             break;
         }
     }
+    show("LabelPick", false);
     show("LabelTime", false);
     show("ButtonCa.ExitBtn");
     show("ButtonCa.DoubleBtn");

@@ -12,6 +12,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Logic/Town/HouseSkins.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/Globals.h"
@@ -267,8 +269,14 @@ void GameFrame::UpdateNobilityIcon() {
 
 // --- Celebrations
 
+// It lets go of whatever he has in hand, and a new house would be lost with it.
+static bool placesHouse() {
+    const SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    return home->map() && home->GetTestAddNode();
+}
+
 bool GameFrame::mayPlayNotice() const {
-    return IsShow() && !m_noticePlays && !StepManager::Instance()->IsRunning() &&
+    return IsShow() && !m_noticePlays && !placesHouse() && !StepManager::Instance()->IsRunning() &&
            !Screens::isShown("NobilityUpLevelFrame") && !FrameManager::Instance()->IsShowPop();
 }
 
