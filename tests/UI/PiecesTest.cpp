@@ -75,7 +75,9 @@ TEST_F(RankingTest, a_tap_clicks_and_a_drag_does_not) {
     EXPECT_EQ(clicks.heard, std::vector<int>{Tap});
     tap(ranking, "RankCanvas.MenuShade");
 
-    // What only explains itself is silent.
+    // What only explains itself is silent. His own line stands below the list while he isn't in sight there.
+    scrollTo(rows, 9, false);
+    frames(60);
     clicks.heard.clear();
     tap(ranking, "RankCanvas.SelfInfoCanvs.StarCanvas.ImgStar_1");
     EXPECT_TRUE(ResTipInfoPopFrame::Instance()->IsShow());
