@@ -15,6 +15,9 @@
 #include "Classes/UI/Partner/SocialFrame.h"
 #include "tools/sheet/samples/All.h"
 
+// As the servers' valley calls them.
+enum : uint32_t { CousinPim = 995001, MotherCrumb = 995007, OttoLid = 995008, NanTeasel = 995011 };
+
 Samples peopleSamples() {
     static const auto hero = [] { return GetMainPlayer()->GetHeroList().begin()->second; };
     return {
@@ -37,7 +40,7 @@ Samples peopleSamples() {
          }},
         {"InvitationNotifysFrame",
          [] {
-             InvitationNotifysFrame::Instance()->PrivateChat(2002, "Mother Crumb");
+             InvitationNotifysFrame::Instance()->PrivateChat(2002, GetTextInfo(MotherCrumb));
              for (uint32_t words : {994102, 994112}) playerContacts->say(2002, GetTextInfo(words));
          }},
         {"EmailGetGoodAllAlertFrame",
@@ -52,10 +55,11 @@ Samples peopleSamples() {
         {"BattleNoticeFrame",
          [] {
              // The servers have reports of the first two.
-             constexpr std::pair<const char*, int> callers[] = {
-                 {"Otto Lid", 1'500}, {"Nan Teasel", 25'200}, {"Sir Puddle of the Lower Marsh", 40'000}};
+             const std::pair<std::string, int> callers[] = {{GetTextInfo(OttoLid), 1'500},
+                                                            {GetTextInfo(NanTeasel), 25'200},
+                                                            {"Sir Puddle of the Lower Marsh", 40'000}};
              MSG_RESP_BATTLEEMAILNOTICE m{{}, 0, {}};
-             for (auto [name, age] : callers) {
+             for (const auto& [name, age] : callers) {
                  auto& attack = m.attacks[m.count++];
                  setText(attack.name, name);
                  attack.battlePower = 18'400 * m.count;
@@ -72,7 +76,7 @@ Samples peopleSamples() {
              m.ownRank = 3;
              for (int i = 0; i < m.count; ++i) {
                  m.friends[i].userId = i == 2 ? GetMainPlayer()->GetUserId() : 2001 + i;
-                 setText(m.friends[i].name, "Cousin Pim");
+                 setText(m.friends[i].name, GetTextInfo(CousinPim));
                  m.friends[i].battlePower = 90'000 - 7'000 * i;
                  m.platforms[i] = uint8_t(i % 4 + 1);
              }
