@@ -167,10 +167,11 @@ void BattleReportFrame::arrangeResources() {
         if (amount.find_first_of("123456789") == amount.npos && !saysMore) canvas->setVisible(false);
         if (canvas->isVisible()) shown.push_back(canvas);
     }
-    const bool below = shown.size() <= few;
-    const size_t columns = below ? 1 : 2, rows = std::max<size_t>(1, (shown.size() + columns - 1) / columns);
     const bool lost = get("CanvasCenter.Unwon")->isVisible();
     const float room = float(area->Height()) - (lost ? uiScaled(starsAndShare) : 0);
+    const float cell = get("CanvasCenter.CanvasRes.CanvasMoney")->getContentSize().height;
+    const bool below = shown.size() <= few && float(shown.size()) * cell * large <= room;
+    const size_t columns = below ? 1 : 2, rows = std::max<size_t>(1, (shown.size() + columns - 1) / columns);
     const float row = std::min(room / float(rows), uiScaled(highest));
     const float middle = row * float(rows) / 2 + row * float(rows - 1) / 2;
     fitBox(room - row * float(rows));
@@ -178,7 +179,8 @@ void BattleReportFrame::arrangeResources() {
         const Size size = shown[i]->getContentSize();
         const bool alone = below || (i % 2 == 0 && i + 1 == shown.size());
         const float column = alone ? 0.5f : i % 2 ? 1 - first : first;
-        shown[i]->setScale(below || rows < few ? large : 1);  // from its middle
+        // From its middle.
+        shown[i]->setScale(std::min(below || rows < few ? large : 1, row / size.height));
         shown[i]->setPosition(float(area->Width()) * column - size.width / 2,
                               middle - row * float(i / columns) - size.height / 2);
     }

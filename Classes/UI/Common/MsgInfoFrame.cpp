@@ -37,6 +37,11 @@ bool isReportOpen() {
     }();
     return std::ranges::any_of(reports, Screens::isShown);
 }
+// Its buttons stand where the news run in a town.
+bool isHouseChosen() {
+    BaseFrame* town = Screens::get("GameFrame");
+    return town && town->IsShow() && town->get("ButtomCanvas")->isVisible();
+}
 }  // namespace
 
 void MsgInfoFrame::_initUI() {
@@ -186,7 +191,9 @@ void MsgInfoFrame::giveWay(float) {
     waitForFight();
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
     const int state = gameState();
-    const bool hidden = m_waits || state == StateLogin || state == StateLoading;
+    const bool hidden =
+        m_waits || state == StateLogin || state == StateLoading ||
+        (state == StateMainCity && !FrameManager::Instance()->GetFrontFrame() && isHouseChosen());
     const bool isHill = state == StateGuildDomain;
     const bool isTown = state == StateMainCity || state == StateVisit;
     const bool covered = isTown || FrameManager::Instance()->IsShowPop() ||

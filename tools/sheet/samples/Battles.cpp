@@ -96,6 +96,6 @@ Samples battlesSamples() {
 
 Pages battlesPages() {
     return {
-        {"BattleReportFrame", {"lost", [] { showBattle(12, 0, -15); }}},
+        {"BattleReportFrame", {"lost", [] { showBattle(12, 340, -15); }}},
     };
 }
