@@ -66,8 +66,10 @@ void InstallAnnouncements() {
         // The fair is all there is to call out.
         if (!calledOut.empty() && isAppleFair(me)) callOut(me, number, calledOut);
     });
-    onPage("/events", notes);
-    onPage("/events-ex", news);
+    // The second ones are asked by a client that is set to its test servers.
+    for (const char* page : {"/events", "/appconf/4071183305/event_config_test"}) onPage(page, notes);
+    for (const char* page : {"/events-ex", "/appconf/4071183305/promotion_event_config_test"})
+        onPage(page, news);
 }
 
 }  // namespace sample

@@ -180,9 +180,10 @@ int64_t SampleServer::guestOf(const std::string& device) {
 std::string SampleServer::document(const std::string& url, const std::string& form) {
     const std::string path = url.substr(0, url.find('?'));
     if (auto given = documents.find(path); given != documents.end()) return given->second;
-    if (path == "/server.cfg")  // says everything, since the game keeps what isn't said as it was
+    // It says everything, since the game keeps what isn't said as it was.
+    if (path == "/server.cfg" || path.ends_with("/server_config_test"))
         return "<Config><Update><GemShowFlag>1</GemShowFlag><isMaintain>0</isMaintain><isUpdate>0</isUpdate>"
-               "<version>0</version><version_prompt>0</version_prompt>" +
+               "<version>0</version><version_prompt>0</version_prompt><VEKIDWhiteList>none</VEKIDWhiteList>" +
                update + "</Update><LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
                std::to_string(namedLoginPort ? namedLoginPort : loginPort()) +
                "</Port></Server></LoginServer></Config>";

@@ -107,6 +107,12 @@ TEST_F(RoadTest, without_a_configuration_service_the_last_one_serves) {
     EXPECT_TRUE(LoginFrame::Instance()->tips().ends_with("(4)"));
 }
 
+TEST_F(RoadTest, the_test_servers_lead_into_the_town) {
+    clientConfig().serverConfigs = {valley + "/appconf/4071183305/server_config_test"};
+    login();
+    EXPECT_TRUE(inCity());
+}
+
 TEST_F(RoadTest, what_a_configuration_doesnt_mention_stays_as_the_one_before_said) {
     const std::string servers = "<LoginServer><Server><Ip>127.0.0.1</Ip><Port>" +
                                 std::to_string(server.loginPort()) + "</Port></Server></LoginServer>";

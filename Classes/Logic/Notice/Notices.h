@@ -26,6 +26,7 @@ public:
         Agreement,
         Bulletin,
         Attacks,
+        ClubWar,
         HolidayGift,
         Events,
         LimitedPack,

@@ -186,7 +186,7 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 // Over a town it runs along the lower edge, between the buttons, where no house stands; so it does below windows
 // and reports, and on the map of the clubs' war, whose clock stands above. The club's hill has signs on its houses
 // there, and room below the guards' post. An operator who speaks while somebody reads the chat runs over its oldest
-// lines. Whoever is still on his way up to his town sees nothing of it.
+// lines. Whoever is still on his way up to his town, or chooses what a house shall do, sees nothing of it.
 void MsgInfoFrame::giveWay(float) {
     waitForFight();
     const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);

@@ -6,8 +6,8 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Logic/Player/Player.h"
@@ -104,36 +104,34 @@ bool isAtWar() {
     return state == StateTerritory || state == StateTerritoryWatch || Screens::isShown("TerritoryFrame");
 }
 
-// How the war has ended waits until whoever wasn't there has nothing else to look at.
+// How the war has ended waits until whoever wasn't there is home.
 struct Told {
     bool resultWaits = false;
 };
 PerAccount<Told> told;
 
-void showResult() {
-    told->resultWaits = false;
-    if (War::Instance()->result().userId) TerritoryResultFrame::Instance()->Show();
-}
-
-void showResultAtHome() {
-    const int state = GameLogic::Instance()->GetState();
-    const bool isHome = state == StateMainCity || state == StateGuildDomain;
-    if (told->resultWaits && isHome && !Screens::isWindowOpen() && !Screens::isPanelOpen() &&
-        !StepManager::Instance()->IsRunning())
-        showResult();
+bool showResult() {
+    if (!std::exchange(told->resultWaits, false) || !War::Instance()->result().userId) return false;
+    TerritoryResultFrame::Instance()->Show();
+    return true;
 }
 
 void hearResult(const MSG_RESP_TERRITORY_RESULT& m) {
-    const bool wasThere = isAtWar();
+    const bool wasThere = isAtWar(),
+               isOnHill = GameLogic::Instance()->GetState() == StateGuildDomain && !Screens::isWindowOpen();
     War::Instance()->RespTerritoryResult(m);
     const auto ranks = War::SortBattleRank(Message::entries(m.guilds, m.count));
     if (!ranks.empty())
         War::armyNews(engine::formatText(GetTextInfo(TextWinner), text(ranks.front().guild.name)));
     told->resultWaits = true;
-    if (!wasThere) return;
-    for (const char* screen : {"TerritoryRankFrame", "EventHelpFrame"}) Screens::close(screen, false);
-    TerritoryBattleWatchFrame::Instance()->NotifyTerritoryEnd();
-    showResult();
+    if (wasThere) {
+        for (const char* screen : {"TerritoryRankFrame", "EventHelpFrame"}) Screens::close(screen, false);
+        TerritoryBattleWatchFrame::Instance()->NotifyTerritoryEnd();
+    }
+    if (wasThere || isOnHill)
+        showResult();
+    else
+        playerNotices->CheckNotify();
 }
 
 // Whoever comes home while his club fights is called, too.
@@ -231,13 +229,13 @@ void InstallTerritoryScreens() {
     showInTown();
     hearServers();
     followWar();
+    Notices::on(Notices::ClubWar, showResult);
     War* war = War::Instance();
     PlayerHub::on(PlayerHub::Tick::Territory, [=](float seconds) {
         const int round = war->round();
         war->Update(seconds);
         TerritoryFrame::Instance()->Update(seconds);
         TerritoryBattleWatchFrame::Instance()->Update(seconds);
-        showResultAtHome();
         // With a new round everybody is well again.
         if (round && war->round() > round) TerritoryFormationFrame::Instance()->ReviveDeadHeros();
     });
