@@ -1,24 +1,19 @@
 // The resource bar that all main displays share.
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/UI/Base/PlayerInfoFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
-#include "tests/support/ScreenTest.h"
+#include "tests/support/GameTest.h"
 
 using namespace engine;
 
 namespace {
 
-struct Display : PlayerInfoFrame {
-    Display() : PlayerInfoFrame("base/player_bar.xml") {}
-};
-
-class PlayerBarTest : public ScreenTest {
-protected:
-    Display display;
-    Player* player = GetMainPlayer();
+struct PlayerBarTest : GameTest {
+    PlayerInfoFrame& display = *GameFrame::Instance();
 
     PlayerBarTest() {
+        enterMainCity();
         player->SetMaxMoney(10'000);
         player->SetMaxCrystal(10'000);
         player->PlayerBase::SetMoney(5'000);
