@@ -109,7 +109,7 @@ void defend(SceneBattleProcessor& battle, Account& owner) {
 // All who can come land at one edge of the map, the heroes first.
 void attack(SceneBattleProcessor& battle, Account& owner, int edge) {
     auto land = [&, place = 0]() mutable {
-        constexpr int abreast = 24, far = 79;
+        constexpr int abreast = 48, far = 79;
         const int along = (far - abreast) / 2 + place % abreast, depth = 4 + place / abreast;
         ++place;
         const int x[] = {along, far - depth, along, depth}, y[] = {depth, along, far - depth, along};
