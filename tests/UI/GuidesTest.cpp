@@ -339,7 +339,13 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
             EXPECT_EQ(walk(c.guide), c.steps) << Guides::screenName(c.guide);
         }
     };
-    walkAll({{Guide::RewardTask, 8},
+    // The board's ends on a reward that waits, if its tasks of the day have brought one already.
+    Screens::show("RewardTaskFrame");
+    frame(40);
+    const auto* collect =
+        control<D_Control>(Screens::get("RewardTaskFrame"), "CanvasMain_1.InfoCanvs.GetCanvas");
+    const bool rewardWaits = collect->IsVisibleEx() && collect->IsTouchEnable();
+    walkAll({{Guide::RewardTask, rewardWaits ? 8 : 7},
              {Guide::SevenDay, 2},
              {Guide::CampActive, 9},
              {Guide::JoinConsortia, 5},
