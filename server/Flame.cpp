@@ -264,7 +264,7 @@ void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  
     if (!std::erase_if(flame.runners, [=](const Runner& r) { return r.number == number; })) return;
     flame.value = std::min<uint16_t>(uint16_t(flame.value + 1), Highest);
     praise(me.world, me.userId);
-    earn(me, GuildWealth, ThiefStopped);
+    helped(me, ThiefStopped);
     tellFlame(me.world, *club);
 }
 

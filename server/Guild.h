@@ -60,6 +60,8 @@ Clubs& clubs(World& world);
 Club* clubOf(Account& me);
 bool hasBoss(World& world, const Club& club);  // to fight, right now
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club);
+// Pays him in pledges, and brings his club's next chest closer.
+void helped(Account& member, int pledges);
 int helpsOf(Account& me);  // how often he has given something to a club
 void keepNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news);  // for the club's chat
 // To those members who are playing.

@@ -23,8 +23,9 @@ void checkIn(Account& me) {  // 2309
         if (reward.kind == 1)
             club->wealth += reward.amount;
         else
-            earn(me, GuildWealth, reward.amount);
+            helped(me, reward.amount);
     }
+    leaveGift(me);
     News news{};
     news.kind = News::WealthChanged;
     tellClub(me.world, *club, news);
@@ -56,7 +57,7 @@ void donate(Account& me, const GuildRequest& request) {  // 2212
             today.donated += request.second;
             club->find(me.userId)->contribution += request.second;
             club->wealth += wealthEach * request.second;
-            earn(me, GuildWealth, request.second);
+            helped(me, request.second);
         }
         news.kind = News::Donated;
         news.amount = request.second;
@@ -66,6 +67,40 @@ void donate(Account& me, const GuildRequest& request) {  // 2212
         tellClub(me.world, *club, news);
     }
     me.send(m);
+}
+
+// Neighbours do for their club what players may do each day, one after the other.
+struct NeighboursHelp {  // by club, in World::commons()
+    std::map<int32_t, double> next;
+    uint32_t turn = 0;
+    auto fields() { return std::tie(next, turn); }
+};
+
+void letNeighbourHelp(const Club& club, World& world, uint32_t turn) {
+    const int32_t keepsakes = tables().guildCosts().Shard;
+    for (size_t i = 0; i < club.members.size(); ++i) {
+        const int64_t userId = club.members[(turn + i) % club.members.size()].userId;
+        if (!isNeighbour(userId)) continue;
+        Account& neighbour = *world.find(userId);
+        const ClubDay& today = ClubDay::of(neighbour);
+        if (!today.checkedIn) return checkIn(neighbour);
+        if (today.donated) continue;
+        earn(neighbour, Keepsakes, keepsakes);
+        GuildRequest gift{};
+        gift.first = PresentKeepsakes, gift.second = keepsakes;
+        return donate(neighbour, gift);
+    }
+}
+
+void letNeighboursHelp(Account& me) {
+    constexpr int every = 300;
+    const Club* club = clubOf(me);
+    if (!club) return;
+    NeighboursHelp& help = me.world.commons().get<NeighboursHelp>();
+    double& next = help.next[club->id];
+    // Some have been there before him.
+    next = next ? std::max(next, now() - 86'400'000) : now() - 2 * seconds(every);
+    for (; now() >= next; next += seconds(every)) letNeighbourHelp(*club, me.world, ++help.turn);
 }
 
 }  // namespace
@@ -82,6 +117,7 @@ int helpsOf(Account& me) { return me.get<ClubDay>().helps; }
 void InstallGuildGifts() {
     on(2212, donate);
     on(2309, checkIn);
+    eachStep(letNeighboursHelp);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const ClubDay& today = ClubDay::of(owner);
         m.guildCheckedIn = today.checkedIn;

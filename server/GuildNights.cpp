@@ -315,7 +315,7 @@ void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  
     if (!m.result && request.kind == DefendDaily) {
         mine.day = today();
         give(me, row->Everyday1);
-        earn(me, GuildWealth, NightHeld);
+        helped(me, NightHeld);
     } else if (!m.result) {
         mine.first = request.level;
         for (const auto& reward : row->Reward) give(me, reward);

@@ -23,6 +23,8 @@ struct ClubVisit {
     double last = 0;  // when the player was here
 };
 
+void leaveGift(Account& member);  // for all in his club
+
 uint32_t powerOf(World& world, int64_t userId);
 std::string nameOf(World& world, int64_t userId);
 bool isManager(const ClubMember* member);   // the leader and his vices

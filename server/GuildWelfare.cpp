@@ -1,17 +1,21 @@
-// The chest house of a club: chests that come while its members play, gifts that lie about, and daily pay.
+// The chest house of a club: chests that its members earn together, gifts that they leave there, and daily pay.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
-#include "server/Guild.h"
+#include "server/GuildOffice.h"
 
 namespace sample {
 
 namespace {
 
-constexpr int Day = 86'400, ChestLasts = 7'200, ChestEvery = 600, Gifts = 3;
+constexpr int Day = 86'400, ChestLasts = Day;
+constexpr size_t MostChests = 20, MostGifts = 3;
+constexpr uint8_t RingLevel = 1;
+
+int64_t today() { return engine::Time::calendar() / Day; }
 
 struct Chest {
     uint16_t id = 0;
@@ -20,27 +24,48 @@ struct Chest {
     auto fields() { return std::tie(id, kind, ends); }
 };
 
+// What a member has fetched there, and what still waits for him.
 struct Welfare {
     std::vector<Chest> chests;
-    double nextChest = 0;
-    uint16_t lastId = 0, earned = 0;  // chests today
     int64_t day = 0;
     std::vector<int64_t> gifts;  // that he has taken today
     bool paid = false;
-    auto fields() { return std::tie(chests, nextChest, lastId, earned, day, gifts, paid); }
+    auto fields() { return std::tie(chests, day, gifts, paid); }
 
     static Welfare& of(Account& me) {
         Welfare& mine = me.get<Welfare>();
-        const int64_t today = engine::Time::calendar() / Day;
-        if (std::exchange(mine.day, today) != today) mine.earned = 0, mine.gifts.clear(), mine.paid = false;
+        if (std::exchange(mine.day, today()) != today()) mine.gifts.clear(), mine.paid = false;
         std::erase_if(mine.chests, [](const Chest& chest) { return now() >= chest.ends; });
         return mine;
     }
-    uint8_t percent() const {
-        const double left = secondsUntil(nextChest) / std::max(seconds(ChestEvery) / 1000, 1.0);
-        return uint8_t(100 * (1 - std::clamp(left, 0.0, 1.0)));
-    }
 };
+
+// A club's ring is the same for all its members: what they do for the club fills it, and a full one is a chest for
+// each of them.
+struct Ring {
+    int64_t day = 0;
+    int32_t filled = 0;
+    uint16_t chests = 0;                // today
+    uint16_t lastId = 0;                // of a chest
+    std::map<int64_t, int32_t> makers;  // what each member has done today
+    std::vector<int64_t> gifts;         // who has left one today
+    auto fields() { return std::tie(day, filled, chests, lastId, makers, gifts); }
+
+    static int32_t size() {
+        const DomainWelfareChestsInfo* row = tables().GetDomainWelfareChestsInfo(RingLevel);
+        return std::max<int32_t>(row ? row->RequiredActivity : 0, 1);
+    }
+    bool rests() const { return chests >= tables().welfareUnlimited(); }
+};
+struct Rings {  // by club, in World::commons()
+    std::map<int32_t, Ring> byClub;
+    auto fields() { return std::tie(byClub); }
+};
+Ring& ringOf(World& world, const Club& club) {
+    Ring& ring = world.commons().get<Rings>().byClub[club.id];
+    if (std::exchange(ring.day, today()) != today()) ring.chests = 0, ring.makers.clear(), ring.gifts.clear();
+    return ring;
+}
 
 DomainChest recordOf(const Chest& chest) {
     return {uint32_t(secondsUntil(chest.ends)), chest.id, chest.kind, 0};
@@ -48,40 +73,58 @@ DomainChest recordOf(const Chest& chest) {
 
 // --- Chests
 
-void sendChests(Account& me, const DomainLongRequest&) {  // 3516
-    const Welfare& mine = Welfare::of(me);
+void sendChests(Account& me) {
+    const Club* club = clubOf(me);
+    if (!club) return;
+    const Ring& ring = ringOf(me.world, *club);
     MSG_RESP_DOMAIN_GUILDCHEST m{};
-    m.points = mine.earned;
-    m.level = 1;
-    m.percent = mine.percent();
-    m.progress = m.percent;
-    for (const Chest& chest : mine.chests) m.chests[m.count++] = recordOf(chest);
+    m.points = ring.chests;
+    m.coolDown = ring.rests() ? uint32_t(secondsUntil(midnight())) : 0;
+    m.level = RingLevel;
+    m.progress = uint16_t(ring.filled);
+    m.percent = uint8_t(100 * ring.filled / Ring::size());
+    for (const Chest& chest : Welfare::of(me).chests) m.chests[m.count++] = recordOf(chest);
     me.send(m);
 }
 
-void bringChests(Account& me) {
-    constexpr size_t most = 20;
-    if (!clubOf(me)) return;
-    Welfare& mine = me.get<Welfare>();
-    if (!mine.nextChest) mine.nextChest = now() + seconds(ChestEvery);
-    // Those that came while he was away are still there, unless they have gone meanwhile.
-    mine.nextChest = std::max(mine.nextChest, now() - ChestLasts * 1000.0 + 1);
-    for (; now() >= mine.nextChest; mine.nextChest += seconds(ChestEvery)) {
-        if (Welfare::of(me).chests.size() >= most || mine.earned >= tables().welfareUnlimited()) continue;
-        ++mine.earned;
-        const Chest& chest = mine.chests.emplace_back(
-            Chest{++mine.lastId, uint8_t(1 + mine.lastId % 3), mine.nextChest + ChestLasts * 1000.0});
-        MSG_RESP_DOMAIN_BROADCAST m{};
-        m.kind = m.ChestCame;
-        m.level = 1;
-        m.chest = recordOf(chest);
-        me.send(m);
+void bringChest(World& world, const Club& club, Ring& ring) {
+    ++ring.chests;
+    const uint16_t id = ++ring.lastId;
+    const Chest chest{id, uint8_t(1 + id % 3), now() + ChestLasts * 1'000.0};
+    MSG_RESP_DOMAIN_BROADCAST m{};
+    m.kind = m.ChestCame;
+    m.level = RingLevel;
+    m.progress = uint16_t(ring.filled);
+    m.percent = uint8_t(100 * ring.filled / Ring::size());
+    m.chest = recordOf(chest);
+    for (Account* player : world.players()) {
+        if (clubOf(*player) != &club || Welfare::of(*player).chests.size() >= MostChests) continue;
+        Welfare::of(*player).chests.push_back(chest);
+        player->send(m);
     }
 }
 
-// --- Gifts that the club leaves for its members, the same for each: one a day for every member, up to three
+// --- Gifts that members leave for all: the first who sign in each day
 
-int giftsOf(const Club* club) { return club ? int(std::min<size_t>(club->members.size(), Gifts)) : 0; }
+uint16_t sparksIn(int gift) { return uint16_t(1 + 2 * gift); }
+
+int sharesOf(int gift) {
+    const DomainWelfareGiftsInfo* row = tables().GetDomainWelfareInfo(uint16_t(gift));
+    return row ? row->GiftsTotal : 1;
+}
+
+// Whoever has been there has taken his share; the neighbours leave some for the players.
+std::vector<Account*> takersOf(World& world, const Club& club, int gift) {
+    std::vector<Account*> takers;
+    for (const ClubMember& member : club.members) {
+        Account& account = *world.find(member.userId);
+        const bool took = isNeighbour(member.userId)
+                              ? ClubDay::of(account).checkedIn && int(takers.size()) < sharesOf(gift) / 2
+                              : isIn(Welfare::of(account).gifts, int64_t(gift));
+        if (took) takers.push_back(&account);
+    }
+    return takers;
+}
 
 void sendGifts(Account& me, const DomainRequest&) {  // 3517
     const Club* club = clubOf(me);
@@ -89,17 +132,17 @@ void sendGifts(Account& me, const DomainRequest&) {  // 3517
     const Welfare& mine = Welfare::of(me);
     MSG_RESP_DOMAIN_REDPACKET m{};
     m.last = 1;
-    for (int id = 1; id <= giftsOf(club); ++id) {
+    for (int64_t giver : ringOf(me.world, *club).gifts) {
         auto& gift = m.packets[m.count++];
-        gift.seconds = Day - int32_t(engine::Time::calendar() % Day);
-        gift.id = uint16_t(id), gift.gift = uint8_t(id), gift.shares = 3;
-        gift.taken = isIn(mine.gifts, int64_t(id));
-        setText(gift.sender, club->name);
+        gift.seconds = secondsUntil(midnight());
+        gift.id = gift.gift = m.count;
+        gift.shares =
+            uint8_t(std::max(sharesOf(gift.id) - int(takersOf(me.world, *club, gift.id).size()), 1));
+        gift.taken = isIn(mine.gifts, int64_t(gift.id));
+        setText(gift.sender, nameOf(me.world, giver));
     }
     me.send(m);
 }
-
-uint16_t sparksIn(int gift) { return uint16_t(1 + 2 * gift); }
 
 void take(Account& me, const DomainChoice& request) {  // 3520
     enum : uint8_t { done, hadIt };
@@ -113,7 +156,8 @@ void take(Account& me, const DomainChoice& request) {  // 3520
                 put(me, row->ItemID);
     } else {
         const int64_t gift = request.target;
-        if (gift < 1 || gift > giftsOf(clubOf(me))) return;
+        const Club* club = clubOf(me);
+        if (!club || gift < 1 || size_t(gift) > ringOf(me.world, *club).gifts.size()) return;
         m.result = isIn(mine.gifts, gift) ? hadIt : done;
         m.amount = sparksIn(request.target);
         if (m.result == done) {
@@ -128,16 +172,10 @@ void sendTakers(Account& me, const DomainChoice& request) {  // 3522
     const Club* club = clubOf(me);
     if (!club) return;
     MSG_RESP_DOMAIN_REDPACKET_RECORD m{};
-    const auto add = [&](Account& taker, int amount) {
-        m.takers[m.count].amount = uint16_t(amount);
-        setText(m.takers[m.count++].name, taker.get<Profile>().name);
-    };
-    for (size_t i = 0; i < club->members.size() && m.count < std::size(m.takers); ++i) {
-        Account& member = *me.world.find(club->members[i].userId);
-        if (isNeighbour(member.userId) && i >= 3 && i < 7)
-            add(member, 2 + int(i) % 4);
-        else if (isIn(Welfare::of(member).gifts, int64_t(request.target)))
-            add(member, sparksIn(request.target));
+    for (Account* taker : takersOf(me.world, *club, request.target)) {
+        if (m.count == std::size(m.takers)) break;
+        m.takers[m.count].amount = sparksIn(request.target);
+        setText(m.takers[m.count++].name, taker->get<Profile>().name);
     }
     me.send(m);
 }
@@ -150,7 +188,7 @@ void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // 
     std::vector<std::pair<int, std::string>> all;
     for (const ClubMember& member : club->members) {
         Account& account = *me.world.find(member.userId);
-        all.emplace_back(Welfare::of(account).earned, account.get<Profile>().name);
+        all.emplace_back(ringOf(me.world, *club).makers[member.userId], account.get<Profile>().name);
     }
     std::ranges::stable_sort(all, std::greater{}, &std::pair<int, std::string>::first);
     MSG_RESP_DOMAIN_CHEST_RANK m{};
@@ -197,10 +235,42 @@ void paySalary(Account& me, const DomainRequest&) {  // 2353
     me.send(m);
 }
 
+bool giftWaits(Account& me) {
+    const Club* club = clubOf(me);
+    return club && Welfare::of(me).gifts.size() < ringOf(me.world, *club).gifts.size();
+}
+
 }  // namespace
 
+void helped(Account& member, int pledges) {
+    earn(member, GuildWealth, pledges);
+    const Club* club = clubOf(member);
+    if (!club) return;
+    World& world = member.world;
+    Ring& ring = ringOf(world, *club);
+    ring.makers[member.userId] += pledges;
+    if (ring.rests()) return;
+    ring.filled += pledges;
+    while (ring.filled >= Ring::size() && !ring.rests()) {
+        ring.filled -= Ring::size();
+        bringChest(world, *club, ring);
+    }
+    for (Account* player : world.players())
+        if (clubOf(*player) == club) sendChests(*player);
+}
+
+void leaveGift(Account& member) {
+    const Club* club = clubOf(member);
+    std::vector<int64_t>& gifts = ringOf(member.world, *club).gifts;
+    if (gifts.size() >= MostGifts) return;
+    gifts.push_back(member.userId);
+    for (Account* player : member.world.players())
+        if (clubOf(*player) == club) player->send(answer(3529, 0));
+}
+
 void InstallGuildWelfare() {
-    on(3516, sendChests);
+    on(
+        3516, +[](Account& me, const DomainLongRequest&) { sendChests(me); });
     on(3517, sendGifts);
     on(3520, take);
     on(3522, sendTakers);
@@ -210,12 +280,11 @@ void InstallGuildWelfare() {
             if (clubOf(me)) sendSalary(me);
         });
     on(2353, paySalary);
-    eachStep(bringChests);
     // What waits for him.
     atLogin([](Account& me) {
         if (!clubOf(me)) return;
         sendSalary(me);
-        if (!Welfare::of(me).chests.empty()) me.send(answer(3529, 0));
+        if (!Welfare::of(me).chests.empty() || giftWaits(me)) me.send(answer(3529, 0));
     });
 }
 

@@ -72,6 +72,8 @@ int slotAt(double begin) {
     return 0;
 }
 
+bool isRunning(int slot) { return nextBeginOf(slot, now() - Hour) <= now(); }
+
 // Who isn't in this war waits for the next one, and who has enrolled for the beginning of his.
 void sendTime(Account& me) {
     const War& now = war(me.world);
@@ -95,7 +97,7 @@ void enrol(Account& me, const MSG_REQUEST_TERRITORY_ENROLL& request) {  // 3202
     enum : uint8_t { done, tooLate, notAllowed };
     Club* club = clubOf(me);
     if (!club || !isManager(club->find(me.userId))) return answer(me, 3203, notAllowed);
-    if (war(me.world).phase != Enrols || request.slot < 1 || request.slot > Slots)
+    if (war(me.world).phase != Enrols || request.slot < 1 || request.slot > Slots || isRunning(request.slot))
         return answer(me, 3203, tooLate);
     war(me.world).enrolled[club->id] = request.slot;
     for (Account* player : me.world.players())
@@ -139,16 +141,21 @@ void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 32
     me.send(m);
 }
 
-// Who has enrolled for this hour comes first, then whoever has players, then the others. Those who have chosen
-// another hour wait for it.
+// The valley enrols its own clubs, and all of them for the very first war: nobody could before it.
+bool comesAlong(const War& war, Club& club, int slot) {
+    const auto hour = war.enrolled.find(club.id);
+    if (hour != war.enrolled.end()) return hour->second == slot;
+    return war.turn == 1 || isNeighbour(club.leader()->userId);
+}
+
+// Who has enrolled for this hour comes first, then whoever has players, then the others.
 void beginWar(World& world, int slot) {
     War& now = war(world);
     ++now.turn;
     now.nextMove = sample::now() + Minute;
     std::vector<const Club*> all;
-    for (const Club& club : clubs(world).all)
-        if (const auto hour = now.enrolled.find(club.id); hour == now.enrolled.end() || hour->second == slot)
-            all.push_back(&club);
+    for (Club& club : clubs(world).all)
+        if (comesAlong(now, club, slot)) all.push_back(&club);
     std::ranges::stable_sort(all, std::greater{}, [&](const Club* club) {
         return std::pair(now.enrolled.contains(club->id), hasPlayers(*club));
     });
@@ -184,7 +191,7 @@ void endWar(World& world) {
             if (Army& army = armyOf(*player);
                 army.tookPart && uint32_t(army.club) == m.guilds[place].guildId) {
                 army.reward = uint16_t(army.reward + m.count - place);
-                earn(*player, GuildWealth, WarFought);
+                helped(*player, WarFought);
             }
     }
     std::vector<GuildSeason*> seasons;
@@ -337,11 +344,30 @@ void tellFort(World& world, int32_t id) {
         if (armyOf(*player).isThere) player->send(m);
 }
 
-void tellLineup(Account& me, int index) {
-    auto m = reply<MSG_RESP_TERRITORY_UPDATE_LINEUP>(me);
-    m.lineup = armyOf(me).lineups[index];
+static MSG_RESP_TERRITORY_UPDATE_LINEUP lineupOf(Account& player, int index) {
+    auto m = reply<MSG_RESP_TERRITORY_UPDATE_LINEUP>(player);
+    m.lineup = armyOf(player).lineups[index];
     m.pets.index = uint8_t(index);
-    me.send(m);
+    return m;
+}
+
+void tellLineup(Account& me, int index) {
+    me.send(lineupOf(me, index));
+    tellComrades(me, index);
+}
+
+void tellComrades(Account& me, int index) {
+    for (Account* player : me.world.players())
+        if (const Army& army = armyOf(*player); player != &me && army.isThere && army.club == armyOf(me).club)
+            player->send(lineupOf(me, index));
+}
+
+void showComrades(Account& me) {
+    for (Account* player : me.world.players())
+        for (int i = 0; i < Lineups; ++i)
+            if (const Army& army = armyOf(*player);
+                player != &me && army.club == armyOf(me).club && army.lineups[i].count)
+                me.send(lineupOf(*player, i));
 }
 
 void InstallTerritory() {

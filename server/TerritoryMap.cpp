@@ -38,6 +38,7 @@ void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // 3204
         if (lineups.deadCount < std::size(lineups.dead)) lineups.dead[lineups.deadCount++] = hero;
     me.send(lineups);
     me.send(reply<MSG_RESP_TERRITORY_LINEUP_PETINFO>(me));
+    showComrades(me);
 }
 
 void leave(Account& me, const MSG_REQUEST_TERRITORY&) { armyOf(me).isThere = false; }  // 3207
@@ -78,6 +79,7 @@ void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  
         army.tookPart = true;
     }
     me.send(m);
+    if (!m.result) tellComrades(me, request.index);
 }
 
 // Camps stay with their clubs, and where two clubs fight already there is no room for a third one.
@@ -100,6 +102,7 @@ void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3210
     lineup.moveTime = March;
     army.arrives[index] = now() + seconds(March);
     answer(me, 3211, goes, uint8_t(index), uint8_t(target));
+    tellComrades(me, index);
 }
 
 // All of the club see where it gathers.

@@ -81,6 +81,8 @@ void answer(Account& me, Number<TerritoryAnswer> id, uint8_t result, uint8_t fir
 TerritoryFort stateOf(int32_t id, const Fort& fort);
 void tellFort(World& world, int32_t id);
 void tellLineup(Account& me, int index);
+void tellComrades(Account& me, int index);  // those of his club who are on the map, too
+void showComrades(Account& me);             // where their line-ups are
 
 // --- TerritoryFights.cpp: what has come to pass since the last step
 

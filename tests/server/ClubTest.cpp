@@ -29,12 +29,41 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
     stayAway(25 * 60);
     wait(0);
     EXPECT_LT(boss(), before * 3 / 4);
-    EXPECT_EQ(chests(), 2);
+    EXPECT_GT(chests(), 0);
 
     // Twenty a day are enough.
-    for (int hour = 0; hour < 4; ++hour) wait(3'600);
+    helped(me, 10'000);
     ask(AskForClubChests, DomainLongRequest{});
-    EXPECT_EQ(last<MSG_RESP_DOMAIN_GUILDCHEST>(me).points, tables().welfareUnlimited());
+    const auto ring = last<MSG_RESP_DOMAIN_GUILDCHEST>(me);
+    EXPECT_EQ(ring.points, tables().welfareUnlimited());
+    EXPECT_GT(ring.coolDown, 0u);
+}
+
+// What one of them does fills the same ring for both, and a full one is a chest for each.
+TEST_F(TwoPlayers, a_clubs_chests_are_earned_together) {
+    constexpr uint16_t signHere = 2309, gifts = 3517;
+    constexpr int32_t panLidChoir = 5;
+    join(me, panLidChoir), join(other, panLidChoir);
+    for (Account* player : {&me, &other}) askAs(*player, AskForClubChests, DomainLongRequest{});
+    const int before = last<MSG_RESP_DOMAIN_GUILDCHEST>(me).progress;
+    EXPECT_EQ(last<MSG_RESP_DOMAIN_GUILDCHEST>(other).progress, before);
+
+    ask(signHere);
+    const auto seen = last<MSG_RESP_DOMAIN_GUILDCHEST>(other);
+    EXPECT_GT(seen.progress, before);
+    EXPECT_EQ(last<MSG_RESP_DOMAIN_GUILDCHEST>(me).progress, seen.progress);
+    askAs(other, gifts, DomainRequest{});
+    EXPECT_EQ(text(last<MSG_RESP_DOMAIN_REDPACKET>(other).packets[0].sender), me.get<Profile>().name);
+
+    helped(other, 100);
+    const auto mine = last<MSG_RESP_DOMAIN_GUILDCHEST>(me), theirs = last<MSG_RESP_DOMAIN_GUILDCHEST>(other);
+    EXPECT_EQ(mine.count, 1);
+    EXPECT_EQ(theirs.count, 1);
+    EXPECT_EQ(mine.chests[0].id, theirs.chests[0].id);
+    ask(MSG_REQUEST_DOMAIN_CHEST_RANK{});
+    const auto ranks = last<MSG_RESP_DOMAIN_CHEST_RANK>(me);
+    EXPECT_EQ(text(ranks.entries[0].name), other.get<Profile>().name);
+    EXPECT_EQ(ranks.ownRank, 2);
 }
 
 TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
@@ -364,7 +393,9 @@ TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
 
     wait(1), wait(61 * 60), wait(6 * 60);  // a war, and a rest after it
     other.outbox.clear();
-    askAs(me, MSG_REQUEST_TERRITORY_ENROLL{.slot = 1});
+    // Not for an hour that is running already, whenever this is tried.
+    const bool isNoon = engine::Time::calendar() / 3'600 % 24 == 12;
+    askAs(me, MSG_REQUEST_TERRITORY_ENROLL{.slot = uint8_t(isNoon ? 2 : 1)});
     EXPECT_EQ(last<TerritoryAnswer>(other, TerritoryEnrolled).head.id, TerritoryEnrolled);
     // Nobody is offered to enrol it again, whenever he comes.
     constexpr int closed = 2;

@@ -89,6 +89,27 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     EXPECT_EQ(fallen(), 0);
 }
 
+TEST_F(TwoPlayers, a_club_sees_where_its_members_are) {
+    join(me, 1), join(other, 1);
+    wait(1);
+    enum : uint8_t { camp = 1, ours = 5 };
+    const auto seen = [](Account& who) { return last<MSG_RESP_TERRITORY_UPDATE_LINEUP>(who); };
+    ask(MSG_REQUEST_TERRITORY_ENTER{});
+    MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+    lineup.heroes[0].hero = me.get<Heroes>().crew.front().id;
+    lineup.heroes[0].cell = 5;
+    ask(SetLineup, lineup);
+    askAs(other, MSG_REQUEST_TERRITORY_ENTER{});
+    const auto standing = seen(other);
+    EXPECT_EQ(standing.userId, me.userId);
+    EXPECT_EQ(standing.lineup.fort, camp);
+    ask(March, MSG_REQUEST_TERRITORY{.second = ours});
+    EXPECT_EQ(seen(other).lineup.target, ours);
+    wait(11);
+    EXPECT_EQ(seen(other).lineup.fort, ours);
+    EXPECT_EQ(seen(me).userId, me.userId);
+}
+
 TEST_F(TwoPlayers, the_end_of_a_war_is_told_to_all_its_clubs) {
     join(me, 1), join(other, 1);
     wait(1);
@@ -134,6 +155,28 @@ TEST_F(TwoPlayers, a_club_fights_at_the_hour_that_it_has_chosen) {
     waitUntil(16.1);
     EXPECT_EQ(timeOf(me).phase, fights);
     EXPECT_NEAR(timeOf(me).seconds, 0.9 * 3'600, 10);
+}
+
+// The first war takes everybody in. After that a player's club fights when somebody has enrolled it, and not for an
+// hour that runs already.
+TEST_F(TwoPlayers, a_club_that_nobody_enrols_stays_at_home) {
+    enum : uint8_t { waits = 0, fights = 3 };
+    const double today = midnight();
+    const auto phaseAt = [&](double hour) {
+        wait((today + hour * 3'600'000 - now()) / 1000);
+        for (int i = 0; i < 4; ++i) wait(1);
+        ask(AskForTerritory, MSG_REQUEST_TERRITORY{});
+        return last<MSG_RESP_TERRITORY_TIME>(me).phase;
+    };
+    wait((today - now()) / 1000 + 3'600);
+    join(me, 1);
+    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    EXPECT_EQ(phaseAt(1.5), fights);
+    EXPECT_NE(phaseAt(3), fights);
+    EXPECT_EQ(phaseAt(12.5), waits);
+    phaseAt(13.5), phaseAt(14);
+    ask(MSG_REQUEST_TERRITORY_ENROLL{.slot = 2});
+    EXPECT_EQ(phaseAt(16.5), fights);
 }
 
 TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {

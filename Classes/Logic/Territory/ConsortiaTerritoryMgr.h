@@ -94,6 +94,15 @@ public:
     void MyRequestTerritoryMove(int index, int fort);
     void MyRequestTerritoryRally(int fort);
 
+    // --- Where the others of his club are
+    struct Comrade {
+        int64_t userId;
+        TerritoryLineup lineup;
+        double arrives;  // of the engine's clock
+        float secondsLeft() const;
+    };
+    const std::vector<Comrade>& comrades() const { return m_comrades; }
+
     // --- Battles to watch
     enum Watching { NotWatching = 0, HasVideos = 1, WaitsForVideos = 2, Stopped = 3 };
     enum WatchNews { BattleBegins, BattleOver, NextIsAwaited, FortDecided };
@@ -157,6 +166,7 @@ private:
     void goOn(int index);  // along its path
     void askAgain(int index);
     void CheckPets(int index);
+    void followComrade(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m);
     void MyRequestTySyncLineup(const TerritoryLineup& lineup) const;
 
     // --- TerritoryWatching.cpp
@@ -186,6 +196,7 @@ private:
     std::map<uint32_t, TY_Flag> m_flags;
     std::array<STATUS_TY_LINEUP, 4> m_status{};
     std::array<double, 4> m_arrives{};  // of the engine's clock
+    std::vector<Comrade> m_comrades;
     std::array<std::vector<uint8_t>, 4> m_paths;
     std::vector<TerritoryFortInfo3> m_checked;
     float m_checkLeft = 0;

@@ -182,6 +182,7 @@ void ConsortiaTerritoryMgr::RespTerritoryMove(const TerritoryAnswer& m) {
 
 void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m) {
     const int index = m.lineup.index;
+    if (m.userId && m.userId != ownId()) return followComrade(m);
     if (!isOnMap() || index >= 4) return;
     TerritoryLineup& lineup = m_lineups.lineups[index];
     // Whoever isn't with them any more has fallen.
@@ -201,6 +202,18 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_U
     m_pets.lineups[index] = m.pets;
     CheckPets(index);
     ++m_changes;
+}
+
+float ConsortiaTerritoryMgr::Comrade::secondsLeft() const {
+    return std::max(float(arrives - engine::Time::now()) / 1'000, 0.f);
+}
+
+void ConsortiaTerritoryMgr::followComrade(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m) {
+    std::erase_if(m_comrades, [&](const Comrade& known) {
+        return known.userId == m.userId && known.lineup.index == m.lineup.index;
+    });
+    if (m_world == Outside || m_world == Over || !m.lineup.count || !m.lineup.fort) return;
+    m_comrades.push_back({m.userId, m.lineup, engine::Time::now() + m.lineup.moveTime * 1'000.0});
 }
 
 void ConsortiaTerritoryMgr::goOn(int index) {

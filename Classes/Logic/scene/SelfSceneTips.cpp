@@ -172,10 +172,10 @@ void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon&
                          }));
 }
 
-// What the club wants of him comes before what it has for him.
+// What the club has for him is soon taken; visitors wait at its door nearly every day, and would hide it.
 void markClubHouse(const Building& house) {
     if (!isIn(InCity)) return;
-    const News news = HomeNews::waits(News::ClubCalls) ? News::ClubCalls : News::ClubRewards;
+    const News news = HomeNews::waits(News::ClubRewards) ? News::ClubRewards : News::ClubCalls;
     showNews(house.GetNode(), Tip::Gather, news, house.IsIdle() && HomeNews::waits(news),
              {HomeNews::picture(news)});
 }

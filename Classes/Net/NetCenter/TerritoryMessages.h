@@ -199,7 +199,8 @@ struct MSG_RESP_TERRITORY_SET_LINEUP {
 };
 struct MSG_RESP_TERRITORY_UPDATE_LINEUP {
     Head<MSG_RESP_TERRITORY_UPDATE_LINEUP, 3213> head;
-    uint8_t unused4[12];
+    uint8_t unused4[4];
+    int64_t userId;  // whose it is: the player's, or that of another member
     TerritoryLineup lineup;
     TerritoryPetLineup pets;
 };

@@ -144,6 +144,7 @@ enum E_AlertType {
     // Our own.
     AlertRecycleRelics = 128,
     AlertLeaveTeamFight = 129,
+    AlertClubWar = 130,
 };
 
 // What the caller gave with the kind.

@@ -5,6 +5,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
@@ -50,8 +51,8 @@ const std::vector<Place> places[] = {{},
                                      {{0, 9}},
                                      {{1, 6}, {3, 8}},
                                      {{0, 6}, {2, 7}, {3, 9}},
-                                     {{0, 1}, {2, 2}, {3, 4}, {5, 6}},
-                                     {{0, 1}, {2, 2}, {3, 4}, {5, 6}, {7, 7}},
+                                     {{1, 1}, {3, 3}, {6, 6}, {8, 8}},
+                                     {{0, 1}, {2, 2}, {3, 4}, {6, 6}, {8, 8}},
                                      {{0, 1}, {2, 2}, {3, 4}, {5, 6}, {7, 7}, {8, 9}}};
 
 // The better, the more it shines.
@@ -88,6 +89,12 @@ bool drawAgain(bool ten) {
     return true;
 }
 
+bool takesBed(uint16_t parcel) {
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(parcel);
+    const T_Gift* gift = item ? GetGiftInfo(item->GiftId) : nullptr;
+    return gift && gift->Herospace;
+}
+
 bool openAgain(uint16_t gift) {
     if (playerItemGifts->IsBatchOpenGift(gift)) return playerItemGifts->BatchOpenGift(gift, 1) == GiftOpens;
     if (int error = playerItemUse->CheckUseItemValid(gift)) {
@@ -111,6 +118,7 @@ GetRewardFrame::GetRewardFrame() : BaseFrame("GetReward.xml") {
 void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     CItemMgr* bag = CItemMgr::Instance();
     if (itemTables().GetItemDBInfo(m.gift)) bag->UpdateOneItem({m.gift, m.left}, false);
+    if (std::erase(m_unpacked, m.gift)) return unpack(rewardsOf(m));
     Won won{.rewards = rewardsOf(m), .after = [] { BagFrame::Instance()->newShow(); }};
     if (m.gift && m.left) {
         won.more = playerItemGifts->IsBatchOpenGift(m.gift) ? GetTextInfo(TextOpenMore)
@@ -120,11 +128,33 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     Show(std::move(won));
 }
 
+void GetRewardFrame::unpack(const std::vector<Goods>& things) {
+    Won* box = !m_waiting.empty() ? &m_waiting.back() : m_state == Flying && !m_launched ? &m_won : nullptr;
+    if (!box || !box->grows) return Show({.rewards = things, .grows = true});
+    for (const Goods& thing : things) {
+        const auto same = std::ranges::find_if(box->rewards, [&](const Goods& other) {
+            return other.type == thing.type && other.id == thing.id;
+        });
+        if (same == box->rewards.end())
+            box->rewards.push_back(thing);
+        else
+            same->amount += thing.amount;
+    }
+}
+
+bool GetRewardFrame::open(ItemInfo parcel) {
+    if (playerItemGifts->BatchOpenGift(parcel.id, parcel.count) != GiftOpens) return false;
+    m_unpacked.push_back(parcel.id);
+    return true;
+}
+
 void GetRewardFrame::ShowParcels(std::vector<ItemInfo> parcels) {
+    std::erase_if(parcels, [this](ItemInfo parcel) { return !takesBed(parcel.id) && open(parcel); });
+    if (parcels.empty()) return;
     Won won{.more = GetTextInfo(Texts::Open)};
     for (ItemInfo parcel : parcels) won.rewards.push_back({RewardItem, parcel.id, parcel.count});
-    won.again = [parcels = std::move(parcels)] {
-        return std::ranges::count_if(parcels, [](ItemInfo parcel) { return openAgain(parcel.id); }) > 0;
+    won.again = [this, parcels = std::move(parcels)] {
+        return std::ranges::count_if(parcels, [this](ItemInfo parcel) { return open(parcel); }) > 0;
     };
     Show(std::move(won));
 }

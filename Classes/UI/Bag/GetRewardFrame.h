@@ -27,6 +27,7 @@ struct Won {
     std::string more = {};
     int price = 0;
     std::function<bool()> again = {};
+    bool grows = false;  // with what was in the next parcel, until the box is open
 };
 
 class GetRewardFrame : public BaseFrame {
@@ -35,7 +36,8 @@ public:
     static GetRewardFrame* Instance() { return single<GetRewardFrame>(); }
 
     void Show(Won won);
-    // Parcels that lie in the bag now: he may open them right here.
+    // Parcels that have just come into the bag. All that is in them comes out together; those in which a hero sits,
+    // who wants a bed, are opened when the player says so.
     void ShowParcels(std::vector<ItemInfo> parcels);
     void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);
     void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);
@@ -54,6 +56,8 @@ protected:
 
 private:
     using BaseFrame::Show;
+    bool open(ItemInfo parcel);
+    void unpack(const std::vector<Goods>& things);
     void next();
     void openBox();
     void _launch(float);
@@ -64,6 +68,7 @@ private:
 
     std::deque<Won> m_waiting;
     Won m_won;
+    std::vector<uint16_t> m_unpacked;  // parcels whose contents are on their way
     enum { Idle, Flying, Landed } m_state = Idle;
     size_t m_launched = 0;
     int m_idle = 0;  // ticks since the last one flew

@@ -93,6 +93,7 @@ void ConsortiaActivityFrame::_initData() {
     FormBase::_initData();
     askAll();
     m_chosen = GuildActivityNone;
+    if (!m_wanted) m_wanted = withReward();
     choose(m_wanted ? std::exchange(m_wanted, GuildActivityNone) : GuildActivityBoss);
 }
 
@@ -131,6 +132,11 @@ void ConsortiaActivityFrame::choose(E_ConsortiaActivityType type) {
 }
 
 void ConsortiaActivityFrame::showState() {
+    for (size_t i = 0; i < m_items.size(); ++i) {
+        const auto type = i + 1;
+        const bool known = type < GuildActivityLocked && activities()[type].state;
+        m_items[i]->Show("News", known && !activities()[type].state().rewards.empty());
+    }
     const GuildActivity& activity = activities()[m_chosen];
     const GuildActivity::State state =
         activity.state ? activity.state() : GuildActivity::State{.mayEnter = false};

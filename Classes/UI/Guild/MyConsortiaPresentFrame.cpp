@@ -27,7 +27,9 @@ enum : uint32_t {
     TextTooMany = 36150,
     TextAllGiven = 36552,
     TextHint = 115004,
-    TextHowMany = 992508
+    TextHowMany = 992508,
+    TextMost = 994316,
+    TextKeepsakesAlone = 34660
 };
 
 constexpr uint16_t NamePlate = 44;
@@ -50,6 +52,7 @@ void MyConsortiaPresentFrame::_setText() {
     GuildPopFrame::_setText();
     setText("OKCanvs.Label", Texts::Ok);
     setText("CanvsChip.TipsLabel", TextHint);
+    setText("CanvsChip.TomaxBtn.Label", TextMost);
     setText("CanvsRename.TipsLabel", TextPlatesHint);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(NamePlate);
     setText("CanvsRename.NameLabel", uint32_t(item ? item->NameId : 0));
@@ -70,6 +73,8 @@ void MyConsortiaPresentFrame::showTab(bool plates) {
     show("CanvsChip", !plates);
     show("CanvsRename", plates);
     setPicture("TypeImg", plates ? "ui/res/Consortia/form_chip.png" : "ui/res/Consortia/form_rename.png");
+    const T_ItemInfo* plate = itemTables().GetItemDBInfo(NamePlate);
+    setText("TypeLabel", plates ? uint32_t(TextKeepsakesAlone) : uint32_t(plate ? plate->NameId : 0));
     SetTitle(GetTextInfo(plates ? TextPlates : TextKeepsakes));
     setText("CanvsChip.HeroClipNumLabel", std::to_string(GetMainPlayer()->GetHeroClip()));
     setText("CanvsChip.LimitLabel", formatText(GetTextInfo(TextToday), playerGuild->donatedToday(),

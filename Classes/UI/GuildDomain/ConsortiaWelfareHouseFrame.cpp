@@ -11,6 +11,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
@@ -53,13 +54,16 @@ enum : uint32_t {
     TextPay = 115074,
     TextPaid = 115075,
     TextExtra = 115076,
-    TextGifts = 992510
+    TextGifts = 992510,
+    TextTimeLeft = 992520,
+    TextMakers = 115015,
+    TextWhatCounts = 992521
 };
 constexpr int Kinds[] = {0, 6, 9, 4, 3};  // resources of the salary, by its index
 constexpr size_t MostBoxes = 20;
 
 std::string timeLeft(int64_t seconds) {
-    return seconds > 60 ? FormateTime(seconds, FormateMinutes, true) : FormateTime(seconds, FormateSeconds);
+    return seconds > 60 ? FormateTimeTrim(seconds, FormateMinutes) : FormateTime(seconds, FormateSeconds);
 }
 
 int needed(int level) {
@@ -102,6 +106,8 @@ void ConsortiaWelfareHouseFrame::_setText() {
         m_tabs.setText(tab, text);
     const std::pair<const char*, uint32_t> texts[] = {
         {"CanvsBox.NullInfoCanvs.TipLabel", TextNoBoxes},
+        {"CanvsBox.MakersCanvs.TitleLabel", TextMakers},
+        {"CanvsBox.MakersCanvs.WhatLabel", TextWhatCounts},
         {"CanvsBox.InfoCanvs.CanvasTip.Label", TextHint},
         {"CanvsSnatch.PacketNullInfoCanvs.TipLabel", TextNoPackets},
         {"CanvsSalary.JobTitleLabel", TextJob},
@@ -124,11 +130,14 @@ void ConsortiaWelfareHouseFrame::_initData() {
     m_boxes.clear();
     m_boxesKnown = false;
     m_packets.clear();
+    m_packetsWhole = false;
     m_salary = {};
     m_points = 0;
     m_rests = false;
     get<D_ListBox>("CanvsSnatch.GiftListBox")->RemoveAll();
     show("CanvsSnatch.PacketNullInfoCanvs");
+    showGiftsWait();
+    showMakers({});
     show("CanvsBox.InfoCanvs.CanvasTip", false);
     showProgress(0, 1, 0);
     showCoolDown();
@@ -141,9 +150,14 @@ void ConsortiaWelfareHouseFrame::_initData() {
     ChangeTab(WelfareTabBoxes);
 }
 
-// Chests that he has left there go on calling him from the town.
+// What he has left there goes on calling him from the town.
+void ConsortiaWelfareHouseFrame::tellWhatWaits() const {
+    const bool gifts = std::ranges::any_of(m_packets, [this](const auto& gift) { return isFree(gift); });
+    if (m_boxesKnown && m_boxes.empty() && !gifts) playerDomain->nothingWaits();
+}
+
 void ConsortiaWelfareHouseFrame::_doClose() {
-    if (m_boxesKnown && m_boxes.empty()) playerDomain->nothingWaits();
+    tellWhatWaits();
     FormBase::_doClose();
 }
 
@@ -189,7 +203,7 @@ void ConsortiaWelfareHouseFrame::Update(float seconds) {
     if (m_tab == WelfareTabBoxes) showCoolDown();
     if (m_tab == WelfareTabRedPackets) showPacketTimes();
     if (m_tab == WelfareTabSalary) UpdateSalaryData();
-    if (before && m_boxes.empty()) playerDomain->nothingWaits();
+    if (before && m_boxes.empty()) tellWhatWaits();
 }
 
 // --- Chests
@@ -225,6 +239,7 @@ void ConsortiaWelfareHouseFrame::showCoolDown() {
 
 void ConsortiaWelfareHouseFrame::Refresh() {
     RequestDomainWelfareInfo();
+    RequestDomainRedPacketInfo();
     RequestDomainGuildSalaryInfo();
 }
 
@@ -240,6 +255,20 @@ void ConsortiaWelfareHouseFrame::ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m
     showProgress(m.progress, m.level, m.percent);
     showCoolDown();
     showBoxes();
+    RequestDomainChestRank(0);
+}
+
+// Who has filled the ring today; all of them stand in the ranking.
+void ConsortiaWelfareHouseFrame::showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m) {
+    constexpr int most = 3;
+    if (!IsShow() || m.page) return;
+    for (int i = 0; i < most; ++i) {
+        const auto& maker = m.entries[i];
+        const bool helped = m.valid && i < m.total && maker.value;
+        setText(formatText("CanvsBox.MakersCanvs.Name_%d", i + 1), helped ? text(maker.name) : "");
+        setText(formatText("CanvsBox.MakersCanvs.Points_%d", i + 1),
+                helped ? std::to_string(maker.value) : "");
+    }
 }
 
 void ConsortiaWelfareHouseFrame::showBoxes() {
@@ -250,7 +279,12 @@ void ConsortiaWelfareHouseFrame::showBoxes() {
         auto* item = list->Data(int(i))->Find<D_Canvas>("ItemCanvs");
         item->SetPicture("BoxImg",
                          formatText("icon/bag/item%04d.png", 226 + std::clamp<int>(m_boxes[i].kind, 1, 3)));
-        item->SetText("TimeLabel", timeLeft(int64_t(std::ceil(m_boxes[i].seconds))));
+        item->SetText("TimeLabel", formatText(GetTextInfo(TextTimeLeft),
+                                              timeLeft(int64_t(std::ceil(m_boxes[i].seconds)))));
+        onTap(item, this, [this, kind = m_boxes[i].kind] {
+            if (const auto* row = guildTables().GetDomainWelfareChestsInfo(kind))
+                ShowRewardPopInfo({RewardItem, row->ItemID, 1}, this);
+        });
     }
     show("CanvsBox.NullInfoCanvs", m_boxes.empty());
     setText("CanvsBox.GetDomainBoxCanvs.Label", formatText(GetTextInfo(TextTakeBoxes), int(m_boxes.size())));
@@ -291,10 +325,14 @@ void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAI
         if (auto taken = parcels(); !taken.empty()) GetRewardFrame::Instance()->ShowParcels(std::move(taken));
         m_boxes.clear();
         showBoxes();
-        playerDomain->nothingWaits();
+        tellWhatWaits();
     } else if (D_Canvas* row = packetRow(m.packet)) {
         row->Enable("SnatchCanvs", false);
         row->SetText("SnatchCanvs.Label", TextGone);
+        for (auto& packet : m_packets)
+            if (packet.id == m.packet) packet.taken = 1;
+        showGiftsWait();
+        RequestDomainRedPacketInfo();  // it says now who has had a share
     }
 }
 
@@ -302,10 +340,24 @@ void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAI
 
 void ConsortiaWelfareHouseFrame::ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACKET& m) {
     if (!IsShow()) return;
+    if (std::exchange(m_packetsWhole, m.last != 0)) {
+        m_packets.clear();
+        get<D_ListBox>("CanvsSnatch.GiftListBox")->RemoveAll();
+    }
     for (const auto& packet : Message::entries(m.packets, m.count)) addRedPacket(packet);
+    showGiftsWait();
     show("CanvsSnatch.PacketNullInfoCanvs", m_packets.empty());
     showPacketTimes();
     if (m.last) setText("CanvsSnatch.NumLabel", formatText("(%d/50)", int(m_packets.size())));
+}
+
+void ConsortiaWelfareHouseFrame::RespWorldServerDomainInfo() {
+    if (IsShow()) RequestDomainRedPacketInfo();
+}
+
+void ConsortiaWelfareHouseFrame::showGiftsWait() {
+    show("CanvasTab_2.ImgRoundStone",
+         std::ranges::any_of(m_packets, [this](const auto& gift) { return isFree(gift); }));
 }
 
 void ConsortiaWelfareHouseFrame::addRedPacket(const MSG_RESP_DOMAIN_REDPACKET_TEMP& packet) {
@@ -325,7 +377,7 @@ void ConsortiaWelfareHouseFrame::addRedPacket(const MSG_RESP_DOMAIN_REDPACKET_TE
         ConsortiaWelfareRedRecordFrame::Instance()->Show(this);
         RequestDomainRedPacketRecord(id);
     });
-    const bool free = packet.shares > 0 && !packet.taken;
+    const bool free = isFree(packet);
     snatch->SetText("Label", free ? TextSnatch : TextGone);
     snatch->RemoveAllEvent();
     onTap(snatch, this, [id = packet.id] { RequestDomainGainWelfare(id, WelfareRedPacket); });

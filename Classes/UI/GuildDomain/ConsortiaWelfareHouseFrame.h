@@ -27,6 +27,8 @@ public:
     void ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACKET& m);
     void RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m);
     void RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m);
+    void RespWorldServerDomainInfo();  // something new lies there
+    void showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m);
     void RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m);
     void RespGuildSalaryReward(bool done);
 
@@ -52,8 +54,11 @@ private:
     void showBoxes();
     std::vector<ItemInfo> parcels() const;  // that all chests there are worth
     void _GetboxClick();
+    void tellWhatWaits() const;
 
     // --- Gifts
+    bool isFree(const MSG_RESP_DOMAIN_REDPACKET_TEMP& packet) const { return packet.shares && !packet.taken; }
+    void showGiftsWait();
     void addRedPacket(const MSG_RESP_DOMAIN_REDPACKET_TEMP& packet);
     D_Canvas* packetRow(uint16_t id) const;
     void showPacketTimes();
@@ -69,6 +74,7 @@ private:
     std::vector<DomainBoxInfo> m_boxes;  // the first to go comes first
     bool m_boxesKnown = false;
     std::vector<MSG_RESP_DOMAIN_REDPACKET_TEMP> m_packets;
+    bool m_packetsWhole = false;  // all of them have come
     MSG_RESP_GUILD_SALARY_INFO m_salary{};
     int m_points = 0;
     bool m_rests = false;

@@ -77,13 +77,18 @@ void installWelfare() {
     });
     Messages::on(*ConsortiaWelfareRedRecordFrame::Instance(),
                  &ConsortiaWelfareRedRecordFrame::RespDomainRedPacketRecord);
-    Messages::on(*ConsortiaWelfareRankFrame::Instance(),
-                 &ConsortiaWelfareRankFrame::RespTerritoryConsortiaRank);
+    Messages::on<MSG_RESP_DOMAIN_CHEST_RANK>([](auto& m) {
+        ConsortiaWelfareRankFrame::Instance()->RespTerritoryConsortiaRank(m);
+        house()->showMakers(m);
+    });
     Messages::on<MSG_RESP_DOMAIN_BROADCAST>([](auto& m) {
         playerDomain->toldOfWelfare();
         house()->RespDomainBroadcast(m);
     });
-    Messages::on(3529, [] { playerDomain->toldOfWelfare(); });
+    Messages::on(3529, [] {
+        playerDomain->toldOfWelfare();
+        house()->RespWorldServerDomainInfo();
+    });
     Messages::on<MSG_RESP_GUILD_SALARY_INFO>([](auto& m) {
         playerDomain->Server_RespDomainGuildSalaryInfo(m);
         house()->RespGuildSalaryInfo(m);

@@ -2,16 +2,26 @@
 
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
 
 namespace {
-constexpr uint32_t TextEnrol = 101001, TextGuilds = 992752;
+constexpr uint32_t TextEnrol = 101001, TextGuilds = 992752, TextBeginsIn = 992768, TextRunsNow = 992769;
 constexpr int Slots = 3;
 std::string slotPath(int slot) { return formatText("CheckCanvs_%d", slot); }
+
+// Until that hour begins; 0 while it runs.
+int secondsUntil(const ConsortiaTerritorySchedule& hour) {
+    constexpr int day = 86'400, anHour = 3'600;
+    const int time = int(GetMainPlayer()->GetServerTime() % day);
+    if (time >= hour.StartTime * anHour && time < hour.EndTime * anHour) return 0;
+    return (hour.StartTime * anHour - time + day) % day;
+}
 }  // namespace
 
 void TerritoryEnrollFrame::_initUI() {
@@ -39,7 +49,23 @@ void TerritoryEnrollFrame::_initData() {
         setText(slotPath(slot) + ".JoinTxt",
                 formatText(GetTextInfo(TextGuilds),
                            ConsortiaTerritoryMgr::Instance()->time().enrolled[slot - 1]));
-    choose(m_slot);
+    showWhen();
+}
+
+// A fight that runs already takes nobody in.
+void TerritoryEnrollFrame::showWhen() {
+    int first = 0, chosen = 0;
+    for (int slot = Slots; slot >= 1; --slot) {
+        const ConsortiaTerritorySchedule* row = territoryTables().GetTerritorySchedule(uint16_t(slot));
+        const int seconds = row ? secondsUntil(*row) : 0;
+        setText(slotPath(slot) + ".WhenLabel",
+                seconds ? formatText(GetTextInfo(TextBeginsIn), FormateTimeTrim(seconds, FormateMinutes))
+                        : GetTextInfo(TextRunsNow));
+        enable(slotPath(slot), seconds > 0);
+        if (seconds) first = slot;
+        if (seconds && slot == m_slot) chosen = slot;
+    }
+    choose(chosen ? chosen : first);
 }
 
 void TerritoryEnrollFrame::choose(int chosen) {

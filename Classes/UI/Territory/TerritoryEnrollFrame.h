@@ -16,5 +16,6 @@ protected:
 
 private:
     void choose(int slot);
+    void showWhen();
     int m_slot = 1;
 };

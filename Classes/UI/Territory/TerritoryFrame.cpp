@@ -7,6 +7,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -110,6 +111,8 @@ void TerritoryFrame::_initData() {
     m_fort = 0;
     m_menu.close(false);
     m_untilCheck = 0;
+    m_names.clear();
+    m_namesAsked = false;
     m_seen = -1;
     look();
     Update(0);
@@ -125,7 +128,7 @@ void TerritoryFrame::_initMapUI() {
     auto* ground = m_map->content()->Find<D_Canvas>("BkMap");
     auto* roads = m_map->content()->Find<D_Canvas>("CanvasLine");
     auto* places = m_map->content()->Find<D_Canvas>("CanvasFort");
-    m_troops.clear(), m_forts.clear(), m_lines.clear();
+    m_troops.clear(), m_comrades.clear(), m_forts.clear(), m_lines.clear();
     for (D_Canvas* layer : {ground, roads, places}) layer->RemoveAll();
 
     const engine::Size window = engine::Director::winSize(), content = m_map->getViewContentSize();
@@ -144,7 +147,9 @@ void TerritoryFrame::_initMapUI() {
         m_forts.emplace_back(this, places, fort, map.number);
         onTap(m_forts.back().canvas(), this, [this, id = fort.id] { _fortClick(id); });
     }
-    for (int i = 0; i < War::Lineups; ++i) m_troops.emplace_back(this, places, i);
+    for (int i = 0; i < War::Lineups; ++i)
+        m_troops.emplace_back(this, places, "CanvasTroop", formatText("%d_Troop", i))
+            .setName(std::to_string(i + 1));
     m_graph.InitRegionInfo(map);
 }
 
@@ -173,10 +178,71 @@ void TerritoryFrame::openRoads() {
 void TerritoryFrame::repositionSprite(float seconds) {
     if (!IsShow() || !m_mapNumber) return;
     look();
-    for (Ty_UI_Troop& troop : m_troops) troop.update(seconds, m_forts, m_lines);
+    showTroops(seconds);
+    showComrades(seconds);
     if ((m_untilLight -= seconds) > 0) return;
     m_untilLight = LightEvery;
     for (Ty_UI_FortLine& line : m_lines) line.refresh();
+}
+
+// Beside each other in front of their fort.
+void TerritoryFrame::showTroops(float seconds) {
+    constexpr int places[][3] = {{6, 0, 0}, {-22, 22, 0}, {-46, -4, 34}};
+    constexpr float inFront = -26;
+    const auto standsAt = [](int lineup, int fort) {
+        const TerritoryLineup* troop = war().GetTerritoryLineup(lineup);
+        return troop && war().GetTeamMoveTime(lineup) <= 0 && troop->fort == fort;
+    };
+    for (int i = 0; i < War::Lineups; ++i) {
+        const TerritoryLineup* troop = war().GetTerritoryLineup(i);
+        if (!troop || !troop->fort) {
+            m_troops[size_t(i)].hide();
+            continue;
+        }
+        int before = 0, all = 0;
+        for (int other = 0; other < War::Lineups; ++other)
+            if (standsAt(other, troop->fort)) before += other < i, ++all;
+        const auto x = float(places[std::clamp(all, 1, 3) - 1][std::clamp(before, 0, 2)]);
+        m_troops[size_t(i)].update(seconds, *troop, war().GetTeamMoveTime(i), {x, inFront}, m_forts, m_lines);
+    }
+}
+
+// At the sides of a fort; those of one member stand there as one.
+void TerritoryFrame::showComrades(float seconds) {
+    constexpr float aside = 96, nextRow = 52;
+    std::map<int, std::vector<int64_t>> standing;  // by fort
+    size_t shown = 0;
+    for (const War::Comrade& comrade : war().comrades()) {
+        engine::Point beside{};
+        if (comrade.secondsLeft() <= 0) {
+            auto& there = standing[comrade.lineup.moveTime ? comrade.lineup.target : comrade.lineup.fort];
+            if (std::ranges::count(there, comrade.userId)) continue;
+            beside = {there.size() % 2 ? aside : -aside, -nextRow * float(there.size() / 2)};
+            there.push_back(comrade.userId);
+        }
+        if (shown == m_comrades.size())
+            m_comrades.emplace_back(this, m_map->content()->Find<D_Canvas>("CanvasFort"), "CanvasComrade",
+                                    formatText("%d_Comrade", int(shown)));
+        Ty_UI_Troop& troop = m_comrades[shown++];
+        troop.setName(nameOf(comrade.userId));
+        troop.update(seconds, comrade.lineup, comrade.secondsLeft(), beside, m_forts, m_lines);
+    }
+    for (; shown < m_comrades.size(); ++shown) m_comrades[shown].hide();
+}
+
+// The list of members knows it, and is asked once for each visit.
+std::string TerritoryFrame::nameOf(int64_t userId) {
+    const auto known = m_names.find(userId);
+    if (known != m_names.end()) return known->second;
+    if (!std::exchange(m_namesAsked, true)) RequestConsortiaMember(Guild::record().guildId, 0);
+    return "";
+}
+
+void TerritoryFrame::learnNames(const MSG_RESP_CONSORTIAMEMBER& m) {
+    if (!IsShow() || m.guildId != Guild::record().guildId) return;
+    const auto members = Message::entries(m.members, m.count);
+    for (const auto& member : members) m_names[member.userId] = text(member.name);
+    if (!members.empty() && int(m_names.size()) < m.total) RequestConsortiaMember(m.guildId, m.page + 1);
 }
 
 void TerritoryFrame::Update(float seconds) {

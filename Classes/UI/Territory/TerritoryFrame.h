@@ -1,8 +1,10 @@
-// The map of the war for territory: forts, roads and the player's line-ups. A tap on a fort asks who shall go
+// The map of the war for territory: forts, roads and the line-ups of the player and his club. A tap on a fort asks who shall go
 // there.
 #pragma once
 
 #include <list>
+#include <map>
+#include <string>
 #include <vector>
 
 #include "Classes/Logic/Territory/GraphRegion.h"
@@ -11,6 +13,7 @@
 #include "Classes/UI/Territory/TerritoryWidgets.h"
 
 class D_ScrollView;
+struct MSG_RESP_CONSORTIAMEMBER;
 
 class TerritoryFrame : public BaseFrame {
 public:
@@ -25,6 +28,7 @@ public:
     void repositionSprite(float seconds);  // every frame
     void CameraMoveToMyCamp();
     void RespTerritoryUpdateFort(int fort);
+    void learnNames(const MSG_RESP_CONSORTIAMEMBER& members);  // of his comrades
 
     enum Operator_Error { NoError = 0, CannotEnter = 1, NoWay = 2, NotOffered = 3 };
     // Whether a line-up can be sent to the chosen fort; its way there is planned then.
@@ -46,13 +50,18 @@ private:
     void _hideOperatorBtn();
     engine::Point menuPlace(engine::Point fort);
     void checkForts();
+    void showTroops(float seconds);
+    void showComrades(float seconds);
+    std::string nameOf(int64_t userId);
 
     D_ScrollView* m_map = nullptr;
     FortMenu m_menu;
     int m_mapNumber = 0, m_seen = -1;  // of the war's changes
     std::list<Ty_UI_Fort> m_forts;
     std::vector<Ty_UI_FortLine> m_lines;
-    std::vector<Ty_UI_Troop> m_troops;
+    std::vector<Ty_UI_Troop> m_troops, m_comrades;
+    std::map<int64_t, std::string> m_names;  // of the club's members
+    bool m_namesAsked = false;
     ccwalk::GraphRegion m_graph;
     int m_fort = 0;  // chosen
     float m_untilCheck = 0, m_untilLight = 0;

@@ -67,9 +67,10 @@ void TerritoryRankFrame::_initData() {
     m_guilds.forget();
     m_members.forget();
     get<D_ListBox>("CanvasRankMain.MainListBox")->RemoveAll();
-    _changeTab(Guilds);
     m_guild = uint32_t(Guild::record().guildId);
-    m_members.askOwn();
+    // Whoever comes from the war's map asks how it stands.
+    _changeTab(m_caller ? Guilds : Battle);
+    if (m_caller) m_members.askOwn();
 }
 
 void TerritoryRankFrame::_changeTab(int tab) {

@@ -7,6 +7,8 @@
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Territory/TerritoryScreens.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
 
@@ -30,11 +32,13 @@ void TerritoryResultFrame::_initUI() {
         Close();
         War::Instance()->ExitTerritory();
     });
+    onClick("CanvasResult.BtnTake", [] { takeTerritoryReward(nullptr); });
 }
 
 void TerritoryResultFrame::_setText() {
     BaseFrame::_setText();
     setText("CanvasResult.BtnExit.Label", Texts::Leave);
+    setText("CanvasResult.BtnTake.Label", Texts::Take);
     setText("CanvasResult.TitleLabel", TextTitle);
 }
 
@@ -59,6 +63,8 @@ void TerritoryResultFrame::_initData() {
         row->SetText("LabelPos", std::to_string(rank + 1));
     }
     setText("CanvasResult.PayLabel", "");
+    m_paid = false;
+    showButtons(false);
     War::Instance()->MyRequestTerritoryTime();
     playBounce(get("CanvasResult"));
 }
@@ -66,6 +72,15 @@ void TerritoryResultFrame::_initData() {
 void TerritoryResultFrame::Refresh() {
     const MSG_RESP_TERRITORY_TIME& time = War::Instance()->time();
     if (!IsShow() || time.phase == War::Fights) return;
-    setText("CanvasResult.PayLabel",
-            time.reward ? formatText(GetTextInfo(TextParcels), time.reward) : GetTextInfo(TextSentNobody));
+    setText("CanvasResult.PayLabel", time.reward ? formatText(GetTextInfo(TextParcels), time.reward)
+                                     : m_paid    ? GetTextInfo(Texts::PlaceHasPaid)
+                                                 : GetTextInfo(TextSentNobody));
+    m_paid |= time.reward > 0;
+    showButtons(time.reward > 0);
+}
+
+void TerritoryResultFrame::showButtons(bool waits) {
+    constexpr float alone = 220, besideTheOther = 110;
+    show("CanvasResult.BtnTake", waits);
+    placeFromStart(get("CanvasResult.BtnExit"), waits ? besideTheOther : alone);
 }

@@ -15,4 +15,9 @@ protected:
     void _initUI() override;
     void _setText() override;
     void _initData() override;
+
+private:
+    void showButtons(bool waits);  // a reward
+
+    bool m_paid = false;  // while it is open
 };

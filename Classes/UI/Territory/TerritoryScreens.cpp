@@ -1,4 +1,5 @@
-// The front door of the screens of the war for territory.
+#include "Classes/UI/Territory/TerritoryScreens.h"
+
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
@@ -15,14 +16,17 @@
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
+#include "Classes/UI/Guild/GuildScreens.h"
 #include "Classes/UI/Territory/TerritoryBattleWatchFrame.h"
 #include "Classes/UI/Territory/TerritoryEnrollFrame.h"
 #include "Classes/UI/Territory/TerritoryFormationFrame.h"
@@ -43,7 +47,8 @@ enum : uint32_t {
     TextNotAllowed = 101018,
     TextEnrolled = 101019,
     TextBegins = 992762,
-    TextWinner = 992763
+    TextWinner = 992763,
+    TextEnrolledFor = 992767
 };
 
 ConsortiaActivityFrame* list() { return ConsortiaActivityFrame::Instance(); }
@@ -65,6 +70,15 @@ void enrol() {
     TerritoryEnrollFrame::Instance()->Show(list());
 }
 
+// What came is shown; the screen that asks for it comes back after a full bag.
+void hearReward(const TerritoryAnswer& m) {
+    const ItemInfo parcels{territoryTables().territoryRankingItem(), War::Instance()->time().reward};
+    War::Instance()->Server_RespTerritoryReward(m);
+    list()->Reflash(GuildActivityTerritory);
+    TerritoryResultFrame::Instance()->Refresh();
+    if (!m.result && parcels.count) GetRewardFrame::Instance()->ShowParcels({parcels});
+}
+
 GuildActivity::State stateOf(War& war) {
     const MSG_RESP_TERRITORY_TIME& time = war.time();
     GuildActivity::State state{.isKnown = war.IsTerritoryInit() && war.secondsLeft() > 0,
@@ -75,17 +89,15 @@ GuildActivity::State stateOf(War& war) {
     if (time.reward) {
         const uint16_t item = territoryTables().territoryRankingItem();
         state.rewards = {{RewardItem, item, time.reward}};
-        state.buttons = {{Texts::Take, [=, &war] {
-                              if (CItemMgr::Instance()->CheckItemIsFull(item, war.time().reward, list()))
-                                  return;
-                              war.MyRequestTerritoryReward();
-                              list()->Reflash(GuildActivityTerritory);
-                          }}};
+        state.buttons = {{Texts::Take, [] { takeTerritoryReward(list()); }}};
         state.mayEnter = false;
         return state;
     }
-    if (time.phase != War::Fights && !war.isEnrolled())
-        state.buttons.push_back({TextEnrol, enrol, time.phase == War::Closed});
+    // Nobody else waits for longer than the last minute.
+    const bool isEnrolled = war.isEnrolled() || (time.phase == War::Closed && time.seconds > 60);
+    if (isEnrolled) state.tip = TextEnrolledFor;
+    if (time.phase != War::Fights && !isEnrolled)
+        state.buttons.push_back({TextEnrol, enrol, time.phase != War::Enrols});
     if (time.phase == War::Waits) state.buttons.push_back({Texts::Ranking, showRanks});
     return state;
 }
@@ -104,15 +116,22 @@ bool isAtWar() {
     return state == StateTerritory || state == StateTerritoryWatch || Screens::isShown("TerritoryFrame");
 }
 
-// How the war has ended waits until whoever wasn't there is home.
+// How the war has ended, or that one begins, waits until whoever wasn't there is home.
 struct Told {
     bool resultWaits = false;
+    bool warCalls = false;
 };
 PerAccount<Told> told;
 
 bool showResult() {
     if (!std::exchange(told->resultWaits, false) || !War::Instance()->result().userId) return false;
     TerritoryResultFrame::Instance()->Show();
+    return true;
+}
+
+bool callToWar() {
+    if (!std::exchange(told->warCalls, false) || War::Instance()->time().phase != War::Fights) return false;
+    Alerts::ask(AlertClubWar);
     return true;
 }
 
@@ -139,7 +158,11 @@ void hearTime(const MSG_RESP_TERRITORY_TIME& m) {
     War& war = *War::Instance();
     const bool fought = war.IsTerritoryInit() && war.time().phase == War::Fights;
     war.Server_RespTerritoryTime(m);
-    if (!fought && m.phase == War::Fights && !isAtWar()) scrollingNotices->callOut(GetTextInfo(TextBegins));
+    if (!fought && m.phase == War::Fights && !isAtWar()) {
+        scrollingNotices->callOut(GetTextInfo(TextBegins));
+        told->warCalls = true;
+        playerNotices->CheckNotify();
+    }
     TerritoryResultFrame::Instance()->Refresh();
     list()->Reflash(GuildActivityTerritory);
 }
@@ -184,7 +207,7 @@ void hearServers() {
     Messages::on<MSG_RESP_TERRITORY_TIME>(hearTime);
     Messages::on<MSG_RESP_TERRITORY_RESULT>(hearResult);
     on(&War::Server_RespTerritoryEnroll, 3203);
-    on(&War::Server_RespTerritoryReward, 3223);
+    Messages::on<TerritoryAnswer>(3223, hearReward);
     on(&War::RespTerritoryEnter);
     on(&War::RespTerritoryLineUp);
     on(&War::RespTerritoryLineupPetinfo);
@@ -211,6 +234,8 @@ void hearServers() {
 void followWar() {
     War::armyNews.listen([](const std::string& news) { ChatFrame::Instance()->ConsortiaTerritoryBro(news); });
     War::fortChanged.listen([](int fort) { TerritoryFrame::Instance()->RespTerritoryUpdateFort(fort); });
+    GuildLists::members.listen(
+        [](const MSG_RESP_CONSORTIAMEMBER& m) { TerritoryFrame::Instance()->learnNames(m); });
     War::watchGoesOn.listen([](War::WatchNews news) {
         using Screen = TerritoryBattleWatchFrame;
         switch (news) {
@@ -224,12 +249,20 @@ void followWar() {
 
 }  // namespace
 
+void takeTerritoryReward(FormBase* caller) {
+    War& war = *War::Instance();
+    if (!CItemMgr::Instance()->CheckItemIsFull(territoryTables().territoryRankingItem(), war.time().reward,
+                                               caller))
+        war.MyRequestTerritoryReward();
+}
+
 void InstallTerritoryScreens() {
     addScreens();
     showInTown();
     hearServers();
     followWar();
-    Notices::on(Notices::ClubWar, showResult);
+    Notices::on(Notices::ClubWar, [] { return showResult() || callToWar(); });
+    Alerts::ok(AlertClubWar, [](const AlertArgs&) { War::Instance()->GotoTerritoryWorld(); });
     War* war = War::Instance();
     PlayerHub::on(PlayerHub::Tick::Territory, [=](float seconds) {
         const int round = war->round();

@@ -27,8 +27,8 @@ void standBy(D_Control* control, Point foot) {
 }
 
 // How far he is, from 0 to 1.
-float marched(int lineup) {
-    return std::clamp(1 - war().GetTeamMoveTime(lineup) / ConsortiaTerritoryMgr::MarchSeconds, 0.f, 1.f);
+float marched(float secondsLeft) {
+    return std::clamp(1 - secondsLeft / ConsortiaTerritoryMgr::MarchSeconds, 0.f, 1.f);
 }
 
 }  // namespace
@@ -109,7 +109,7 @@ void Ty_UI_FortLine::refresh() {
             if (joins(path[i - 1], path[i])) std::ranges::fill(lit, uint8_t(1));
         const TerritoryLineup* troop = war().GetTerritoryLineup(lineup);
         if (!troop || !war().IsTerritoryLineupMoving(lineup) || !joins(troop->fort, troop->target)) continue;
-        const float covered = length * marched(lineup);
+        const float covered = length * marched(war().GetTeamMoveTime(lineup));
         for (size_t i = 0; i < lit.size(); ++i)
             lit[i] |= troop->fort == m_from ? m_distance[i] >= covered : m_distance[i] <= length - covered;
     }
@@ -131,33 +131,36 @@ Point Ty_UI_FortLine::pointAt(int from, float part) const {
 
 // --- Line-ups
 
-Ty_UI_Troop::Ty_UI_Troop(BaseFrame* frame, D_Canvas* place, int lineup) : m_lineup(lineup) {
-    m_canvas = static_cast<D_Canvas*>(frame->get<D_Canvas>("NodeCanvas.CanvasTroop")->Clone());
-    m_canvas->setTag(lineup);
+Ty_UI_Troop::Ty_UI_Troop(BaseFrame* frame, D_Canvas* place, const char* looks, const std::string& id) {
+    m_canvas = static_cast<D_Canvas*>(frame->get<D_Canvas>(std::string("NodeCanvas.") + looks)->Clone());
     standBy(m_canvas, {0.5f, 0});
-    place->Append(m_canvas, formatText("%d_Troop", lineup));
-    for (const char* state : {"CanvasRun", "CanvasRest"})
-        m_canvas->SetText(std::string(state) + ".LabelNum", std::to_string(lineup + 1));
+    place->Append(m_canvas, id);
+    hide();
 }
 
-void Ty_UI_Troop::update(float seconds, const std::list<Ty_UI_Fort>& forts,
-                         const std::vector<Ty_UI_FortLine>& lines) {
-    const TerritoryLineup* troop = war().GetTerritoryLineup(m_lineup);
-    m_canvas->setVisible(troop && troop->fort);
-    if (!troop || !troop->fort) return;
-    const bool runs = war().GetTeamMoveTime(m_lineup) > 0;
+void Ty_UI_Troop::setName(const std::string& name) {
+    for (const char* state : {"CanvasRun", "CanvasRest"})
+        m_canvas->SetText(std::string(state) + ".LabelNum", name);
+}
+
+void Ty_UI_Troop::hide() { m_canvas->setVisible(false); }
+
+void Ty_UI_Troop::update(float seconds, const TerritoryLineup& troop, float secondsLeft, Point beside,
+                         const std::list<Ty_UI_Fort>& forts, const std::vector<Ty_UI_FortLine>& lines) {
+    const bool runs = secondsLeft > 0;
+    m_canvas->setVisible(true);
     m_canvas->Show("CanvasRun", runs);
     m_canvas->Show("CanvasRest", !runs);
-    const int place = war().IsTerritoryLineupMoving(m_lineup) && !runs ? troop->target : troop->fort;
     if (!runs) {
+        const int place = troop.moveTime ? troop.target : troop.fort;
         for (const Ty_UI_Fort& fort : forts)
-            if (fort.fort() == place) stand(fort);
+            if (fort.fort() == place) m_canvas->setPosition(fort.canvas()->getPosition() + scaled(beside));
         return;
     }
     const auto road = std::ranges::find_if(
-        lines, [=](const Ty_UI_FortLine& line) { return line.joins(troop->fort, troop->target); });
+        lines, [&](const Ty_UI_FortLine& line) { return line.joins(troop.fort, troop.target); });
     if (road == lines.end()) return;
-    const Point before = m_canvas->getPosition(), now = road->pointAt(troop->fort, marched(m_lineup));
+    const Point before = m_canvas->getPosition(), now = road->pointAt(troop.fort, marched(secondsLeft));
     m_canvas->setPosition(now);
     constexpr float aStep = 0.15f;
     constexpr int pictures = 6;
@@ -167,19 +170,4 @@ void Ty_UI_Troop::update(float seconds, const std::list<Ty_UI_Fort>& forts,
     m_step = aStep;
     role->SetImage(formatText("ui/res/territory/00%d.png", m_picture + 1));
     m_picture = (m_picture + 1) % pictures;
-}
-
-// Beside the others that stand there.
-void Ty_UI_Troop::stand(const Ty_UI_Fort& fort) {
-    constexpr int places[][3] = {{6, 0, 0}, {-22, 22, 0}, {-46, -4, 34}};
-    int before = 0, all = 0;
-    for (int i = 0; i < ConsortiaTerritoryMgr::Lineups; ++i) {
-        const TerritoryLineup* other = war().GetTerritoryLineup(i);
-        if (!other || war().GetTeamMoveTime(i) > 0 || other->fort != fort.fort()) continue;
-        before += i < m_lineup;
-        ++all;
-    }
-    const Point at = fort.canvas()->getPosition();
-    const int offset = places[std::clamp(all, 1, 3) - 1][std::clamp(before, 0, 2)];
-    m_canvas->setPosition({at.x + uiScaled(float(offset)), at.y - uiScaled(float(26))});
 }

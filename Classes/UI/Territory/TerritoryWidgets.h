@@ -1,9 +1,10 @@
-// What stands on the map of the war for territory: forts, the roads between them, and the player's own
-// line-ups. Each looks at the war by itself whenever something has changed there.
+// What stands on the map of the war for territory: forts, the roads between them, and the line-ups of the player
+// and his club. Each looks at the war by itself whenever something has changed there.
 #pragma once
 
 #include <cstdint>
 #include <list>
+#include <string>
 #include <vector>
 
 #include "Classes/UI/Base/Effects.h"
@@ -14,6 +15,7 @@ class D_Canvas;
 class D_Image;
 struct T_Ty_FortData;
 struct T_Ty_FortLineData;
+struct TerritoryLineup;
 
 class Ty_UI_Fort {
 public:
@@ -49,15 +51,16 @@ private:
 
 class Ty_UI_Troop {
 public:
-    Ty_UI_Troop(BaseFrame* frame, D_Canvas* place, int lineup);
-    // Every frame. It stands beside its fort, or runs.
-    void update(float seconds, const std::list<Ty_UI_Fort>& forts, const std::vector<Ty_UI_FortLine>& lines);
+    // The looks are the name of a template. The player's own line-ups bear a number, those of others a name.
+    Ty_UI_Troop(BaseFrame* frame, D_Canvas* place, const char* looks, const std::string& id);
+    void setName(const std::string& name);
+    void hide();
+    // Every frame. It stands so far beside its fort, or runs for as long as it isn't there.
+    void update(float seconds, const TerritoryLineup& troop, float secondsLeft, engine::Point beside,
+                const std::list<Ty_UI_Fort>& forts, const std::vector<Ty_UI_FortLine>& lines);
 
 private:
-    void stand(const Ty_UI_Fort& fort);
-
     D_Canvas* m_canvas;
-    int m_lineup;
     float m_step = 0;
     int m_picture = 0;
 };
