@@ -101,7 +101,7 @@ void enrol(Account& me, const MSG_REQUEST_TERRITORY_ENROLL& request) {  // 3202
         return answer(me, 3203, tooLate);
     war(me.world).enrolled[club->id] = request.slot;
     for (Account* player : me.world.players())
-        if (clubOf(*player) == club) answer(*player, 3203, done);
+        if (clubOf(*player) == club) answer(*player, 3203, done), sendTime(*player);
 }
 
 void payReward(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3222

@@ -510,12 +510,22 @@ TEST_F(GuildDomainTest, chests_call_until_none_is_left) {
     receive(waiting);
     house->Close(false);
     EXPECT_TRUE(playerDomain->hasNews());
-    lookIn();
-    house->Close(false);
-    EXPECT_FALSE(playerDomain->hasNews());
+    // Gifts that he hasn't taken call him, too.
+    for (const bool giftWaits : {true, false}) {
+        lookIn();
+        MSG_RESP_DOMAIN_REDPACKET gifts{};
+        gifts.last = gifts.count = 1;
+        gifts.packets[0] = {3600, 1, 1, 3, "Pim", !giftWaits, {}};
+        receive(gifts);
+        EXPECT_EQ(control<D_Control>(house, "CanvasTab_2.ImgRoundStone")->isVisible(), giftWaits);
+        house->Close(false);
+        EXPECT_EQ(playerDomain->hasNews(), giftWaits);
+    }
 }
 
 TEST_F(GuildDomainTest, gifts_are_taken_once) {
+    RequestConsortiaCheckIn();  // who comes first leaves one
+    ASSERT_TRUE(until([] { return playerGuild->isCheckedIn(); }));
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabRedPackets);
     auto* gifts = control<D_ListBox>(house, "CanvsSnatch.GiftListBox");

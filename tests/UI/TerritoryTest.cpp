@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
@@ -364,6 +365,11 @@ TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {
         receive(time);
         EXPECT_TRUE(textOf(TerritoryResultFrame::Instance(), "CanvasResult.PayLabel").starts_with(said));
     }
+    // What waits can be taken right here.
+    EXPECT_TRUE(control<D_Control>(TerritoryResultFrame::Instance(), "CanvasResult.BtnTake")->isVisible());
+    receive(TerritoryAnswer{{3223}, {}, 0, 0, 0, 0});
+    EXPECT_FALSE(control<D_Control>(TerritoryResultFrame::Instance(), "CanvasResult.BtnTake")->isVisible());
+    GetRewardFrame::Instance()->Close();
     tap(TerritoryResultFrame::Instance(), "CanvasResult.BtnExit");
     frame(3);
     EXPECT_FALSE(map->IsShow());

@@ -141,7 +141,7 @@ constexpr AlertKind kinds[] = {
     // Our own.
     {AlertRecycleRelics, "HeroHallows", 991490, 0, K::Said, Texts::OneMoment, Texts::Ok, 1},
     {AlertLeaveTeamFight, "Coop", 992906},
-    {AlertClubWar, "Territory", 992770, 0, K::Said, Texts::OneMoment, Texts::LetsGo},
+    {AlertClubWar, "Territory", 992770, 0, K::Said, 101010, Texts::LetsGo},
 };
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -41,6 +42,7 @@ War& war() { return *War::Instance(); }
 void TerritoryFrame::Show() {
     if (GameFrame* city = GameFrame::Instance()) city->Close();
     Screens::close("CD_MainFrame", false);
+    if (Alerts::shownKind() == AlertClubWar) Alerts::close();  // he has found the way himself
     BaseFrame::Show();
     ChatFrame::Instance()->Show();
 }

@@ -86,6 +86,9 @@ GuildActivity::State stateOf(War& war) {
                                .seconds = war.secondsLeft(),
                                .mayEnter = time.phase == War::Fights};
     if (!state.isKnown) return state;
+    // Nobody else waits for longer than the last minute.
+    const bool isEnrolled = war.isEnrolled() || (time.phase == War::Closed && time.seconds > 60);
+    if (isEnrolled) state.tip = TextEnrolledFor;
     if (time.reward) {
         const uint16_t item = territoryTables().territoryRankingItem();
         state.rewards = {{RewardItem, item, time.reward}};
@@ -93,9 +96,6 @@ GuildActivity::State stateOf(War& war) {
         state.mayEnter = false;
         return state;
     }
-    // Nobody else waits for longer than the last minute.
-    const bool isEnrolled = war.isEnrolled() || (time.phase == War::Closed && time.seconds > 60);
-    if (isEnrolled) state.tip = TextEnrolledFor;
     if (time.phase != War::Fights && !isEnrolled)
         state.buttons.push_back({TextEnrol, enrol, time.phase != War::Enrols});
     if (time.phase == War::Waits) state.buttons.push_back({Texts::Ranking, showRanks});
@@ -130,7 +130,8 @@ bool showResult() {
 }
 
 bool callToWar() {
-    if (!std::exchange(told->warCalls, false) || War::Instance()->time().phase != War::Fights) return false;
+    if (!std::exchange(told->warCalls, false) || War::Instance()->time().phase != War::Fights || isAtWar())
+        return false;
     Alerts::ask(AlertClubWar);
     return true;
 }
@@ -159,7 +160,8 @@ void hearTime(const MSG_RESP_TERRITORY_TIME& m) {
     const bool fought = war.IsTerritoryInit() && war.time().phase == War::Fights;
     war.Server_RespTerritoryTime(m);
     if (!fought && m.phase == War::Fights && !isAtWar()) {
-        scrollingNotices->callOut(GetTextInfo(TextBegins));
+        if (GameLogic::Instance()->GetState() != StateMainCity)
+            scrollingNotices->callOut(GetTextInfo(TextBegins));
         told->warCalls = true;
         playerNotices->CheckNotify();
     }
