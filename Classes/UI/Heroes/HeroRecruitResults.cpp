@@ -31,7 +31,7 @@ using namespace engine;
 namespace {
 
 constexpr int Precious = 2909;  // makes a picture jump
-constexpr uint32_t TextNew = 34300;
+constexpr uint32_t TextNew = 990401;
 
 // Some come in new clothes.
 const T_HeroInfo* shownHero(uint16_t kind) {
