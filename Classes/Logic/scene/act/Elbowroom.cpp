@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Widgets/D_ProgressEx.h"
+#include "engine/render/Sprite.h"
 
 using namespace engine;
 
@@ -26,6 +27,7 @@ struct Body {
     Point place, aside;
     int size, number;
     bool stands;
+    int hiddenBy = 0;
     bool isHero() const { return size >= HeroShadow && size < BossShadow; }
     bool isSoldier() const { return size < HeroShadow; }
     float room() const { return float(size) * (isHero() ? RoomOfHero : RoomOfShadow); }
@@ -104,10 +106,10 @@ void part(Body& a, Body& b, float wanted, size_t number, float firstGives = 0.5f
     b.aside = b.aside + apart * (1 - firstGives);
 }
 
-// Soldiers are a crowd: half of each is seen, but all of a hero, and nobody is far from his place. Those who
-// walk in a row walk beside each other, too.
+// Soldiers are a crowd: each face is seen, all of a hero, and nobody is far from his place. Those who walk in a
+// row walk beside each other, too.
 void loosen(Bodies soldiers, const Bodies& heroes) {
-    constexpr float between = 54, beforeHeroes = 84, strays = 18, most = 110;
+    constexpr float between = 88, beforeHeroes = 118, strays = 24, most = 190;
     constexpr int rounds = 3;
     for (Body* soldier : soldiers) {
         const float angle = GoldenAngle * float(soldier->number),
@@ -115,22 +117,40 @@ void loosen(Bodies soldiers, const Bodies& heroes) {
         soldier->aside = {far * std::cos(angle), far * std::sin(angle) / Flat};
     }
     std::ranges::stable_sort(soldiers, {}, [](const Body* soldier) { return soldier->place.x; });
+    const auto others = [&](size_t i, auto&& meet) {
+        for (size_t k = i + 1; k < soldiers.size(); ++k) {
+            if (soldiers[k]->place.x - soldiers[i]->place.x > between + 2 * most) break;
+            meet(*soldiers[k]);
+        }
+    };
     for (int round = 0; round < rounds; ++round)
         for (size_t i = 0; i < soldiers.size(); ++i) {
             Body& soldier = *soldiers[i];
             for (Body* hero : heroes) part(soldier, *hero, beforeHeroes, size_t(soldier.number), 1);
-            for (size_t k = i + 1; k < soldiers.size(); ++k) {
-                if (soldiers[k]->place.x - soldier.place.x > between + 2 * most) break;
-                part(soldier, *soldiers[k], between, size_t(soldier.number));
-            }
+            others(i, [&](Body& other) { part(soldier, other, between, size_t(soldier.number)); });
         }
     for (Body* soldier : soldiers)
         if (const float far = depth(soldier->aside); far > most)
             soldier->aside = soldier->aside * (most / far);
+    constexpr Size shoulders{60, 80};
+    for (size_t i = 0; i < soldiers.size(); ++i)
+        others(i, [&](Body& other) {
+            const Point way = other.place + other.aside - soldiers[i]->place - soldiers[i]->aside;
+            if (std::abs(way.x) < shoulders.width && std::abs(way.y) < shoulders.height)
+                ++(way.y < 0 ? soldiers[i] : &other)->hiddenBy;
+        });
 }
 
-// A hero's level, health and rage, above his head.
-constexpr Size BarRoom{296, 64};  // in map units
+// The further back in a crowd, the less of the evening's light.
+void shade(INode& fighter, int rows) {
+    constexpr Color3 lights[] = {{}, {234, 230, 242}, {212, 206, 230}, {192, 184, 216}};
+    Sprite* picture = fighter.GetTextureBase();
+    const Color3 light = lights[std::clamp(rows, 0, 3)];
+    if (picture && picture->getColor() != light) picture->setColor(light);
+}
+
+// A hero's health and rage, above his head.
+constexpr Size BarRoom{218, 56};  // in map units
 // Of a hero, and how near somebody else's bar may come to it.
 constexpr float FaceHeight = 110;
 constexpr Size FaceRoom{130, 70};
@@ -182,21 +202,36 @@ void Elbowroom::stackBars(float dt, bool anew) {
         const float scale = bars.node->getScale(), now = bars.group->getPositionY();
         const float wanted = bars.node->GetTipPoint().y + (bars.place.y - rests) / scale;
         bars.group->setVisible(true);
+        bars.group->findChild(HealthBar::LevelTag)->setVisible(false);
         bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
     }
-    if (anew) clearFaces(faces);
+    if (anew) showFew(faces);
     for (const Bars& bars : whole) {
         const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
         bars.group->setVisible(std::ranges::none_of(hurt, meets) && std::ranges::none_of(whole, meets));
     }
+    m_bars.clear();
+    for (const auto* group : {&hurt, &whole})
+        for (const Bars& bars : *group)
+            if (bars.group->isVisible()) m_bars.push_back(bars.place);
+    std::ranges::sort(m_bars, {}, &Point::y);
 }
 
-void Elbowroom::clearFaces(const std::vector<Point>& faces) {
-    for (const auto& [node, number, aside] : m_fighters) {
+void Elbowroom::showFew(const std::vector<Point>& faces) {
+    constexpr size_t most = 3;
+    std::vector<Point> shown;
+    for (const Fighter& fighter : m_fighters) {
+        INode* node = fighter.node;
         Node* group = node->hidden ? nullptr : node->findChild(HealthBar::GroupTag);
         if (!group || group->findChild(HealthBar::LevelTag)) continue;
+        const Node* health = group->findChild(HealthBar::HealthTag);
+        if (!health || !health->isVisible()) continue;
         const Point bar = node->drawnAt() + node->GetTipPoint() * node->getScale();
-        group->setVisible(std::ranges::none_of(faces, [bar](Point face) { return coversFace(bar, face); }));
+        const auto covers = [bar](Point other) { return coversFace(bar, other); };
+        const bool hasRoom =
+            shown.size() < most && std::ranges::none_of(faces, covers) && std::ranges::none_of(shown, covers);
+        group->setVisible(hasRoom);
+        if (hasRoom) shown.push_back(bar);
     }
 }
 
@@ -207,8 +242,12 @@ void Elbowroom::join(INode* fighter) {
 
 void Elbowroom::clear() {
     for (const auto& fighter : m_fighters)
-        if (fighter.node) fighter.node->drawAside({});
+        if (fighter.node) {
+            fighter.node->drawAside({});
+            shade(*fighter.node, 0);
+        }
     m_fighters.clear();
+    m_bars.clear();
     m_joined = 0;
 }
 
@@ -251,7 +290,23 @@ void Elbowroom::arrange() {
 
     auto body = bodies.begin();
     for (Fighter& fighter : m_fighters)
-        if (body != bodies.end() && body->number == fighter.number) fighter.aside = (body++)->aside;
+        if (body != bodies.end() && body->number == fighter.number) {
+            fighter.aside = body->aside;
+            // Not at once: they pass each other all the time.
+            fighter.shade += std::clamp(body->hiddenBy - fighter.shade, -1, 1);
+            shade(*fighter.node, fighter.shade);
+            ++body;
+        }
+}
+
+void Elbowroom::push(const INode* fighter, Point way) {
+    constexpr float far = 26;
+    const auto pushed =
+        std::ranges::find_if(m_fighters, [=](auto& one) { return one.node.get() == fighter; });
+    if (pushed == m_fighters.end() || fighter->hidden || way == Point()) return;
+    // Who is hit by many stands his ground.
+    if ((pushed->node->aside() - pushed->aside).length() > far / 2) return;
+    pushed->node->drawAside(pushed->node->aside() + way * (far / way.length()));
 }
 
 void Elbowroom::step(NormalMap& map, float dt) {
