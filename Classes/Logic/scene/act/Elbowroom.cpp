@@ -7,8 +7,10 @@
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/render/Sprite.h"
+#include "engine/scene/Director.h"
 
 using namespace engine;
 
@@ -23,12 +25,20 @@ constexpr float GoldenAngle = 2.4f;
 // Around a boss, from before him to both sides; behind him nobody would be seen.
 constexpr float Side = 1.8f, RowDepth = 70;
 
+bool isHeroSize(int size) { return size >= HeroShadow && size < BossShadow; }
+float usualSize() { return NodeManager::GetInstance()->scaleBase(); }
+// They are found in any crowd. Where a screen isn't long, everybody is seen smaller.
+float sizeOfHeroes() {
+    const Size window = Director::winSize();
+    return window.width < 1.5f * window.height ? 1.25f : 1.15f;
+}
+
 struct Body {
     Point place, aside;
     int size, number;
     bool stands;
     int hiddenBy = 0;
-    bool isHero() const { return size >= HeroShadow && size < BossShadow; }
+    bool isHero() const { return isHeroSize(size); }
     bool isSoldier() const { return size < HeroShadow; }
     float room() const { return float(size) * (isHero() ? RoomOfHero : RoomOfShadow); }
 };
@@ -109,7 +119,7 @@ void part(Body& a, Body& b, float wanted, size_t number, float firstGives = 0.5f
 // Soldiers are a crowd: each face is seen, all of a hero, and nobody is far from his place. Those who walk in a
 // row walk beside each other, too.
 void loosen(Bodies soldiers, const Bodies& heroes) {
-    constexpr float between = 88, beforeHeroes = 118, strays = 24, most = 190;
+    constexpr float between = 88, besideHeroes = 118, beforeHeroes = 165, strays = 24, most = 190;
     constexpr int rounds = 3;
     for (Body* soldier : soldiers) {
         const float angle = GoldenAngle * float(soldier->number),
@@ -126,7 +136,10 @@ void loosen(Bodies soldiers, const Bodies& heroes) {
     for (int round = 0; round < rounds; ++round)
         for (size_t i = 0; i < soldiers.size(); ++i) {
             Body& soldier = *soldiers[i];
-            for (Body* hero : heroes) part(soldier, *hero, beforeHeroes, size_t(soldier.number), 1);
+            for (Body* hero : heroes) {
+                const bool hides = soldier.place.y + soldier.aside.y < hero->place.y + hero->aside.y;
+                part(soldier, *hero, hides ? beforeHeroes : besideHeroes, size_t(soldier.number), 1);
+            }
             others(i, [&](Body& other) { part(soldier, other, between, size_t(soldier.number)); });
         }
     for (Body* soldier : soldiers)
@@ -161,6 +174,7 @@ struct Bars {
     INode* node;
     Node* group;
     Point place;
+    float rests;  // where it would be without the others
     bool hurt;
     bool covers(const Bars& other, float height = 1) const {
         return std::abs(place.x - other.place.x) < BarRoom.width &&
@@ -173,8 +187,19 @@ std::optional<Bars> barsOf(INode* fighter) {
     if (!group || !group->findChild(HealthBar::LevelTag)) return {};
     const auto* health = static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag));
     if (!health) return {};
-    return Bars{fighter, group, fighter->drawnAt() + fighter->GetTipPoint() * fighter->getScale(),
-                health->GetCurrentValue() < health->GetMaximum()};
+    const Point tip = fighter->drawnAt() + fighter->GetTipPoint() * fighter->getScale();
+    return Bars{fighter, group, tip, tip.y, health->GetCurrentValue() < health->GetMaximum()};
+}
+
+bool isBoss(const INode& fighter) { return fighter.GetNodeInfo()->shadowSize >= BossShadow; }
+
+// Whoever stands before a boss has his bars at his feet, not on the great face.
+void clearFace(INode& boss, Bars& bars) {
+    constexpr float belowFeet = 84;
+    const float height = boss.GetTipPoint().y * boss.getScale(), wide = float(boss.GetNodeInfo()->shadowSize);
+    const Point way = bars.place - boss.drawnAt();
+    if (bars.node != &boss && std::abs(way.x) < wide && way.y > 0 && way.y < height)
+        bars.place.y = bars.node->drawnAt().y - belowFeet;
 }
 
 }  // namespace
@@ -187,20 +212,24 @@ void Elbowroom::stackBars(float dt, bool anew) {
             (bars->hurt ? hurt : whole).push_back(*bars);
             faces.push_back(fighter.node->drawnAt() + Point{0, FaceHeight});
         }
+    for (const auto& fighter : m_fighters)
+        if (!fighter.node->hidden && isBoss(*fighter.node))
+            for (auto* group : {&hurt, &whole})
+                for (Bars& bars : *group) clearFace(*fighter.node, bars);
     // From the front, which is below, to the back.
     std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
     constexpr float most = 5 * BarRoom.height, nearly = 0.99f;
     for (size_t i = 0; i < hurt.size(); ++i) {
         Bars& bars = hurt[i];
-        const float rests = bars.place.y;
+        const float lowest = bars.place.y;
         // Higher up it may meet one that has had to rise itself.
-        for (size_t below = 0; below < i && bars.place.y < rests + most;)
+        for (size_t below = 0; below < i && bars.place.y < lowest + most;)
             if (bars.covers(hurt[below], nearly))
                 bars.place.y = hurt[std::exchange(below, 0)].place.y + BarRoom.height;
             else
                 ++below;
         const float scale = bars.node->getScale(), now = bars.group->getPositionY();
-        const float wanted = bars.node->GetTipPoint().y + (bars.place.y - rests) / scale;
+        const float wanted = bars.node->GetTipPoint().y + (bars.place.y - bars.rests) / scale;
         bars.group->setVisible(true);
         bars.group->findChild(HealthBar::LevelTag)->setVisible(false);
         bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
@@ -208,7 +237,8 @@ void Elbowroom::stackBars(float dt, bool anew) {
     if (anew) showFew(faces);
     for (const Bars& bars : whole) {
         const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
-        bars.group->setVisible(std::ranges::none_of(hurt, meets) && std::ranges::none_of(whole, meets));
+        bars.group->setVisible(bars.place.y == bars.rests && std::ranges::none_of(hurt, meets) &&
+                               std::ranges::none_of(whole, meets));
     }
     m_bars.clear();
     for (const auto* group : {&hurt, &whole})
@@ -236,8 +266,9 @@ void Elbowroom::showFew(const std::vector<Point>& faces) {
 }
 
 void Elbowroom::join(INode* fighter) {
-    if (fighter && fighter->GetNodeInfo() && fighter->GetNodeInfo()->shadowSize > 0)
-        m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, {}});
+    if (!fighter || !fighter->GetNodeInfo() || fighter->GetNodeInfo()->shadowSize <= 0) return;
+    m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, {}});
+    if (isHeroSize(fighter->GetNodeInfo()->shadowSize)) fighter->setScale(usualSize() * sizeOfHeroes());
 }
 
 void Elbowroom::clear() {
@@ -245,6 +276,7 @@ void Elbowroom::clear() {
         if (fighter.node) {
             fighter.node->drawAside({});
             shade(*fighter.node, 0);
+            if (isHeroSize(fighter.node->GetNodeInfo()->shadowSize)) fighter.node->setScale(usualSize());
         }
     m_fighters.clear();
     m_bars.clear();
