@@ -34,6 +34,7 @@ void expectPictures(const INode* node) {
     const bool hero = typeOf(node) == ObjectHero;
     const T_HeroInfo* row = hero ? static_cast<const Hero*>(objectOf(node))->GetHeroInfo() : nullptr;
     lists()->expect(node, row ? row->Skill1 : 0);
+    if (typeOf(node) == ObjectBuilding) Impacts::expect();
     if (const NodeInfo* info = node->GetNodeInfo(); info && info->ruins)
         NodeManager::GetInstance()->expect(info->ruins, 1);
 }

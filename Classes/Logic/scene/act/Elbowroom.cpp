@@ -18,7 +18,7 @@ namespace {
 
 // Shadows tell how large somebody is: a soldier, a hero, a boss.
 constexpr int HeroShadow = 80, BossShadow = 160;
-constexpr float RoomOfShadow = 0.62f, RoomOfHero = 0.95f;  // in map units; heroes stand in rings
+constexpr float RoomOfShadow = 0.62f, RoomOfHero = 1.1f;  // in map units; heroes stand in rings
 constexpr float Flat = 2;    // the ground is seen from above: half as deep as wide
 constexpr float Pace = 360;  // map units a second, so that nobody jumps
 constexpr float GoldenAngle = 2.4f;
@@ -306,6 +306,8 @@ void Elbowroom::arrange() {
         free.erase(near, free.end());
     }
     std::erase_if(free, [](const Body* fighter) { return fighter->isSoldier(); });
+    for (Body& body : bodies)
+        if (!body.stands && body.isHero()) free.push_back(&body);
     // Whoever steps aside may step on somebody else's feet.
     constexpr int rounds = 6;
     for (int round = 0; round < rounds; ++round)

@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/Shine.h"
 
 using namespace engine;
@@ -38,6 +39,8 @@ void dropCrumbs(const INode* house, Point at) {
 }
 
 }  // namespace
+
+void Impacts::expect() { NodeManager::GetInstance()->expect(Crumbs, 1); }
 
 void Impacts::show(INode* unit, Point at) {
     if (unit->hidden || m_impacts.size() >= Most ||

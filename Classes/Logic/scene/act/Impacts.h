@@ -9,6 +9,7 @@ class Shine;
 
 class Impacts {
 public:
+    static void expect();  // its picture, before a battle begins
     // Where on the map it hits him.
     void show(INode* unit, engine::Point at);
     // Each frame.
