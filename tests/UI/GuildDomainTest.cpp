@@ -525,7 +525,7 @@ TEST_F(GuildDomainTest, chests_call_until_none_is_left) {
 
 TEST_F(GuildDomainTest, gifts_are_taken_once) {
     RequestConsortiaCheckIn();  // who comes first leaves one
-    ASSERT_TRUE(until([] { return playerGuild->isCheckedIn(); }));
+    ASSERT_TRUE(until([] { return playerGuild->checkedIn(); }));
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabRedPackets);
     auto* gifts = control<D_ListBox>(house, "CanvsSnatch.GiftListBox");
