@@ -3,6 +3,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Pets/ConsortiaPetListFrame.h"
 #include "Classes/UI/Pets/PetFrame.h"
@@ -180,6 +181,8 @@ TEST_F(PetsTest, clubs_warm_each_others_eggs) {
     constexpr int32_t club = 1;
     RequestJoinConsortia(club);
     ASSERT_TRUE(until([] { return Guild::record().guildId == club; }));
+    ASSERT_TRUE(until([] { return Alerts::shownKind() == AlertClubWar; }));
+    Alerts::close();  // he has come for the eggs
     eggs->MyRequestPetEggHatch(PetEggFirst);
     ASSERT_TRUE(until([&] { return eggs->GetHatchingType() != 0; }));
     MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP call{};
