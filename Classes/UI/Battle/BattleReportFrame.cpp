@@ -78,6 +78,7 @@ bool isDungeon() { return state().heroes == BattleHeroes::ListedOrDungeon; }
 
 void BattleReportFrame::_initUI() {
     BaseFrame::_initUI();
+    placeFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasCenter"));
     find(m_left, "CanvasLeft.ListBoxBattle");
     find(m_right, "CanvasRight.ListBoxBattle");
     m_gains.attach(this, {.button = "HeroAddExpBtnCanvs",
@@ -180,7 +181,7 @@ void BattleReportFrame::arrangeResources() {
         const bool alone = below || (i % 2 == 0 && i + 1 == shown.size());
         const float column = alone ? 0.5f : i % 2 ? 1 - first : first;
         // From its middle.
-        shown[i]->setScale(std::min(below || rows < few ? large : 1, row / size.height));
+        shown[i]->setScale(std::min(below ? large : 1, row / size.height));
         shown[i]->setPosition(float(area->Width()) * column - size.width / 2,
                               middle - row * float(i / columns) - size.height / 2);
     }
@@ -199,7 +200,7 @@ void BattleReportFrame::arrangeResources() {
 
 // As high as what it says: the ribbon and all below it come down by what is spare.
 void BattleReportFrame::fitBox(float spare) {
-    constexpr float boxFoot = 130, listFoot = 18, ribbonTop = 20;
+    constexpr float boxFoot = 130, listFoot = 18, nearTheName = 14, ribbonTop = 20;
     D_Control *box = get("CanvasCenter"), *ground = get("CanvasCenter.Ground"),
               *ribbon = get("CanvasWinFlag");
     box->setPositionY(uiScaled(boxFoot) - spare);
@@ -207,7 +208,8 @@ void BattleReportFrame::fitBox(float spare) {
                          spare);
     ground->setContentSize({float(box->Width()), float(box->Height()) - spare});
     ground->setPositionY(spare);
-    get("CanvasCenter.CanvasRes")->setPositionY(uiScaled(listFoot) + spare);
+    const bool won = !get("CanvasCenter.Unwon")->isVisible();
+    get("CanvasCenter.CanvasRes")->setPositionY(uiScaled(listFoot + (won ? nearTheName : 0)) + spare);
 }
 
 // The partner's players can show a victory around.
@@ -345,11 +347,13 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showResult(stars > 0, stars, after);
 
     showTitle(stars, percent, result.honor || result.leaguePoints);
+    setText("CanvasCenter.CanvasTitle_2.LabelPractised",
+            computerHeld && stars ? GetTextInfo(TextPractised) : "");
     if (computerHeld) {
         show("CanvasCenter.CanvasRes", stars > 0);
         show("CanvasCenter.CanvasRes.CanvasExp", false);  // the heroes were only lent
-        setText("CanvasCenter.CanvasTitle_2.LabelContent", "");
-        setText("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
+        for (const char* usual : {"LabelContent", "LabelResult"})
+            setText(std::string("CanvasCenter.CanvasTitle_2.") + usual, "");
     }
     const int lessons = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;
     showBonus("CanvasExp", "(+%d%%)", result.experience > 0 ? lessons : 0);

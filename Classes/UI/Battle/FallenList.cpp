@@ -83,6 +83,16 @@ void nameFallenLists(D_Canvas* own, D_Canvas* theirs) {
     for (D_Canvas* panel : {own, theirs}) panel->SetText("LabelNobody", TextNobody);
 }
 
+void placeFallenLists(std::initializer_list<D_Control*> panels, const D_Control* result) {
+    constexpr float gap = 60;
+    const float left = result->getPositionX() - uiScaled(gap),
+                right = result->getPositionX() + float(result->Width()) + uiScaled(gap);
+    for (D_Control* panel : panels) {
+        const float x = panel->getPositionX(), width = float(panel->Width());
+        panel->setPositionX(x < left ? std::max(x, left - width) : std::min(x, right));
+    }
+}
+
 int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacker) {
     const Sections sections = read(units);
     if (sections.size() < 3) return 0;

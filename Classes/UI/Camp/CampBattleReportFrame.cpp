@@ -27,6 +27,7 @@ enum : uint32_t {
 
 void CampBattleReportFrame::_initUI() {
     BaseFrame::_initUI();
+    placeFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasCenter"));
     onClick("ExitBtn", [this] { leave(); });
 }
 

@@ -336,7 +336,7 @@ void CityBar::fillFunction(const char* icon, uint32_t caption) {
 
 // At the lower edge between the buttons in the corners; above them where the screen is too narrow.
 void CityBar::makeRoom() {
-    constexpr float least = 320, margin = 8, titleAbove = 130;
+    constexpr float least = 320, margin = 18, reach = 16, titleAbove = 130, aboveButtons = 96;
     D_Canvas* root = m_frame.layout()->GetRoot();
     D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),
               *ground = m_canvas->Find("Ground"), *title = root->Find("ButtomTitleLabel");
@@ -344,11 +344,11 @@ void CityBar::makeRoom() {
     const float width = std::max(float(m_shown.size()) * button, uiScaled(least)) + uiScaled(2 * margin),
                 left = (whole - width) / 2;
     const D_Control *before = IsArial() ? attack : shop, *behind = IsArial() ? shop : attack;
-    const float shopMargin = 0, attackMargin = uiScaled(2 * margin);
+    const float shopMargin = 0, attackMargin = uiScaled(reach);
     const bool fits =
         left + (IsArial() ? attackMargin : shopMargin) >= before->getPositionX() + float(before->Width()) &&
         left + width <= behind->getPositionX() + (IsArial() ? shopMargin : attackMargin);
-    const float y = fits ? 0 : float(attack->Height());
+    const float y = fits ? 0 : uiScaled(aboveButtons);
     m_canvas->setPositionY(y);
     title->setPositionY(y + uiScaled(titleAbove));
     ground->setContentSize({width, ground->getContentSize().height});
