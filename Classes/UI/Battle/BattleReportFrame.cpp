@@ -78,7 +78,6 @@ bool isDungeon() { return state().heroes == BattleHeroes::ListedOrDungeon; }
 
 void BattleReportFrame::_initUI() {
     BaseFrame::_initUI();
-    placeFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasCenter"));
     find(m_left, "CanvasLeft.ListBoxBattle");
     find(m_right, "CanvasRight.ListBoxBattle");
     m_gains.attach(this, {.button = "HeroAddExpBtnCanvs",
@@ -124,6 +123,7 @@ void BattleReportFrame::_initData() {
                                                              : 0;
     for (int i = 1; i <= 5; ++i) show(formatText("CanvasCenter.CanvasTitle_%d", i), i == title);
     for (const char* units : {"CanvasLeft", "CanvasRight"}) show(units, !swept);
+    gatherFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasCenter"));
     for (const char* hidden : {"CanvasAddHeroExp", "ShadeBgCanvs", "CleanCanvs", "HeroAddExpBtnCanvs"})
         show(hidden, false);
     show("CanvasCenter.CanvasRes", now != StateGuildBoss && now != StateFriendBattle);
@@ -200,7 +200,7 @@ void BattleReportFrame::arrangeResources() {
 
 // As high as what it says: the ribbon and all below it come down by what is spare.
 void BattleReportFrame::fitBox(float spare) {
-    constexpr float boxFoot = 130, listFoot = 18, nearTheName = 14, ribbonTop = 20;
+    constexpr float boxFoot = 130, listFoot = 18, ribbonTop = 20;
     D_Control *box = get("CanvasCenter"), *ground = get("CanvasCenter.Ground"),
               *ribbon = get("CanvasWinFlag");
     box->setPositionY(uiScaled(boxFoot) - spare);
@@ -208,8 +208,7 @@ void BattleReportFrame::fitBox(float spare) {
                          spare);
     ground->setContentSize({float(box->Width()), float(box->Height()) - spare});
     ground->setPositionY(spare);
-    const bool won = !get("CanvasCenter.Unwon")->isVisible();
-    get("CanvasCenter.CanvasRes")->setPositionY(uiScaled(listFoot + (won ? nearTheName : 0)) + spare);
+    get("CanvasCenter.CanvasRes")->setPositionY(uiScaled(listFoot) + spare);
 }
 
 // The partner's players can show a victory around.

@@ -16,6 +16,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 
 using namespace engine;
 
@@ -83,13 +84,12 @@ void nameFallenLists(D_Canvas* own, D_Canvas* theirs) {
     for (D_Canvas* panel : {own, theirs}) panel->SetText("LabelNobody", TextNobody);
 }
 
-void placeFallenLists(std::initializer_list<D_Control*> panels, const D_Control* result) {
+void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control* result) {
     constexpr float gap = 60;
-    const float left = result->getPositionX() - uiScaled(gap),
-                right = result->getPositionX() + float(result->Width()) + uiScaled(gap);
-    for (D_Control* panel : panels) {
-        const float x = panel->getPositionX(), width = float(panel->Width());
-        panel->setPositionX(x < left ? std::max(x, left - width) : std::min(x, right));
+    for (D_Control* list : lists) {
+        const float left = result->getPositionX() - uiScaled(gap) - float(list->Width()),
+                    right = result->getPositionX() + float(result->Width()) + uiScaled(gap);
+        if (left < right) list->setPositionX(std::clamp(list->getPositionX(), left, right));
     }
 }
 

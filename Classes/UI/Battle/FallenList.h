@@ -13,8 +13,8 @@ class D_ListBox;
 // The titles over both lists, in panels of base/fallen_list.xml.
 void nameFallenLists(D_Canvas* own, D_Canvas* theirs);
 
-// On long screens both stand beside what was won, not at the far edges.
-void placeFallenLists(std::initializer_list<D_Control*> panels, const D_Control* result);
+// Also on a long phone the fallen of both sides stand beside the result.
+void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control* result);
 
 // By how many percent the buffs have raised the loot.
 int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacker);

@@ -27,7 +27,6 @@ enum : uint32_t {
 
 void CampBattleReportFrame::_initUI() {
     BaseFrame::_initUI();
-    placeFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasCenter"));
     onClick("ExitBtn", [this] { leave(); });
 }
 
@@ -42,6 +41,7 @@ void CampBattleReportFrame::_setText() {
 void CampBattleReportFrame::open(bool boss, bool won) {
     Show();
     for (const char* steps : {"CanvasLeft", "CanvasRight"}) show(steps, !boss);
+    gatherFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasWin"));
     show("CanvasWin", !boss && won);
     show("CanvasBossWin", boss && won);
     show("CanvasLost", !won);

@@ -24,6 +24,6 @@ void makeRoomForOwn(D_Control* own, D_ListBox* list, int row) {
     if (row >= 0) own->setVisible(false);
     const float foot = own->getPositionY();
     list->SetLowerEdge(own->isVisible() ? foot + own->getContentSize().height + uiScaled(gap) : foot);
-    constexpr int above = 2;
-    if (row >= 0) scrollTo(list, std::max(0, row - above));
+    const int inSight = int(list->getContentSize().height / float(list->GetTemplate()->Height()));
+    if (row >= inSight) scrollTo(list, row);
 }

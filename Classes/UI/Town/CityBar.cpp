@@ -220,7 +220,7 @@ std::vector<int> CityBar::choose(Building& building) {
     if (!wholeRow() && (ofTown || building.isA(HouseType::Trap))) kinds.push_back(BtnInfo);
     if (building.isA(HouseKind::HedgeWall)) kinds.push_back(wholeRow() ? BtnRotateRow : BtnSelectRow);
     if (ofTown || building.isA(HouseKind::CarvedPost)) {
-        if (row.Levels.size() > 1)
+        if (row.Levels.size() > 1 && building.GetLvl() > 0)  // not while it is first being built
             title = formatText(GetTextInfo(Texts::NameAndLevel), title, building.GetLvl());
         chooseWork(building, kinds);
         chooseFunctions(building, kinds);
