@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numbers>
 #include <optional>
+#include <span>
 
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -167,6 +168,7 @@ constexpr Size BarRoom{218, 56};  // in map units
 // Of a hero, and how near somebody else's bar may come to it.
 constexpr float FaceHeight = 110;
 constexpr Size FaceRoom{130, 70};
+Point faceOf(const INode& hero) { return hero.drawnAt() + Point{0, FaceHeight}; }
 bool coversFace(Point bar, Point face) {
     return std::abs(bar.x - face.x) < FaceRoom.width && std::abs(bar.y - face.y) < FaceRoom.height;
 }
@@ -202,6 +204,24 @@ void clearFace(INode& boss, Bars& bars) {
         bars.place.y = bars.node->drawnAt().y - belowFeet;
 }
 
+// So high that it lies neither upon the bars below nor upon anybody's face.
+void rise(Bars& bars, std::span<const Bars> below, const std::vector<Point>& faces) {
+    constexpr float most = 5 * BarRoom.height, nearly = 0.99f;
+    constexpr Size face{104, 56};
+    const float highest = bars.place.y + most;
+    const bool atHisFeet = bars.place.y < bars.rests;
+    // Higher up it may meet one that has had to rise itself.
+    for (float from = -1; from != bars.place.y && bars.place.y < highest;) {
+        from = bars.place.y;
+        for (const Bars& other : below)
+            if (bars.covers(other, nearly)) bars.place.y = other.place.y + BarRoom.height;
+        for (const Point at : faces)
+            if (!atHisFeet && std::abs(bars.place.x - at.x) < face.width &&
+                std::abs(bars.place.y - at.y) < face.height && at != faceOf(*bars.node))
+                bars.place.y = at.y + face.height;
+    }
+}
+
 }  // namespace
 
 void Elbowroom::stackBars(float dt, bool anew) {
@@ -210,7 +230,7 @@ void Elbowroom::stackBars(float dt, bool anew) {
     for (const auto& fighter : m_fighters)
         if (const auto bars = barsOf(fighter.node)) {
             (bars->hurt ? hurt : whole).push_back(*bars);
-            faces.push_back(fighter.node->drawnAt() + Point{0, FaceHeight});
+            faces.push_back(faceOf(*fighter.node));
         }
     for (const auto& fighter : m_fighters)
         if (!fighter.node->hidden && isBoss(*fighter.node))
@@ -218,16 +238,9 @@ void Elbowroom::stackBars(float dt, bool anew) {
                 for (Bars& bars : *group) clearFace(*fighter.node, bars);
     // From the front, which is below, to the back.
     std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
-    constexpr float most = 5 * BarRoom.height, nearly = 0.99f;
     for (size_t i = 0; i < hurt.size(); ++i) {
         Bars& bars = hurt[i];
-        const float lowest = bars.place.y;
-        // Higher up it may meet one that has had to rise itself.
-        for (size_t below = 0; below < i && bars.place.y < lowest + most;)
-            if (bars.covers(hurt[below], nearly))
-                bars.place.y = hurt[std::exchange(below, 0)].place.y + BarRoom.height;
-            else
-                ++below;
+        rise(bars, std::span(hurt).first(i), faces);
         const float scale = bars.node->getScale(), now = bars.group->getPositionY();
         const float wanted = bars.node->GetTipPoint().y + (bars.place.y - bars.rests) / scale;
         bars.group->setVisible(true);
