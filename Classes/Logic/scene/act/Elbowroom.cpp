@@ -8,7 +8,6 @@
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
-#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Director.h"
@@ -27,7 +26,6 @@ constexpr float GoldenAngle = 2.4f;
 constexpr float Side = 1.8f, RowDepth = 70;
 
 bool isHeroSize(int size) { return size >= HeroShadow && size < BossShadow; }
-float usualSize() { return NodeManager::GetInstance()->scaleBase(); }
 // They are found in any crowd. Where a screen isn't long, everybody is seen smaller.
 float sizeOfHeroes() {
     const Size window = Director::winSize();
@@ -280,8 +278,10 @@ void Elbowroom::showFew(const std::vector<Point>& faces) {
 
 void Elbowroom::join(INode* fighter) {
     if (!fighter || !fighter->GetNodeInfo() || fighter->GetNodeInfo()->shadowSize <= 0) return;
-    m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, {}});
-    if (isHeroSize(fighter->GetNodeInfo()->shadowSize)) fighter->setScale(usualSize() * sizeOfHeroes());
+    if (std::ranges::any_of(m_fighters, [=](const Fighter& one) { return one.node.get() == fighter; })) return;
+    const float size = fighter->getScale();
+    m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, size});
+    if (isHeroSize(fighter->GetNodeInfo()->shadowSize)) fighter->setScale(size * sizeOfHeroes());
 }
 
 void Elbowroom::clear() {
@@ -289,7 +289,7 @@ void Elbowroom::clear() {
         if (fighter.node) {
             fighter.node->drawAside({});
             shade(*fighter.node, 0);
-            if (isHeroSize(fighter.node->GetNodeInfo()->shadowSize)) fighter.node->setScale(usualSize());
+            if (fighter.node->getScale() != fighter.size) fighter.node->setScale(fighter.size);
         }
     m_fighters.clear();
     m_bars.clear();
