@@ -278,7 +278,8 @@ void Elbowroom::showFew(const std::vector<Point>& faces) {
 
 void Elbowroom::join(INode* fighter) {
     if (!fighter || !fighter->GetNodeInfo() || fighter->GetNodeInfo()->shadowSize <= 0) return;
-    if (std::ranges::any_of(m_fighters, [=](const Fighter& one) { return one.node.get() == fighter; })) return;
+    if (std::ranges::any_of(m_fighters, [=](const Fighter& one) { return one.node.get() == fighter; }))
+        return;
     const float size = fighter->getScale();
     m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, size});
     if (isHeroSize(fighter->GetNodeInfo()->shadowSize)) fighter->setScale(size * sizeOfHeroes());
