@@ -123,6 +123,7 @@ void BattleReportFrame::_initData() {
                                                              : 0;
     for (int i = 1; i <= 5; ++i) show(formatText("CanvasCenter.CanvasTitle_%d", i), i == title);
     for (const char* units : {"CanvasLeft", "CanvasRight"}) show(units, !swept);
+    gatherLists();
     for (const char* hidden : {"CanvasAddHeroExp", "ShadeBgCanvs", "CleanCanvs", "HeroAddExpBtnCanvs"})
         show(hidden, false);
     show("CanvasCenter.CanvasRes", now != StateGuildBoss && now != StateFriendBattle);
@@ -180,7 +181,7 @@ void BattleReportFrame::arrangeResources() {
         const bool alone = below || (i % 2 == 0 && i + 1 == shown.size());
         const float column = alone ? 0.5f : i % 2 ? 1 - first : first;
         // From its middle.
-        shown[i]->setScale(std::min(below || rows < few ? large : 1, row / size.height));
+        shown[i]->setScale(std::min(below ? large : 1, row / size.height));
         shown[i]->setPosition(float(area->Width()) * column - size.width / 2,
                               middle - row * float(i / columns) - size.height / 2);
     }
@@ -194,6 +195,18 @@ void BattleReportFrame::arrangeResources() {
         const float room = size.width - float(more->Width()) - uiScaled(inside);
         more->setPosition(cell->getPositionX() + (IsArial() ? uiScaled(inside) : room),
                           cell->getPositionY() + size.height - uiScaled(inside));
+    }
+}
+
+// Also on a long phone the fallen of both sides stand beside the result.
+void BattleReportFrame::gatherLists() {
+    constexpr float gap = 60;
+    const D_Control* box = get("CanvasCenter");
+    for (const char* name : {"CanvasLeft", "CanvasRight"}) {
+        D_Control* list = get(name);
+        const float left = box->getPositionX() - uiScaled(gap) - float(list->Width()),
+                    right = box->getPositionX() + float(box->Width()) + uiScaled(gap);
+        if (left < right) list->setPositionX(std::clamp(list->getPositionX(), left, right));
     }
 }
 
