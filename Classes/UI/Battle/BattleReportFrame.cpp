@@ -123,7 +123,7 @@ void BattleReportFrame::_initData() {
                                                              : 0;
     for (int i = 1; i <= 5; ++i) show(formatText("CanvasCenter.CanvasTitle_%d", i), i == title);
     for (const char* units : {"CanvasLeft", "CanvasRight"}) show(units, !swept);
-    gatherLists();
+    gatherFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasCenter"));
     for (const char* hidden : {"CanvasAddHeroExp", "ShadeBgCanvs", "CleanCanvs", "HeroAddExpBtnCanvs"})
         show(hidden, false);
     show("CanvasCenter.CanvasRes", now != StateGuildBoss && now != StateFriendBattle);
@@ -195,18 +195,6 @@ void BattleReportFrame::arrangeResources() {
         const float room = size.width - float(more->Width()) - uiScaled(inside);
         more->setPosition(cell->getPositionX() + (IsArial() ? uiScaled(inside) : room),
                           cell->getPositionY() + size.height - uiScaled(inside));
-    }
-}
-
-// Also on a long phone the fallen of both sides stand beside the result.
-void BattleReportFrame::gatherLists() {
-    constexpr float gap = 60;
-    const D_Control* box = get("CanvasCenter");
-    for (const char* name : {"CanvasLeft", "CanvasRight"}) {
-        D_Control* list = get(name);
-        const float left = box->getPositionX() - uiScaled(gap) - float(list->Width()),
-                    right = box->getPositionX() + float(box->Width()) + uiScaled(gap);
-        if (left < right) list->setPositionX(std::clamp(list->getPositionX(), left, right));
     }
 }
 
@@ -358,11 +346,13 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showResult(stars > 0, stars, after);
 
     showTitle(stars, percent, result.honor || result.leaguePoints);
+    setText("CanvasCenter.CanvasTitle_2.LabelPractised",
+            computerHeld && stars ? GetTextInfo(TextPractised) : "");
     if (computerHeld) {
         show("CanvasCenter.CanvasRes", stars > 0);
         show("CanvasCenter.CanvasRes.CanvasExp", false);  // the heroes were only lent
-        setText("CanvasCenter.CanvasTitle_2.LabelContent", "");
-        setText("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
+        for (const char* usual : {"LabelContent", "LabelResult"})
+            setText(std::string("CanvasCenter.CanvasTitle_2.") + usual, "");
     }
     const int lessons = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;
     showBonus("CanvasExp", "(+%d%%)", result.experience > 0 ? lessons : 0);
