@@ -170,7 +170,7 @@ void sendBank(Account& me) {
     auto m = infoOf<Bank>(me, BankMark, "The tin pig",
                           "It has eaten what fell off your carts. One good knock, and it's all yours.");
     setText(m.tip, "The next pig is larger.");
-    m.currency = 1;
+    m.currency = ownCurrency();
     showBank(fair(me), m);
     me.send(m);
     sendLevels(me);

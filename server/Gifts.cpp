@@ -14,7 +14,6 @@ namespace {
 using Offer = MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP;
 
 constexpr uint32_t Day = 86'400;
-constexpr uint8_t Dollars = 1;
 
 struct Sold {
     std::map<uint16_t, uint8_t> times;  // by task
@@ -164,7 +163,7 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
             offer.picture = gift.mark == GiftPack ? 1 : 3;
             offer.order = uint8_t(gift.task);
             offer.mark = gift.mark;
-            offer.currency = Dollars;
+            offer.currency = ownCurrency();
             offer.needed = gift.needed;
             setText(offer.title, gift.title);
             for (const GiftReward& reward : gift.rewards)

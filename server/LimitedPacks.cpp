@@ -11,7 +11,7 @@ namespace {
 
 constexpr uint16_t Everybodys = 1, ForStars = 50, ForVerses = 150;
 constexpr double Hour = 3'600;
-constexpr uint8_t Dollars = 1, ForMoney = 1, ForSparks = 2;
+constexpr uint8_t ForMoney = 1, ForSparks = 2;
 
 using Reward = TriggerGiftSubInfo::Reward;
 struct Option {
@@ -74,7 +74,7 @@ TriggerGiftInfo infoOf(Account& me, const Pack& pack) {
         option.price = sold.product ? sold.price : float(sold.sparks);
         option.credits = sold.sparks;
         option.index = info.optionCount;
-        option.currency = sold.product ? Dollars : 0;
+        option.currency = sold.product ? ownCurrency() : 0;
         option.bought = offered.bought >> option.index & 1;
         option.mode = sold.product ? ForMoney : ForSparks;
         for (const Reward& reward : sold.rewards)

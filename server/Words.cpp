@@ -9,7 +9,7 @@ namespace sample {
 
 namespace {
 
-constexpr uint32_t English = 2;
+constexpr uint32_t English = 2, French = 3, German = 4;
 constexpr uint32_t FirstText = 994100, LastText = 994299, FirstName = 995000, LastName = 995199;
 uint32_t spoken = English;
 
@@ -45,6 +45,11 @@ std::map<std::string, std::string, std::less<>> wordsIn(uint32_t language) {
 }  // namespace
 
 void speak(uint32_t language) { spoken = language; }
+
+uint8_t ownCurrency() {
+    constexpr uint8_t dollars = 1, euros = 3;
+    return spoken == French || spoken == German ? euros : dollars;
+}
 
 void speakAs(std::string_view shortName) {
     const auto languages = Tinyxml_loader::LoadTiXmlCodument("font/lang.xml");

@@ -12,6 +12,7 @@ namespace sample {
 
 // Whoever is spoken to from now on: a number of the language list.
 void speak(uint32_t language);
+uint8_t ownCurrency();                     // in which he pays, as gift bags number them
 void speakAs(std::string_view shortName);  // "de"
 // As it is when the language has no other words for it, as for what players have written.
 std::string_view inWords(std::string_view english);

@@ -2,13 +2,17 @@
 
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/node/NodeInfo.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/Random.h"
+#include "engine/render/Sprite.h"
 
 using namespace engine;
 
@@ -18,6 +22,59 @@ NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
 
 void light(Color3 color) {
     if (map()) map()->SetGroundLight(color);
+}
+
+void tint(INode* node, Color3 color) {
+    if (const auto* parts = node->GetNodeList()) {
+        for (INode* part : *parts) tint(part, color);
+    } else if (Sprite* picture = node->GetTextureBase()) {
+        picture->setColor(color);
+    }
+}
+
+INode* lay(int id, Point at, float size) {
+    constexpr int underAll = -101;
+    INode* node = NodeManager::GetInstance()->GetNode(id, 1);
+    node->setPosition(at);
+    node->setScale(size * node->getScale());
+    node->drawOrder = underAll;
+    map()->AddNode(node, nullptr, LayerAsIs);
+    node->Play(0);
+    return node;
+}
+
+// Houses stand in the dark, and their windows shine on the grass; all but the Great Lamp, which is what it was
+// built for.
+void darken(NormalMap& ground) {
+    constexpr int shine = 21027;
+    constexpr Color3 dusk{196, 196, 238};
+    constexpr float ofLamp = 3.2f, ofHouse = 0.42f;
+    std::vector<const INode*> houses;
+    ground.ForeachNode([&](INode* node) {
+        const Building* house = Building::of(node);
+        if (!house) return;
+        if (!house->isA(HouseKind::GreatLamp)) tint(node, dusk);
+        if (node->GetNodeInfo() && node->GetNodeInfo()->base.baseWidth > 2) houses.push_back(node);
+    });
+    for (const INode* house : houses) {
+        const bool lamp = Building::of(house)->isA(HouseKind::GreatLamp);
+        lay(shine, house->getPosition(),
+            lamp ? ofLamp : ofHouse * std::sqrt(float(house->GetNodeInfo()->base.baseWidth)));
+    }
+}
+
+// On the grass around the town, where nothing else is to be seen at night.
+void callFireflies(NormalMap& ground) {
+    constexpr int fireflies = 21028, columns = 9, rows = 9;
+    const float width = float(ground.GetMapWidth()) / columns, height = float(ground.GetMapHeight()) / rows;
+    for (int column = 0; column < columns; ++column)
+        for (int row = 0; row < rows; ++row)
+            ground.AddNode([&] {
+                INode* node = NodeManager::GetInstance()->GetNode(fireflies, 1);
+                node->setPosition(width * (float(column) + random01()), height * (float(row) + random01()));
+                node->Play(0);
+                return node;
+            }());
 }
 
 // Behind those who cheer.
@@ -60,7 +117,12 @@ void BattleGround::lookAt(battle::Point cell, float seconds, float windows) {
 }
 
 void BattleGround::eveningFalls() { light({255, 206, 178}); }
-void BattleGround::nightFalls() { light({138, 156, 236}); }
+void BattleGround::nightFalls() {
+    light({138, 156, 236});
+    if (!map() || g_bLowConfig) return;
+    darken(*map());
+    callFireflies(*map());
+}
 
 void BattleGround::celebrate(bool won, bool repeatsMusic) {
     constexpr uint16_t wonMusic = 801, lostMusic = 802;

@@ -70,9 +70,10 @@ std::optional<Point> placeOf(Fight fight, const engine::Rect& view) {
     Point sum;
     for (Point at : group) sum = sum + at;
     const Point middle = sum * (1.f / float(group.size()));
-    if (!fight.fromAllSides || fight.houses.empty()) return middle;
+    if (fight.isRace || fight.houses.empty()) return middle;
     // Who comes from the edge of the map is seen with the town to which he goes, not with the grass behind him.
-    constexpr float aside = 0.3f, above = 0.18f;
+    // Whoever attacks has his purse and his people at the edges of the screen.
+    const float aside = fight.fromAllSides ? 0.34f : 0.25f, above = fight.fromAllSides ? 0.2f : 0.12f;
     Point town;
     for (Point house : fight.houses) town = town + house;
     const Point way = town * (1.f / float(fight.houses.size())) - middle;
@@ -109,7 +110,7 @@ const NormalMap* FightCamera::looksAgain(float seconds) {
 }
 
 void FightCamera::show(std::optional<Point> fight, float covered) {
-    constexpr float margin = 0.4f, glide = 0.9f;
+    constexpr float margin = 0.43f, glide = 0.9f;
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     const engine::Rect view = map->GetViewRect();
     const float low = view.size.height * covered, free = view.size.height - low;

@@ -19,7 +19,7 @@ enum : uint32_t {
 };
 constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332,
                    TextPercentSign = 994333, TextDaysAlone = 994334, TextNameAndStep = 994338,
-                   TextMinutesAndSeconds = 994339;
+                   TextMinutesAndSeconds = 994339, TextPrice = 994340, TextTimeAndTime = 994342;
 
 }  // namespace
 
@@ -45,6 +45,9 @@ std::string decimalText(std::string number) {
 }
 std::string percentText(std::string number) {
     return decimalText(std::move(number)) + engine::formatText(GetTextInfo(TextPercentSign));
+}
+std::string priceText(const std::string& sign, const std::string& number) {
+    return engine::formatText(GetTextInfo(TextPrice), sign, number);
 }
 std::string levelOfText(int64_t level, int64_t highest) {
     return engine::formatText(GetTextInfo(TextLevelOf), level, highest);
@@ -77,6 +80,20 @@ std::string timeUnitText(E_FormateTimeType unit, const std::string& number) {
     const int64_t count = std::strtoll(number.c_str(), nullptr, 10);
     return number == std::to_string(count) ? engine::formatText(text, count)
                                            : engine::formatText(text, number);
+}
+
+std::string timeText(const std::vector<TimePart>& parts) {
+    const std::string& both = GetTextInfo(TextTimeAndTime);
+    const bool ticks = !parts.empty() && parts.back().unit == FormateSeconds;
+    std::string text;
+    for (const TimePart& part : parts) {
+        // Only a clock that ticks keeps its zeros, so that it doesn't jump.
+        if (!both.empty() && !ticks && part.digits == "00") continue;
+        const std::string next = timeUnitText(part.unit, part.digits);
+        const bool joins = !both.empty() && !text.empty() && !next.empty();
+        text = joins ? engine::formatText(both, text, next) : text + next;
+    }
+    return text;
 }
 
 std::string timeUnitAlone(E_FormateTimeType unit, int64_t number) {

@@ -15,6 +15,7 @@ std::string battleClockText(int64_t seconds);             // "2m 30s"
 std::string placeText(int64_t place);                     // "1.", of a ranking
 std::string decimalText(std::string number);  // "66.66" with the sign before its decimals that is read here
 std::string percentText(std::string number);  // "66.66%" in the same way
+std::string priceText(const std::string& sign, const std::string& number);  // "$ 4.99", of real money
 
 // What belongs behind a name.
 std::string nameAndLevel(const std::string& name, int64_t level);                // "Panhead Lv 5"

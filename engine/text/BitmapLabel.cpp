@@ -108,9 +108,18 @@ std::u32string BitmapLabel::wrappedText() const {
     if (m_maxWidth <= 0) return text;
     std::u32string lines = wrapped(text, m_maxWidth);
     const auto feeds = [](const std::u32string& all) { return std::ranges::count(all, U'\n'); };
-    if (m_alignment != centred || feeds(lines) == feeds(text)) return lines;
+    if (feeds(lines) == feeds(text)) return lines;
+    const float last = widthOf(lines.substr(lines.rfind(U'\n') + 1));
+    if (m_alignment != centred && last >= m_maxWidth * companyOfWords) return lines;
     const auto fits = [&](float width) { return feeds(wrapped(text, width)) <= feeds(lines); };
     return wrapped(text, narrowestWidth(widestWord(), m_maxWidth, fits));
+}
+
+float BitmapLabel::widthOf(std::u32string_view letters) const {
+    float width = 0;
+    for (char32_t c : letters)
+        if (auto* glyph = m_font->glyph(c)) width += glyph->advance;
+    return width;
 }
 
 float BitmapLabel::widestWord() const {
@@ -162,12 +171,6 @@ std::u32string BitmapLabel::wrapped(const std::u32string& text, float most) cons
 // if one of them fits. Gives the width of what goes on in the new line.
 float BitmapLabel::divideWord(const std::u32string& text, size_t next, std::u32string& lines,
                               float most) const {
-    const auto widthOf = [this](std::u32string_view letters) {
-        float width = 0;
-        for (char32_t c : letters)
-            if (auto* glyph = m_font->glyph(c)) width += glyph->advance;
-        return width;
-    };
     const size_t feed = lines.rfind(U'\n'), begin = feed == lines.npos ? 0 : feed + 1;
     const size_t letters = lines.size() - begin;
     for (size_t i = letters; i > 0; --i) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/render/Sprite.h"
@@ -39,13 +40,14 @@ protected:
         int line;
         float x, width;  // from the line's beginning, and how far it moves on
     };
-    // The text broken into lines, with U+000A between them. Centred ones are about as long as each other.
+    // The text broken into lines, with U+000A between them.
     std::u32string wrappedText() const;
     void makeGlyphs(const std::u32string& lines);
     void alignLines();
     std::vector<Glyph>& glyphs() { return m_glyphs; }
 
 private:
+    float widthOf(std::u32string_view letters) const;
     std::u32string wrapped(const std::u32string& text, float most) const;
     float divideWord(const std::u32string& text, size_t next, std::u32string& lines, float most) const;
 

@@ -1,4 +1,5 @@
-// Lines about as long as each other, so that no word is left alone in the last one.
+// Lines about as long as each other, so that no word is left alone in the last one: always where they are centred,
+// elsewhere when it would happen.
 #pragma once
 
 namespace engine {
@@ -13,5 +14,8 @@ float narrowestWidth(float widestWord, float room, Fits&& fits) {
     }
     return room;
 }
+
+// How much of a line's width the last one needs, so that the others needn't share with it.
+constexpr float companyOfWords = 0.25f, companyOfIdeographs = 0.67f;
 
 }  // namespace engine

@@ -2,6 +2,8 @@
 
 #include <fribidi.h>
 
+#include <numeric>
+
 #include "engine/base/Utf8.h"
 #include "engine/base/WholeWords.h"
 #include "engine/text/EvenLines.h"
@@ -183,13 +185,19 @@ float widestWordOf(const std::u32string& text, const std::vector<float>& advance
     return widest;
 }
 
-// As many lines, about as long as each other.
-std::vector<size_t> breakEvenly(const std::u32string& text, const std::vector<float>& advances,
-                                const std::vector<bool>& chances, float width) {
-    const size_t lines = breakLines(text, advances, chances, width).size();
-    const float widest = widestWordOf(text, advances, chances);
+// As many lines, about as long as each other if they have to be.
+std::vector<size_t> breakFairly(const std::u32string& text, const std::vector<float>& advances,
+                                const std::vector<bool>& chances, float width, bool even) {
+    const std::vector<size_t> ends = breakLines(text, advances, chances, width);
+    const size_t lines = ends.size();
+    if (lines < 2) return ends;
+    const float last = std::accumulate(advances.begin() + long(ends[lines - 2]), advances.end(), 0.f);
+    // Even Chinese lines mostly end with a part of the sentence.
+    const float company = std::ranges::any_of(text, isIdeograph) ? companyOfIdeographs : companyOfWords;
+    if (!even && last >= width * company) return ends;
     const auto fits = [&](float tried) { return breakLines(text, advances, chances, tried).size() <= lines; };
-    return breakLines(text, advances, chances, lines > 1 ? narrowestWidth(widest, width, fits) : width);
+    const float widest = widestWordOf(text, advances, chances);
+    return breakLines(text, advances, chances, narrowestWidth(widest, width, fits));
 }
 
 // Runs as they are seen from left to right: from the highest level down, every row of runs that lie at least
@@ -227,7 +235,7 @@ TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, 
             const std::vector<float> advances = paragraph.advances(fontSize);
             const std::vector<bool> chances = chancesIn(paragraph.text);
             layout.widestWord = std::max(layout.widestWord, widestWordOf(paragraph.text, advances, chances));
-            ends = (even ? breakEvenly : breakLines)(paragraph.text, advances, chances, width);
+            ends = breakFairly(paragraph.text, advances, chances, width, even);
         }
         size_t begin = 0;
         for (size_t end : ends) {

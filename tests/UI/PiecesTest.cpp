@@ -2,6 +2,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/CountingLabel.h"
@@ -75,11 +76,10 @@ TEST_F(RankingTest, a_tap_clicks_and_a_drag_does_not) {
     EXPECT_EQ(clicks.heard, std::vector<int>{Tap});
     tap(ranking, "RankCanvas.MenuShade");
 
-    // What only explains itself is silent. His own line stands below the list while he isn't in sight there.
-    scrollTo(rows, 9, false);
-    frames(60);
+    // What only explains itself is silent. His own line is there for pages without him.
     clicks.heard.clear();
-    tap(ranking, "RankCanvas.SelfInfoCanvs.StarCanvas.ImgStar_1");
+    tap(ranking, "RankCanvas.RankList.1.ItemCanvs.StarCanvas.ImgStar_1");
+    EXPECT_FALSE(control<D_Control>(ranking, "RankCanvas.SelfInfoCanvs")->isVisible());
     EXPECT_TRUE(ResTipInfoPopFrame::Instance()->IsShow());
     EXPECT_TRUE(clicks.heard.empty());
 }
@@ -231,6 +231,13 @@ TEST_F(PiecesTest, each_numbering_of_rewards_means_the_same_things) {
             EXPECT_EQ(listedKind(c.kinds, c.ours), c.theirs);
         }
     }
+}
+
+TEST_F(PiecesTest, only_a_clock_that_ticks_keeps_its_zeros) {
+    constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
+    EXPECT_EQ(FormateTime(3 * day, FormateMinutes), "3d");
+    EXPECT_EQ(FormateTime(3 * day + 5 * minute, FormateMinutes), "3d5m");
+    EXPECT_EQ(FormateTime(hour + 5, FormateSeconds), "1h00m05s");
 }
 
 TEST_F(PiecesTest, the_help_closes_at_its_corner) {

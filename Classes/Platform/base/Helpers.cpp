@@ -22,13 +22,8 @@ std::string padded(int64_t number) {
 }
 
 // A part in the middle of a duration shows its zero as two digits.
-std::string part(int64_t number, E_FormateTimeType unit) {
-    return timeUnitText(unit, number ? std::to_string(number) : "00");
-}
-
-// Where letters join, a unit would run into the next number.
-void appendPart(std::string& text, const std::string& part) {
-    text += (IsArial() && !text.empty() && !part.empty() ? " " : "") + part;
+TimePart part(int64_t number, E_FormateTimeType unit) {
+    return {unit, number ? std::to_string(number) : "00"};
 }
 
 template <class T>
@@ -48,24 +43,24 @@ std::string FormateTime(int64_t seconds, E_FormateTimeType finest, bool roundUp)
     constexpr int64_t units[] = {Day, Hour, Minute, 1};
     if (roundUp) seconds += units[finest] - 1;
 
-    std::string text;
-    if (int64_t days = seconds / Day) appendPart(text, part(days, FormateDays));
+    std::vector<TimePart> parts;
+    if (int64_t days = seconds / Day) parts.push_back(part(days, FormateDays));
     int64_t hours = seconds % Day / Hour, minutes = seconds % Hour / Minute;
-    if (finest >= FormateHours && (hours || seconds > Hour)) appendPart(text, part(hours, FormateHours));
+    if (finest >= FormateHours && (hours || seconds > Hour)) parts.push_back(part(hours, FormateHours));
     if (finest >= FormateMinutes && (minutes || seconds > Minute))
-        appendPart(text, part(minutes, FormateMinutes));
+        parts.push_back(part(minutes, FormateMinutes));
     // Two digits behind larger units, so that a running clock doesn't jump.
     if (finest >= FormateSeconds)
-        appendPart(text, text.empty() ? part(seconds, FormateSeconds)
-                                      : timeUnitText(FormateSeconds, padded(seconds % Minute)));
-    return text;
+        parts.push_back(parts.empty() ? part(seconds, FormateSeconds)
+                                      : TimePart{FormateSeconds, padded(seconds % Minute)});
+    return timeText(parts);
 }
 
 std::string FormateTimeTrim(int64_t seconds, int units) {
-    if (seconds <= 0) return part(0, FormateSeconds);
-    if (seconds == Minute) return part(60, FormateSeconds);
-    if (seconds == Hour) return part(60, FormateMinutes);
-    if (seconds == Day) return part(24, FormateHours);
+    if (seconds <= 0) return timeText({part(0, FormateSeconds)});
+    if (seconds == Minute) return timeText({part(60, FormateSeconds)});
+    if (seconds == Hour) return timeText({part(60, FormateMinutes)});
+    if (seconds == Day) return timeText({part(24, FormateHours)});
 
     std::vector<std::pair<int64_t, E_FormateTimeType>> parts;
     if (int64_t days = seconds / Day) parts.emplace_back(days, FormateDays);
@@ -74,9 +69,9 @@ std::string FormateTimeTrim(int64_t seconds, int units) {
     parts.emplace_back(seconds % Minute, FormateSeconds);
     if (units == 1) return timeUnitAlone(parts[0].second, parts[0].first);
     if (units > 0 && parts.size() > size_t(units)) parts.resize(units);
-    std::string text;
-    for (const auto& [number, unit] : parts) appendPart(text, part(number, unit));
-    return text;
+    std::vector<TimePart> shown;
+    for (const auto& [number, unit] : parts) shown.push_back(part(number, unit));
+    return timeText(shown);
 }
 
 std::string FormateDateTime(int64_t seconds, bool withDays) {

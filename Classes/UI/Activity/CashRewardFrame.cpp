@@ -17,7 +17,7 @@
 namespace {
 
 enum : uint32_t {
-    TextTitle = 34047,
+    TextTitle = 31394,
     TextTasks = 34047,
     TextSignIn = 34212,
     TextGuide = 34829,

@@ -123,6 +123,7 @@ void BattleReportFrame::_initData() {
                                                              : 0;
     for (int i = 1; i <= 5; ++i) show(formatText("CanvasCenter.CanvasTitle_%d", i), i == title);
     for (const char* units : {"CanvasLeft", "CanvasRight"}) show(units, !swept);
+    gatherFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasCenter"));
     for (const char* hidden : {"CanvasAddHeroExp", "ShadeBgCanvs", "CleanCanvs", "HeroAddExpBtnCanvs"})
         show(hidden, false);
     show("CanvasCenter.CanvasRes", now != StateGuildBoss && now != StateFriendBattle);
@@ -180,7 +181,7 @@ void BattleReportFrame::arrangeResources() {
         const bool alone = below || (i % 2 == 0 && i + 1 == shown.size());
         const float column = alone ? 0.5f : i % 2 ? 1 - first : first;
         // From its middle.
-        shown[i]->setScale(std::min(below || rows < few ? large : 1, row / size.height));
+        shown[i]->setScale(std::min(below ? large : 1, row / size.height));
         shown[i]->setPosition(float(area->Width()) * column - size.width / 2,
                               middle - row * float(i / columns) - size.height / 2);
     }
@@ -345,11 +346,13 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showResult(stars > 0, stars, after);
 
     showTitle(stars, percent, result.honor || result.leaguePoints);
+    setText("CanvasCenter.CanvasTitle_2.LabelPractised",
+            computerHeld && stars ? GetTextInfo(TextPractised) : "");
     if (computerHeld) {
         show("CanvasCenter.CanvasRes", stars > 0);
         show("CanvasCenter.CanvasRes.CanvasExp", false);  // the heroes were only lent
-        setText("CanvasCenter.CanvasTitle_2.LabelContent", "");
-        setText("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
+        for (const char* usual : {"LabelContent", "LabelResult"})
+            setText(std::string("CanvasCenter.CanvasTitle_2.") + usual, "");
     }
     const int lessons = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;
     showBonus("CanvasExp", "(+%d%%)", result.experience > 0 ? lessons : 0);

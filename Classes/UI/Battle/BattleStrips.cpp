@@ -94,7 +94,7 @@ void choose(D_Canvas* item, bool chosen) {
 void fill(D_Canvas* item, bool filled) {
     for (const char* part : {"ImgSoldier", "ImgBkg", "LabelNum"}) item->Find(part)->setVisible(filled);
     item->Find("ImgBkg1")->setVisible(!filled);
-    item->Find("ImgDead")->setVisible(false);
+    for (const char* later : {"ImgDead", "ImgFights"}) item->Find(later)->setVisible(false);
     item->Find("ProgressHp")->setVisible(false);
     choose(item, false);
 }
@@ -105,11 +105,10 @@ void grey(D_Canvas* item) {
     if (auto* background = dynamic_cast<D_Image*>(item->GetControl("ImgBkg"))) background->SetGray(true);
 }
 
-// Who fights keeps his colours, in the shade of those who can still go.
-void shade(D_Canvas* item) {
-    constexpr Color3 dusk{132, 132, 162};
+// Who fights is as hale as before: only his card has another rim.
+void markFighting(D_Canvas* item) {
     item->SetTouchEnable(false);
-    for (const char* part : {"ImgSoldier", "ImgBkg"}) item->Find<D_Image>(part)->setColor(dusk);
+    item->Find("ImgFights")->setVisible(true);
 }
 
 }  // namespace
@@ -298,7 +297,7 @@ void BattleFrame::bringIntoView(int index) {
 
 // A finger that still rests on the field was meant for these, and sends nobody who comes next.
 void BattleFrame::spend(D_Canvas* item) {
-    kindOf(item) == SelectHero ? shade(item) : grey(item);
+    kindOf(item) == SelectHero ? markFighting(item) : grey(item);
     selectNothing();
     scene()->spendFinger();
 }
@@ -527,7 +526,7 @@ void BattleFrame::ModifyHeroHp(uint32_t hero, int maximum, int current) {
 void BattleFrame::showFallen(D_Canvas* item) {
     grey(item);
     item->Find("ImgDead")->setVisible(true);
-    item->Find("ProgressHp")->setVisible(false);
+    for (const char* past : {"ProgressHp", "ImgFights"}) item->Find(past)->setVisible(false);
 }
 
 // In a strip that is longer than its place he makes room for those who can still go.

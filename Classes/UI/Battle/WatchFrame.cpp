@@ -10,7 +10,6 @@
 namespace {
 
 constexpr float Look = 1.5f, BattleSeconds = 180.5f, Pause = 1.5f, Patience = 5;
-enum : uint32_t { TextPrepare = 1501 };
 
 int stateNow() { return GameLogic::Instance()->GetState(); }
 
@@ -19,7 +18,7 @@ int stateNow() { return GameLogic::Instance()->GetState(); }
 WatchFrame::WatchFrame(std::string layout, E_Game_State state)
     : PlayerInfoFrame(std::move(layout)),
       m_course(
-          {{.id = WatchPrepare, .seconds = Look, .tip = TextPrepare, .then = [this] { callAttackers(); }},
+          {{.id = WatchPrepare, .seconds = Look, .timed = false, .then = [this] { callAttackers(); }},
            {.id = WatchBattle,
             .seconds = BattleSeconds,
             .tip = Texts::FightEndsIn,

@@ -20,6 +20,7 @@ namespace {
 
 enum : uint32_t {
     TextStay = 991496,
+    TextQuit = 990400,
     TextRefuseGifts = 31691,
     TextStartClubFight = 34183,
     TextLeaveClub = 36052,
@@ -84,7 +85,8 @@ void ExitFrame::_setText() {
 // "Cancel" beside a farewell could mean either.
 void ExitFrame::nameButtons() {
     const bool quits = m_kind == Quit;
-    if (auto* label = optional<D_Label>("OKCanvs.Txt")) label->SetTextId(quits ? Texts::Leave : Texts::Ok);
+    if (auto* label = optional<D_Label>("OKCanvs.Txt"))
+        label->SetTextId(quits ? uint32_t(TextQuit) : Texts::Ok);
     if (auto* label = optional<D_Label>("CancelCanvs.Txt"))
         label->SetTextId(quits ? uint32_t(TextStay) : Texts::Cancel);
 }

@@ -21,12 +21,12 @@ enum : uint32_t { TextHelp = 991512, TextGetStronger = 34829 };
 constexpr int HelpWasOpened = 179;  // task
 constexpr int HandToHelp = 1;       // what points the way here has done its work
 
-// What can be done every day and at home, and what makes the player stronger.
+// What waits for the player, and what makes him stronger, which the rewards have on a page of that name, too.
 enum Page { ThingsToDo, GetStronger };
 constexpr uint32_t titles[] = {Texts::ThingsToDo, TextGetStronger};
 Page pageOf(int group) {
-    constexpr int lastThingToDo = 2;
-    return group <= lastThingToDo ? ThingsToDo : GetStronger;
+    constexpr int readyNow = 4, firstSteps = 5;
+    return group == readyNow || group == firstSteps ? ThingsToDo : GetStronger;
 }
 
 // Who is shown where an entry leads to a hero.
@@ -44,7 +44,6 @@ void HelpFrame::_initUI() {
     find(m_menu, "CanvasLeft.MenuListBox");
     find(m_list, "CanvasMain.ListBox");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
-    m_tabs.setLook({90, 70});
     m_tabs.onChoose([this](int page) { turnTo(page); });
     m_tip.attach(get<D_Canvas>("CanvasPop"));
     onClick(

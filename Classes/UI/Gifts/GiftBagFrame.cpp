@@ -30,8 +30,7 @@ enum : uint32_t {
     TextTopUp = 47007,
     TextTitle = 47010,  // the currencies follow it by their numbers
     TextLeft = 47024,
-    TextLocked = 47025,
-    TextPrice = 994340
+    TextLocked = 47025
 };
 
 template <size_t N>
@@ -75,7 +74,7 @@ std::string GiftBagFrame::MakePriceText(int currency, float price) {
 
 std::string GiftBagFrame::fullPrice(int currency, float price) {
     const std::string& sign = GetTextInfo(uint32_t(TextTitle + std::max(currency, 1)));
-    return formatText(GetTextInfo(TextPrice), sign, MakePriceText(currency, price));
+    return priceText(sign, MakePriceText(currency, price));
 }
 
 // --- Pages

@@ -26,14 +26,14 @@
 
 namespace {
 
-enum : uint32_t { TextTitle = 990104, TextNoGoodHero = 34329, TextNoFate = 123098 };
+enum : uint32_t { TextTitle = 990104, TextNoGoodHero = 34329, TextHero = 113005, TextNoFate = 123098 };
 constexpr uint32_t InscriptionPower = 10'000;
 constexpr Guide guidesOfList[] = {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake};
 
 // The pages about one hero, and the names of the tabs that lead to them.
 constexpr const char* pages[] = {"HeroInfoCanvs.BaseInfoCanvs", "HeroInfoCanvs.HeroPosyCanvs",
                                  "HeroInfoCanvs.SoulArmsCanvs", "HeroInfoCanvs.FateUpgradeCanvs"};
-constexpr uint32_t pageNames[] = {Texts::Heroes, Texts::Verses, Texts::Heirlooms, Texts::Fate};
+constexpr uint32_t pageNames[] = {TextHero, Texts::Verses, Texts::Heirlooms, Texts::Fate};
 // Those over his lessons: what he learns with books, and from others.
 constexpr uint32_t lessonNames[] = {Texts::Learn, Texts::Practice};
 

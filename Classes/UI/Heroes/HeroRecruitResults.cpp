@@ -31,7 +31,7 @@ using namespace engine;
 namespace {
 
 constexpr int Precious = 2909;  // makes a picture jump
-constexpr uint32_t TextNew = 34300;
+constexpr uint32_t TextNewHero = 991498;
 
 // Some come in new clothes.
 const T_HeroInfo* shownHero(uint16_t kind) {
@@ -129,7 +129,7 @@ void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
     card->Find<D_Image>("TitleCanvs.CareerImg")->ClearImage();
     card->Show("NewCanvs", !hero.chips);
     card->Find<D_Image>("NewCanvs.Img")->SetImage(GetHeroFlagResource(kind->Quality));
-    card->Find<D_Label>("NewCanvs.Label")->SetTextId(TextNew);
+    card->Find<D_Label>("NewCanvs.Label")->SetTextId(TextNewHero);
     card->Find("SoulStoneCanvs")->setVisible(hero.chips > 0);
     card->Find<D_Label>("SoulStoneCanvs.Label")->SetText(timesText(hero.chips));
     play(kind->Quality + 2, card);

@@ -44,6 +44,14 @@ bool isHouseShelf(int tab) {
 }
 bool isMoneyShelf(int tab) { return tab == ShopSparks || tab == ShopStores || tab == ShopBaskets; }
 
+// An overview of all ornaments is worth a place when they fill several shelves.
+bool hasOrnamentShelves() {
+    int shelves = 0;
+    for (int tab = ShopFirstOrnaments; tab <= ShopLastOrnaments; ++tab)
+        shelves += ShopConfig::Instance()->GetShopData(tab) != nullptr;
+    return shelves > 1;
+}
+
 void buyOutside() { PlatformImpl::getInstance()->BuyItemThird(std::to_string(GetMainPlayer()->GetUserId())); }
 
 }  // namespace
@@ -205,7 +213,9 @@ void ShopFrame::showOverview(bool ornaments) {
         tabs.clear();
         for (int tab = ShopFirstOrnaments; tab <= ShopLastOrnaments; ++tab) tabs.push_back(tab);
     }
-    std::erase_if(tabs, [](int tab) { return !ShopConfig::Instance()->GetShopData(tab); });
+    std::erase_if(tabs, [](int tab) {
+        return !ShopConfig::Instance()->GetShopData(tab) || (tab == ShopOrnaments && !hasOrnamentShelves());
+    });
     // Sparks have the first row to themselves.
     const int banners = !tabs.empty() && tabs.front() == ShopSparks;
     const int count = int(tabs.size()) + banners;

@@ -48,13 +48,13 @@ struct Currency {
     uint8_t language;
     const char* code;
     const char* form;  // of sign and price
-    enum { Cents, Whole, Thousands, Tenths } number;
+    enum { Cents, Whole, Thousands, Tenths, AsRead } number;
     bool signLast = false;
 };
 constexpr Currency currencies[] = {
-    {1, "TWD", "%s %s", Currency::Thousands},       {3, "EUR", "%s %.2f", Currency::Cents},
-    {4, "EUR", "%s %.2f", Currency::Cents},         {8, "EUR", "%s %.2f", Currency::Cents},
-    {13, "EUR", "%s %.2f", Currency::Cents},        {18, "EUR", "%s %.2f", Currency::Cents},
+    {1, "TWD", "%s %s", Currency::Thousands},       {3, "EUR", "%.2f", Currency::AsRead},
+    {4, "EUR", "%.2f", Currency::AsRead},           {8, "EUR", "%.2f", Currency::AsRead},
+    {13, "EUR", "%.2f", Currency::AsRead},          {18, "EUR", "%.2f", Currency::AsRead},
     {5, "RUB", "%.1f %s", Currency::Cents, true},   {6, "JPY", "%s %s", Currency::Thousands, true},
     {7, "RMB", "%d %s", Currency::Whole, true},     {9, "THB", "%d %s", Currency::Whole, true},
     {10, "KRW", "%s%s", Currency::Thousands, true}, {11, "IDR", "%d %s", Currency::Whole, true},
@@ -101,6 +101,8 @@ std::string storePrice(const T_CashShopInfo& product) {
                                      : formatText(currency.form, sign, number);
         };
         switch (currency.number) {
+            case Currency::AsRead:
+                return priceText(sign, decimalText(formatText(currency.form, double(price))));
             case Currency::Cents: return decimalText(write(double(price)));
             case Currency::Whole: return write(int(price));
             case Currency::Thousands: return write(FormatThousandsSeparator(int(price)));

@@ -220,7 +220,7 @@ std::vector<int> CityBar::choose(Building& building) {
     if (!wholeRow() && (ofTown || building.isA(HouseType::Trap))) kinds.push_back(BtnInfo);
     if (building.isA(HouseKind::HedgeWall)) kinds.push_back(wholeRow() ? BtnRotateRow : BtnSelectRow);
     if (ofTown || building.isA(HouseKind::CarvedPost)) {
-        if (row.Levels.size() > 1)
+        if (row.Levels.size() > 1 && building.GetLvl() > 0)  // not while it is first being built
             title = formatText(GetTextInfo(Texts::NameAndLevel), title, building.GetLvl());
         chooseWork(building, kinds);
         chooseFunctions(building, kinds);
@@ -334,25 +334,30 @@ void CityBar::fillFunction(const char* icon, uint32_t caption) {
 
 // --- In and out
 
-// At the lower edge between the buttons in the corners; above them where the screen is too narrow.
+// At the lower edge between the buttons in the corners, a little smaller where there is little room; above them where
+// there is none.
 void CityBar::makeRoom() {
-    constexpr float least = 320, margin = 8, titleAbove = 130;
+    constexpr float least = 320, margin = 13, titleAbove = 130, aboveButtons = 96;
+    constexpr float shopAir = 14, attackAir = 10, apart = 3, smallest = 0.85f;
     D_Canvas* root = m_frame.layout()->GetRoot();
     D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),
               *ground = m_canvas->Find("Ground"), *title = root->Find("ButtomTitleLabel");
     const float whole = float(m_canvas->Width()), button = float(m_buttons[BtnInfo]->Width()) * 1.05f;
-    const float width = std::max(float(m_shown.size()) * button, uiScaled(least)) + uiScaled(2 * margin),
-                left = (whole - width) / 2;
+    const float width = std::max(float(m_shown.size()) * button, uiScaled(least)) + uiScaled(2 * margin);
     const D_Control *before = IsArial() ? attack : shop, *behind = IsArial() ? shop : attack;
-    const float shopMargin = 0, attackMargin = uiScaled(2 * margin);
-    const bool fits =
-        left + (IsArial() ? attackMargin : shopMargin) >= before->getPositionX() + float(before->Width()) &&
-        left + width <= behind->getPositionX() + (IsArial() ? shopMargin : attackMargin);
-    const float y = fits ? 0 : float(attack->Height());
-    m_canvas->setPositionY(y);
-    title->setPositionY(y + uiScaled(titleAbove));
+    const float from = before->getPositionX() + float(before->Width()) +
+                       uiScaled(apart - (IsArial() ? attackAir : shopAir)),
+                to = behind->getPositionX() + uiScaled((IsArial() ? shopAir : attackAir) - apart);
+    const bool inTheMiddle = (whole - width) / 2 >= from && (whole + width) / 2 <= to;
+    const bool fits = to - from >= width * smallest;
+    const float scale = fits ? std::min(1.f, (to - from) / width) : 1;
+    const float aside = fits && !inTheMiddle ? (from + to - whole) / 2 : 0;
+    const float y = fits ? 0 : uiScaled(aboveButtons);
+    m_canvas->setScale(scale);
+    m_canvas->setPosition(aside, y - float(m_canvas->Height()) * (1 - scale) / 2);
+    title->setPosition((whole - float(title->Width())) / 2 + aside, y + uiScaled(titleAbove) * scale);
     ground->setContentSize({width, ground->getContentSize().height});
-    ground->setPositionX(left);
+    ground->setPositionX((whole - width) / 2);
     ground->setVisible(!m_shown.empty());
 }
 

@@ -82,7 +82,7 @@ constexpr std::pair<const char*, uint32_t> captions[] = {
     {"ShowAttackMoreBtnCanvas.WorldBossCanvas.NameLabel", TextGreatGrumble},
     {"ShowAttackMoreBtnCanvas.UnchartedCanvas.NameLabel", TextMoor},
     {"ShowAttackMoreBtnCanvas.ChampionshipCanvas.NameLabel", Texts::Champions},
-    {"ShowAttackMoreBtnCanvas.ConsortiaActivityCanvas.NameLabel", Texts::ClubLife},
+    {"ShowAttackMoreBtnCanvas.ConsortiaActivityCanvas.NameLabel", Texts::Club},
     {"ShowAttackMoreBtnCanvas.MultiPveCanvas.NameLabel", TextTogether},
 };
 

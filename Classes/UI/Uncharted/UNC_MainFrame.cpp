@@ -1,7 +1,5 @@
 #include "Classes/UI/Uncharted/UNC_MainFrame.h"
 
-#include <cmath>
-
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
@@ -12,6 +10,7 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/UI/Uncharted/UNC_AlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
@@ -126,8 +125,8 @@ void UNC_MainFrame::showInfo() {
 void UNC_MainFrame::Update() {
     if (!IsShow()) return;
     const float left = lands().scoreSeconds();
-    show("ExpCanvs.LabelTime", left > 0);
-    setText("ExpCanvs.LabelTime", FormateTime(int64_t(std::ceil(left)), FormateSeconds));
+    show("ExpCanvs.TimeCanvas", left > 0);
+    setText("ExpCanvs.TimeCanvas.Label", timeLeft(left));
     if (player().GetLoaderState() == UnchartedPlayer::Runs && !lands().IsActive() &&
         !FrameManager::Instance()->IsShowPop())
         UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::SeasonStatus);

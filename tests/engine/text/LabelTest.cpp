@@ -66,9 +66,9 @@ TEST_F(LabelTest, chinese_breaks_between_words_and_leaves_no_letter_alone) {
         const char* text;
         std::vector<int> lines;  // letters in each, where five fit
     } cases[] = {
-        {"先蓋一座召喚鐘", {4, 3}},  {"一二三四英雄的家", {4, 4}},
-        {"他們要等待3天嗎", {5, 3}},  // what is counted stays with its number
-        {"一二三四「好」", {4, 3}},  {"一二三四五六", {4, 2}},
+        {"先蓋一座召喚鐘", {4, 3}}, {"一二三四英雄的家", {4, 4}},
+        {"要等待3天才行", {3, 4}},  // what is counted stays with its number
+        {"一二三四「好」", {4, 3}}, {"一二三四五六", {3, 3}},
         {"一二三大明燈", {3, 3}},
     };
     for (const auto& c : cases) {

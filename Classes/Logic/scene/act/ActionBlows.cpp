@@ -3,6 +3,7 @@
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/ActionSoundPlayer.h"
+#include "Classes/Platform/base/Globals.h"
 
 using namespace engine;
 
@@ -86,16 +87,24 @@ void ActionPlayer::OnACLPlayEndEvent(const ActionRecord& record) {
     if (scenes->FindScene(SceneKind::Battle) || !scenes->NotInArenaScene()) ShowActinResult(record);
 }
 
+void ActionPlayer::feelBlow(INode* node, const ActionData& record) {
+    if (g_bLowConfig) return;
+    if (const INode* source = record.source) m_room.push(node, node->drawnAt() - source->drawnAt());
+    m_impacts.show(node, node == record.target.get() ? record.at : node->getPosition());
+}
+
 void ActionPlayer::ShowActinResult(const ActionRecord& record) {
     if (m_blow == record) m_blow = nullptr;
     if (record->isSkill) m_launched.erase(std::exchange(record->serial, 0));
     if (INode* target = record->target; isThere(target)) {
         ActionSoundPlayer::GetInstance()->PlayActionSound(target, SoundActionResult);
+        if (record->damage > 0) feelBlow(target, *record);
         if (!record->isSkill) ShowActinResult2(target, record->damage, record->plunder, record->style);
     }
     for (const HurtData& hurt : std::exchange(record->hurts, {})) {
         INode* node = hurt.node;
         if (!isThere(node)) continue;
+        if (hurt.kind == HurtData::Hurt && hurt.value > 0) feelBlow(node, *record);
         if (!record->isSkill)
             ShowActinResult2(node, hurt.value, hurt.plunder, hurt.style);
         else if (hurt.kind == HurtData::Heal)

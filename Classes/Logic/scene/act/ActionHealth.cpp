@@ -34,6 +34,7 @@ void expectPictures(const INode* node) {
     const bool hero = typeOf(node) == ObjectHero;
     const T_HeroInfo* row = hero ? static_cast<const Hero*>(objectOf(node))->GetHeroInfo() : nullptr;
     lists()->expect(node, row ? row->Skill1 : 0);
+    if (typeOf(node) == ObjectBuilding) Impacts::expect();
     if (const NodeInfo* info = node->GetNodeInfo(); info && info->ruins)
         NodeManager::GetInstance()->expect(info->ruins, 1);
 }
@@ -184,7 +185,7 @@ ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int p
 
 void ActionPlayer::PlayNumber(INode* node, int value, int style) {
     const bool crowded = g_bLowConfig && state().state == StateTeamDefendBattle;
-    if (m_numbers && !crowded) m_hits.show(node, value, style);
+    if (m_numbers && !crowded) m_hits.show(node, value, style, m_room.bars());
 }
 
 // --- Death and return

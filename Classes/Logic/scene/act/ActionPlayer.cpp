@@ -75,6 +75,7 @@ void ActionPlayer::ClearActionList() {
     m_buffs.clear();
     m_room.clear();
     m_hits.clear();
+    m_impacts.clear();
 }
 
 void ActionPlayer::OnSchedule(float dt) {
@@ -93,6 +94,7 @@ void ActionPlayer::OnSchedule(float dt) {
     stepTraps(dt);
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) m_room.step(*map, dt);
     m_hits.step(dt);
+    m_impacts.step(dt);
 }
 
 // --- Reading ahead

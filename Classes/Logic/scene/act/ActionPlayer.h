@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/act/Elbowroom.h"
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/act/HitNumbers.h"
+#include "Classes/Logic/scene/act/Impacts.h"
 #include "Classes/Logic/scene/act/NodeTable.h"
 #include "Classes/Logic/scene/act/UnitBuffs.h"
 #include "Classes/Logic/scene/act/UnitMoves.h"
@@ -139,6 +140,7 @@ private:
     void DoNodeAction(INode* node);
     void OnACLPlayEndEvent(const ActionRecord& record);
     void ShowActinResult(const ActionRecord& record);
+    void feelBlow(INode* node, const ActionData& record);
     int strike(INode* node, const ActionData& record, int facing);
     bool joinBlow(const INode* attacker, INode* target, int damage, const Blow& blow);
 
@@ -185,6 +187,7 @@ private:
     NodeTable<TrapHero> m_trapHeroes;
     Elbowroom m_room;
     HitNumbers m_hits;
+    Impacts m_impacts;
 
     NodeTable<Health> m_health;
     UnitBuffs m_buffs;

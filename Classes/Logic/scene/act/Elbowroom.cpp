@@ -7,7 +7,10 @@
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Widgets/D_ProgressEx.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Director.h"
 
 using namespace engine;
 
@@ -15,18 +18,27 @@ namespace {
 
 // Shadows tell how large somebody is: a soldier, a hero, a boss.
 constexpr int HeroShadow = 80, BossShadow = 160;
-constexpr float RoomOfShadow = 0.62f, RoomOfHero = 0.95f;  // in map units; heroes stand in rings
+constexpr float RoomOfShadow = 0.62f, RoomOfHero = 1.1f;  // in map units; heroes stand in rings
 constexpr float Flat = 2;    // the ground is seen from above: half as deep as wide
 constexpr float Pace = 360;  // map units a second, so that nobody jumps
 constexpr float GoldenAngle = 2.4f;
 // Around a boss, from before him to both sides; behind him nobody would be seen.
 constexpr float Side = 1.8f, RowDepth = 70;
 
+bool isHeroSize(int size) { return size >= HeroShadow && size < BossShadow; }
+float usualSize() { return NodeManager::GetInstance()->scaleBase(); }
+// They are found in any crowd. Where a screen isn't long, everybody is seen smaller.
+float sizeOfHeroes() {
+    const Size window = Director::winSize();
+    return window.width < 1.5f * window.height ? 1.25f : 1.15f;
+}
+
 struct Body {
     Point place, aside;
     int size, number;
     bool stands;
-    bool isHero() const { return size >= HeroShadow && size < BossShadow; }
+    int hiddenBy = 0;
+    bool isHero() const { return isHeroSize(size); }
     bool isSoldier() const { return size < HeroShadow; }
     float room() const { return float(size) * (isHero() ? RoomOfHero : RoomOfShadow); }
 };
@@ -104,10 +116,10 @@ void part(Body& a, Body& b, float wanted, size_t number, float firstGives = 0.5f
     b.aside = b.aside + apart * (1 - firstGives);
 }
 
-// Soldiers are a crowd: half of each is seen, but all of a hero, and nobody is far from his place. Those who
-// walk in a row walk beside each other, too.
+// Soldiers are a crowd: each face is seen, all of a hero, and nobody is far from his place. Those who walk in a
+// row walk beside each other, too.
 void loosen(Bodies soldiers, const Bodies& heroes) {
-    constexpr float between = 54, beforeHeroes = 84, strays = 18, most = 110;
+    constexpr float between = 88, besideHeroes = 118, beforeHeroes = 165, strays = 24, most = 190;
     constexpr int rounds = 3;
     for (Body* soldier : soldiers) {
         const float angle = GoldenAngle * float(soldier->number),
@@ -115,22 +127,43 @@ void loosen(Bodies soldiers, const Bodies& heroes) {
         soldier->aside = {far * std::cos(angle), far * std::sin(angle) / Flat};
     }
     std::ranges::stable_sort(soldiers, {}, [](const Body* soldier) { return soldier->place.x; });
+    const auto others = [&](size_t i, auto&& meet) {
+        for (size_t k = i + 1; k < soldiers.size(); ++k) {
+            if (soldiers[k]->place.x - soldiers[i]->place.x > between + 2 * most) break;
+            meet(*soldiers[k]);
+        }
+    };
     for (int round = 0; round < rounds; ++round)
         for (size_t i = 0; i < soldiers.size(); ++i) {
             Body& soldier = *soldiers[i];
-            for (Body* hero : heroes) part(soldier, *hero, beforeHeroes, size_t(soldier.number), 1);
-            for (size_t k = i + 1; k < soldiers.size(); ++k) {
-                if (soldiers[k]->place.x - soldier.place.x > between + 2 * most) break;
-                part(soldier, *soldiers[k], between, size_t(soldier.number));
+            for (Body* hero : heroes) {
+                const bool hides = soldier.place.y + soldier.aside.y < hero->place.y + hero->aside.y;
+                part(soldier, *hero, hides ? beforeHeroes : besideHeroes, size_t(soldier.number), 1);
             }
+            others(i, [&](Body& other) { part(soldier, other, between, size_t(soldier.number)); });
         }
     for (Body* soldier : soldiers)
         if (const float far = depth(soldier->aside); far > most)
             soldier->aside = soldier->aside * (most / far);
+    constexpr Size shoulders{60, 80};
+    for (size_t i = 0; i < soldiers.size(); ++i)
+        others(i, [&](Body& other) {
+            const Point way = other.place + other.aside - soldiers[i]->place - soldiers[i]->aside;
+            if (std::abs(way.x) < shoulders.width && std::abs(way.y) < shoulders.height)
+                ++(way.y < 0 ? soldiers[i] : &other)->hiddenBy;
+        });
 }
 
-// A hero's level, health and rage, above his head.
-constexpr Size BarRoom{296, 64};  // in map units
+// The further back in a crowd, the less of the evening's light.
+void shade(INode& fighter, int rows) {
+    constexpr Color3 lights[] = {{}, {234, 230, 242}, {212, 206, 230}, {192, 184, 216}};
+    Sprite* picture = fighter.GetTextureBase();
+    const Color3 light = lights[std::clamp(rows, 0, 3)];
+    if (picture && picture->getColor() != light) picture->setColor(light);
+}
+
+// A hero's health and rage, above his head.
+constexpr Size BarRoom{218, 56};  // in map units
 // Of a hero, and how near somebody else's bar may come to it.
 constexpr float FaceHeight = 110;
 constexpr Size FaceRoom{130, 70};
@@ -141,6 +174,7 @@ struct Bars {
     INode* node;
     Node* group;
     Point place;
+    float rests;  // where it would be without the others
     bool hurt;
     bool covers(const Bars& other, float height = 1) const {
         return std::abs(place.x - other.place.x) < BarRoom.width &&
@@ -153,8 +187,19 @@ std::optional<Bars> barsOf(INode* fighter) {
     if (!group || !group->findChild(HealthBar::LevelTag)) return {};
     const auto* health = static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag));
     if (!health) return {};
-    return Bars{fighter, group, fighter->drawnAt() + fighter->GetTipPoint() * fighter->getScale(),
-                health->GetCurrentValue() < health->GetMaximum()};
+    const Point tip = fighter->drawnAt() + fighter->GetTipPoint() * fighter->getScale();
+    return Bars{fighter, group, tip, tip.y, health->GetCurrentValue() < health->GetMaximum()};
+}
+
+bool isBoss(const INode& fighter) { return fighter.GetNodeInfo()->shadowSize >= BossShadow; }
+
+// Whoever stands before a boss has his bars at his feet, not on the great face.
+void clearFace(INode& boss, Bars& bars) {
+    constexpr float belowFeet = 84;
+    const float height = boss.GetTipPoint().y * boss.getScale(), wide = float(boss.GetNodeInfo()->shadowSize);
+    const Point way = bars.place - boss.drawnAt();
+    if (bars.node != &boss && std::abs(way.x) < wide && way.y > 0 && way.y < height)
+        bars.place.y = bars.node->drawnAt().y - belowFeet;
 }
 
 }  // namespace
@@ -167,48 +212,74 @@ void Elbowroom::stackBars(float dt, bool anew) {
             (bars->hurt ? hurt : whole).push_back(*bars);
             faces.push_back(fighter.node->drawnAt() + Point{0, FaceHeight});
         }
+    for (const auto& fighter : m_fighters)
+        if (!fighter.node->hidden && isBoss(*fighter.node))
+            for (auto* group : {&hurt, &whole})
+                for (Bars& bars : *group) clearFace(*fighter.node, bars);
     // From the front, which is below, to the back.
     std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
     constexpr float most = 5 * BarRoom.height, nearly = 0.99f;
     for (size_t i = 0; i < hurt.size(); ++i) {
         Bars& bars = hurt[i];
-        const float rests = bars.place.y;
+        const float lowest = bars.place.y;
         // Higher up it may meet one that has had to rise itself.
-        for (size_t below = 0; below < i && bars.place.y < rests + most;)
+        for (size_t below = 0; below < i && bars.place.y < lowest + most;)
             if (bars.covers(hurt[below], nearly))
                 bars.place.y = hurt[std::exchange(below, 0)].place.y + BarRoom.height;
             else
                 ++below;
         const float scale = bars.node->getScale(), now = bars.group->getPositionY();
-        const float wanted = bars.node->GetTipPoint().y + (bars.place.y - rests) / scale;
+        const float wanted = bars.node->GetTipPoint().y + (bars.place.y - bars.rests) / scale;
         bars.group->setVisible(true);
+        bars.group->findChild(HealthBar::LevelTag)->setVisible(false);
         bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
     }
-    if (anew) clearFaces(faces);
+    if (anew) showFew(faces);
     for (const Bars& bars : whole) {
         const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
-        bars.group->setVisible(std::ranges::none_of(hurt, meets) && std::ranges::none_of(whole, meets));
+        bars.group->setVisible(bars.place.y == bars.rests && std::ranges::none_of(hurt, meets) &&
+                               std::ranges::none_of(whole, meets));
     }
+    m_bars.clear();
+    for (const auto* group : {&hurt, &whole})
+        for (const Bars& bars : *group)
+            if (bars.group->isVisible()) m_bars.push_back(bars.place);
+    std::ranges::sort(m_bars, {}, &Point::y);
 }
 
-void Elbowroom::clearFaces(const std::vector<Point>& faces) {
-    for (const auto& [node, number, aside] : m_fighters) {
+void Elbowroom::showFew(const std::vector<Point>& faces) {
+    constexpr size_t most = 3;
+    std::vector<Point> shown;
+    for (const Fighter& fighter : m_fighters) {
+        INode* node = fighter.node;
         Node* group = node->hidden ? nullptr : node->findChild(HealthBar::GroupTag);
         if (!group || group->findChild(HealthBar::LevelTag)) continue;
+        const Node* health = group->findChild(HealthBar::HealthTag);
+        if (!health || !health->isVisible()) continue;
         const Point bar = node->drawnAt() + node->GetTipPoint() * node->getScale();
-        group->setVisible(std::ranges::none_of(faces, [bar](Point face) { return coversFace(bar, face); }));
+        const auto covers = [bar](Point other) { return coversFace(bar, other); };
+        const bool hasRoom =
+            shown.size() < most && std::ranges::none_of(faces, covers) && std::ranges::none_of(shown, covers);
+        group->setVisible(hasRoom);
+        if (hasRoom) shown.push_back(bar);
     }
 }
 
 void Elbowroom::join(INode* fighter) {
-    if (fighter && fighter->GetNodeInfo() && fighter->GetNodeInfo()->shadowSize > 0)
-        m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, {}});
+    if (!fighter || !fighter->GetNodeInfo() || fighter->GetNodeInfo()->shadowSize <= 0) return;
+    m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, {}});
+    if (isHeroSize(fighter->GetNodeInfo()->shadowSize)) fighter->setScale(usualSize() * sizeOfHeroes());
 }
 
 void Elbowroom::clear() {
     for (const auto& fighter : m_fighters)
-        if (fighter.node) fighter.node->drawAside({});
+        if (fighter.node) {
+            fighter.node->drawAside({});
+            shade(*fighter.node, 0);
+            if (isHeroSize(fighter.node->GetNodeInfo()->shadowSize)) fighter.node->setScale(usualSize());
+        }
     m_fighters.clear();
+    m_bars.clear();
     m_joined = 0;
 }
 
@@ -235,6 +306,8 @@ void Elbowroom::arrange() {
         free.erase(near, free.end());
     }
     std::erase_if(free, [](const Body* fighter) { return fighter->isSoldier(); });
+    for (Body& body : bodies)
+        if (!body.stands && body.isHero()) free.push_back(&body);
     // Whoever steps aside may step on somebody else's feet.
     constexpr int rounds = 6;
     for (int round = 0; round < rounds; ++round)
@@ -251,7 +324,23 @@ void Elbowroom::arrange() {
 
     auto body = bodies.begin();
     for (Fighter& fighter : m_fighters)
-        if (body != bodies.end() && body->number == fighter.number) fighter.aside = (body++)->aside;
+        if (body != bodies.end() && body->number == fighter.number) {
+            fighter.aside = body->aside;
+            // Not at once: they pass each other all the time.
+            fighter.shade += std::clamp(body->hiddenBy - fighter.shade, -1, 1);
+            shade(*fighter.node, fighter.shade);
+            ++body;
+        }
+}
+
+void Elbowroom::push(const INode* fighter, Point way) {
+    constexpr float far = 26;
+    const auto pushed =
+        std::ranges::find_if(m_fighters, [=](auto& one) { return one.node.get() == fighter; });
+    if (pushed == m_fighters.end() || fighter->hidden || way == Point()) return;
+    // Who is hit by many stands his ground.
+    if ((pushed->node->aside() - pushed->aside).length() > far / 2) return;
+    pushed->node->drawAside(pushed->node->aside() + way * (far / way.length()));
 }
 
 void Elbowroom::step(NormalMap& map, float dt) {

@@ -1,6 +1,7 @@
 // Fighters stand where the battle has them, which is often the same place: here they are drawn beside each
 // other, and around a boss instead of upon him. Their bars make room, too: in a crowd only those of the hurt
-// are seen, one above the other, and no soldier's lies on a hero's face. Nothing but the picture moves.
+// are seen, one above the other, and no soldier's lies on a hero's face. Who stands behind others is in their
+// shade. Nothing but the picture moves.
 #pragma once
 
 #include <vector>
@@ -14,21 +15,27 @@ public:
     void join(INode* fighter);
     // Everybody is drawn where he stands again.
     void clear();
+    // He is hit, gives way and comes back.
+    void push(const INode* fighter, engine::Point way);
     // Each frame.
     void step(NormalMap& map, float dt);
+    // Where heroes' bars are seen on the map, from below.
+    const std::vector<engine::Point>& bars() const { return m_bars; }
 
 private:
     struct Fighter {
         engine::Weak<INode> node;
         int number;  // by which each has his own place in a crowd
         engine::Point aside;
+        int shade = 0;  // rows of others in front of him
     };
     void arrange();
     void stackBars(float dt, bool anew);
-    // Soldiers' bars don't lie upon heroes' faces.
-    void clearFaces(const std::vector<engine::Point>& faces);
+    // Soldiers are many: a few of their bars are seen, none upon a hero's face.
+    void showFew(const std::vector<engine::Point>& faces);
 
     std::vector<Fighter> m_fighters;
+    std::vector<engine::Point> m_bars;
     int m_joined = 0;
     float m_untilNext = 0;
 };

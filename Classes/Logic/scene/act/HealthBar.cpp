@@ -17,10 +17,13 @@ namespace {
 
 const std::string Res = "ui/res/", Bars = "ui/res/pro3/";
 
-// Lengths are given as pictures are drawn; maps show these larger.
+// Lengths are given as pictures are drawn; maps show these larger, and fighters stand close together.
 struct Group {
+    explicit Group(float size, Point middle = {})
+        : unit(size * NodeManager::GetInstance()->inverseScale()), middle(middle) {}
     Node* node = Node::create();
-    const float unit = NodeManager::GetInstance()->inverseScale();
+    const float unit;
+    const Point middle;  // of what stands over his head
 
     // Standing on the middle of its lower edge.
     template <class T>
@@ -29,7 +32,7 @@ struct Group {
         control->setAnchor({0.5f, 0});
         control->setScale(1);
         control->setVisible(true);
-        control->setPosition(at * unit);
+        control->setPosition((at - middle) * unit);
         node->addChild(control, z, tag);
         return control;
     }
@@ -44,7 +47,7 @@ struct Group {
         label->SetBmpFont("font_1.fnt");
         label->SetColor(color);
         label->SetText(text);
-        return put(label, at, z, HealthBar::LevelTag);
+        return put(label, at, z);
     }
     D_ProgressEx* bar(Size size, const std::string& back, const std::string& fill, Point at, int tag) {
         D_ProgressEx* bar = ProgressManager::Instance()->CreateEx(size.width * unit, size.height * unit);
@@ -77,7 +80,6 @@ void addLevel(Group& group, const Hero& hero) {
         group.picture(Bars + "sa_lvl_bkg.png", {180, 200}, {-200, -5});
     else
         group.picture(Res + "hero_lvl_bkg.png.pvr.ccz", {180, 150}, {-200, 5});
-    if (!hero.pet) addStars(group, hero);
 
     const float digits = hero.GetLvl() > 99 ? 0.72f : 1;  // three fill the badge, too
     const float font = digits * (g_FontFixed ? 100 * group.unit + g_FontFixed : 80 * group.unit);
@@ -118,18 +120,30 @@ void HealthBar::build(INode* unit, const Look& look) {
     const bool soldier = type == ObjectSoldier, arms = hero && hero->IsEquipSoulArms();
     const float width = soldier ? 295 : 415;
 
-    Group group;
+    constexpr float ofSoldiers = 0.6f, ofOthers = 0.74f;
     Point at;
+    if (hero && !hero->pet) at = {95, 25};
+    const Point middle{at.x, 0};
+    Group group(soldier ? ofSoldiers : ofOthers, middle);
     if (hero) {
-        addLevel(group, *hero);
-        at = {95, 25};
+        constexpr Point badge{13, 35};
+        Group level(0.95f, hero->pet ? Point() : badge), stars(ofOthers, middle);
+        addLevel(level, *hero);
+        if (!hero->pet) addStars(stars, *hero);
+        level.node->addChild(stars.node);
+        // One's own are written on their cards.
+        level.node->setVisible(!look.own || hero->pet);
+        group.node->addChild(level.node, 1, LevelTag);
     }
     if (look.rage >= 0 && !(hero && hero->pet)) {
-        m_rage = group.bar({width, 50}, arms ? "sa_pro_bkg.png" : "pro_hero_power_bkg.png",
+        constexpr float height = 32;
+        m_rage = group.bar({width, height}, arms ? "sa_pro_bkg.png" : "pro_hero_power_bkg.png",
                            "pro_hero_power.png", at, RageTag);
         m_rage->SetMaximum(10000);
         m_rage->SetContentValue(look.rage);
-        at.y += 50;
+        // Theirs is for them to know.
+        m_rage->setVisible(look.own);
+        if (look.own) at.y += height;
     }
     if (!hero || !hero->pet) {
         const char* back = arms ? "sa_pro_bkg.png" : soldier ? "pro_soldier_bkg.png" : "pro_hero_bkg.png";

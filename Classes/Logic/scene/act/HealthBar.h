@@ -30,7 +30,7 @@ public:
     void setRage(int rage);
     void show(bool visible);
 
-    // Of the group that the unit bears; and in it.
+    // Of the group that the unit bears; and in it. Heroes have a level, with the stars of their fate.
     enum Tag { GroupTag = 200, HealthTag = 10, LevelTag = 11, RageTag = 20 };
 
 private:

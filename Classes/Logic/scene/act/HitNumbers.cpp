@@ -14,7 +14,7 @@ namespace {
 constexpr uint32_t TextMissed = 994318;
 constexpr float Gathers = 0.7f, Leaves = 0.5f, Settles = 0.2f;  // seconds
 constexpr float Rises = 40;                                     // map units, while it leaves
-constexpr Size Room{190, 62}, Area{620, 380};                   // of one number; where few are seen at once
+constexpr Size Room{190, 84}, Area{620, 380};                   // of one number; where few are seen at once
 constexpr size_t Most = 3;
 
 bool isSoldier(const INode* unit) {
@@ -22,13 +22,19 @@ bool isSoldier(const INode* unit) {
     return object && object->GetType() == ObjectSoldier;
 }
 
-// Beside a hero's bars, wherever a crowd has moved them; above everybody else's.
-Point placeFor(INode* unit) {
-    constexpr Point beside{240, 8}, above{0, 34};
+// Above whatever bars are there.
+Point placeFor(INode* unit, const std::vector<Point>& bars) {
+    constexpr Size room{210, 60};
+    constexpr float above = 30, most = 300;
     const Node* group = unit->findChild(HealthBar::GroupTag);
-    const Point tip = group ? group->getPosition() : unit->GetTipPoint();
-    const bool hero = group && group->findChild(HealthBar::LevelTag);
-    return unit->drawnAt() + tip * unit->getScale() + (hero ? beside : above);
+    Point at = unit->drawnAt() + (group ? group->getPosition() : unit->GetTipPoint()) * unit->getScale();
+    const float highest = at.y + most;
+    // They come from the lowest to the highest.
+    for (const Point bar : bars)
+        if (std::abs(bar.x - at.x) < room.width && bar.y > at.y - room.height / 2 &&
+            bar.y < std::min(at.y + room.height, highest))
+            at.y = bar.y + room.height / 2;
+    return at + Point{0, above};
 }
 
 bool isWithin(Point way, Size size) { return std::abs(way.x) < size.width && std::abs(way.y) < size.height; }
@@ -66,7 +72,7 @@ void HitNumbers::write(Number& number, int style) {
     label->setOpacity(255);
 }
 
-void HitNumbers::show(INode* unit, int value, int style) {
+void HitNumbers::show(INode* unit, int value, int style, const std::vector<Point>& bars) {
     const Kind kind = style == HitMissed ? Missed : value > 0 ? Heal : Hurt;
     for (Number& number : m_numbers) {
         if (number.unit.get() != unit || number.kind != kind) continue;
@@ -74,7 +80,7 @@ void HitNumbers::show(INode* unit, int value, int style) {
         return write(number, style);
     }
     const NormalMap* map = SceneManager::GetInstance()->GetCurMap();
-    Point at = placeFor(unit);
+    Point at = placeFor(unit, bars);
     if (!map || !unit->getParent() || !findRoom(unit, kind, at)) return;
 
     constexpr int aboveAll = 1;

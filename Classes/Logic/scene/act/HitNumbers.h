@@ -9,8 +9,8 @@
 
 class HitNumbers {
 public:
-    // Positive values heal; see HitStyle.
-    void show(INode* unit, int value, int style);
+    // Positive values heal; see HitStyle. Over the bars that are seen, on the map and from below.
+    void show(INode* unit, int value, int style, const std::vector<engine::Point>& bars);
     // Each frame.
     void step(float dt);
     void clear();

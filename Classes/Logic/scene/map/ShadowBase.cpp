@@ -32,6 +32,7 @@ struct Shadows {
         const Row root(file);
         byDefault = root.i32("defalut");
         ofFighters = {byDefault, root.i32("own"), root.i32("enemy")};
+        ofHeroes = {byDefault, root.i32("ownHero"), root.i32("enemyHero")};
         picture = root.text("ShadowFileName");
         const Row pictures = root.child(), nodes = pictures.next();
         for (Row row : pictures)
@@ -60,7 +61,7 @@ struct Shadows {
     }
 
     int byDefault = 0;
-    std::array<int, 3> ofFighters{};  // by their sides
+    std::array<int, 3> ofFighters{}, ofHeroes{};  // by their sides
     std::string picture;
     std::map<int, Frame> frames;
     std::map<int, Entry> entries;
@@ -78,11 +79,12 @@ NodeTable<Side>& sides() {
     return all;
 }
 
-// Heroes already stand in the ring of their quality.
-float roomForRing(const NodeInfo& node) {
+bool isHero(const NodeInfo& node) {
     constexpr int hero = 80, boss = 160;
-    return node.shadowSize >= hero && node.shadowSize < boss ? 2 : 1.45f;
+    return node.shadowSize >= hero && node.shadowSize < boss;
 }
+// Heroes already stand in the ring of their quality.
+float roomForRing(const NodeInfo& node) { return isHero(node) ? 2 : 1.45f; }
 
 bool isRole(const NodeInfo& node) { return node.Type == 3 || node.Type == 24; }
 
@@ -105,7 +107,8 @@ void ShadowBase::AddShadow(INode* node) {
         constexpr float widthOfDefault = 150;
         if (shadows().byDefault < 1 || !isRole(*info) || info->shadowSize < 1) return;
         const Side* side = sides().find(node);
-        shadow = {shadows().ofFighters[side ? *side : None], {}, info->shadowSize / widthOfDefault};
+        const auto& kinds = isHero(*info) ? shadows().ofHeroes : shadows().ofFighters;
+        shadow = {kinds[side ? *side : None], {}, info->shadowSize / widthOfDefault};
         if (side) shadow.scale *= roomForRing(*info);
     }
     auto frame = shadows().frames.find(shadow.frame);

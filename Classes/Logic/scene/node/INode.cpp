@@ -3,8 +3,8 @@
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Logic/scene/node/Shine.h"
 #include "engine/actions/Actions.h"
-#include "engine/render/Sprite.h"
 
 using namespace engine;
 
@@ -12,21 +12,6 @@ namespace {
 constexpr int tipOrder = 100;
 constexpr float flashSeconds = 0.8f;
 constexpr uint8_t flashLight = 110;
-
-// Shows its parent, a sprite, once more, as light on it.
-class Shine : public TintedNode {
-public:
-    void draw(Renderer& renderer) override {
-        static constexpr Blend added{1, 1};
-        auto* picture = static_cast<Sprite*>(getParent());
-        const uint8_t opacity = picture->getOpacity();
-        const Blend* before = renderer.overrideBlend(&added);
-        picture->setOpacity(uint8_t(opacity * getOpacity() / 255));
-        picture->draw(renderer);
-        picture->setOpacity(opacity);
-        renderer.overrideBlend(before);
-    }
-};
 }  // namespace
 
 float Facing::rotationTo(float dx, float dy) {

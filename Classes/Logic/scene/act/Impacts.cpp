@@ -1,0 +1,81 @@
+#include "Classes/Logic/scene/act/Impacts.h"
+
+#include "Classes/Logic/Object/GameObject.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Logic/scene/node/Shine.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Crumbs = 21023;
+constexpr float Seconds = 0.22f, SecondsOfHouses = 0.4f;
+constexpr size_t Most = 24;  // at once: more aren't seen in a crowd
+
+bool isHouse(const INode* unit) {
+    const auto* object = static_cast<const GameObject*>(unit->GetData());
+    return object && object->GetType() == ObjectBuilding;
+}
+
+void lightUp(INode* unit, std::vector<Weak<Shine>>& lights) {
+    if (const auto* parts = unit->GetNodeList()) {
+        for (INode* part : *parts) lightUp(part, lights);
+        return;
+    }
+    Sprite* picture = unit->GetTextureBase();
+    if (!picture || !picture->isVisible()) return;
+    const auto light = Ptr<Shine>::adopt(new Shine);
+    picture->addChild(light);
+    lights.emplace_back(light.get());
+}
+
+void dropCrumbs(const INode* house, Point at) {
+    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
+    if (!map) return;
+    INode* crumbs = map->PlayOnce(Crumbs, 0, at, LayerAsIs);
+    crumbs->drawOrder = house->drawOrder + 1;
+    map->ResetNodeLayer(crumbs, LayerAsIs);
+}
+
+}  // namespace
+
+void Impacts::expect() { NodeManager::GetInstance()->expect(Crumbs, 1); }
+
+void Impacts::show(INode* unit, Point at) {
+    if (unit->hidden || m_impacts.size() >= Most ||
+        std::ranges::any_of(m_impacts, [=](const Impact& impact) { return impact.unit.get() == unit; }))
+        return;
+    Impact impact{Weak<INode>(unit), {}, isHouse(unit) && unit->flightMode != FlightTurret};
+    lightUp(unit, impact.lights);
+    if (isHouse(unit)) dropCrumbs(unit, at);
+    show(impact);
+    m_impacts.push_back(std::move(impact));
+}
+
+void Impacts::show(const Impact& impact) {
+    constexpr float bright = 150, ofHouses = 60, degrees = 1.3f, swings = 18;
+    const float left = 1 - impact.passed;
+    for (const auto& light : impact.lights)
+        if (light) light->setOpacity(uint8_t((impact.shakes ? ofHouses : bright) * left));
+    if (impact.shakes && impact.unit)
+        impact.unit->setRotation(degrees * left * std::sin(swings * impact.passed));
+}
+
+void Impacts::step(float dt) {
+    for (Impact& impact : m_impacts) {
+        impact.passed = std::min(1.f, impact.passed + dt / (impact.shakes ? SecondsOfHouses : Seconds));
+        show(impact);
+    }
+    std::erase_if(m_impacts, [](const Impact& impact) {
+        if (impact.passed < 1) return false;
+        for (const auto& light : impact.lights)
+            if (light) light->remove();
+        return true;
+    });
+}
+
+void Impacts::clear() {
+    for (Impact& impact : m_impacts) impact.passed = 1;
+    step(0);
+}

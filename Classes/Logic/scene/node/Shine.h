@@ -1,0 +1,18 @@
+// Shows its parent, a sprite, once more, as light on it.
+#pragma once
+
+#include "engine/render/Sprite.h"
+
+class Shine : public engine::TintedNode {
+public:
+    void draw(engine::Renderer& renderer) override {
+        static constexpr engine::Blend added{1, 1};
+        auto* picture = static_cast<engine::Sprite*>(getParent());
+        const uint8_t opacity = picture->getOpacity();
+        const engine::Blend* before = renderer.overrideBlend(&added);
+        picture->setOpacity(uint8_t(opacity * getOpacity() / 255));
+        picture->draw(renderer);
+        picture->setOpacity(opacity);
+        renderer.overrideBlend(before);
+    }
+};
