@@ -19,6 +19,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
@@ -342,8 +343,8 @@ void BagFrame::showDetails() {
     text("NameLabel", GetTextInfo(uint32_t(item->NameId)));
     const bool inscription = item->GroupType == InscriptionGroup;
     const T_EquipmentLvlInfo* line = inscription ? gearTables().GetEquipmentLvlInfo(m_selected) : nullptr;
-    text("ContentLabel", line ? nameAndGain(GetTextInfo(Texts::Damage), std::to_string(line->Attack)) + "\n" +
-                                    nameAndGain(GetTextInfo(Texts::HitPoints), std::to_string(line->Hp))
+    text("ContentLabel", line ? nameAndGain(GetTextInfo(Texts::Damage), amountText(line->Attack)) + "\n" +
+                                    nameAndGain(GetTextInfo(Texts::HitPoints), amountText(line->Hp))
                               : GetItemDesc(m_selected, 1));
     text("Content2Label", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
     text("LimitLabel", formatText(GetTextInfo(Texts::YouCanCarry), item->StackNum));
