@@ -170,7 +170,7 @@ void beginDay(Account& me) {
     for (const Chore& chore : chores) {
         if (!today.tasks.contains(chore.id)) continue;
         MSG_RESP_ACTIVETASKCOMMENT_TEMP& task = about.tasks[about.count];
-        std::strncpy(task.text, chore.text, sizeof task.text - 1);
+        setText(task.text, chore.text);
         task.target = 1;
         task.credits = chore.sparks;
         task.heroChips = chore.keepsakes;

@@ -1,5 +1,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 
+#include <algorithm>
+
 #include "Classes/Widgets/D_Custom.h"
 #include "Classes/Widgets/D_CustomCache.h"
 #include "Classes/Widgets/D_ProgressEx.h"
@@ -47,23 +49,27 @@ D_ListBox::D_ListBox(float width, float height, int direction)
     addChild(m_inner);
 
     if (direction != Across && direction != Down) return;
-    int length = int(uiScaled(shadeLength));
+    const auto length = float(int(uiScaled(shadeLength)));
     for (auto& shade : m_shades) {
-        shade = direction == Across ? makeControl<D_Image>(float(length), height)
-                                    : makeControl<D_Image>(width, float(length));
+        shade =
+            direction == Across ? makeControl<D_Image>(length, height) : makeControl<D_Image>(width, length);
         shade->SetImage(ImgFile, direction == Across ? "ui/res/control/listbox_right.png"
                                                      : "ui/res/control/listbox_up.png");
+        addChild(shade);
     }
-    if (direction == Across) {
-        m_shades[0]->setRotationY(180);
+    direction == Across ? m_shades[0]->setRotationY(180) : m_shades[1]->setRotationX(180);
+    placeShades();
+}
+
+void D_ListBox::placeShades() {
+    const Size shade = m_shades[0]->getContentSize();
+    if (m_direction == Across) {
         m_shades[0]->setPosition(-shadeOverlap, 0);
-        m_shades[1]->setPosition(width - length + shadeOverlap, 0);
+        m_shades[1]->setPosition(getContentSize().width - shade.width + shadeOverlap, 0);
     } else {
-        m_shades[0]->setPosition(0, height - length + shadeOverlap);
-        m_shades[1]->setRotationX(180);
+        m_shades[0]->setPosition(0, getContentSize().height - shade.height + shadeOverlap);
         m_shades[1]->setPosition(0, -shadeOverlap);
     }
-    for (auto& shade : m_shades) addChild(shade);
 }
 
 D_ListBox::~D_ListBox() = default;
@@ -258,6 +264,35 @@ void D_ListBox::SetShowEdgeShade(bool show) {
     m_showShades = show;
     for (auto& shade : m_shades)
         if (shade) shade->setVisible(show);
+}
+
+// Full once a list has been pulled a shade's length away from that edge.
+void D_ListBox::drawTree(Renderer& renderer) {
+    if (m_showShades && m_shades[0]) {
+        const Point least = m_table->minOffset(), most = m_table->maxOffset(),
+                    now = m_table->getContentOffset();
+        const bool across = m_direction == Across;
+        const float hidden[] = {across ? most.x - now.x : now.y - least.y,
+                                across ? now.x - least.x : most.y - now.y};
+        for (size_t edge = 0; edge < 2; ++edge)
+            m_shades[edge]->setOpacity(
+                uint8_t(255 * std::clamp(hidden[edge] / uiScaled(shadeLength), 0.f, 1.f)));
+    }
+    D_Control::drawTree(renderer);
+}
+
+void D_ListBox::SetLowerEdge(float y) {
+    const Size size{getContentSize().width, getContentSize().height + getPositionY() - y};
+    if (size.height == getContentSize().height || m_direction != Down) return;
+    setPositionY(y);
+    setContentSize(size);
+    m_inner->setContentSize(size);
+    m_table->setViewSize(size);
+    m_table->ReflashOffset(false);
+    placeShades();
+    for (D_Control* place : m_places) m_inner->RemoveControl(place);
+    m_places.clear();
+    showPlaces();
 }
 
 void D_ListBox::SetViewSize(Size itemSize) {

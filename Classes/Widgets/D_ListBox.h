@@ -38,8 +38,11 @@ public:
     void AdjustViewOffset(engine::Point offset, bool animated = false);
     void AdjustViewAtIndex(int index, bool animated = false) { m_table->AdjustViewAtIndex(index, animated); }
     void SetScrollEnabled(bool on) { m_table->SetScrollEnabled(on); }
+    // An edge behind which there is more lies in shade.
     void SetShowEdgeShade(bool show);
     bool IsShowEdgeShade() const { return m_showShades; }
+    // Longer or shorter; the upper edge stays where it is.
+    void SetLowerEdge(float y);
     // A row of cards that doesn't fill its list stands in the middle.
     void GatherFew(bool on) { m_gathersFew = on; }
     // A list that isn't full shows how many more it has room for.
@@ -57,8 +60,10 @@ public:
     void releaseTexture() override;
     void reloadTexture() override;
     void setVisible(bool visible) override;
+    void drawTree(engine::Renderer& renderer) override;
 
 private:
+    void placeShades();
     void needTemplate();
     void initItem(D_Canvas* item);
     void gather();

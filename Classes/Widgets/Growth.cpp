@@ -90,6 +90,7 @@ float Growth::sideOfGroup(float x, float width) const {
             right = std::max(right, to);
         }
     }
+    if (m_element.f64("Grow") > 0 && right - left > width) return (x - left) / (right - left - width);
     const float part = left / std::max(m_before - (right - left), 1.f);
     return part < nearTheEdge ? 0.f : part > 1 - nearTheEdge ? 1.f : part;
 }

@@ -219,7 +219,8 @@ void LayoutLoader::append(D_Canvas& canvas, D_Control* child, const std::string&
     canvas.Append(child, name.empty() ? "#" + std::to_string(canvas.controls().size()) : name);
 }
 
-// The last cell of a row stands there again, with the next numbers, as often as there is room for it.
+// The last cell of a row stands there again, with the next numbers, as often as there is room for it. What is left then
+// parts them all.
 void LayoutLoader::repeat(const Row& element, D_Canvas& canvas, float step, float width, float height) {
     const std::string name = element.text("Name");
     const size_t digits = name.find_last_not_of("0123456789") + 1;
@@ -227,10 +228,17 @@ void LayoutLoader::repeat(const Row& element, D_Canvas& canvas, float step, floa
     if (element.has("Right")) step = -step;  // it is read from there
     for (int i = 1; D_Control* next = control(element, width, height); ++i) {
         const float x = next->getPositionX() + step * float(i);
-        if (x < 0 || x + float(next->Width()) > width) return;
+        if (x < 0 || x + float(next->Width()) > width) break;
         next->setPositionX(x);
         append(canvas, next, name.empty() ? name : name.substr(0, digits) + std::to_string(number + i));
     }
+    std::vector<D_Control*> cells;
+    for (D_Control* cell : canvas.controls())
+        if (cell->GetName().starts_with(name.substr(0, digits))) cells.push_back(cell);
+    const float first = cells.front()->getPositionX(), last = cells.back()->getPositionX();
+    const float rest = width - float(cells.front()->Width()) - first - last;
+    for (size_t i = 1; i < cells.size(); ++i)
+        cells[i]->setPositionX(cells[i]->getPositionX() + rest * float(i) / float(cells.size() - 1));
 }
 
 namespace {

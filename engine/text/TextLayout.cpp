@@ -185,6 +185,23 @@ float widestWordOf(const std::u32string& text, const std::vector<float>& advance
     return widest;
 }
 
+// Where a part of the sentence ends so that two lines are about as long as each other; 0 if one would be too long.
+size_t endOfPart(const std::u32string& text, const std::vector<float>& advances,
+                 const std::vector<bool>& chances, float width) {
+    const float all = std::accumulate(advances.begin(), advances.end(), 0.f);
+    size_t best = 0;
+    float first = 0;
+    for (size_t i = 1; i < text.size(); ++i) {
+        first += advances[i - 1];
+        const char32_t before = text[i - 1] == U' ' && i > 1 ? text[i - 2] : text[i - 1];
+        const float longer = std::max(first, all - first);
+        if (!chances[i] || longer > width || !isOneOf(U",.!?:;،؛؟。，！？：；", before)) continue;
+        best = i;
+        width = longer;
+    }
+    return best;
+}
+
 // As many lines, about as long as each other if they have to be.
 std::vector<size_t> breakFairly(const std::u32string& text, const std::vector<float>& advances,
                                 const std::vector<bool>& chances, float width, bool even) {
@@ -196,8 +213,11 @@ std::vector<size_t> breakFairly(const std::u32string& text, const std::vector<fl
     const float company = std::ranges::any_of(text, isIdeograph) ? companyOfIdeographs : companyOfWords;
     if (!even && last >= width * company) return ends;
     const auto fits = [&](float tried) { return breakLines(text, advances, chances, tried).size() <= lines; };
-    const float widest = widestWordOf(text, advances, chances);
-    return breakLines(text, advances, chances, narrowestWidth(widest, width, fits));
+    const float narrowest = narrowestWidth(widestWordOf(text, advances, chances), width, fits);
+    if (lines == 2)
+        if (const size_t end = endOfPart(text, advances, chances, std::min(width, narrowest * 1.25f)))
+            return {end, text.size()};
+    return breakLines(text, advances, chances, narrowest);
 }
 
 // Runs as they are seen from left to right: from the highest level down, every row of runs that lie at least

@@ -76,11 +76,10 @@ TEST_F(RankingTest, a_tap_clicks_and_a_drag_does_not) {
     EXPECT_EQ(clicks.heard, std::vector<int>{Tap});
     tap(ranking, "RankCanvas.MenuShade");
 
-    // What only explains itself is silent. His own line stands below the list while he isn't in sight there.
-    scrollTo(rows, 9, false);
-    frames(60);
+    // What only explains itself is silent. His own line is there for pages without him.
     clicks.heard.clear();
-    tap(ranking, "RankCanvas.SelfInfoCanvs.StarCanvas.ImgStar_1");
+    tap(ranking, "RankCanvas.RankList.1.ItemCanvs.StarCanvas.ImgStar_1");
+    EXPECT_FALSE(control<D_Control>(ranking, "RankCanvas.SelfInfoCanvs")->isVisible());
     EXPECT_TRUE(ResTipInfoPopFrame::Instance()->IsShow());
     EXPECT_TRUE(clicks.heard.empty());
 }

@@ -53,15 +53,25 @@ bool waits(const Building&) {
     return HomeNews::waits(news);
 }
 
-bool isFull(const Building& barracks) {
-    if (!barracks.GetBuildLvlInfo() || HomeNews::waits(News::LostSoldiers)) return false;
+int spaceTaken(const Building& barracks) {
     int32_t taken = 0;
     const auto& trained = GetMainPlayer()->GetTrainedSoldiers();
     if (auto kinds = trained.find(barracks.GetID()); kinds != trained.end())
         for (auto [soldier, count] : kinds->second)
             if (const T_SoldierInfo* row = soldierTables().GetSoldierInfo(soldier))
                 taken += count * row->Space;
-    return taken >= barracks.GetBuildLvlInfo()->Soldiers_Total_Number;
+    return taken;
+}
+
+bool isFull(const Building& barracks) {
+    return barracks.GetBuildLvlInfo() && !HomeNews::waits(News::LostSoldiers) &&
+           spaceTaken(barracks) >= barracks.GetBuildLvlInfo()->Soldiers_Total_Number;
+}
+
+// Whom the last battle has cost are asked for by the bubble.
+bool hasNoSoldiers(const Building& barracks) {
+    return !HomeNews::waits(News::LostSoldiers) && !spaceTaken(barracks) &&
+           !SceneHub::get().houses.trains(barracks);
 }
 
 bool hasRoomForSpells(const Building& pantry) { return SceneHub::get().houses.wantsSpells(pantry); }
@@ -85,6 +95,7 @@ constexpr HouseMark houseMarks[] = {
     {HouseKind::CallingBell, Tip::Upgrade, Texts::Promote, ~in({StateGuildDomain}),
      waits<News::Promotion>},  // there live others
     {HouseKind::DrillYard, Tip::Mark, TextFull, InCity, isFull, false},
+    {HouseKind::DrillYard, Tip::Mark, TextEmpty, InCity, hasNoSoldiers},
     {HouseKind::ContestGreen, Tip::Mark, TextGo, InCity, waits<News::Race>},
     {HouseKind::SpellKitchen, Tip::Mark, TextBrew, InCity, hasRoomForSpells},
     {HouseKind::HeroPorch, Tip::Mark, TextEmpty, in({StateMainCity, StateWorldBossMap, StateGuildDomain}),
@@ -108,12 +119,16 @@ bool speaksForYards(const Building& yard) {
 void updateMark(SelfScene* scene, Building* building) {
     const T_BuildInfo* row = building ? building->GetBuildInfo() : nullptr;
     if (!row || !building->GetNode()) return;
+    INode* node = building->GetNode();
     for (const HouseMark& mark : houseMarks) {
         if (mark.house != kindOf(*row) || !isIn(mark.states)) continue;
-        if (building->IsIdle() && mark.shown(*building))
-            NodeTips::showMark(building->GetNode(), mark.tip, mark.word, tapOn(scene, building->GetNode()));
-        else
-            NodeTips::hide(building->GetNode(), mark.tip);
+        if (building->IsIdle() && mark.shown(*building)) {
+            auto* tip =
+                static_cast<D_Canvas*>(NodeTips::showMark(node, mark.tip, mark.word, tapOn(scene, node)));
+            tip->Find<D_Canvas>("CanvasItem")->setTag(mark.invites);
+            return;
+        }
+        NodeTips::hide(node, mark.tip);
     }
 }
 
@@ -172,6 +187,18 @@ void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon&
                          }));
 }
 
+// Whoever taps the lamp means the lamp: what would hang over its middle hangs beside it.
+void clearTheLamp(INode* house) {
+    constexpr float narrow = 260, near = 900, aside = 0.9f;
+    const Building* lamp = GetMainPlayer()->GetCityCenter();
+    const INode* there = lamp ? lamp->GetNode() : nullptr;
+    engine::Node* bubble = NodeTips::find(house, Tip::Gather);
+    if (!there || !bubble) return;
+    const engine::Point way = there->getPosition() - house->getPosition();
+    const bool isInFront = std::abs(way.x) < narrow && way.y > 0 && way.y < near;
+    bubble->setPositionX(house->GetTipPoint().x + (isInFront ? bubble->getContentSize().width * aside : 0));
+}
+
 // What the club has for him is soon taken; visitors wait at its door nearly every day, and would hide it.
 void markClubHouse(const Building& house) {
     if (!isIn(InCity)) return;
@@ -218,7 +245,7 @@ void SelfScene::letMarksSpeak(float seconds) {
         D_Control* word = tip->GetControl("CanvasItem");
         const bool isRead = isNear || building == GetMainPlayer()->GetPickedObject();
         word->setVisible(isRead);
-        if (!isRead && mark->invites) waiting.push_back(word);
+        if (!isRead && word->getTag()) waiting.push_back(word);
     }
     m_speaks += seconds / turn;
     if (!waiting.empty()) waiting[size_t(m_speaks) % waiting.size()]->setVisible(true);
@@ -309,11 +336,13 @@ void SelfScene::SetBuildingGainres(Building* building) {
     } else {
         return;
     }
-    if (shown && building->IsIdle())
+    if (shown && building->IsIdle()) {
         NodeTips::showBubble(node, Tip::Gather, icon, building->GetID(),
                              engine::bind(this, &SelfScene::_onImgCollectClick));
-    else
+        clearTheLamp(node);
+    } else {
         NodeTips::hide(node, Tip::Gather);
+    }
 }
 
 void SelfScene::_onImgCollectClick(D_Control* part) {

@@ -19,6 +19,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
@@ -58,8 +59,6 @@ struct Sorts {
 };
 constexpr Sorts sorts[] = {{}, {1, 5}, {6, 9}, {11, 15}, {16, 18}};
 constexpr int allSorts(int tab) { return tab > 0 ? tab * 1000 : 0; }
-
-const T_Gift* giftIn(const T_ItemInfo& item) { return item.GiftId ? GetGiftInfo(item.GiftId) : nullptr; }
 
 bool anyOfSort(int sort) {
     for (const auto& [id, item] : itemTables().items())
@@ -283,11 +282,13 @@ void BagFrame::_cellClick(D_Control* cell) {
 }
 
 void BagFrame::select(uint16_t item) {
-    m_selected = item;
+    const int before = std::exchange(m_selected, item);
     for (int row = 0; row < m_list->Count(); ++row)
         for (size_t i = 1; i <= m_list->CellsInRow(Cell); ++i) {
             auto* cell = m_list->Data(row)->Find<D_ItemCanvas>(formatText(Cell, int(i)));
-            if (cell->getTag() > EmptyCell) cell->SetSelect(cell->getTag() == item);
+            if (cell->getTag() <= EmptyCell) continue;
+            cell->SetSelect(cell->getTag() == item);
+            if (cell->getTag() == before) cell->Find("PointCanvas")->setVisible(false);  // he has seen it
         }
     showDetails();
 }
@@ -342,8 +343,8 @@ void BagFrame::showDetails() {
     text("NameLabel", GetTextInfo(uint32_t(item->NameId)));
     const bool inscription = item->GroupType == InscriptionGroup;
     const T_EquipmentLvlInfo* line = inscription ? gearTables().GetEquipmentLvlInfo(m_selected) : nullptr;
-    text("ContentLabel", line ? nameAndGain(GetTextInfo(Texts::Damage), std::to_string(line->Attack)) + "\n" +
-                                    nameAndGain(GetTextInfo(Texts::HitPoints), std::to_string(line->Hp))
+    text("ContentLabel", line ? nameAndGain(GetTextInfo(Texts::Damage), amountText(line->Attack)) + "\n" +
+                                    nameAndGain(GetTextInfo(Texts::HitPoints), amountText(line->Hp))
                               : GetItemDesc(m_selected, 1));
     text("Content2Label", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
     text("LimitLabel", formatText(GetTextInfo(Texts::YouCanCarry), item->StackNum));

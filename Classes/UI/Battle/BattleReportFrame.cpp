@@ -123,7 +123,7 @@ void BattleReportFrame::_initData() {
                                                              : 0;
     for (int i = 1; i <= 5; ++i) show(formatText("CanvasCenter.CanvasTitle_%d", i), i == title);
     for (const char* units : {"CanvasLeft", "CanvasRight"}) show(units, !swept);
-    gatherLists();
+    gatherFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasCenter"));
     for (const char* hidden : {"CanvasAddHeroExp", "ShadeBgCanvs", "CleanCanvs", "HeroAddExpBtnCanvs"})
         show(hidden, false);
     show("CanvasCenter.CanvasRes", now != StateGuildBoss && now != StateFriendBattle);
@@ -195,18 +195,6 @@ void BattleReportFrame::arrangeResources() {
         const float room = size.width - float(more->Width()) - uiScaled(inside);
         more->setPosition(cell->getPositionX() + (IsArial() ? uiScaled(inside) : room),
                           cell->getPositionY() + size.height - uiScaled(inside));
-    }
-}
-
-// Also on a long phone the fallen of both sides stand beside the result.
-void BattleReportFrame::gatherLists() {
-    constexpr float gap = 60;
-    const D_Control* box = get("CanvasCenter");
-    for (const char* name : {"CanvasLeft", "CanvasRight"}) {
-        D_Control* list = get(name);
-        const float left = box->getPositionX() - uiScaled(gap) - float(list->Width()),
-                    right = box->getPositionX() + float(box->Width()) + uiScaled(gap);
-        if (left < right) list->setPositionX(std::clamp(list->getPositionX(), left, right));
     }
 }
 
@@ -358,11 +346,13 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showResult(stars > 0, stars, after);
 
     showTitle(stars, percent, result.honor || result.leaguePoints);
+    setText("CanvasCenter.CanvasTitle_2.LabelPractised",
+            computerHeld && stars ? GetTextInfo(TextPractised) : "");
     if (computerHeld) {
         show("CanvasCenter.CanvasRes", stars > 0);
         show("CanvasCenter.CanvasRes.CanvasExp", false);  // the heroes were only lent
-        setText("CanvasCenter.CanvasTitle_2.LabelContent", "");
-        setText("CanvasCenter.CanvasTitle_2.LabelResult", stars ? GetTextInfo(TextPractised) : "");
+        for (const char* usual : {"LabelContent", "LabelResult"})
+            setText(std::string("CanvasCenter.CanvasTitle_2.") + usual, "");
     }
     const int lessons = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;
     showBonus("CanvasExp", "(+%d%%)", result.experience > 0 ? lessons : 0);
@@ -479,15 +469,15 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
 
 void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int crystal) {
     // In the mail it is the player who has defended himself.
-    const int more = (m_isMail ? listFallen(units, m_left, m_right) : listFallen(units, m_right, m_left)) +
-                     Player_Pet::Instance()->percent(PetsPlunder);
+    int more = m_isMail ? listFallen(units, m_left, m_right) : listFallen(units, m_right, m_left);
+    if (state().state == StateRaid) more += Player_Pet::Instance()->percent(PetsPlunder);
     show("CanvasLeft.LabelNobody", !m_left->Count());
     show("CanvasRight.LabelNobody", !m_right->Count());
-    if (more <= 0 || state().state != StateRaid) return;
     for (auto [label, amount] : {std::pair("LabelMoneyAdd", money), std::pair("LabelCrystalAdd", crystal)}) {
         const std::string path = std::string("CanvasCenter.CanvasRes.") + label;
-        setText(path, formatText("+%d", int(int64_t(amount) * more / 100)));
-        show(path, true);
+        const auto added = int(int64_t(amount) * more / 100);
+        setText(path, formatText("+%d", added));
+        show(path, added > 0);
     }
 }
 

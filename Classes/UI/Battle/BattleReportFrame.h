@@ -51,7 +51,6 @@ private:
     void showExits(int stars, bool offersAdvice);
     void arrangeResources();
     void fitBox(float spare);
-    void gatherLists();
     void nameRibbon();
     void showTitle(int stars, int percent, bool leaguePays);
     void showAmount(const char* canvas, const std::string& text);

@@ -16,6 +16,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 
 using namespace engine;
 
@@ -81,6 +82,15 @@ void nameFallenLists(D_Canvas* own, D_Canvas* theirs) {
     own->SetText("LabelTitle", TextYours);
     theirs->SetText("LabelTitle", TextTheirs);
     for (D_Canvas* panel : {own, theirs}) panel->SetText("LabelNobody", TextNobody);
+}
+
+void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control* result) {
+    constexpr float gap = 60;
+    for (D_Control* list : lists) {
+        const float left = result->getPositionX() - uiScaled(gap) - float(list->Width()),
+                    right = result->getPositionX() + float(result->Width()) + uiScaled(gap);
+        if (left < right) list->setPositionX(std::clamp(list->getPositionX(), left, right));
+    }
 }
 
 int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacker) {

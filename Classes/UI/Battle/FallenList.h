@@ -3,13 +3,18 @@
 // LabelNum.
 #pragma once
 
+#include <initializer_list>
 #include <string>
 
 class D_Canvas;
+class D_Control;
 class D_ListBox;
 
 // The titles over both lists, in panels of base/fallen_list.xml.
 void nameFallenLists(D_Canvas* own, D_Canvas* theirs);
+
+// Also on a long phone the fallen of both sides stand beside the result.
+void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control* result);
 
 // By how many percent the buffs have raised the loot.
 int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacker);

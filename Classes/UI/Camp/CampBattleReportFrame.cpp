@@ -41,6 +41,7 @@ void CampBattleReportFrame::_setText() {
 void CampBattleReportFrame::open(bool boss, bool won) {
     Show();
     for (const char* steps : {"CanvasLeft", "CanvasRight"}) show(steps, !boss);
+    gatherFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasWin"));
     show("CanvasWin", !boss && won);
     show("CanvasBossWin", boss && won);
     show("CanvasLost", !won);

@@ -74,7 +74,7 @@ void HeroChampionshipRankFrame::RespChampionshipUserRank(const MSG_RESP_CHAMPION
         fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), m_pager.rank(i), text(entries[size_t(i)].name),
              entries[size_t(i)].segment, i == own);
     }
-    hideWhileInSight(get("SelfInfoCanvs"), list, own);
+    makeRoomForOwn(get("SelfInfoCanvs"), list, own);
 }
 
 void HeroChampionshipRankFrame::_closeClickEvt(D_Control*) {

@@ -70,7 +70,6 @@ void ChatFrame::_initUI() {
     });
     m_tabs.attach(this, {"Panel.CanvasFrame.CanvasTab_1", "Panel.CanvasFrame.CanvasTab_2",
                          "Panel.CanvasFrame.CanvasTab_3"});
-    m_tabs.setLook({90, 70});
     m_tabs.onChoose([this](int position) { tapTab(position == 2 ? thirdTab() : position + 1); });
 
     const ChatLines::Taps taps{[this](D_Canvas* row, const ChatLine& line) { openPerson(row, line); },

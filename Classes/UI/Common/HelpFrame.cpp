@@ -44,7 +44,6 @@ void HelpFrame::_initUI() {
     find(m_menu, "CanvasLeft.MenuListBox");
     find(m_list, "CanvasMain.ListBox");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
-    m_tabs.setLook({90, 70});
     m_tabs.onChoose([this](int page) { turnTo(page); });
     m_tip.attach(get<D_Canvas>("CanvasPop"));
     onClick(

@@ -25,6 +25,7 @@ constexpr int aboveEverything = 9999;
 constexpr float toastSeconds = 1, fadeSeconds = 1;
 constexpr float toastMargin = 20, toastSides = 80;
 constexpr float passSeconds = 30;
+constexpr float firstWord = 0.5f;  // of the plate
 constexpr float edge = 4;         // of the screen
 constexpr float belowTabs = 112;  // of a panel
 constexpr float belowPost = 152;  // where the nights on a club's hill begin
@@ -165,12 +166,12 @@ void MsgInfoFrame::_bulletinPlay() {
     m_bulletin->setVisible(true);
     m_bulletin->schedule(bind(this, &MsgInfoFrame::giveWay));
     giveWay(0);
-    // The first word comes first.
+    // The first word comes first, and is there with the plate.
     const float width = float(m_bulletinList->Width()), length = m_bulletinText->getFontContentSize().width;
-    m_bulletinText->setPositionX(IsArial() ? -length : width);
-    m_bulletinText->run(
-        Sequence::create({MoveBy::create(passSeconds, {IsArial() ? width + length : -width - length, 0}),
-                          Call::create(bind(this, &MsgInfoFrame::_bulletinPlayCompleted))}));
+    const float way = width * (1 - firstWord) + length;
+    m_bulletinText->setPositionX(IsArial() ? width * firstWord - length : width * (1 - firstWord));
+    m_bulletinText->run(Sequence::create({MoveBy::create(passSeconds, {IsArial() ? way : -way, 0}),
+                                          Call::create(bind(this, &MsgInfoFrame::_bulletinPlayCompleted))}));
 }
 
 void MsgInfoFrame::_bulletinPlayCompleted() {
@@ -218,7 +219,7 @@ void MsgInfoFrame::waitForFight() {
     m_bulletinText->stopActions();
     const float x = m_bulletinText->getPositionX(), width = float(m_bulletinList->Width());
     const float came = IsArial() ? x + m_bulletinText->getFontContentSize().width : width - x;
-    const bool known = came > width / 4;
+    const bool known = came > width * 3 / 4;
     if (!m_playing || (fights && !known)) return;
     if (!fights) ++m_passes;
     _bulletinPlay();

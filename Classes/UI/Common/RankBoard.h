@@ -39,7 +39,7 @@ public:
     void show(int page, int total, const std::vector<RankedPlayer>& players,
               const std::function<void(D_Canvas* row, int i)>& fillMore = {});
     // For what the player's own place says beside the list.
-    void hideWhileInSight(D_Control* own) { ::hideWhileInSight(own, m_list, m_own); }
+    void makeRoomForOwn(D_Control* own) { ::makeRoomForOwn(own, m_list, m_own); }
     // The request could not go out.
     void stay();
     Pager& pager() { return m_pager; }

@@ -1,13 +1,11 @@
 #include "Classes/UI/Common/RankRow.h"
 
-#include <cmath>
-
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/UI/Base/Places.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/actions/Actions.h"
+#include "Classes/Widgets/D_UI.h"
 
 using namespace engine;
 
@@ -21,18 +19,11 @@ void showRank(D_Canvas* row, const RankRow& rank) {
     row->Show("Own", rank.isOwn);
 }
 
-void hideWhileInSight(D_Control* own, D_ListBox* list, int row) {
-    constexpr int watching = 77;
-    constexpr float often = 0.1f;
-    own->stopActions(watching);
-    if (row < 0) return;
-    const auto look = bind(own, [=](Node*) {
-        if (row >= list->Count()) return;
-        const float away = std::abs(middleOf(list->Data(row)).y - middleOf(list).y);
-        own->setVisible(away > list->getContentSize().height / 2);
-    });
-    look(own);
-    auto* watch = RepeatForever::create(Sequence::create(Delay::create(often), Call::create(look)));
-    watch->setTag(watching);
-    own->run(watch);
+void makeRoomForOwn(D_Control* own, D_ListBox* list, int row) {
+    constexpr float gap = 14;
+    if (row >= 0) own->setVisible(false);
+    const float foot = own->getPositionY();
+    list->SetLowerEdge(own->isVisible() ? foot + own->getContentSize().height + uiScaled(gap) : foot);
+    const int inSight = int(list->getContentSize().height / float(list->GetTemplate()->Height()));
+    if (row >= inSight) scrollTo(list, row);
 }

@@ -19,6 +19,6 @@ struct RankRow {
 };
 void showRank(D_Canvas* row, const RankRow& rank);
 
-// The player's own place beside the list is for when his row isn't in sight: nobody reads himself twice. Row -1: it is
-// on another page.
-void hideWhileInSight(D_Control* own, D_ListBox* list, int row);
+// The player's own place below the list is for pages without him: nobody reads himself twice. One that has him in this
+// row shows it, and takes that room as well. Row -1: he is on another page.
+void makeRoomForOwn(D_Control* own, D_ListBox* list, int row);

@@ -1,5 +1,7 @@
 #include "Classes/UI/Dungeons/ValleyMap.h"
 
+#include <utility>
+
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Widgets/D_Image.h"
@@ -43,6 +45,8 @@ bool ValleyMap::show(const T_DungenGroup& valley) {
             m_map->Append(ground, "MapBkg");
             ground->setPosition(0, 0);
             ground->setVisible(true);
+            if (valley.Ground)
+                ground->SetPicture("Img", formatText("ui/res/dunge/map_%d.png", valley.Ground));
         }
     }
     addRoads(map->second, fresh);
@@ -92,6 +96,7 @@ void ValleyMap::addStage(uint16_t id, Point at) {
         if (m_map->GetControl(std::to_string(-id))) return;
         D_Canvas* closed = addCopy("CanvasItemNodeLock", -id, at - Point{45, 75});
         closed->SetPicture("ImageDungeFlag", picture);
+        closed->Find<D_Image>("ImageDungeFlag")->SetGray(true);
         closed->Show("ImageDungeLock", !strong);
         closed->Show("ImageDungeLock2", strong);
         closed->Show("ImageDifficulty", false);
@@ -105,8 +110,8 @@ void ValleyMap::addStage(uint16_t id, Point at) {
         ::onTap(stage, this, [this, stage] { tapped(stage); });
     }
     stage->SetPicture("ImageDungeFlag", picture);
-    for (const char* hidden : {"ImageNoPass", "ImageDifficulty", "ImageDungeShine"})
-        stage->Show(hidden, false);
+    for (const char* hidden : {"ImageNoPass", "ImageDifficulty"}) stage->Show(hidden, false);
+    shine(id);
     const int passed = playerDungeons->GetDungensStar(id),
               stars = passed == Dungeons::NeverPassed ? 0 : passed;
     for (int i = 1; i <= Dungeons::MostStars; ++i) {
@@ -127,13 +132,27 @@ void ValleyMap::tapped(D_Control* control) {
 }
 
 void ValleyMap::choose(uint16_t dungeon) {
-    if (D_Canvas* before = flag(m_chosen)) {
-        before->Show("ImageDungeShine", false);
-        if (dungeon != m_chosen) {
-            before->stopActions();
-            before->setScale(1);
-        }
+    const uint16_t last = std::exchange(m_chosen, dungeon);
+    D_Canvas* before = flag(last);
+    if (before && dungeon != last) {
+        before->stopActions();
+        before->setScale(1);
     }
-    m_chosen = dungeon;
-    if (D_Canvas* now = flag(dungeon)) now->Show("ImageDungeShine");
+    shine(last);
+    shine(dungeon);
+}
+
+// The chosen one stands in the light; where the road goes on it comes and goes.
+void ValleyMap::shine(uint16_t dungeon) {
+    D_Canvas* stage = flag(dungeon);
+    if (!stage) return;
+    const bool isNext = playerDungeons->GetDungensStar(dungeon) == Dungeons::NeverPassed;
+    auto* light = stage->Find<D_Image>("ImageDungeShine");
+    light->stopActions();
+    light->setOpacity(255);
+    light->setVisible(isNext || dungeon == m_chosen);
+    if (!isNext || dungeon == m_chosen) return;
+    constexpr float seconds = 0.9f;
+    light->run(
+        RepeatForever::create(Sequence::create({FadeTo::create(seconds, 90), FadeTo::create(seconds, 255)})));
 }

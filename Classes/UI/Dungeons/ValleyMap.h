@@ -32,6 +32,7 @@ private:
     D_Canvas* addCopy(const char* of, int name, engine::Point at);
     D_Canvas* flag(uint16_t dungeon) const;
     void tapped(D_Control* flag);
+    void shine(uint16_t dungeon);
 
     D_Canvas *m_canvas = nullptr, *m_map = nullptr;
     D_ListBox* m_list = nullptr;

@@ -32,7 +32,6 @@ void ConsortiaViewFrame::Close(bool) {
 void ConsortiaViewFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvsMain", "CanvsMember"});
-    m_tabs.setLook({90, 70});
     m_tabs.onChoose([this](int tab) { choose(tab); });
     m_card.attach(this, "CanvsMain");
     find(m_members, "CanvsMember.MemberListBox");

@@ -68,7 +68,6 @@ void MyConsortiaFrame::Close(bool animated) {
 void MyConsortiaFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"});
-    m_tabs.setLook({90, 70});
     m_tabs.onChoose([this](int tab) { ChangeTab(m_bar[size_t(tab)]); });
     onClick("BackImg", [this] { _backBtnClick(); });
     onClick("SearchImg", [this] { ChangeTab(GuildTabSearch); });

@@ -71,7 +71,6 @@ void ConsortiaBossFrame::_initUI() {
     for (int i = 0; i < GuildBoss::Types; ++i) find(m_ladders[i], formatText("BossListBox_%d", i + 1));
     find(m_ranks, "CanvasButtom_Right.RankListBox");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
-    m_tabs.setLook({90, 70});
     m_tabs.onChoose([this](int tab) { choose(tab); });
     m_description.attach(this, "BossInfoCanvas", "InfoShade");
     m_text.attach(m_description.canvas(), "CommentLabel", "CommentScrollLab", "UpSignImg", "DownSignImg");

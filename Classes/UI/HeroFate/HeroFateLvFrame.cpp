@@ -4,6 +4,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/Widgets/D_Label.h"
@@ -88,7 +89,7 @@ void HeroFateLvFrame::_updateLevelList() {
         item->SetText("LvLabel", std::to_string(row.Lv));
         item->SetText("FValueLabel", std::to_string(i ? (*levels)[size_t(i) - 1].Fate : 0));
         item->SetText("AttrLabel", nameAndGain(GetTextInfo(Player_HeroFate::GetAttTextID(row.Type)),
-                                               std::to_string(row.Data)));
+                                               amountText(row.Data)));
         item->Show("ImgGet", i < now);
         for (const char* label : {"LvLabel", "FValueLabel", "AttrLabel"})
             item->Find<D_Label>(label)->SetColor(i < now ? Reached : Ahead);

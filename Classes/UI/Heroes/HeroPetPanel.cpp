@@ -42,6 +42,8 @@ void HeroPetPanel::show(const Hero& hero) {
     const T_SkillInfo* skill = pet ? skillTables().GetSkillInfo(pet->GetSkillId()) : nullptr;
     m_selector->SetPicture(
         "PetBkg", pet ? PetChoice::frame("ui/res/Pet/pet_icon_%d.png", *pet) : "ui/res/Pet/pet_icon_1.png");
+    constexpr uint8_t faint = 110;
+    m_selector->Find<D_Image>("PetBkg")->setOpacity(pet ? 255 : faint);
     auto* icon = m_selector->Find<D_Image>("IconImg");
     pet ? icon->SetImage(pet->GetHeroInfo()->Icon_s) : icon->ClearImage();
     m_selector->SetText("SkillLvl", pet ? levelText(pet->GetLvl()) : "");

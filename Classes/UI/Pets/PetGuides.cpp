@@ -146,7 +146,7 @@ void addPetGuide() {
                             Screens::show(Pets);
                             return GuideTurn::to(AtPets);
                         }},
-                   {.text = TextCardsLetItGrow, .target = control(Pets, "MainCanvs.Guide1Canvs")},
+                   {.text = TextCardsLetItGrow, .target = firstPet()},
                    {.text = TextPetFollowsHero, .target = control(Pets, "MainCanvs.Guide2Canvs")},
                    {.target = row(Pets, "MainCanvs.PetListBox", "ItemCanvs.HeroBk")},
                    {.act =

@@ -135,7 +135,7 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
         showBanner(own->Find<D_Image>("MarkImg"), club.banner);
     }
     showAward(own, tab, rank);
-    m_boards[size_t(tab - 1)].list.hideWhileInSight(own);
+    m_boards[size_t(tab - 1)].list.makeRoomForOwn(own);
 }
 
 // Whoever races within a rank wears it.

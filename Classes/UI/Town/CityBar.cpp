@@ -40,6 +40,7 @@ enum : uint32_t {
     TextBestOfThree = 34477,
     TextBazaar = 34486,
     TextHurryUp = 34833,
+    TextPets = 113004,
     TextLineUp = 34876,
     TextBag = 42387,
     TextRunes = 42388,
@@ -108,7 +109,7 @@ struct Function {
 };
 const Function functions[] = {
     {HouseKind::GreatLamp, {BtnMoney, BtnAchievements}},
-    {HouseKind::CallingBell, {BtnFunction, BtnHeroBook, BtnHeroPosy}, "ui/res/main/arena.png", Texts::Enter},
+    {HouseKind::CallingBell, {BtnFunction, BtnHeroBook, BtnHeroPosy}, "ui/res/main/arena.png", Texts::Heroes},
     {HouseKind::DrillYard, {BtnFunction, BtnBarracksAll}, "ui/res/main/sword.png", TextTrain},
     {HouseKind::PennyMill, {BtnCollect}},
     {HouseKind::DewPress, {BtnCollect}},
@@ -121,7 +122,7 @@ const Function functions[] = {
     {HouseKind::DrillSchool, {BtnFunction}, "ui/res/main/soldier_up.png", TextDrills},
     {HouseKind::ClubHouse, {BtnGuild}},
     {HouseKind::LuggageRoom, {BtnFunction, BtnRunes, BtnItemShop}, "ui/res/main/bag.png", TextBag},
-    {HouseKind::EggLoft, {BtnFunction, BtnPetOpenEgg, BtnPetNewEgg}, "ui/res/main/pet.png", Texts::Enter},
+    {HouseKind::EggLoft, {BtnFunction, BtnPetOpenEgg, BtnPetNewEgg}, "ui/res/main/pet.png", TextPets},
     {HouseKind::Smithy, {BtnSoulArmsDevour, BtnSoulArmsHall}},
     {HouseKind::FolkMoot, {BtnCampMap, BtnCampDungeon, BtnHeroCamp}},
 };
@@ -334,25 +335,30 @@ void CityBar::fillFunction(const char* icon, uint32_t caption) {
 
 // --- In and out
 
-// At the lower edge between the buttons in the corners; above them where the screen is too narrow.
+// At the lower edge between the buttons in the corners, a little smaller where there is little room; above them where
+// there is none.
 void CityBar::makeRoom() {
-    constexpr float least = 320, margin = 8, titleAbove = 130;
+    constexpr float least = 320, margin = 13, titleAbove = 130, aboveButtons = 106;
+    constexpr float shopAir = 14, attackAir = 10, apart = 3, smallest = 0.85f;
     D_Canvas* root = m_frame.layout()->GetRoot();
     D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),
               *ground = m_canvas->Find("Ground"), *title = root->Find("ButtomTitleLabel");
     const float whole = float(m_canvas->Width()), button = float(m_buttons[BtnInfo]->Width()) * 1.05f;
-    const float width = std::max(float(m_shown.size()) * button, uiScaled(least)) + uiScaled(2 * margin),
-                left = (whole - width) / 2;
+    const float width = std::max(float(m_shown.size()) * button, uiScaled(least)) + uiScaled(2 * margin);
     const D_Control *before = IsArial() ? attack : shop, *behind = IsArial() ? shop : attack;
-    const float shopMargin = 0, attackMargin = uiScaled(2 * margin);
-    const bool fits =
-        left + (IsArial() ? attackMargin : shopMargin) >= before->getPositionX() + float(before->Width()) &&
-        left + width <= behind->getPositionX() + (IsArial() ? shopMargin : attackMargin);
-    const float y = fits ? 0 : float(attack->Height());
-    m_canvas->setPositionY(y);
-    title->setPositionY(y + uiScaled(titleAbove));
+    const float from = before->getPositionX() + float(before->Width()) +
+                       uiScaled(apart - (IsArial() ? attackAir : shopAir)),
+                to = behind->getPositionX() + uiScaled((IsArial() ? shopAir : attackAir) - apart);
+    const bool inTheMiddle = (whole - width) / 2 >= from && (whole + width) / 2 <= to;
+    const bool fits = to - from >= width * smallest;
+    const float scale = fits ? std::min(1.f, (to - from) / width) : 1;
+    const float aside = fits && !inTheMiddle ? (from + to - whole) / 2 : 0;
+    const float y = fits ? 0 : uiScaled(aboveButtons);
+    m_canvas->setScale(scale);
+    m_canvas->setPosition(aside, y - float(m_canvas->Height()) * (1 - scale) / 2);
+    title->setPosition((whole - float(title->Width())) / 2 + aside, y + uiScaled(titleAbove) * scale);
     ground->setContentSize({width, ground->getContentSize().height});
-    ground->setPositionX(left);
+    ground->setPositionX((whole - width) / 2);
     ground->setVisible(!m_shown.empty());
 }
 

@@ -182,6 +182,7 @@ void GameFrame::refreshDoors() {
     for (D_Canvas* icon : shown) {
         if (place.y < lowest) place = {place.x + inwards * (width + gap), first->getPositionY()};
         icon->setPosition({place.x + (inwards * width - float(icon->Width())) / 2, place.y});
+        icon->setVisible(!isUnderMenu(icon));
         place.y -= step;
     }
 }

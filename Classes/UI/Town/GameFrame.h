@@ -93,6 +93,7 @@ private:
 
     void refreshIcons();
     void refreshDoors();
+    bool isUnderMenu(const D_Canvas* icon) const;
     D_Canvas* makeDoor(const CityDoor& door);
     void shineDoors();
     void refreshNews();

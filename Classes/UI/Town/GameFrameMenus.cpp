@@ -1,4 +1,7 @@
 // The menus that unfold at the town's edge.
+#include <algorithm>
+#include <array>
+
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -90,6 +93,7 @@ void GameFrame::toggle(D_Canvas* menu) {
     menu->setVisible(opens);
     if (opens) greyEntries();
     ReflashMultiPveBtnState();
+    refreshIcons();
 }
 
 void GameFrame::attackMenu() {
@@ -119,8 +123,20 @@ void GameFrame::greyEntries() {
 }
 
 void GameFrame::HiddienMoreBtn() {
-    if (m_heroMenu) m_heroMenu->setVisible(false);
-    if (m_attackMenu) m_attackMenu->setVisible(false);
+    for (D_Canvas* menu : {m_heroMenu, m_attackMenu}) {
+        if (!menu || !menu->isVisible()) continue;
+        menu->setVisible(false);
+        refreshIcons();
+    }
+}
+
+// Half an icon beside a menu would look broken.
+bool GameFrame::isUnderMenu(const D_Canvas* icon) const {
+    return std::ranges::any_of(std::array{m_heroMenu, m_attackMenu}, [icon](const D_Canvas* menu) {
+        return menu && menu->isVisible() &&
+               Rect(menu->getPosition(), menu->getContentSize())
+                   .intersects(Rect(icon->getPosition(), icon->getContentSize()));
+    });
 }
 
 bool GameFrame::isMenuOpen() const {

@@ -54,7 +54,7 @@ void UNC_RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     }
     showOwn();
     show("SelfInfoCanvs");
-    hideWhileInSight(get("SelfInfoCanvs"), list, own);
+    makeRoomForOwn(get("SelfInfoCanvs"), list, own);
 }
 
 void UNC_RankFrame::fill(D_Canvas* row, int rank, const std::string& name, uint32_t score, bool isOwn) {
