@@ -110,10 +110,18 @@ void showStars(NormalMap& ground) {
 
 void BattleGround::lookAt(battle::Point cell, float seconds, float windows) {
     if (!map()) return;
-    const Point at = map()->grid().GetMapPositionByCell(0, int(cell.x), int(cell.y), true);
+    if (windows > 0) map()->ZoomToWindows(windows, seconds);
+    Point at = map()->grid().GetMapPositionByCell(0, int(cell.x), int(cell.y), true);
+    if (gameState(gameState()).playerDefends) {
+        // Those who come, and the town in the map's middle to which they go.
+        constexpr float aside = 0.3f, above = 0.15f;
+        const Size view = map()->GetViewRect().size;
+        const Point way = Point{float(map()->GetMapWidth()), float(map()->GetMapHeight())} * 0.5f - at;
+        at = at + Point{std::clamp(way.x, -aside * view.width, aside * view.width),
+                        std::clamp(way.y, -above * view.height, above * view.height)};
+    }
     map()->CameraMoveTo(int(at.x), int(at.y), seconds);
     FightCamera::glance();
-    if (windows > 0) map()->ZoomToWindows(windows, seconds);
 }
 
 void BattleGround::eveningFalls() { light({255, 206, 178}); }

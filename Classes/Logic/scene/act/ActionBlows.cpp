@@ -89,8 +89,8 @@ void ActionPlayer::OnACLPlayEndEvent(const ActionRecord& record) {
 
 void ActionPlayer::feelBlow(INode* node, const ActionData& record) {
     if (g_bLowConfig) return;
+    if (!m_impacts.show(node, node == record.target.get() ? record.at : node->getPosition())) return;
     if (const INode* source = record.source) m_room.push(node, node->drawnAt() - source->drawnAt());
-    m_impacts.show(node, node == record.target.get() ? record.at : node->getPosition());
 }
 
 void ActionPlayer::ShowActinResult(const ActionRecord& record) {

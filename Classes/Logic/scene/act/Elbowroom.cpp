@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <numbers>
 #include <optional>
+#include <span>
 
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
-#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Director.h"
@@ -26,7 +26,6 @@ constexpr float GoldenAngle = 2.4f;
 constexpr float Side = 1.8f, RowDepth = 70;
 
 bool isHeroSize(int size) { return size >= HeroShadow && size < BossShadow; }
-float usualSize() { return NodeManager::GetInstance()->scaleBase(); }
 // They are found in any crowd. Where a screen isn't long, everybody is seen smaller.
 float sizeOfHeroes() {
     const Size window = Director::winSize();
@@ -167,6 +166,7 @@ constexpr Size BarRoom{218, 56};  // in map units
 // Of a hero, and how near somebody else's bar may come to it.
 constexpr float FaceHeight = 110;
 constexpr Size FaceRoom{130, 70};
+Point faceOf(const INode& hero) { return hero.drawnAt() + Point{0, FaceHeight}; }
 bool coversFace(Point bar, Point face) {
     return std::abs(bar.x - face.x) < FaceRoom.width && std::abs(bar.y - face.y) < FaceRoom.height;
 }
@@ -202,6 +202,24 @@ void clearFace(INode& boss, Bars& bars) {
         bars.place.y = bars.node->drawnAt().y - belowFeet;
 }
 
+// So high that it lies neither upon the bars below nor upon anybody's face.
+void rise(Bars& bars, std::span<const Bars> below, const std::vector<Point>& faces) {
+    constexpr float most = 5 * BarRoom.height, nearly = 0.99f;
+    constexpr Size face{104, 56};
+    const float highest = bars.place.y + most;
+    const bool atHisFeet = bars.place.y < bars.rests;
+    // Higher up it may meet one that has had to rise itself.
+    for (float from = -1; from != bars.place.y && bars.place.y < highest;) {
+        from = bars.place.y;
+        for (const Bars& other : below)
+            if (bars.covers(other, nearly)) bars.place.y = other.place.y + BarRoom.height;
+        for (const Point at : faces)
+            if (!atHisFeet && std::abs(bars.place.x - at.x) < face.width &&
+                std::abs(bars.place.y - at.y) < face.height && at != faceOf(*bars.node))
+                bars.place.y = at.y + face.height;
+    }
+}
+
 }  // namespace
 
 void Elbowroom::stackBars(float dt, bool anew) {
@@ -210,7 +228,7 @@ void Elbowroom::stackBars(float dt, bool anew) {
     for (const auto& fighter : m_fighters)
         if (const auto bars = barsOf(fighter.node)) {
             (bars->hurt ? hurt : whole).push_back(*bars);
-            faces.push_back(fighter.node->drawnAt() + Point{0, FaceHeight});
+            faces.push_back(faceOf(*fighter.node));
         }
     for (const auto& fighter : m_fighters)
         if (!fighter.node->hidden && isBoss(*fighter.node))
@@ -218,16 +236,9 @@ void Elbowroom::stackBars(float dt, bool anew) {
                 for (Bars& bars : *group) clearFace(*fighter.node, bars);
     // From the front, which is below, to the back.
     std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
-    constexpr float most = 5 * BarRoom.height, nearly = 0.99f;
     for (size_t i = 0; i < hurt.size(); ++i) {
         Bars& bars = hurt[i];
-        const float lowest = bars.place.y;
-        // Higher up it may meet one that has had to rise itself.
-        for (size_t below = 0; below < i && bars.place.y < lowest + most;)
-            if (bars.covers(hurt[below], nearly))
-                bars.place.y = hurt[std::exchange(below, 0)].place.y + BarRoom.height;
-            else
-                ++below;
+        rise(bars, std::span(hurt).first(i), faces);
         const float scale = bars.node->getScale(), now = bars.group->getPositionY();
         const float wanted = bars.node->GetTipPoint().y + (bars.place.y - bars.rests) / scale;
         bars.group->setVisible(true);
@@ -267,8 +278,11 @@ void Elbowroom::showFew(const std::vector<Point>& faces) {
 
 void Elbowroom::join(INode* fighter) {
     if (!fighter || !fighter->GetNodeInfo() || fighter->GetNodeInfo()->shadowSize <= 0) return;
-    m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, {}});
-    if (isHeroSize(fighter->GetNodeInfo()->shadowSize)) fighter->setScale(usualSize() * sizeOfHeroes());
+    if (std::ranges::any_of(m_fighters, [=](const Fighter& one) { return one.node.get() == fighter; }))
+        return;
+    const float size = fighter->getScale();
+    m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, size});
+    if (isHeroSize(fighter->GetNodeInfo()->shadowSize)) fighter->setScale(size * sizeOfHeroes());
 }
 
 void Elbowroom::clear() {
@@ -276,7 +290,7 @@ void Elbowroom::clear() {
         if (fighter.node) {
             fighter.node->drawAside({});
             shade(*fighter.node, 0);
-            if (isHeroSize(fighter.node->GetNodeInfo()->shadowSize)) fighter.node->setScale(usualSize());
+            if (fighter.node->getScale() != fighter.size) fighter.node->setScale(fighter.size);
         }
     m_fighters.clear();
     m_bars.clear();

@@ -26,7 +26,8 @@ private:
     struct Fighter {
         engine::Weak<INode> node;
         int number;  // by which each has his own place in a crowd
-        engine::Point aside;
+        float size;  // his usual one
+        engine::Point aside{};
         int shade = 0;  // rows of others in front of him
     };
     void arrange();

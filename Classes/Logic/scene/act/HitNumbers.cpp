@@ -14,7 +14,7 @@ namespace {
 constexpr uint32_t TextMissed = 994318;
 constexpr float Gathers = 0.7f, Leaves = 0.5f, Settles = 0.2f;  // seconds
 constexpr float Rises = 40;                                     // map units, while it leaves
-constexpr Size Room{190, 84}, Area{620, 380};                   // of one number; where few are seen at once
+constexpr Size Room{236, 84}, Area{620, 380};                   // of one number; where few are seen at once
 constexpr size_t Most = 3;
 
 bool isSoldier(const INode* unit) {

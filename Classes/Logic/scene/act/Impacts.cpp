@@ -11,7 +11,7 @@ namespace {
 
 constexpr int Crumbs = 21023;
 constexpr float Seconds = 0.22f, SecondsOfHouses = 0.4f;
-constexpr size_t Most = 24;  // at once: more aren't seen in a crowd
+constexpr size_t Most = 12;  // at once
 
 bool isHouse(const INode* unit) {
     const auto* object = static_cast<const GameObject*>(unit->GetData());
@@ -42,15 +42,16 @@ void dropCrumbs(const INode* house, Point at) {
 
 void Impacts::expect() { NodeManager::GetInstance()->expect(Crumbs, 1); }
 
-void Impacts::show(INode* unit, Point at) {
+bool Impacts::show(INode* unit, Point at) {
     if (unit->hidden || m_impacts.size() >= Most ||
         std::ranges::any_of(m_impacts, [=](const Impact& impact) { return impact.unit.get() == unit; }))
-        return;
+        return false;
     Impact impact{Weak<INode>(unit), {}, isHouse(unit) && unit->flightMode != FlightTurret};
     lightUp(unit, impact.lights);
     if (isHouse(unit)) dropCrumbs(unit, at);
     show(impact);
     m_impacts.push_back(std::move(impact));
+    return true;
 }
 
 void Impacts::show(const Impact& impact) {

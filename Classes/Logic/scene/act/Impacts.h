@@ -11,7 +11,8 @@ class Impacts {
 public:
     static void expect();  // its picture, before a battle begins
     // Where on the map it hits him.
-    void show(INode* unit, engine::Point at);
+    // False when too many are hit at once for more to be seen.
+    bool show(INode* unit, engine::Point at);
     // Each frame.
     void step(float dt);
     void clear();
