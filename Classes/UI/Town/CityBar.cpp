@@ -338,7 +338,7 @@ void CityBar::fillFunction(const char* icon, uint32_t caption) {
 // At the lower edge between the buttons in the corners, a little smaller where there is little room; above them where
 // there is none.
 void CityBar::makeRoom() {
-    constexpr float least = 320, margin = 13, titleAbove = 130, aboveButtons = 96;
+    constexpr float least = 320, margin = 13, titleAbove = 130, aboveButtons = 106;
     constexpr float shopAir = 14, attackAir = 10, apart = 3, smallest = 0.85f;
     D_Canvas* root = m_frame.layout()->GetRoot();
     D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),
