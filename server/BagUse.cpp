@@ -118,7 +118,7 @@ void use(Account& me, const MSG_REQUEST_USEITEM& m) {
     if (m.way == UseOne && polish(me, item.id)) return;
     if (m.way != UseOne && m.way != UseSeveral && m.way != UseGifts) return learnFromThings(me, m);
     const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
-    if (const T_Gift* parcel = row && row->GiftId ? GetGiftInfo(row->GiftId) : nullptr;
+    if (const T_Gift* parcel = row ? giftIn(*row) : nullptr;
         parcel && !parcel->contents.empty() && take(me, item.id, item.count))
         return open(me, item.id, unpack(*parcel, item.count));
     if (row && row->ItemType == CallsHero && take(me, item.id, item.count))

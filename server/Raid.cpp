@@ -98,10 +98,11 @@ std::optional<Money> kindIn(const Building& house) {
     return std::nullopt;
 }
 
-// Percent that the raider finds on top of what he takes.
+// Percent that the raider finds on top of what he takes. Pets only look into pockets in other towns.
 int findsMore(Account& me) {
-    int percent = habitOf(me, DeepPockets);
-    for (auto [id, times] : me.get<Raid>().buffs)
+    const Raid& raid = me.get<Raid>();
+    int percent = raid.enemy && !raid.league ? habitOf(me, DeepPockets) : 0;
+    for (auto [id, times] : raid.buffs)
         if (const T_BuffInfo* buff = tables().GetBuffInfo(id)) percent += buff->ResourcesAddition;
     return percent;
 }
@@ -123,9 +124,16 @@ void rob(Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
         }
         int32_t& mine = me.get<Purse>()[*kind];
         const int32_t room = std::max(roomFor(me, *kind) - mine, 0);
-        mine += int32_t(std::min<int64_t>(room, int64_t(amount) * (100 + more) / 100));
-        (*kind == Coins ? raid.money : raid.crystal) += std::min(room, amount);
+        const auto home = int32_t(std::min<int64_t>(room, int64_t(amount) * (100 + more) / 100));
+        mine += home;
+        (*kind == Coins ? raid.money : raid.crystal) += home;
     }
+}
+
+// Reports name it apart from what was found on top, and together they are what has come home.
+int32_t withoutBonus(int32_t home, int more) {
+    const int64_t percent = 100 + more;
+    return int32_t((int64_t(home) * 100 + percent - 1) / percent);
 }
 
 // Half of the town lies in ruins.
@@ -189,6 +197,7 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     if (finishElsewhere(me, finished)) return;
     Raid& raid = me.get<Raid>();
     MSG_RESP_FINISHBATTLE m{};
+    const int more = findsMore(me);
     Account* owner = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (raid.practice) enemy = nullptr;
@@ -196,8 +205,8 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     if (owner) hearOfRaid(*owner, me, raid);
     m.result = raidResult(raid.percent, raid.lampFell);
     m.experience = raid.percent * 20;
-    m.money = raid.money;
-    m.crystal = raid.crystal;
+    m.money = withoutBonus(raid.money, more);
+    m.crystal = withoutBonus(raid.crystal, more);
     if (enemy) {
         m.honor = honorOf(me, *enemy);
         remember(me, *enemy, raid);

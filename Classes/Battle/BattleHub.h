@@ -36,6 +36,8 @@ public:
     virtual void CheckFinishAttack() {}
     // The player has tapped the map. True when somebody lands there; the place may be moved.
     virtual bool Deploy(battle::Point& /*at*/) { return false; }
+    // Somebody lands, or a spell falls, as a recorded operation has it.
+    virtual void SendSoldierByFps(uint8_t /*kind*/, uint16_t /*id*/, battle::Point /*at*/) {}
     // What the defender has changes: an E_UpdatePlayerType.
     virtual void UpdatePlayerStorage(int /*type*/) {}
     // The attack is about to end: last reports.

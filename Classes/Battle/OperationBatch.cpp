@@ -39,3 +39,24 @@ void OperationBatch::send(bool force) {
     ::send(m_batch);
     clear();
 }
+
+// --- Read again
+
+void RecordedOperations::add(const MSG_REQUEST_CLIENT_OPERATION& batch) {
+    const int frames = std::min<int>(batch.frameCount, 32 * std::size(batch.frames));
+    int frame = 0;
+    const auto isMarked = [&] { return batch.frames[frame / 32] >> frame % 32 & 1; };
+    for (const ClientOperation& operation : Message::entries(batch.operations, batch.count)) {
+        while (frame < frames && !isMarked()) ++frame;
+        m_operations.emplace(m_frames + frame, operation);
+        if (operation.kind & ClientOperation::LastOfFrame) ++frame;
+    }
+    m_frames += frames;
+}
+
+std::vector<ClientOperation> RecordedOperations::before(int frame) const {
+    std::vector<ClientOperation> operations;
+    const auto [first, last] = m_operations.equal_range(frame);
+    for (auto done = first; done != last; ++done) operations.push_back(done->second);
+    return operations;
+}

@@ -2,6 +2,9 @@
 // along as they pass, each with a number that only comes out right if both have computed the same.
 #pragma once
 
+#include <map>
+#include <vector>
+
 #include "Classes/Battle/kernel/BattleMath.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 
@@ -34,4 +37,16 @@ private:
     uint16_t m_mode = 0;
     bool m_touched = false;  // since the last frame
     MSG_REQUEST_CLIENT_OPERATION m_batch;
+};
+
+// The batches of one battle, as whoever plays it again reads them.
+class RecordedOperations {
+public:
+    void add(const MSG_REQUEST_CLIENT_OPERATION& batch);
+    // What was done before that frame, counted from the first batch.
+    std::vector<ClientOperation> before(int frame) const;
+
+private:
+    int m_frames = 0;
+    std::multimap<int, ClientOperation> m_operations;
 };

@@ -147,6 +147,8 @@ void SceneBattleInterface::CheckMagicTouch() {
     }
 }
 
+void SceneBattleInterface::test(int frame) { GetMainPlayer()->BattleByFPS(frame); }
+
 // --- What the server hears
 
 void SceneBattleInterface::ClearOperationData() { m_operations.clear(); }

@@ -61,6 +61,11 @@ public:
     void AddMonsterAttackData() { m_operations.addWave(SoldierWave, m_battle.GetCurrFPS()); }
     void AddHeroAttackData() { m_operations.addWave(HeroWave, m_battle.GetCurrFPS()); }
 
+    // --- The same battle once more, from what the server has heard of it: for tools and tests. Before each frame
+    // the player's own battle screen does what was done before it.
+    RecordedOperations recorded;
+    void test(int frame);
+
     // --- The end
     // True: the attacker has nobody left, and it ends in two seconds. False: it doesn't, a new one begins.
     void InitFinishFlag(bool starts);
@@ -90,15 +95,7 @@ public:
     void FlameBattleEnd(bool won) override;
 
 private:
-    enum Operation : uint8_t {  // the server knows them
-        LegionWave = 0,
-        SoldierDeployed = 3,
-        HeroDeployed = 4,
-        SpellCast = 5,
-        HeroWave = 13,
-        SoldierWave = 14,
-        SpellMoved = 15,
-    };
+    using enum ClientOperation::Kind;
 
     bool mayDeploy(const Hero& hero) const;
     void AddAttackerHeroList();

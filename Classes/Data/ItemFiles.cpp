@@ -1,5 +1,6 @@
 #include "Classes/Data/ItemFiles.h"
 
+#include "Classes/Data/Items.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/Tinyxml_loader.h"
 
@@ -68,6 +69,8 @@ const T_Gift* GetGiftInfo(uint16_t id) {
     auto gift = gifts.find(id);
     return gift == gifts.end() ? nullptr : &gift->second;
 }
+
+const T_Gift* giftIn(const T_ItemInfo& item) { return item.GiftId ? GetGiftInfo(item.GiftId) : nullptr; }
 
 const ItemShopFile& itemShopFile() {
     static ItemShopFile shops;

@@ -9,6 +9,8 @@
 
 #include "Classes/Data/Goods.h"
 
+struct T_ItemInfo;
+
 enum E_GiftType {
     GiftHero = 5,
     GiftItem = 6,  // or a rune
@@ -35,6 +37,7 @@ struct T_Gift {
 
 // Null for an unknown gift.
 const T_Gift* GetGiftInfo(uint16_t gift);
+const T_Gift* giftIn(const T_ItemInfo& item);  // null for what isn't a parcel
 
 // What a shop asks for its goods.
 struct T_Goods_Info {

@@ -11,13 +11,16 @@ PictureReader& PictureReader::shared() {
     return reader;
 }
 
-PictureReader::~PictureReader() {
+PictureReader::~PictureReader() { end(); }
+
+void PictureReader::end() {
     {
         std::lock_guard guard(m_lock);
         m_ends = true;
     }
     m_wanted.notify_all();
     if (m_thread.joinable()) m_thread.join();
+    m_ends = false;
 }
 
 void PictureReader::expect(const std::string& path) {
@@ -47,10 +50,9 @@ ReadPicture PictureReader::take(const std::string& path) {
 }
 
 void PictureReader::forget() {
-    std::unique_lock guard(m_lock);
+    end();
     m_queue.clear();
     m_queued.clear();
-    m_done.wait(guard, [&] { return m_current.empty(); });
     m_ready.clear();
     m_read.clear();
     m_bytes = 0;

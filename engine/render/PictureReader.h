@@ -30,9 +30,10 @@ public:
     bool isReading();  // some of what was expected
     // At once when it has been read; else it is read here and now.
     ReadPicture take(const std::string& path);
-    void forget();  // what nobody has taken
+    void forget();  // what nobody has taken; its thread ends until the next wish
 
 private:
+    void end();
     void work();
     void makeRoom();
 

@@ -5,7 +5,9 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/HealthBar.h"
@@ -16,6 +18,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
@@ -29,6 +32,8 @@
 #include "engine/files/Files.h"
 #include "engine/scene/Host.h"
 #include "server/Purse.h"
+#include "server/Raid.h"
+#include "server/World.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
@@ -149,6 +154,82 @@ TEST_F(RaidTest, full_stores_leave_something_behind_and_the_next_report_forgets_
     EXPECT_FALSE(noRoom->isVisible());
     EXPECT_LT(amount->getPositionY(), lifted);
     report->Close();
+}
+
+TEST_F(RaidTest, what_was_found_on_top_counts_only_as_far_as_it_came_home) {
+    raid();
+    constexpr int fifteenPercentMore = 5, room = 100;
+    sample::Account& me = server.account();
+    me.get<sample::Raid>().buffs[fifteenPercentMore] = 1;
+    me.get<sample::Purse>()[sample::Coins] = sample::roomFor(me, sample::Coins) - room;
+    sendAll();
+    ASSERT_TRUE(until([&] { return me.get<sample::Raid>().money == room || attackers() == 0; }));
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    const std::string resources = "CanvasCenter.CanvasRes.";
+    EXPECT_EQ(textOf(report, resources + "CanvasMoney.LabelNum"), "87");
+    EXPECT_EQ(textOf(report, resources + "LabelMoneyAdd"), "+13");
+    report->Close();
+}
+
+// A server plays a battle again from what it hears: whatever decides a fight has to be in there.
+TEST_F(RaidTest, what_the_server_has_heard_of_is_fought_again_alike) {
+    using Batch = MSG_REQUEST_CLIENT_OPERATION;
+    SceneBattleInterface* battles = SceneBattleInterface::Instance();
+    ASSERT_TRUE(until([] { return !playerSpells->held().empty(); }));
+    g_bLowConfig = true;  // spells fall at once
+    server.spoils = [](std::string message) {
+        if (MSG_RESP_BATTLE_OPERATION m; message.size() == sizeof m) {
+            std::memcpy(&m, message.data(), sizeof m);
+            m.seed = 4711, m.mode = m.Synchronised;
+            if (m.head.id == 4602) std::memcpy(message.data(), &m, sizeof m);
+        }
+        return std::vector{message};
+    };
+    const auto practise = [&](const std::function<void()>& act) {
+        server.requests.clear();
+        EXPECT_TRUE(player->CheckBattle());
+        playerFriends->PlayerFriend(sample::FirstNeighbour, 0, false);
+        EXPECT_TRUE(until([this] { return battle->IsShow(); }));
+        act();
+        EXPECT_GT(battle->damage(), 0);
+        battle->endBattle();
+        game->SetGameState(StateMainCity);
+        frame(10);
+        std::vector<Batch> heard;
+        for (const auto& request : server.requests)
+            if (request.id == 4603) {
+                std::memcpy(&heard.emplace_back(), request.bytes.data(), request.bytes.size());
+                heard.back().sequence = 0;
+            }
+        return heard;
+    };
+
+    const std::vector<Batch> first = practise([&] {
+        while (send(Meadow) >= 0) frame(5);
+        tap(strip("CanvasMagic.ListBoxMagic")->Data(0)->Find("ItemCanvas"));
+        EXPECT_EQ(send(Yard), SelectMagic);
+        frame(300);
+    });
+    ASSERT_GT(first.size(), 10u);
+    for (const Batch& batch : first) battles->recorded.add(batch);
+    BattleSteps& steps = StageHub::get().battles[size_t(BattleKind::Scene)];
+    const BattleSteps before = steps;
+    int step = 0;
+    steps.step = [&] {
+        battles->test(step++);
+        before.step();
+    };
+    const std::vector<Batch> second =
+        practise([&] { until([&] { return size_t(step) > 60 * first.size(); }); });
+    steps = before;
+    ASSERT_GE(second.size(), first.size());
+    for (size_t i = 0; i < first.size(); ++i)
+        EXPECT_EQ(std::memcmp(&first[i], &second[i], sizeof(Batch)), 0) << "after " << i << " batches";
+
+    battles->recorded = {};
+    server.spoils = nullptr;
+    g_bLowConfig = false;
 }
 
 TEST_F(RaidTest, what_the_club_lends_helps_whoever_joins) {

@@ -152,6 +152,13 @@ TEST_F(HomeHillTest, houses_wear_marks) {
     // It belongs to its house, whatever lies behind it.
     tap(word());
     EXPECT_EQ(player->GetPickedObject(), the(Barracks));
+    // A yard in which nobody is left asks for soldiers.
+    const int32_t id = the(Barracks)->GetID();
+    for (auto [soldier, count] : std::map(player->GetTrainedSoldiers().at(id)))
+        player->AddTrainedSoldiers(id, soldier, -count);
+    home->UpdateBarrackSpace(the(Barracks));
+    EXPECT_TRUE(shows(the(Barracks), Tip::Mark));
+    EXPECT_EQ(static_cast<D_Canvas*>(word())->Find<D_Label>("LabelFull")->GetText(), "Empty");
     Building* porch = the(Porch);
     home->UpdateHeroSiteSpace(porch);
     EXPECT_FALSE(shows(porch, Tip::Mark));

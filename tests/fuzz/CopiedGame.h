@@ -10,6 +10,7 @@
 
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
@@ -38,7 +39,9 @@ struct CopiedGame : GameTest {
         valley = server.httpAddress();
         VekUms::Instance().addresses = {valley};
         configure({valley});
-        game->SetConSrvStep(ConnectNone, true);  // else it knocks at the gate of its parent
+        // Else it knocks at the gate of its parent, who then takes it for the player.
+        game->SetConSrvStep(ConnectNone, true);
+        NetMessage::Instance()->gameServer.port = server.gamePort();
         keepVideos();
         std::filesystem::copy(folder, writes, std::filesystem::copy_options::recursive);
         engine::hostFolders(shippedAssets(), writes);

@@ -10,8 +10,10 @@
 #include <set>
 
 #include "Classes/Auth/AuthManager.h"
+#include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/Trial.h"
 #include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "engine/scene/Host.h"
 #include "tests/fuzz/CopiedGame.h"
 #include "tests/fuzz/Dice.h"
@@ -176,6 +178,12 @@ struct HostileWalk : CopiedGame {
         modes::prepare();
     }
 
+    static std::string shown() {
+        std::string names;
+        for (const BaseFrame* screen : FrameManager::Instance()->GetShownFrames())
+            names += std::string(typeid(*screen).name()) + " ";
+        return names;
+    }
     // The whole way, in peace but for the copies. Some modes let nobody in more than a few times a day.
     void visit(const Mode& mode, uint32_t seed) {
         const bool wasThere = !visited.insert(&mode).second;
@@ -184,7 +192,11 @@ struct HostileWalk : CopiedGame {
             ::frames(10);
             attack(mode, step, seed);
             if (!::until(mode.way[step], modes::Patience)) {
-                if (!wasThere) ADD_FAILURE() << mode.name << ": step " << step << " can't be taken";
+                if (!wasThere)
+                    ADD_FAILURE() << mode.name << ": step " << step << " can't be taken; in state "
+                                  << game->GetState() << " before " << shown() << ", alert " << alert()
+                                  << ", link " << g_GameSrvConnetState << ", last asked for "
+                                  << server.requests.back().id;
                 break;
             }
         }

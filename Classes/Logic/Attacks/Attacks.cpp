@@ -130,6 +130,13 @@ void Player::UsingMagic(uint16_t spell) {
     battleSet.spells.erase(spell);
 }
 
+void Player::BattleByFPS(int frame) {
+    for (const ClientOperation& done : SceneBattleInterface::Instance()->recorded.before(frame))
+        for (BattleScreen* screen : BattleHub::get().screens)
+            screen->SendSoldierByFps(done.kind & ClientOperation::KindBits, done.value,
+                                     {float(done.x), float(done.y)});
+}
+
 // The server has refused the battle's result: there is nothing to show, and nowhere else to go.
 static void leaveRefusedBattle() {
     ChoosePlayer::Instance()->ResetAll();

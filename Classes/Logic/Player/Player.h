@@ -133,6 +133,7 @@ public:
     void BattleLayHero(uint32_t hero);
     void Beginbattle() const;
     void UsingMagic(uint16_t spell);
+    void BattleByFPS(int frame);  // does once more what was recorded before that frame
 
     // Who has fallen since the last battle began, by barracks and kind.
     TrainedSoldiers lostSoldiers;

@@ -187,6 +187,18 @@ void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon&
                          }));
 }
 
+// Whoever taps the lamp means the lamp: what would hang over its middle hangs beside it.
+void clearTheLamp(INode* house) {
+    constexpr float narrow = 260, near = 900, aside = 0.9f;
+    const Building* lamp = GetMainPlayer()->GetCityCenter();
+    const INode* there = lamp ? lamp->GetNode() : nullptr;
+    engine::Node* bubble = NodeTips::find(house, Tip::Gather);
+    if (!there || !bubble) return;
+    const engine::Point way = there->getPosition() - house->getPosition();
+    const bool isInFront = std::abs(way.x) < narrow && way.y > 0 && way.y < near;
+    bubble->setPositionX(house->GetTipPoint().x + (isInFront ? bubble->getContentSize().width * aside : 0));
+}
+
 // What the club wants of him comes before what it has for him.
 void markClubHouse(const Building& house) {
     if (!isIn(InCity)) return;
@@ -324,11 +336,13 @@ void SelfScene::SetBuildingGainres(Building* building) {
     } else {
         return;
     }
-    if (shown && building->IsIdle())
+    if (shown && building->IsIdle()) {
         NodeTips::showBubble(node, Tip::Gather, icon, building->GetID(),
                              engine::bind(this, &SelfScene::_onImgCollectClick));
-    else
+        clearTheLamp(node);
+    } else {
         NodeTips::hide(node, Tip::Gather);
+    }
 }
 
 void SelfScene::_onImgCollectClick(D_Control* part) {

@@ -63,11 +63,20 @@ static_assert(sizeof(MSG_RESP_FINISHBATTLE) == 680 && offsetof(MSG_RESP_FINISHBA
 // --- Operations
 
 struct ClientOperation {
-    uint16_t value, x, y;
-    uint8_t kind;  // in the low four bits
-    uint8_t zero;
+    enum Kind : uint8_t {  // in battles on bases
+        LegionWave = 0,
+        SoldierDeployed = 3,
+        HeroDeployed = 4,
+        SpellCast = 5,
+        HeroWave = 13,
+        SoldierWave = 14,
+        SpellMoved = 15,
+    };
+    static constexpr uint8_t KindBits = 0x0f, LastOfFrame = 0x10;
 
-    static constexpr uint8_t LastOfFrame = 0x10;
+    uint16_t value, x, y;
+    uint8_t kind;
+    uint8_t zero;
 };
 
 struct MSG_REQUEST_CLIENT_OPERATION {  // ; as long as its operations

@@ -60,8 +60,6 @@ struct Sorts {
 constexpr Sorts sorts[] = {{}, {1, 5}, {6, 9}, {11, 15}, {16, 18}};
 constexpr int allSorts(int tab) { return tab > 0 ? tab * 1000 : 0; }
 
-const T_Gift* giftIn(const T_ItemInfo& item) { return item.GiftId ? GetGiftInfo(item.GiftId) : nullptr; }
-
 bool anyOfSort(int sort) {
     for (const auto& [id, item] : itemTables().items())
         if (item->SType == sort) return true;
@@ -284,11 +282,13 @@ void BagFrame::_cellClick(D_Control* cell) {
 }
 
 void BagFrame::select(uint16_t item) {
-    m_selected = item;
+    const int before = std::exchange(m_selected, item);
     for (int row = 0; row < m_list->Count(); ++row)
         for (size_t i = 1; i <= m_list->CellsInRow(Cell); ++i) {
             auto* cell = m_list->Data(row)->Find<D_ItemCanvas>(formatText(Cell, int(i)));
-            if (cell->getTag() > EmptyCell) cell->SetSelect(cell->getTag() == item);
+            if (cell->getTag() <= EmptyCell) continue;
+            cell->SetSelect(cell->getTag() == item);
+            if (cell->getTag() == before) cell->Find("PointCanvas")->setVisible(false);  // he has seen it
         }
     showDetails();
 }

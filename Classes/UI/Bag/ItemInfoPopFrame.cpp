@@ -31,7 +31,7 @@ enum : uint32_t { TextContents = 34787, TextOneOf = 34936, TextTooPoor = 34496, 
 
 const T_Gift* openGift(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
-    const T_Gift* gift = item && item->GiftId ? GetGiftInfo(item->GiftId) : nullptr;
+    const T_Gift* gift = item ? giftIn(*item) : nullptr;
     return gift && gift->Openbag ? gift : nullptr;
 }
 

@@ -158,6 +158,7 @@ void BattleFrame::_initData() {
 void BattleFrame::Close(bool animated) {
     m_begun = false;
     if (IsShow()) {
+        _cleanBossMagicPlay();
         m_course.speed->set(1);
         Stage::Instance()->ReSetBattleFrameCount();
     }
@@ -320,6 +321,11 @@ void BattleFrame::_initRightTop() {
     }
     showStorage(StorageMoneyChanged, false);
     showStorage(StorageCrystalChanged, false);
+    showHonor();
+}
+
+// Whom the player has picked himself brings none.
+void BattleFrame::showHonor() {
     setText("CanvasRightTop.HonorCanvas.LabelNum",
             std::to_string(g_BattleType == BattlePlayer ? 0 : int(defender().GetHonorPoint())));
 }
@@ -342,9 +348,14 @@ void BattleFrame::showStorage(int type, bool animated) {
 }
 
 void BattleFrame::UpdatePlayerStorage(int type) {
-    if (IsShow() && look().enemy == EnemyShown::Stores &&
-        (type == StorageMoneyChanged || type == StorageCrystalChanged))
-        showStorage(type, true);
+    if (!IsShow() || look().enemy != EnemyShown::Stores) return;
+    switch (type) {
+        case StorageMoneyChanged:
+        case StorageCrystalChanged: return showStorage(type, true);
+        case HonorChanged: return showHonor();
+        case BattlePowerChanged: return showDefeat();
+        default: return;
+    }
 }
 
 void BattleFrame::UpdateRob() {

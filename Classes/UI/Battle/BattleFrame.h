@@ -55,6 +55,7 @@ public:
     // What was sent, -1 for nobody. The point may be moved.
     int SendSoldier(float& x, float& y);
     bool Deploy(battle::Point& at) override;
+    void SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) override;
     void MagicPlayBegin(int spell, int level);
     void MagicPlayEnd();
     void _initConsortiaBuff();  // those of the guild have changed
@@ -78,6 +79,7 @@ private:
     void _updateReflashCanvas();
     void nextOpponent();
     void _initRightTop();
+    void showHonor();
     void showDefeat();
     void showStorage(int type, bool animated);
     void _starStarPlay(D_Control* star);
@@ -115,9 +117,14 @@ private:
     bool mayLand(engine::Point& at);
     bool sendSoldier(uint16_t kind, engine::Point at);
     bool sendHero(uint32_t id, engine::Point at);
+    const Hero* waitingHero(uint32_t id) const;  // null once he has gone
+    // Whatever the strips say.
+    bool land(uint16_t soldier, engine::Point at);
+    bool land(const Hero& hero, engine::Point at);
     bool sendMagic(uint16_t spell, engine::Point at);
     bool sendBossMagic(uint16_t spell);
     void castMagic(uint16_t spell, engine::Point at);  // and it leaves the strip
+    void castAgain(uint16_t skill, engine::Point at);
     bool checkSendHero(uint32_t hero);
     void coolDown(int group, int except, float seconds, bool runs);
     void _coolDownCallBack(D_Control* timer);

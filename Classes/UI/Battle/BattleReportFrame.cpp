@@ -469,15 +469,15 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
 
 void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int crystal) {
     // In the mail it is the player who has defended himself.
-    const int more = (m_isMail ? listFallen(units, m_left, m_right) : listFallen(units, m_right, m_left)) +
-                     Player_Pet::Instance()->percent(PetsPlunder);
+    int more = m_isMail ? listFallen(units, m_left, m_right) : listFallen(units, m_right, m_left);
+    if (state().state == StateRaid) more += Player_Pet::Instance()->percent(PetsPlunder);
     show("CanvasLeft.LabelNobody", !m_left->Count());
     show("CanvasRight.LabelNobody", !m_right->Count());
-    if (more <= 0 || state().state != StateRaid) return;
     for (auto [label, amount] : {std::pair("LabelMoneyAdd", money), std::pair("LabelCrystalAdd", crystal)}) {
         const std::string path = std::string("CanvasCenter.CanvasRes.") + label;
-        setText(path, formatText("+%d", int(int64_t(amount) * more / 100)));
-        show(path, true);
+        const auto added = int(int64_t(amount) * more / 100);
+        setText(path, formatText("+%d", added));
+        show(path, added > 0);
     }
 }
 

@@ -346,12 +346,7 @@ bool BattleFrame::mayLand(Point& at) {
 
 bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
     int& left = m_soldiersLeft[kind];
-    if (left < 1 || !mayLand(at)) return false;
-    Soldier* soldier = BattleNodes::soldier(kind);
-    INode* node = soldier
-                      ? BattleNodes::add(*soldier, GetMainPlayer()->GetBattleSoldierLevel(kind), {at.x, at.y})
-                      : nullptr;
-    if (!node || !SceneBattleInterface::Instance()->AddAttackerSoldier(node, soldier)) return false;
+    if (left < 1 || !mayLand(at) || !land(kind, at)) return false;
     --left;
     ++m_deployed[kind];
     D_Canvas* item = m_choice.item;
@@ -362,6 +357,14 @@ bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
     return true;
 }
 
+bool BattleFrame::land(uint16_t kind, Point at) {
+    Soldier* soldier = BattleNodes::soldier(kind);
+    INode* node = soldier
+                      ? BattleNodes::add(*soldier, GetMainPlayer()->GetBattleSoldierLevel(kind), {at.x, at.y})
+                      : nullptr;
+    return node && SceneBattleInterface::Instance()->AddAttackerSoldier(node, soldier);
+}
+
 // Says why he may not.
 bool BattleFrame::checkSendHero(uint32_t hero) {
     const int why = whyNot(hero);
@@ -369,13 +372,24 @@ bool BattleFrame::checkSendHero(uint32_t hero) {
     return !why;
 }
 
+const Hero* BattleFrame::waitingHero(uint32_t id) const {
+    const bool waits = std::ranges::find(m_heroesLeft, id) != m_heroesLeft.end();
+    return waits ? LentHeroes::orOwn(id) : nullptr;
+}
+
 bool BattleFrame::sendHero(uint32_t id, Point at) {
     if (!checkSendHero(id)) return false;
+    const Hero* hero = waitingHero(id);
+    if (!hero || !mayLand(at) || !land(*hero, at)) return false;
+    spend(m_choice.item);
+    _autoSelectNext();
+    return true;
+}
+
+bool BattleFrame::land(const Hero& hero, Point at) {
     Player* player = GetMainPlayer();
-    const auto waiting = std::find(m_heroesLeft.begin(), m_heroesLeft.end(), id);
-    const Hero* hero = LentHeroes::orOwn(id);
-    if (waiting == m_heroesLeft.end() || !hero || !mayLand(at)) return false;
-    Hero* fighter = fighterOf(*hero);
+    const auto id = uint32_t(hero.GetID());
+    Hero* fighter = fighterOf(hero);
     const int facing = randomInt() % 8;
     INode* node = BattleNodes::add(*fighter, {at.x, at.y}, facing);
     SceneBattleInterface::Instance()->ReSetTeamId(player->GetUserId());
@@ -387,9 +401,7 @@ bool BattleFrame::sendHero(uint32_t id, Point at) {
     // Of those on the Fog Road the server keeps no account.
     const bool onTheRoad = GameLogic::Instance()->GetState() == StateDungeon;
     if (!onTheRoad || defender().GetUserId() != 0) player->BattleLayHero(id);
-    m_heroesLeft.erase(waiting);
-    spend(m_choice.item);
-    _autoSelectNext();
+    std::erase(m_heroesLeft, id);
     return true;
 }
 
@@ -428,6 +440,33 @@ void BattleFrame::castMagic(uint16_t spell, Point at) {
     if (!m_magicLeft.empty()) return;
     show("CanvasMagic", false);
     _autoSelectNext();
+}
+
+// --- A recorded battle is fought again
+
+void BattleFrame::SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) {
+    if (!IsShow() || isReplay()) return;
+    scene()->HideDefenseView(OverlaySeconds, false);
+    beginFight();
+    if (kind == ClientOperation::SoldierDeployed) land(id, {at.x, at.y});
+    if (kind == ClientOperation::HeroDeployed)
+        if (const Hero* hero = waitingHero(id)) land(*hero, {at.x, at.y});
+    if (kind == ClientOperation::SpellCast) castAgain(id, {at.x, at.y});
+}
+
+// The guild's buffs aren't among them: they work from the start of this fight, too.
+void BattleFrame::castAgain(uint16_t skill, Point at) {
+    for (int i = 0; i < m_magicList->Count(); ++i) {
+        D_Canvas* item = itemAt(m_magicList, i);
+        const auto spell = m_magicLeft.find(uint16_t(item->getTag()));
+        if (spell == m_magicLeft.end()) continue;
+        const T_MagicLvlInfo* row =
+            magicTables().GetMagicLvlInfo(uint8_t(spell->first), uint8_t(spell->second));
+        if (!row || row->SkillID != skill) continue;
+        SelectItem(item, kindOf(item));
+        kindOf(item) == SelectMagic ? sendMagic(spell->first, at) : sendBossMagic(spell->first);
+        return;
+    }
 }
 
 // --- Spells of one group wait for each other

@@ -25,7 +25,7 @@ constexpr int aboveEverything = 9999;
 constexpr float toastSeconds = 1, fadeSeconds = 1;
 constexpr float toastMargin = 20, toastSides = 80;
 constexpr float passSeconds = 30;
-constexpr float firstWord = 0.25f;  // of the plate
+constexpr float firstWord = 0.5f;  // of the plate
 constexpr float edge = 4;         // of the screen
 constexpr float belowTabs = 112;  // of a panel
 constexpr float belowPost = 152;  // where the nights on a club's hill begin
@@ -219,7 +219,7 @@ void MsgInfoFrame::waitForFight() {
     m_bulletinText->stopActions();
     const float x = m_bulletinText->getPositionX(), width = float(m_bulletinList->Width());
     const float came = IsArial() ? x + m_bulletinText->getFontContentSize().width : width - x;
-    const bool known = came > width / 2;
+    const bool known = came > width * 3 / 4;
     if (!m_playing || (fights && !known)) return;
     if (!fights) ++m_passes;
     _bulletinPlay();

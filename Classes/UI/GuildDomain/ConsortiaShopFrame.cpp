@@ -162,7 +162,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
     } else {
         setText(info + "MinuteLabel", GetItemDesc(good->item.id, good->item.count));
     }
-    const T_Gift* gift = GetGiftInfo(good->item.id);
+    const T_Gift* gift = giftIn(*item);
     show(info + "ViewCanvs", gear || (gift && gift->Openbag));
     setText(info + "LimitLabel", formatText(GetTextInfo(Texts::YouCanCarry), MostOfOne));
     setText(info + "LimitLabel2", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");

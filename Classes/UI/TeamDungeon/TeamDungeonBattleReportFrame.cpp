@@ -114,6 +114,8 @@ void TeamDungeonBattleReportFrame::showResult() {
     show("ButtonCa.ExitBtn", !boxes);
     show("ButtonCa.DoubleBtn", false);
     setText("ButtonCa.ExitBtn.Label", won ? Texts::Take : Texts::Leave);
+    get("ButtonCa.ExitBtn.Bkg")
+        ->SetBackground(ImgFile, won ? "ui/base/button.png" : "ui/base/button_danger.png");
     setText("ButtonCa.DoubleBtn.NumLabel", std::to_string(stage ? stage->DoubleCash : 0));
     PlayFestivalItemEffect(get("RewardCanvas"));
 }

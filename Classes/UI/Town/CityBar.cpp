@@ -40,6 +40,7 @@ enum : uint32_t {
     TextBestOfThree = 34477,
     TextBazaar = 34486,
     TextHurryUp = 34833,
+    TextPets = 113004,
     TextLineUp = 34876,
     TextBag = 42387,
     TextRunes = 42388,
@@ -108,7 +109,7 @@ struct Function {
 };
 const Function functions[] = {
     {HouseKind::GreatLamp, {BtnMoney, BtnAchievements}},
-    {HouseKind::CallingBell, {BtnFunction, BtnHeroBook, BtnHeroPosy}, "ui/res/main/arena.png", Texts::Enter},
+    {HouseKind::CallingBell, {BtnFunction, BtnHeroBook, BtnHeroPosy}, "ui/res/main/arena.png", Texts::Heroes},
     {HouseKind::DrillYard, {BtnFunction, BtnBarracksAll}, "ui/res/main/sword.png", TextTrain},
     {HouseKind::PennyMill, {BtnCollect}},
     {HouseKind::DewPress, {BtnCollect}},
@@ -121,7 +122,7 @@ const Function functions[] = {
     {HouseKind::DrillSchool, {BtnFunction}, "ui/res/main/soldier_up.png", TextDrills},
     {HouseKind::ClubHouse, {BtnGuild}},
     {HouseKind::LuggageRoom, {BtnFunction, BtnRunes, BtnItemShop}, "ui/res/main/bag.png", TextBag},
-    {HouseKind::EggLoft, {BtnFunction, BtnPetOpenEgg, BtnPetNewEgg}, "ui/res/main/pet.png", Texts::Enter},
+    {HouseKind::EggLoft, {BtnFunction, BtnPetOpenEgg, BtnPetNewEgg}, "ui/res/main/pet.png", TextPets},
     {HouseKind::Smithy, {BtnSoulArmsDevour, BtnSoulArmsHall}},
     {HouseKind::FolkMoot, {BtnCampMap, BtnCampDungeon, BtnHeroCamp}},
 };
@@ -337,7 +338,7 @@ void CityBar::fillFunction(const char* icon, uint32_t caption) {
 // At the lower edge between the buttons in the corners, a little smaller where there is little room; above them where
 // there is none.
 void CityBar::makeRoom() {
-    constexpr float least = 320, margin = 13, titleAbove = 130, aboveButtons = 96;
+    constexpr float least = 320, margin = 13, titleAbove = 130, aboveButtons = 106;
     constexpr float shopAir = 14, attackAir = 10, apart = 3, smallest = 0.85f;
     D_Canvas* root = m_frame.layout()->GetRoot();
     D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),

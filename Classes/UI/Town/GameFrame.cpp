@@ -56,6 +56,9 @@ enum : uint32_t {
     TextFogRoad = 990109,
     TextGreatGrumble = 990110,
     TextMoor = 990111,
+    TextLetters = 990113,
+    TextFriends = 34106,
+    TextBag = 42387,
     TextTogether = 990112
 };
 
@@ -63,6 +66,10 @@ enum : uint32_t {
 constexpr std::pair<const char*, uint32_t> captions[] = {
     {"AttackCanvas.TxtLabel", Texts::GoAndAttack},
     {"CanvasShop.ShopCanvs.TxtLabel", Texts::Shop},
+    {"CanvasShop.EmailCanvas.TxtLabel", TextLetters},
+    {"CanvasShop.RoomCanvas.TxtLabel", TextFriends},
+    {"AttackCanvas.BagHouseBtnCanvas.TxtLabel", TextBag},
+    {"AttackCanvas.HeroBtnCanvas.TxtLabel", TextHeroes},
     {"HiddenBtnCanvas.HeroManualCanvas.NameLabel", TextManual},
     {"HiddenBtnCanvas.SettingsCanvas.NameLabel", Texts::Settings},
     {"HiddenBtnCanvas.RankCanvas.NameLabel", TextRankings},
