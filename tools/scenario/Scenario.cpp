@@ -234,3 +234,10 @@ void Scenario::send(SceneBattleProcessor& battle, const Order& order) const {
         if (attacks && order.what == "hero") battle.AddAttackerHero(*unit);
     }
 }
+
+std::vector<int> Scenario::spells() const {
+    std::vector<int> ids;
+    for (const Order& order : m_orders)
+        if (order.what == "spell") ids.push_back(order.id);
+    return ids;
+}

@@ -25,6 +25,8 @@ public:
     std::function<GameObject*(const CBaseObject& unit)> figure;
     // How a spell falls. Without it, it just works.
     std::function<void(int skill, battle::Point at)> spell;
+    // Those that will be cast.
+    std::vector<int> spells() const;
 
 private:
     struct Order {

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int CanvasTag = 10005;                 // by which the house's node finds it
 constexpr int Glow[] = {24568, 24569};           // effects
-constexpr float Large = 2.8f, LargeName = 4.4f;  // they are read from far above
+constexpr float Large = 2.8f, LargeName = 3.8f;  // they are read from far above
 constexpr float Width = 125 * 0.5f * Large, Height = 121 * 0.5f * Large, NameWidth = 250 * LargeName;
 constexpr float Above = 60;  // the middle of the roof
 constexpr float BossWidth = 151 * 0.5f * 1.5f * Large, BossHeight = 132 * 0.5f * 1.5f * Large;

@@ -15,6 +15,7 @@
 #include "Classes/Logic/Player/FullStores.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
@@ -104,7 +105,12 @@ void CD_GuildDefendFrame::_setText() {
     for (auto [label, text] : texts) setText(label, text);
 }
 
-void CD_GuildDefendFrame::Show() { Guild::record().guildId < 1 ? say(Texts::NeedsClub) : FormBase::Show(); }
+// Nobody can fight while a night seems to go on, and the word that it is over may have been lost.
+void CD_GuildDefendFrame::Show() {
+    if (Guild::record().guildId < 1) return say(Texts::NeedsClub);
+    RequestConsortiaMySelf();
+    FormBase::Show();
+}
 
 void CD_GuildDefendFrame::ShowFrame() {
     GetConsortiaPlayer()->defence.stopReplay();

@@ -134,9 +134,8 @@ void installDefence() {
     // Back from the night: the servers tell everybody how it was, and what it has brought waits here.
     GameStateMgr::onPop([](int left, int entered) {
         if (left != StateGuildDefend || entered != StateGuildDomain || !Guild::isMember()) return;
-        RequestConsortiaMySelf();
         CD_GuildDefendFrame* nights = CD_GuildDefendFrame::Instance();
-        if (!nights->IsShow()) nights->Show();
+        nights->IsShow() ? RequestConsortiaMySelf() : nights->Show();
     });
     GuildDefence::replayed.listen([](bool plays) { CD_GuildDefendFrame::Instance()->ReplayBack(plays); });
     Rankings::on(RankGuildDefence,

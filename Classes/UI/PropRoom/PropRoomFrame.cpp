@@ -197,7 +197,7 @@ void PropRoomFrame::_initCompleteMagic() {
         cell->Show("ImgCancel", spell >= 0);
         cell->Show("IconImg", spell >= 0);
         cell->Show("LabelLvl", opens);
-        cell->SetText("LabelLvl", levelTextApart(opens));
+        cell->SetText("LabelLvl", levelText(opens));
         cell->SetPicture("BottleImg",
                          opens ? "ui/res/magic/magic_bottle_lock.png" : "ui/res/magic/magic_bottle.png");
         if (spell < 0) continue;

@@ -40,7 +40,8 @@ enum : uint32_t {
     TextFull = 1627,
     TextNoMoreBuilders = 34267,
     TextStorePrice = 34366,
-    TextForever = 34792
+    TextForever = 34792,
+    TextDollars = 994343
 };
 
 // How prices are written where the language has a currency of its own.
@@ -109,7 +110,7 @@ std::string storePrice(const T_CashShopInfo& product) {
             case Currency::Tenths: return write(FormatThousandsSeparator(int(price / 10)));
         }
     }
-    return formatText("USD: %.2f", double(product.Price));
+    return formatText(GetTextInfo(TextDollars), decimalText(formatText("%.2f", double(product.Price))));
 }
 
 ShopFrame::Offer ShopFrame::offerOf(const T_PayData& entry) const {
