@@ -267,7 +267,7 @@ void ActivityExFrame::Update() {
 void ActivityExFrame::reflashTimes() {
     const int mark = activities->selectedMark, kind = kindOfActivity(mark);
     if (!isChosen(mark) || kind >= ActivityKinds || !m_panels[kind]->canvas()->isVisible()) return;
-    setText(Content + "Time.Label", activityTime(activities->GetAcTime(mark)));
+    setText(Content + "Time.Label", timeBesideClock(activities->GetAcTime(mark)));
     m_panels[kind]->tick(mark);
 }
 
