@@ -19,7 +19,8 @@ enum : uint32_t {
 };
 constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332,
                    TextPercentSign = 994333, TextDaysAlone = 994334, TextNameAndStep = 994338,
-                   TextMinutesAndSeconds = 994339, TextPrice = 994340, TextTimeAndTime = 994342;
+                   TextMinutesAndSeconds = 994339, TextPrice = 994340, TextTimeAndTime = 994342,
+                   TextBesideClock = 994344;
 
 }  // namespace
 
@@ -36,6 +37,9 @@ std::string battleClockText(int64_t seconds) {
     const std::string minutes = FormateTime(seconds, FormateMinutes), rest = secondsText(seconds % 60);
     const std::string& text = GetTextInfo(TextMinutesAndSeconds);
     return text.empty() ? minutes + ' ' + rest : engine::formatText(text, minutes, rest);
+}
+std::string besideClock(const std::string& time) {
+    return engine::formatText(GetTextInfo(TextBesideClock), time);
 }
 std::string placeText(int64_t place) { return engine::formatText(GetTextInfo(TextPlace), place); }
 std::string decimalText(std::string number) {

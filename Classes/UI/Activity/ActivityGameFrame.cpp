@@ -13,21 +13,16 @@
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Label.h"
-#include "engine/base/FormatText.h"
 
 namespace {
 constexpr uint16_t FairTicket = 2028;
-constexpr uint32_t TextNoTicket = 1919, TextBesideClock = 993761;
+constexpr uint32_t TextNoTicket = 1919;
 }  // namespace
 
 std::string activityTime(double seconds) {
     constexpr int64_t day = 86'400;
     const auto left = int64_t(seconds + 0.5);
     return left < 1 ? secondsText(0) : FormateTime(left, left >= day ? FormateMinutes : FormateSeconds, true);
-}
-
-std::string timeBesideClock(double seconds) {
-    return engine::formatText(GetTextInfo(TextBesideClock), activityTime(seconds));
 }
 
 bool showCoinPrice(D_Canvas* canvas, int price) {
@@ -95,7 +90,7 @@ void ActivityGameFrame::Reflash() {
 void ActivityGameFrame::Update() {
     if (!IsShow()) return;
     show("Time", isRunning());
-    setText("Time.Label", timeBesideClock(activities->GetAcTime(m_mark)));
+    setText("Time.Label", besideClock(activityTime(activities->GetAcTime(m_mark))));
     tick();
 }
 

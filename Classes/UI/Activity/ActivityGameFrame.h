@@ -11,7 +11,6 @@
 
 // "2h5m"; days and minutes while there are days.
 std::string activityTime(double seconds);
-std::string timeBesideClock(double seconds);  // the same where no word leads to it
 // A price in the coins of the games; true when there are enough.
 bool showCoinPrice(D_Canvas* canvas, int price);
 // A ticket brings coins; without one the player hears so.
