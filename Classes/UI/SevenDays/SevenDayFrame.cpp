@@ -201,7 +201,7 @@ void SevenDayFrame::Update(float) {
     D_Canvas* tab = tabOf(next);
     tab->SetText(
         "ValueLabel",
-        left < 1 ? "" : FormateTime(int64_t(left), left < hour ? FormateSeconds : FormateMinutes, true));
+        left < 1 ? "" : FormateTime(int64_t(left), left > hour ? FormateMinutes : FormateSeconds, true));
     if (left >= 1) return;
     for (const char* picture : {"LightCanvas.Bkg", "LightCanvas.Bkg3"})
         tab->Find<D_Image>(picture)->SetGray(false);
