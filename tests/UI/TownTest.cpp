@@ -17,6 +17,7 @@
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -434,6 +435,8 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
     usedSpells->record((*magicTables().magics().begin()).id);
     RequestJoinConsortia(1);
     ASSERT_TRUE(until([] { return Guild::isMember(); }));
+    ASSERT_TRUE(until([] { return Alerts::shownKind() == AlertClubWar; }));
+    Alerts::close();  // he stays at home
 
     SelfScene* hill = SceneManager::GetInstance()->GetSelfScene();
     auto* row = control<D_Canvas>(city, "ButtomCanvas");
