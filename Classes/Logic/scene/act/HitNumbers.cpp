@@ -12,7 +12,7 @@ using namespace engine;
 namespace {
 
 constexpr uint32_t TextMissed = 994318;
-constexpr float Gathers = 0.8f, Leaves = 0.2f, Settles = 0.2f;  // seconds
+constexpr float Gathers = 1.1f, Leaves = 0.15f, Settles = 0.2f;  // seconds
 constexpr float Rises = 40;                                     // map units, while it leaves
 constexpr Size Room{236, 84}, Area{620, 380};                   // of one number; where few are seen at once
 constexpr size_t Most = 3;
