@@ -295,7 +295,7 @@ void sendEggs(Account& me) {
     auto m =
         infoOf<MSG_RESP_AC_TAG_SMASHEGG_INFO>(me, EggMark, "Mind the eggs",
                                               "Nobody knows who laid them. One tap with the spoon, and what "
-                                              "was in it is yours. Every fifth set is a golden one.");
+                                              "was in it is yours. After every four comes a golden one.");
     m.smashed = state.eggs;
     m.price = EggPrice;
     m.untilSpecial = untilGolden(state);

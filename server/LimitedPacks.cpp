@@ -40,7 +40,7 @@ const Pack packs[] = {
     {ForStars,
      4,
      "One More Star",
-     "He is so close! Here is what he needs to shine.",
+     "So close! Here is what it takes to shine.",
      {{113, 4.99f, 0, {some(RewardHonor, 5'000), some(RewardMoney, 50'000), item(201, 5)}},
       {0, 0, 300, {some(RewardHonor, 2'000)}}}},
     {ForVerses,

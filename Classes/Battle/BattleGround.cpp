@@ -63,6 +63,14 @@ void darken(NormalMap& ground) {
     }
 }
 
+// The fog around the hill is white by day, and would be the brightest of all.
+void darkenFog(const NormalMap& ground) {
+    constexpr int fogAtNight = 21029;
+    constexpr float drawnFor = 9216;
+    lay(fogAtNight, {float(ground.GetMapWidth()) / 2, float(ground.GetMapHeight()) / 2},
+        float(ground.GetMapWidth()) / drawnFor);
+}
+
 // On the grass around the town, where nothing else is to be seen at night.
 void callFireflies(NormalMap& ground) {
     constexpr int fireflies = 21028, columns = 9, rows = 9;
@@ -120,6 +128,7 @@ void BattleGround::lookAt(battle::Point cell, float seconds, float windows) {
         at = at + Point{std::clamp(way.x, -aside * view.width, aside * view.width),
                         std::clamp(way.y, -above * view.height, above * view.height)};
     }
+    at = FightCamera::onLand(*map(), at, map()->GetViewRect().size);
     map()->CameraMoveTo(int(at.x), int(at.y), seconds);
     FightCamera::glance();
 }
@@ -129,6 +138,7 @@ void BattleGround::nightFalls() {
     light({138, 156, 236});
     if (!map() || g_bLowConfig) return;
     darken(*map());
+    darkenFog(*map());
     callFireflies(*map());
 }
 

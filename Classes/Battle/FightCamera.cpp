@@ -4,7 +4,7 @@
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Logic/scene/SceneManager.h"
 
-using engine::Point;
+using engine::Point, engine::Size;
 
 namespace {
 
@@ -92,6 +92,17 @@ void FightCamera::follow(const GameBattlePlayer& replay, float seconds) {
     if (const NormalMap* map = looksAgain(seconds)) show(placeOf(fightOf(replay), map->GetViewRect()), 0);
 }
 
+Point FightCamera::onLand(const NormalMap& map, Point middle, Size view) {
+    constexpr Size fog{0.06f, 0.1f};  // of the map, on each side
+    constexpr float seen = 0.1f;      // of the view
+    const auto keep = [](float at, float length, float deep, float room) {
+        const float least = length * deep + room * (0.5f - seen);
+        return std::clamp(at, std::min(least, length / 2), std::max(length - least, length / 2));
+    };
+    return {keep(middle.x, float(map.GetMapWidth()), fog.width, view.width),
+            keep(middle.y, float(map.GetMapHeight()), fog.height, view.height)};
+}
+
 const NormalMap* FightCamera::looksAgain(float seconds) {
     constexpr int patience = 6;
     const NormalMap* map = SceneManager::GetInstance()->GetCurMap();
@@ -117,6 +128,7 @@ void FightCamera::show(std::optional<Point> fight, float covered) {
     const engine::Rect seen{{view.origin.x + margin * view.size.width, view.origin.y + low + margin * free},
                             {(1 - 2 * margin) * view.size.width, (1 - 2 * margin) * free}};
     if (!fight || seen.contains(*fight)) return;
-    map->CameraMoveTo(int(fight->x), int(fight->y - low / 2), glide);
+    const Point at = onLand(*map, *fight, {view.size.width, free});
+    map->CameraMoveTo(int(at.x), int(at.y - low / 2), glide);
     m_glides = true;
 }

@@ -20,6 +20,8 @@ public:
     void follow(const GameBattlePlayer& replay, float seconds);
     // The battle itself shows something elsewhere, such as those who arrive: a glance, and back to the fight.
     static void glance() { s_glances = true; }
+    // The nearest place from which a view of this size shows the land, and only a little of the fog around it.
+    static engine::Point onLand(const NormalMap& map, engine::Point middle, engine::Size view);
 
 private:
     const NormalMap* looksAgain(float seconds);  // nothing most of the time

@@ -19,7 +19,8 @@ enum : uint32_t {
 };
 constexpr uint32_t TextLevelOf = 994313, TextPlace = 994331, TextDecimalSign = 994332,
                    TextPercentSign = 994333, TextDaysAlone = 994334, TextNameAndStep = 994338,
-                   TextMinutesAndSeconds = 994339, TextPrice = 994340, TextTimeAndTime = 994342;
+                   TextMinutesAndSeconds = 994339, TextPrice = 994340, TextTimeAndTime = 994342,
+                   TextBesideClock = 994344;
 
 }  // namespace
 
@@ -36,6 +37,9 @@ std::string battleClockText(int64_t seconds) {
     const std::string minutes = FormateTime(seconds, FormateMinutes), rest = secondsText(seconds % 60);
     const std::string& text = GetTextInfo(TextMinutesAndSeconds);
     return text.empty() ? minutes + ' ' + rest : engine::formatText(text, minutes, rest);
+}
+std::string besideClock(const std::string& time) {
+    return engine::formatText(GetTextInfo(TextBesideClock), time);
 }
 std::string placeText(int64_t place) { return engine::formatText(GetTextInfo(TextPlace), place); }
 std::string decimalText(std::string number) {
@@ -60,10 +64,10 @@ std::string nameAndLevels(const std::string& name, int64_t now, int64_t next) {
     return engine::formatText(GetTextInfo(TextNameAndLevels), name, now, next);
 }
 std::string nameAndCount(const std::string& name, int64_t count) {
-    return engine::formatText(GetTextInfo(TextNameAndCount), name, count);
+    return engine::formatText(GetTextInfo(TextNameAndCount), name, amountText(count));
 }
 std::string nameAndCount(const std::string& name, int64_t count, int64_t most) {
-    return engine::formatText(GetTextInfo(TextNameAndCountOf), name, count, most);
+    return engine::formatText(GetTextInfo(TextNameAndCountOf), name, amountText(count), amountText(most));
 }
 std::string nameAndGain(const std::string& name, const std::string& gain) {
     return engine::formatText(GetTextInfo(TextNameAndGain), name, gain);
@@ -89,7 +93,9 @@ std::string timeText(const std::vector<TimePart>& parts) {
     for (const TimePart& part : parts) {
         // Only a clock that ticks keeps its zeros, so that it doesn't jump.
         if (!both.empty() && !ticks && part.digits == "00") continue;
-        const std::string next = timeUnitText(part.unit, part.digits);
+        const bool follows = part.unit == FormateSeconds && !text.empty() && part.digits.size() < 2;
+        const std::string next =
+            timeUnitText(part.unit, !both.empty() && follows ? "0" + part.digits : part.digits);
         const bool joins = !both.empty() && !text.empty() && !next.empty();
         text = joins ? engine::formatText(both, text, next) : text + next;
     }

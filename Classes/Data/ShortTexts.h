@@ -12,6 +12,7 @@ std::string mostText(const std::string& sum);             // "Max:5,000"
 std::string secondsText(int64_t seconds);                 // "30s"
 std::string pauseText(int64_t milliseconds);              // "1.2s"
 std::string battleClockText(int64_t seconds);             // "2m 30s"
+std::string besideClock(const std::string& time);         // what is left, where only a picture says so
 std::string placeText(int64_t place);                     // "1.", of a ranking
 std::string decimalText(std::string number);  // "66.66" with the sign before its decimals that is read here
 std::string percentText(std::string number);  // "66.66%" in the same way

@@ -112,7 +112,14 @@ std::u32string BitmapLabel::wrappedText() const {
     const float last = widthOf(lines.substr(lines.rfind(U'\n') + 1));
     if (m_alignment != centred && last >= m_maxWidth * companyOfWords) return lines;
     const auto fits = [&](float width) { return feeds(wrapped(text, width)) <= feeds(lines); };
-    return wrapped(text, narrowestWidth(widestWord(), m_maxWidth, fits));
+    // No word has to part at its own hyphen for even lines.
+    float narrowest = widestWord();
+    for (size_t begin = 0, end = 0; begin < text.size(); begin = end + 1) {
+        end = std::min(text.find_first_of(U" \n", begin), text.size());
+        const float width = widthOf(std::u32string_view(text).substr(begin, end - begin));
+        if (width <= m_maxWidth) narrowest = std::max(narrowest, width);
+    }
+    return wrapped(text, narrowestWidth(narrowest, m_maxWidth, fits));
 }
 
 float BitmapLabel::widthOf(std::u32string_view letters) const {

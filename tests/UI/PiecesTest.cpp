@@ -233,7 +233,7 @@ TEST_F(PiecesTest, each_numbering_of_rewards_means_the_same_things) {
     }
 }
 
-TEST_F(PiecesTest, only_a_clock_that_ticks_keeps_its_zeros) {
+TEST_F(RankingTest, only_a_clock_that_ticks_keeps_its_zeros) {
     constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
     EXPECT_EQ(FormateTime(3 * day, FormateMinutes), "3d");
     EXPECT_EQ(FormateTime(3 * day + 5 * minute, FormateMinutes), "3d5m");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Screens.h"
@@ -267,7 +268,7 @@ void ActivityExFrame::Update() {
 void ActivityExFrame::reflashTimes() {
     const int mark = activities->selectedMark, kind = kindOfActivity(mark);
     if (!isChosen(mark) || kind >= ActivityKinds || !m_panels[kind]->canvas()->isVisible()) return;
-    setText(Content + "Time.Label", activityTime(activities->GetAcTime(mark)));
+    setText(Content + "Time.Label", besideClock(activityTime(activities->GetAcTime(mark))));
     m_panels[kind]->tick(mark);
 }
 

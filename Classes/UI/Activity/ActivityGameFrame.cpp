@@ -90,7 +90,7 @@ void ActivityGameFrame::Reflash() {
 void ActivityGameFrame::Update() {
     if (!IsShow()) return;
     show("Time", isRunning());
-    setText("Time.Label", activityTime(activities->GetAcTime(m_mark)));
+    setText("Time.Label", besideClock(activityTime(activities->GetAcTime(m_mark))));
     tick();
 }
 

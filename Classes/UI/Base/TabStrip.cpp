@@ -6,8 +6,6 @@
 
 namespace {
 constexpr engine::Color3 Selected{255, 255, 255}, Other{205, 205, 205};
-constexpr int StandsAlone = 1;  // tag of the label of a tab inside of a window
-constexpr TabLook InItsMiddle{75, 75};
 }  // namespace
 
 void TabStrip::attach(BaseFrame* frame, const std::vector<std::string>& tabs,
@@ -24,7 +22,6 @@ void showTab(D_Canvas* tab, bool selected, TabLook look) {
     tab->Show("ImgSelected", selected);
     tab->Show("Img", !selected);
     auto* label = tab->Find<D_Label>("Label");
-    if (label->getTag() == StandsAlone) look = InItsMiddle;
     label->SetColor(selected ? Selected : Other);
     const auto place = [tab](D_Control* control, float below) {
         control->setPositionY(float(tab->Height()) - uiScaled(below));

@@ -17,7 +17,7 @@ class D_Canvas;
 
 // How far below a tab's top its label stands.
 struct TabLook {
-    float selected = 80, other = 70;
+    float selected = 75, other = 75;
     float first = 0, second = 0;  // in place of them, for tabs with a second line, "Label_1"
 };
 // For screens that turn their pages in their own way.

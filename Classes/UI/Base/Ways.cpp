@@ -336,7 +336,7 @@ constexpr Way ways[] = {
      Texts::NightOnHedge,
      "DefensiveBattleFrame",
      {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {Door::Growth, 31372, "ShopFrame"},
+    {Door::Growth, 990901, "ShopFrame"},
     {Door::Growth,
      31736,
      "HeroFrame::ShowHeroPosy, his",

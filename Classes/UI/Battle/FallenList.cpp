@@ -138,5 +138,17 @@ void showOwnLosses(D_Canvas* row, bool swept) {
         for (auto [soldier, count] : kinds) soldiers[soldier] += count;
     for (auto [soldier, count] : soldiers) fallen.push_back({soldier, count});
     if (swept) fallen.clear();
+    const size_t count = fallen.size();
     show(std::move(fallen), row);
+    // The row stands in the middle of its panel, however long it is.
+    float length = 0;
+    if (count) {
+        for (size_t i = 1; i <= count; ++i)
+            if (const auto* last = row->GetControl("Fallen_" + std::to_string(i)))
+                length = last->getPositionX() + last->getContentSize().width;
+    } else {
+        auto* nobody = row->Find<D_Label>("Nobody");
+        length = nobody->getPositionX() + nobody->getFontContentSize().width;
+    }
+    row->setPositionX((row->getParent()->getContentSize().width - length) / 2);
 }

@@ -39,10 +39,8 @@ void WatchFrame::_initUI() {
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
     onClick("CanvasCenter.BtnEndBattle", [this] {
-        const bool waits = status() == WatchWaitingStatus || status() == WatchWaitReward;
-        const bool fights = status() == WatchPrepare || status() == WatchBattle;
-        // An answer that takes so long doesn't come any more.
-        if (!fights && (!waits || m_course.left() > 0)) return;
+        if (!mayEnd()) return;
+        const bool fights = status() == WatchBattle;
         SceneBattleProcessor::Instance()->EndBattle();
         EndBattle(fights);
     });
@@ -71,11 +69,17 @@ void WatchFrame::prepare() {
     SetStatus(WatchPrepare);
 }
 
+bool WatchFrame::mayEnd() const {
+    const bool waits = status() == WatchWaitingStatus || status() == WatchWaitReward;
+    // An answer that takes so long doesn't come any more.
+    return status() == WatchBattle || (waits && m_course.left() <= 0);
+}
+
 void WatchFrame::SetStatus(E_DefensiveBattleStatus next) {
     if (next == status()) return;
     m_course.enter(next);
     m_guardian.setVisible(next == WatchBattle);
-    show("CanvasCenter.BtnEndBattle", next != WatchBattleReport);  // the report has its own way out
+    show("CanvasCenter.BtnEndBattle", mayEnd());
     if (next != WatchBattle) return;
     std::vector<const Hero*> defenders;
     for (const auto& [id, hero] : GameLogic::Instance()->GetBattlePlayer()->GetHeroList())
@@ -97,6 +101,7 @@ void WatchFrame::Update(float seconds) {
     if (!isNow()) return;
     if (status() == WatchBattle && m_owesFinish) RequestFinishBattle();
     m_course.update(seconds);
+    show("CanvasCenter.BtnEndBattle", mayEnd());
 }
 
 // --- The battle

@@ -57,6 +57,7 @@ protected:
 
 private:
     void lost(uint32_t kind, uint16_t id);
+    bool mayEnd() const;
 
     E_Game_State m_state;
     int m_alive = 0;

@@ -45,7 +45,7 @@ void CampDungeonHelpFrame::fillGifts() {
         if (!row) return;
         D_Canvas* line = list->Data(i);
         line->Show("bkg", (list->Count() - i) % 2 == 0);
-        line->SetText("Floor", engine::formatText("%d-%d", std::max(floor - FloorsARow + 1, 1), floor));
+        line->SetText("Floor", engine::formatText("%d–%d", std::max(floor - FloorsARow + 1, 1), floor));
         for (size_t k = 0; k < 3; ++k) {
             auto* cell = line->Find<D_Canvas>(engine::formatText("DReward%d", int(k + 1)));
             cell->setVisible(k < row->rewards.size());

@@ -134,7 +134,7 @@ void HeroChampionshipFrame::RespHeroChampionshipInfo() {
 
     showReward(info.reward);
     const ChampionshipRules& rules = arenaTables().championshipRules();
-    setText(Main + "RewardCanvas.MaxDamage", formatText("%d-%d", rules.HeroChip, rules.HeroChipMax));
+    setText(Main + "RewardCanvas.MaxDamage", formatText("%d–%d", rules.HeroChip, rules.HeroChipMax));
     const bool rests = model().status() == Player_HeroChampionship::Over;
     setText(Main + "OverTimeTitle", rests ? TextBeginsIn : TextEndsIn);
     for (const char* label : {"OverTimeTitle", "OverTime"})

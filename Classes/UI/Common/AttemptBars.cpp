@@ -44,7 +44,8 @@ void AttemptBars::show(const Attempts& attempts) {
         const bool full = i <= attempts.left, fills = i == attempts.left + 1 && attempts.refill > 0;
         bar->setVisible(i <= shown);
         bar->SetMaximum(whole);
-        bar->SetContentValue(full ? whole : fills ? part : 0);
+        // A first sliver would look like a fault.
+        bar->SetContentValue(full ? whole : fills && part * 10 > whole ? part : 0);
         m_canvas->Show(formatText("LightSwordImg%d", i), full && i <= shown);
     }
     const bool counts = attempts.left < attempts.most && attempts.refill > 0;

@@ -24,6 +24,7 @@ namespace {
 constexpr int aboveEverything = 9999;
 constexpr float toastSeconds = 1, fadeSeconds = 1;
 constexpr float toastMargin = 20, toastSides = 80;
+constexpr float belowClock = 76, sizeInFights = 0.85f;
 constexpr float passSeconds = 30;
 constexpr float firstWord = 0.5f;  // of the plate
 constexpr float edge = 4;         // of the screen
@@ -37,6 +38,11 @@ bool isReportOpen() {
         return all;
     }();
     return std::ranges::any_of(reports, Screens::isShown);
+}
+// Null over a map.
+BaseFrame* openWindow() {
+    BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
+    return front && (front->IsShade() || front->IsPopFrame()) ? front : nullptr;
 }
 // Its buttons stand where the news run in a town.
 bool isHouseChosen() {
@@ -58,6 +64,7 @@ void MsgInfoFrame::_initUI() {
     m_toast->setVisible(false);
     m_bulletin->setVisible(false);
     m_toastPlace = m_toast->getPositionY();
+    m_fontSize = m_text->GetFontSize();
     m_bulletinPlace = m_bulletin->getPositionY();
 }
 
@@ -92,14 +99,17 @@ void MsgInfoFrame::_showMsg(const std::string& text) {
     _showMsgCompleted();
     if (text.empty()) return;
     m_toast->setVisible(true);
+    const bool fights = hidesFight();
+    for (D_Label* label : {m_text, m_oneLine}) label->SetFontSize(m_fontSize * (fights ? sizeInFights : 1));
     m_text->SetText(text);
     const Size words = m_text->getFontContentSize();
     bool severalLines = words.height > m_oneLine->getFontContentSize().height + 0.1f;
     m_text->SetHorizontalAlignment(!severalLines ? AlignCenter : IsArial() ? AlignRight : AlignLeft);
 
     const Size room = m_toast->getContentSize();
-    const Size back{severalLines ? room.width : std::min(words.width + uiScaled(toastSides), room.width),
-                    words.height > room.height ? words.height + uiScaled(toastMargin) : room.height};
+    const Size back{
+        severalLines ? room.width : std::min(words.width + uiScaled(toastSides), room.width),
+        fights || words.height > room.height ? words.height + uiScaled(toastMargin) : room.height};
     m_back->setContentSize(back);
     m_back->setPosition((room.width - back.width) / 2, (room.height - back.height) / 2);
     m_toast->setPositionY(toastPlace(back.height));
@@ -107,12 +117,16 @@ void MsgInfoFrame::_showMsg(const std::string& text) {
         {Delay::create(toastSeconds), Call::create(bind(this, &MsgInfoFrame::_showMsgMidCompleted))}));
 }
 
-// Above a window, whose rows and buttons stay free; over a map somewhat above the middle.
+bool MsgInfoFrame::hidesFight() { return gameState(gameState()).battle != BattleKind::None && !openWindow(); }
+
+// Above a window, whose rows and buttons stay free; below the clock of a fight; over other maps somewhat above
+// the middle.
 float MsgInfoFrame::toastPlace(float height) const {
-    BaseFrame* window = FrameManager::Instance()->GetFrontFrame();
-    if (!window || !(window->IsShade() || window->IsPopFrame())) return m_toastPlace;
-    const D_Canvas* root = window->layout()->GetRoot();
     const float half = m_toast->getContentSize().height / 2;  // it grows from its middle
+    if (hidesFight()) return float(layout()->Height()) - uiScaled(belowClock) - height / 2 - half;
+    BaseFrame* window = openWindow();
+    if (!window) return m_toastPlace;
+    const D_Canvas* root = window->layout()->GetRoot();
     return std::min(root->getPositionY() + root->getContentSize().height + height / 2,
                     float(layout()->Height()) - height / 2 - uiScaled(edge)) -
            half;

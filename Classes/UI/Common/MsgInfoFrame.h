@@ -35,12 +35,14 @@ private:
     void _showMsgCompleted();
     void _bulletinPlay();
     void _bulletinPlayCompleted();
+    static bool hidesFight();
     float toastPlace(float height) const;
     void giveWay(float);
     void waitForFight();
 
     D_Canvas* m_toast = nullptr;
     D_Label* m_text = nullptr;
+    float m_fontSize = 0;
     D_Image* m_back = nullptr;
     D_Label* m_oneLine = nullptr;  // never seen: as high as one line of text
 

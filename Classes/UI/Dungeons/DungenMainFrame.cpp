@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -210,6 +211,7 @@ void DungenMainFrame::_updateTitle() {
         setText("CanvasMain.LabelDungenNum",
                 formatText("(%d/%d)", playerDungeons->GetPassDungensNumAll(m_tab),
                            dungeonTables().GetDungensSum(m_tab)));
+        placeBehind(get("CanvasMain.LabelDungen"), get("CanvasMain.LabelDungenNum"), 10);
     } else {
         SetTitle(nameAndCount(valley()->GetName(), playerDungeons->GetPassDungensNum(m_group),
                               int64_t(valley()->stages.size())));

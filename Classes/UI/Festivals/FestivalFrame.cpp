@@ -4,6 +4,7 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
@@ -141,8 +142,8 @@ void FestivalFrame::Update() {
     const float left = playerFestivals->GetSurplusTime(m_festival);
     const std::string label = std::string(pageOf(takesHeroes())) + ".LabeTime";
     show(label, left > 0);
-    setText(label, left < day ? FormateTime(int64_t(left), FormateSeconds)
-                              : FormateTime(int64_t(left), FormateMinutes, true));
+    setText(label, besideClock(left < day ? FormateTime(int64_t(left), FormateSeconds)
+                                          : FormateTime(int64_t(left), FormateMinutes, true)));
 }
 
 // --- What can be swapped

@@ -146,8 +146,9 @@ void GiftBagFrame::Update() {
     const GiftTasks::Page* page = IsShow() ? giftTasks->GetGiftTaskComment(m_mark) : nullptr;
     if (!page) return;
     show("CanvasMain.CanvasContent.Time", page->left < longTime);
-    setText("CanvasMain.CanvasContent.Time.Label",
-            FormateTime(int64_t(page->left), page->left < day ? FormateSeconds : FormateMinutes));
+    setText(
+        "CanvasMain.CanvasContent.Time.Label",
+        besideClock(FormateTime(int64_t(page->left), page->left < day ? FormateSeconds : FormateMinutes)));
 }
 
 // --- One pack for money, or one for a week

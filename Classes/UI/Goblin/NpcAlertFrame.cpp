@@ -16,7 +16,12 @@
 
 namespace {
 
-enum : uint32_t { TextChoosePedlar = 125000, TextPedlars = 125001, TextPedlarDone = 125003 };
+enum : uint32_t {
+    TextChoosePedlar = 125000,
+    TextPedlars = 125001,
+    TextPedlarDone = 125003,
+    TextPitchTent = 991513
+};
 
 constexpr int Things = 9;
 
@@ -75,7 +80,7 @@ void NpcAlertFrame::_initUI() {
 void NpcAlertFrame::_setText() {
     FormBase::_setText();
     const std::pair<const char*, uint32_t> texts[] = {{"CanvasBuild.ContentLabel", TextChoosePedlar},
-                                                      {"CanvasBuild.CreateBuildBtn.Label", Texts::LetsGo},
+                                                      {"CanvasBuild.CreateBuildBtn.Label", TextPitchTent},
                                                       {"CanvasReceive.ContentLabel", TextPedlarDone},
                                                       {"CanvasReceive.NormalBtn.Label", Texts::Collect},
                                                       {"CanvasReceive.MulripleBtn.Label", Texts::TakeDouble},

@@ -242,7 +242,7 @@ void HeroBattleFrame::_initRewardInfo() {
         auto* canvas = get<D_Canvas>(Page1 + formatText("ItemCanvas%d", cell++));
         showNightReward(canvas, kind, id, first, this);
         const bool single = kind == NightHero || kind == NightThing;
-        canvas->SetText("Num", single ? "1" : formatText("%d-%d", first, last));
+        canvas->SetText("Num", single ? "1" : formatText("%d–%d", first, last));
     };
     for (const auto& [kind, group] : defenceTables().GetHeroBattleHeroRewardByHero(m_hero, m_level)) {
         const auto &first = group.rewards.front().values, &last = group.rewards.back().values;

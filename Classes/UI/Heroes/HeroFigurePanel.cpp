@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroBars.h"
@@ -31,7 +32,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextAwaken = 34546, TextNotNeeded = 34595 };
+enum : uint32_t { TextAwaken = 34546, TextNotNeeded = 34595, TextOnAPorch = 990301 };
 
 // What the big button offers.
 enum { Promotion = 0, Awakening = 1 };
@@ -123,18 +124,27 @@ void HeroFigurePanel::showExperience(const Hero& hero) {
 void HeroFigurePanel::fillService(const Hero& hero) {
     auto* places = m_canvas->Find<D_Canvas>("ButtomCanvs.PostionCanvs");
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
+    // In the order of their names
     const std::pair<const char*, bool> services[] = {
-        {"TowerIconImg", hero.tower},
         {"SiteIconImg", hero.site},
+        {"TowerIconImg", hero.tower},
         {"TotemIconImg", hero.totem},
         {"SandTableIconImg", teams->IsHeroInTeam(TeamSandTable, hero)},
         {"TeamDefendIconImg", teams->IsHeroInTeam(TeamInDungeon, hero)}};
-    bool needed = false;
+    constexpr float margin = 8, step = 44;
+    int count = 0;
+    uint32_t name = TextOnAPorch, last = 0;
     for (auto [icon, serves] : services) {
-        places->Find(icon)->setVisible(serves);
-        needed |= serves;
+        places->Show(icon, serves);
+        if (serves) {
+            placeFromStart(places->Find(icon), margin + step * float(count++));
+            last = name;
+        }
+        ++name;
     }
-    places->Find<D_Label>("TipLabel")->SetText(needed ? "" : GetTextInfo(TextNotNeeded));
+    // One alone leaves room for its name.
+    places->SetText("NameLabel", count == 1 ? GetTextInfo(last) : "");
+    places->SetText("TipLabel", count ? "" : GetTextInfo(TextNotNeeded));
 }
 
 // --- His buttons

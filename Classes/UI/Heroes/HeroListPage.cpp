@@ -174,6 +174,9 @@ bool HeroListPage::_initMainHeroListBox() {
         else if (i < cells)
             MainCanvas_InitHeroGrid(cell, i < known + free ? FreePlace : LockedPlace);
     }
+    // Shade at the edge tells of more heroes, not of more free places.
+    const D_Canvas* column = m_heroes->Count() ? m_heroes->Data(0) : nullptr;
+    m_heroes->SetShowEdgeShade(column && known > m_heroes->Width() / column->Width() * PerColumn);
     return cells > 0 || !isFiltered();
 }
 

@@ -58,7 +58,8 @@ enum : uint32_t {
     TextBottles = 34042,
     TextNothingUsed = 34376,
     TextFinishOther = 34614,
-    TextNoKitchen = 40100
+    TextNoKitchen = 40100,
+    TextTop = 994316
 };
 
 // What a recipe may tell of itself, by the number that its row names.
@@ -300,8 +301,7 @@ void PropRoomFrame::_showMagicInfo(int spell) {
     learn->Show("FinishBtn", refines);
     learn->Show("TimeLabelTip", can || refines);
     learn->Show("TimeLabel", can || refines || !next);
-    learn->SetText("TimeLabel",
-                   next ? FormateTime(now->UpgradeTime, FormateSeconds) : GetTextInfo(Texts::None));
+    learn->SetText("TimeLabel", next ? FormateTime(now->UpgradeTime, FormateSeconds) : GetTextInfo(TextTop));
     learn->SetText("UpgradeBtn.NumLabel", std::to_string(now->UpgradeGold));
     learn->Find<D_Label>("UpgradeBtn.NumLabel")
         ->SetColor(player().GetMoney() < now->UpgradeGold ? Red : White);

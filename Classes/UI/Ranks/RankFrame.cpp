@@ -129,7 +129,7 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
     own->Show("TipLabel", rank < 1);
     own->Show("StarCanvas", tab == Power);
     own->SetText("StarCanvas.LabelNum", std::to_string(playerDungeons->GetDungensStarSum()));
-    showClass(own, tab, rank >= 1 ? nobility : 0);
+    showClass(own, tab, rank >= 1 ? nobility : 0, points);
     if (isClub) {
         own->Show("MarkImg");
         showBanner(own->Find<D_Image>("MarkImg"), club.banner);
@@ -138,9 +138,11 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
     m_boards[size_t(tab - 1)].list.makeRoomForOwn(own);
 }
 
-// Whoever races within a rank wears it.
-void RankFrame::showClass(D_Canvas* row, int tab, int nobility) {
-    const T_NobilityInfo* rank = tab == RacingInClass ? itemTables().GetNobilityInfo(nobility - 1) : nullptr;
+// Whoever races within a rank wears it; where powers are compared, everybody his own.
+void RankFrame::showClass(D_Canvas* row, int tab, int nobility, int64_t power) {
+    const T_NobilityInfo* rank = tab == RacingInClass ? itemTables().GetNobilityInfo(nobility - 1)
+                                 : tab == Power ? itemTables().GetNobilityInfoByBattlePower(int32_t(power))
+                                                : nullptr;
     row->Show("MarkImg", rank);
     if (rank) row->SetPicture("MarkImg", rank->Icon);
 }
@@ -185,7 +187,7 @@ void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
         const auto& entry = page.entries[i];
         const bool isOwn = entry.user == GetMainPlayer()->GetUserId();
         row->Show("PointsLabel", tab == Power);
-        showClass(row, tab, page.ownNobility);
+        showClass(row, tab, page.ownNobility, entry.first);
         row->Show("StarCanvas", tab == Power);
         row->SetText("StarCanvas.LabelNum", std::to_string(entry.second));
         explain(row->Find("StarCanvas.ImgStar_1"), Stars);

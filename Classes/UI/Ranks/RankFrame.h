@@ -50,7 +50,7 @@ private:
     void request(int tab, int page);
     void showOwn(int tab, int rank, int nobility);
     void showAward(D_Canvas* row, int tab, int rank);
-    static void showClass(D_Canvas* row, int tab, int nobility);
+    static void showClass(D_Canvas* row, int tab, int nobility, int64_t power);
     void explain(D_Control* icon, int resource);  // on a tap
     void attack(int64_t user);
     void view(int32_t guild);

@@ -196,12 +196,12 @@ void SevenDayFrame::showDays() {
 void SevenDayFrame::Update(float) {
     const int next = playerSevenDays->day() + 1;
     if (!IsShow() || next > SevenDays::ShownDays) return;
-    constexpr int64_t day = 86'400;
+    constexpr int64_t hour = 3'600;
     const float left = playerSevenDays->untilNextDay();
     D_Canvas* tab = tabOf(next);
     tab->SetText(
         "ValueLabel",
-        left < 1 ? "" : FormateTime(int64_t(left), left < day ? FormateSeconds : FormateMinutes, true));
+        left < 1 ? "" : FormateTime(int64_t(left), left > hour ? FormateMinutes : FormateSeconds, true));
     if (left >= 1) return;
     for (const char* picture : {"LightCanvas.Bkg", "LightCanvas.Bkg3"})
         tab->Find<D_Image>(picture)->SetGray(false);

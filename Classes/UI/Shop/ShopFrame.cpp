@@ -222,12 +222,16 @@ void ShopFrame::showOverview(bool ornaments) {
     m_shelves->Build((count + InRow - 1) / InRow);
     for (int i = 0; i < m_shelves->Count() * InRow; ++i) {
         D_Canvas* row = m_shelves->Data(i / InRow);
-        const bool isBanner = i / InRow < banners;
+        const bool isBanner = i / InRow < banners, isAlone = i + 1 == count && i % InRow == 0;
         if (i % InRow == 0) {
+            row->Show("MainCanvas_1", false);
+            row->Show("LastCanvas", false);
             row->Show("SparksCanvas", isBanner);
             if (isBanner) fillShelf(row->Find<D_Canvas>("SparksCanvas"), ShopSparks);
         }
-        auto* cell = row->Find<D_Canvas>(i % InRow ? "MainCanvas_2" : "MainCanvas_1");
+        auto* cell = row->Find<D_Canvas>(isAlone     ? "LastCanvas"
+                                         : i % InRow ? "MainCanvas_2"
+                                                     : "MainCanvas_1");
         cell->setVisible(!isBanner && i < count);
         if (!cell->isVisible()) continue;
         const int tab = tabs[size_t(i - banners)];

@@ -10,6 +10,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
 
 namespace {
 
@@ -19,7 +20,8 @@ enum : uint32_t {
     TextGifts = 110051,
     TextLeader = 110055,
     TextLocked = 110094,
-    TextNobody = 110121
+    TextNobody = 110121,
+    TextFirst = 993210
 };
 
 // As they stand round him.
@@ -72,7 +74,8 @@ void WorldBossFrame::Refresh() {
         const std::string canvas = std::string("BossCanvas.") + entrance.canvas;
         const std::string best = text(boss().info().best[entrance.activity]);
         const bool isLeader = entrance.activity == WBLeader, locked = isLeader && !boss().info().leaderIsOpen;
-        setText(canvas + ".Label", best.empty() ? GetTextInfo(TextNobody) : best);
+        setText(canvas + ".Label",
+                best.empty() ? GetTextInfo(TextNobody) : engine::formatText(GetTextInfo(TextFirst), best));
         show(std::string("RoadCanvas.") + entrance.road,
              boss().isOpen() && (isLeader ? !locked : boss().isCompleted(entrance.activity)));
         if (changes && boss().isOpen()) m_shine.add(locked ? LockedShine : entrance.shine, get(canvas));

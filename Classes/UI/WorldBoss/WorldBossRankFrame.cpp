@@ -95,7 +95,7 @@ void WorldBossRankFrame::showPage() {
              {rank, text(entry.name), entry.value, entry.rank, entry.kills, i == own});
     }
     showOwn(m);
-    makeRoomForOwn(get("SelfInfoCanvs"), list, own);
+    makeRoomForOwn(get(m.ownRank ? "SelfInfoCanvs" : "EmptyTip"), list, own);
 }
 
 // The player's own row: his place, or that it is still being worked out.

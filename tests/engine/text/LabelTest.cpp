@@ -131,6 +131,16 @@ TEST_F(BitmapLabelTest, a_word_stays_whole_unless_it_may_be_divided) {
     EXPECT_GT(label->getContentSize().width, one.width);
 }
 
+TEST_F(BitmapLabelTest, even_lines_part_no_word_that_fits) {
+    label->setText("Hello-i-Hello");
+    const Size whole = label->getContentSize();
+    label->setAlignment(1);
+    label->setBreakAnywhere(true);
+    label->setMaxWidth(whole.width * 1.05f);
+    label->setText("i i Hello-i-Hello Hello");
+    EXPECT_EQ(label->getContentSize(), (Size{whole.width, whole.height * 3}));
+}
+
 TEST_F(LabelTest, a_field_takes_what_is_typed_and_may_go_while_it_does) {
     struct Listener : Ref, TextFieldDelegate {
         std::function<bool()> typed = [] { return false; };

@@ -175,8 +175,8 @@ ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int p
     if (damage > 0 && (type != ObjectBuilding || plunder > 0))
         lists()->PlayHurtAction(node, int(int64_t(damage) * 100 / std::max(health->look.maximum, 1)));
     health->bar.setValue(sum(health->bar.value(), -int64_t(damage)));
-    // Soldiers are many: only those who won't stand for long show it.
-    health->bar.show(type != ObjectSoldier || health->bar.value() < health->look.maximum / 2);
+    // Soldiers are many, and theirs would belong to nobody.
+    health->bar.show(type != ObjectSoldier);
     if (damage > 0) replay(node, &Health::tooMuch);
     if (health->bar.value() > 0) return Felt::Lives;
     if (damage > 0) NodeDead(node, true);

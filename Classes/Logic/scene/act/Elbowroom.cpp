@@ -18,7 +18,7 @@ namespace {
 
 // Shadows tell how large somebody is: a soldier, a hero, a boss.
 constexpr int HeroShadow = 80, BossShadow = 160;
-constexpr float RoomOfShadow = 0.62f, RoomOfHero = 1.1f;  // in map units; heroes stand in rings
+constexpr float RoomOfShadow = 0.62f, RoomOfHero = 1.4f;  // in map units; heroes stand in rings
 constexpr float Flat = 2;    // the ground is seen from above: half as deep as wide
 constexpr float Pace = 360;  // map units a second, so that nobody jumps
 constexpr float GoldenAngle = 2.4f;
@@ -132,18 +132,24 @@ void loosen(Bodies soldiers, const Bodies& heroes) {
             meet(*soldiers[k]);
         }
     };
+    const auto clearHeroes = [&](Body& soldier) {
+        for (Body* hero : heroes) {
+            const bool hides = soldier.place.y + soldier.aside.y < hero->place.y + hero->aside.y;
+            part(soldier, *hero, hides ? beforeHeroes : besideHeroes, size_t(soldier.number), 1);
+        }
+    };
     for (int round = 0; round < rounds; ++round)
         for (size_t i = 0; i < soldiers.size(); ++i) {
             Body& soldier = *soldiers[i];
-            for (Body* hero : heroes) {
-                const bool hides = soldier.place.y + soldier.aside.y < hero->place.y + hero->aside.y;
-                part(soldier, *hero, hides ? beforeHeroes : besideHeroes, size_t(soldier.number), 1);
-            }
+            clearHeroes(soldier);
             others(i, [&](Body& other) { part(soldier, other, between, size_t(soldier.number)); });
         }
-    for (Body* soldier : soldiers)
+    for (Body* soldier : soldiers) {
         if (const float far = depth(soldier->aside); far > most)
             soldier->aside = soldier->aside * (most / far);
+        // They would rather tread on each other's feet than hide a hero.
+        clearHeroes(*soldier);
+    }
     constexpr Size shoulders{60, 80};
     for (size_t i = 0; i < soldiers.size(); ++i)
         others(i, [&](Body& other) {
@@ -155,20 +161,17 @@ void loosen(Bodies soldiers, const Bodies& heroes) {
 
 // The further back in a crowd, the less of the evening's light.
 void shade(INode& fighter, int rows) {
-    constexpr Color3 lights[] = {{}, {234, 230, 242}, {212, 206, 230}, {192, 184, 216}};
+    constexpr Color3 lights[] = {{}, {242, 239, 247}, {226, 221, 238}, {210, 203, 228}};
     Sprite* picture = fighter.GetTextureBase();
     const Color3 light = lights[std::clamp(rows, 0, 3)];
     if (picture && picture->getColor() != light) picture->setColor(light);
 }
 
 // A hero's health and rage, above his head.
-constexpr Size BarRoom{218, 56};  // in map units
-// Of a hero, and how near somebody else's bar may come to it.
-constexpr float FaceHeight = 110;
-constexpr Size FaceRoom{130, 70};
-Point faceOf(const INode& hero) { return hero.drawnAt() + Point{0, FaceHeight}; }
-bool coversFace(Point bar, Point face) {
-    return std::abs(bar.x - face.x) < FaceRoom.width && std::abs(bar.y - face.y) < FaceRoom.height;
+constexpr Size BarRoom{218, 70};  // in map units
+Point faceOf(const INode& hero) {
+    constexpr float height = 110;
+    return hero.drawnAt() + Point{0, height};
 }
 struct Bars {
     INode* node;
@@ -222,7 +225,7 @@ void rise(Bars& bars, std::span<const Bars> below, const std::vector<Point>& fac
 
 }  // namespace
 
-void Elbowroom::stackBars(float dt, bool anew) {
+void Elbowroom::stackBars(float dt) {
     std::vector<Bars> hurt, whole;
     std::vector<Point> faces;
     for (const auto& fighter : m_fighters)
@@ -245,7 +248,6 @@ void Elbowroom::stackBars(float dt, bool anew) {
         bars.group->findChild(HealthBar::LevelTag)->setVisible(false);
         bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
     }
-    if (anew) showFew(faces);
     for (const Bars& bars : whole) {
         const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
         bars.group->setVisible(bars.place.y == bars.rests && std::ranges::none_of(hurt, meets) &&
@@ -256,24 +258,6 @@ void Elbowroom::stackBars(float dt, bool anew) {
         for (const Bars& bars : *group)
             if (bars.group->isVisible()) m_bars.push_back(bars.place);
     std::ranges::sort(m_bars, {}, &Point::y);
-}
-
-void Elbowroom::showFew(const std::vector<Point>& faces) {
-    constexpr size_t most = 3;
-    std::vector<Point> shown;
-    for (const Fighter& fighter : m_fighters) {
-        INode* node = fighter.node;
-        Node* group = node->hidden ? nullptr : node->findChild(HealthBar::GroupTag);
-        if (!group || group->findChild(HealthBar::LevelTag)) continue;
-        const Node* health = group->findChild(HealthBar::HealthTag);
-        if (!health || !health->isVisible()) continue;
-        const Point bar = node->drawnAt() + node->GetTipPoint() * node->getScale();
-        const auto covers = [bar](Point other) { return coversFace(bar, other); };
-        const bool hasRoom =
-            shown.size() < most && std::ranges::none_of(faces, covers) && std::ranges::none_of(shown, covers);
-        group->setVisible(hasRoom);
-        if (hasRoom) shown.push_back(bar);
-    }
 }
 
 void Elbowroom::join(INode* fighter) {
@@ -360,8 +344,7 @@ void Elbowroom::push(const INode* fighter, Point way) {
 void Elbowroom::step(NormalMap& map, float dt) {
     constexpr float between = 0.1f;  // seconds
     std::erase_if(m_fighters, [](const Fighter& fighter) { return !fighter.node; });
-    const bool anew = (m_untilNext -= dt) <= 0;
-    if (anew) {
+    if ((m_untilNext -= dt) <= 0) {
         m_untilNext = between;
         arrange();
     }
@@ -377,5 +360,5 @@ void Elbowroom::step(NormalMap& map, float dt) {
         fighter.node->drawAside(before + way);
         map.PlaceNode(fighter.node);
     }
-    stackBars(dt, anew);
+    stackBars(dt);
 }

@@ -1,7 +1,6 @@
 // Fighters stand where the battle has them, which is often the same place: here they are drawn beside each
 // other, and around a boss instead of upon him. Their bars make room, too: in a crowd only those of the hurt
-// are seen, one above the other, and no soldier's lies on a hero's face. Who stands behind others is in their
-// shade. Nothing but the picture moves.
+// are seen, one above the other. Who stands behind others is in their shade. Nothing but the picture moves.
 #pragma once
 
 #include <vector>
@@ -31,9 +30,7 @@ private:
         int shade = 0;  // rows of others in front of him
     };
     void arrange();
-    void stackBars(float dt, bool anew);
-    // Soldiers are many: a few of their bars are seen, none upon a hero's face.
-    void showFew(const std::vector<engine::Point>& faces);
+    void stackBars(float dt);
 
     std::vector<Fighter> m_fighters;
     std::vector<engine::Point> m_bars;

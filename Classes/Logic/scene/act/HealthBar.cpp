@@ -148,7 +148,7 @@ void HealthBar::build(INode* unit, const Look& look) {
     if (!hero || !hero->pet) {
         const char* back = arms ? "sa_pro_bkg.png" : soldier ? "pro_soldier_bkg.png" : "pro_hero_bkg.png";
         const std::string fill = hero ? "pro_hero" : soldier ? "pro_soldier" : "pro_building";
-        m_health = group.bar({width, soldier ? 40.f : 60.f}, back, fill + (look.own ? ".png" : "_enemy.png"),
+        m_health = group.bar({width, soldier ? 40.f : 90.f}, back, fill + (look.own ? ".png" : "_enemy.png"),
                              at, HealthTag);
         m_health->SetMaximum(look.maximum);
         m_health->SetContentValue(look.maximum);

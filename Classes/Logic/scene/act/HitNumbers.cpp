@@ -12,7 +12,7 @@ using namespace engine;
 namespace {
 
 constexpr uint32_t TextMissed = 994318;
-constexpr float Gathers = 0.7f, Leaves = 0.5f, Settles = 0.2f;  // seconds
+constexpr float Gathers = 1.1f, Leaves = 0.15f, Settles = 0.2f;  // seconds
 constexpr float Rises = 40;                                     // map units, while it leaves
 constexpr Size Room{236, 84}, Area{620, 380};                   // of one number; where few are seen at once
 constexpr size_t Most = 3;
@@ -24,7 +24,7 @@ bool isSoldier(const INode* unit) {
 
 // Above whatever bars are there.
 Point placeFor(INode* unit, const std::vector<Point>& bars) {
-    constexpr Size room{210, 60};
+    constexpr Size room{210, 74};
     constexpr float above = 30, most = 300;
     const Node* group = unit->findChild(HealthBar::GroupTag);
     Point at = unit->drawnAt() + (group ? group->getPosition() : unit->GetTipPoint()) * unit->getScale();
@@ -69,7 +69,6 @@ void HitNumbers::write(Number& number, int style) {
     }
     number.swells = std::max(number.swells, style == HitCritical ? large : small);
     number.silent = 0;
-    label->setOpacity(255);
 }
 
 void HitNumbers::show(INode* unit, int value, int style, const std::vector<Point>& bars) {
@@ -106,9 +105,9 @@ void HitNumbers::step(float dt) {
         if (settling == 0) number.swells = 0;
         if (const INode* unit = number.unit; unit && !unit->hidden)
             number.at = unit->drawnAt() + number.above;
-        number.label->setScale(1 + number.swells * settling);
+        // They are read in their full colour to the end.
+        number.label->setScale((1 + number.swells * settling) * (1 - leaving));
         number.label->setPosition(number.at + Point{0, Rises * leaving});
-        number.label->setOpacity(uint8_t(255 * (1 - leaving)));
         return false;
     });
 }
