@@ -22,7 +22,7 @@ constexpr uint16_t changes[] = {
     // Clubs
     2204, 2210, 2212, 2214, 2219, 2254, 2277, 2292, 2300, 2305, 2307, 2309, 2353, 2370, 2415,
     // Shops, teams, contests, keepsakes, the clubs' seasons
-    2508, 2512, 2518, 2523, 2642, 2734, 2736, 2745, 2823, 2904, 2906, 2910, 3112, 3202, 3222,
+    2508, 2512, 2518, 2523, 2617, 2642, 2718, 2734, 2736, 2745, 2823, 2904, 2906, 2910, 3112, 3202, 3222,
     // The boss, skins, pets, the club's own ground
     3308, 3310, 3352, 3402, 3407, 3410, 3414, 3416, 3508, 3512, 3520, 3538, 3557,
     // The well, fates, the championship, scenes, arms, the uncharted land, the slot machine, cards, guardians
