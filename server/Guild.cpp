@@ -271,11 +271,18 @@ void tellRecord(World& world, const Club& club) {
 
 Club* clubOf(Account& me) { return clubs(me.world).of(me.userId); }
 
-// Who comes, goes, gives, leads or fights for the club.
+// Who comes, goes, gives, leads or fights for the club, and its Grumbles.
 static bool isWorthKeeping(const News& news) {
-    return news.name[0] &&
-           (news.kind == News::Joined || news.kind == News::Left || news.kind == News::Donated ||
-            news.kind == News::NewLeader || news.kind == News::DefendValues || news.kind == News::BossOver);
+    switch (news.kind) {
+        case News::BossOpened: return true;
+        case News::Joined:
+        case News::Left:
+        case News::Donated:
+        case News::NewLeader:
+        case News::DefendValues:
+        case News::BossOver: return news.name[0];
+        default: return false;
+    }
 }
 
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,

@@ -248,6 +248,12 @@ void ConsortiaBossFrame::describe(const T_ConsortiaBoss& boss) {
 
 // --- What has been done to him
 
+// Who hasn't hit him yet has no place.
+static void showPlace(D_Canvas* row, const RankRow& rank) {
+    showRank(row, rank);
+    if (!rank.points) row->SetText("RankLabel", "–");
+}
+
 void ConsortiaBossFrame::showRanks() {
     m_ranks->RemoveAll();
     const MSG_RESP_CONSORTIABOSSINFOEX& info = model().info();
@@ -256,7 +262,7 @@ void ConsortiaBossFrame::showRanks() {
     m_places.clear();
     const auto add = [this](const RankRow& rank) {
         auto* row = m_ranks->Append()->Find<D_Canvas>("ItemCanvas");
-        showRank(row, rank);
+        showPlace(row, rank);
         row->Show("RewardCanvas", false);
         m_places.push_back(size_t(rank.rank) - 1);
     };
@@ -271,8 +277,8 @@ void ConsortiaBossFrame::showRanks() {
 void ConsortiaBossFrame::UpdateBossSelfInfo(const MSG_RESP_CONSORTIABOSSINFO_SELF& m) {
     if (!IsShow() || !m_ranks->Count()) return;
     const auto rewards = Message::entries(m.rewards, m.count);
-    showRank(m_ranks->Data(0)->Find<D_Canvas>("ItemCanvas"),
-             {m.rank + 1, GetMainPlayer()->GetName(), m.damage, true});
+    showPlace(m_ranks->Data(0)->Find<D_Canvas>("ItemCanvas"),
+              {m.rank + 1, GetMainPlayer()->GetName(), m.damage, true});
     for (int i = 0; i < m_ranks->Count(); ++i) {
         const size_t place = m_places[size_t(i)];
         const uint32_t reward = i == 0 ? m.reward : place < rewards.size() ? rewards[place] : 0;
