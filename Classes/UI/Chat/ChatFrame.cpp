@@ -264,8 +264,7 @@ void ChatFrame::Update(float seconds) {
     if (IsShow() && m_expanded) fetch();
     refreshSend(seconds);
     // Whoever has linked his town in order to write goes on where he was.
-    const bool isBusy = AlertFrame::Instance()->IsShow() || Screens::isShown("SettingFrame");
-    if (m_linksFor && mayWrite() && !isBusy) DoExpand(true, m_linksFor);
+    if (m_linksFor && mayWrite() && !Screens::isWindowOpen()) DoExpand(true, m_linksFor);
 }
 
 void ChatFrame::LoadFrame() {
