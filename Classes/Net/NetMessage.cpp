@@ -1,5 +1,6 @@
 #include "Classes/Net/NetMessage.h"
 
+#include "Classes/Net/Changes.h"
 #include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetClient.h"
@@ -114,6 +115,10 @@ bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force)
     if (!m_client) return false;
     if (isLoginPhase(head.id)) return m_client->SendMsg(&head, head.length);
     if (!force && isDropping()) return true;
+    if (!isNewChange(head)) {
+        --m_sequence;  // the next one gets its number: the server knows of no gap
+        return false;
+    }
 
     MsgList& request = m_queue.emplace_back(MsgList{head.length, m_sequence, {}});
     std::memcpy(request.bytes.data(), &head, head.length);

@@ -2,8 +2,12 @@
 
 #include <algorithm>
 #include <map>
+#include <string>
 #include <utility>
 #include <vector>
+
+#include "Classes/Net/Changes.h"
+#include "Classes/Net/Message.h"
 
 namespace {
 
@@ -23,12 +27,19 @@ void forAll(Work work) {
 }
 
 struct Awaited {
-    uint16_t answer = 0;
+    uint16_t answer = 0, orElse = 0;
     RequestLock lock{nullptr, RequestLock::Pays};
 };
-std::map<uint16_t, Awaited>& awaited() {
-    static auto* all = new std::map<uint16_t, Awaited>;
+// By the request's number, or by all that it says.
+std::map<std::string, Awaited>& awaited() {
+    static auto* all = new std::map<std::string, Awaited>;
     return *all;
+}
+bool take(const std::string& request, uint16_t answer, uint16_t orElse = 0) {
+    Awaited& one = awaited()[request];
+    one.answer = answer;
+    one.orElse = orElse;
+    return one.lock.take();
 }
 
 }  // namespace
@@ -65,14 +76,20 @@ void RequestLock::open() {
 }
 
 bool RequestLock::once(uint16_t request, uint16_t answer) {
-    Awaited& one = awaited()[request];
-    one.answer = answer ? answer : uint16_t(request + 1);
-    return one.lock.take();
+    return ::take(std::to_string(request), answer ? answer : uint16_t(request + 1));
+}
+
+bool isNewChange(const MsgHead& request) {
+    const std::optional<Change> change = changeBy(request.id);
+    if (!change) return true;
+    std::string said(reinterpret_cast<const char*>(&request), request.length);
+    said.erase(sizeof request, sizeof(MSG_REQUEST_PLAIN::sequence));  // which no two have in common
+    return take(said, change->answer, change->orElse);
 }
 
 void RequestLock::answered(uint16_t message) {
     for (auto& [request, one] : awaited())
-        if (one.answer == message) one.lock.release();
+        if (one.answer == message || one.orElse == message) one.lock.release();
 }
 
 void RequestLock::pass(float seconds) {
@@ -84,6 +101,7 @@ void RequestLock::pass(float seconds) {
         const bool lost = lock.m_kind != Seeks && lock.m_age >= Lost;
         if (lost || (lock.m_answered && lock.m_age >= DoubleTap)) lock.open();
     });
+    std::erase_if(awaited(), [](const auto& one) { return !one.second.lock.isTaken(); });
 }
 
 void RequestLock::releaseAll() {

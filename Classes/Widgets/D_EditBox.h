@@ -17,6 +17,7 @@ public:
     const std::string& GetText() const { return m_field->GetText(); }
     void SetTip(const std::string& text) { m_field->SetTip(text); }
     void setInputMaxLength(int bytes) { m_field->setInputMaxLength(bytes); }
+    void setMostLetters(int letters) { m_field->setMostLetters(letters); }
     void SetNumberOnly(bool on) { m_field->SetNumberOnly(on); }
     bool IsNumberOnly() const { return m_field->IsNumberOnly(); }
     void SetEditEnable(bool on) { m_field->SetEditEnable(on); }

@@ -76,9 +76,14 @@ D_TextField::~D_TextField() = default;
 
 void D_TextField::SetText(const std::string& text) {
     m_text = cutText(text, m_maxLength);
+    while (toUtf32(m_text).size() > size_t(m_mostLetters)) m_text = cutText(m_text, m_text.size() - 1);
     m_firstByte = 0;
     _reSetText();
     _resetTip();
+}
+
+bool D_TextField::isFull(size_t bytes) const {
+    return m_text.size() + bytes > size_t(m_maxLength) || toUtf32(m_text).size() >= size_t(m_mostLetters);
 }
 
 bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length) {
@@ -90,7 +95,7 @@ bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length
         rest.remove_prefix(character.size());
         if (character == "\n" || character == "\r") continue;
         if (m_numberOnly && (character[0] < '0' || character[0] > '9')) continue;
-        if (m_text.size() + character.size() > size_t(m_maxLength)) break;
+        if (isFull(character.size())) break;
         m_text += character;
     }
     _reSetText();

@@ -2,6 +2,8 @@
 // sends.
 #pragma once
 
+#include <climits>
+
 #include "engine/scene/Touch.h"
 #include "engine/text/TextField.h"
 
@@ -23,6 +25,8 @@ public:
     // Shown in grey while the field is empty.
     void SetTip(const std::string& text);
     void setInputMaxLength(int bytes) { m_maxLength = bytes; }
+    // Besides, where letters of some languages take several bytes.
+    void setMostLetters(int letters) { m_mostLetters = letters; }
     void SetNumberOnly(bool on) { m_numberOnly = on; }
     bool IsNumberOnly() const { return m_numberOnly; }
     void SetEditEnable(bool on);
@@ -44,6 +48,7 @@ public:
 
 private:
     class Elsewhere;
+    bool isFull(size_t bytes) const;  // for another character
     void _reSetText();
     void _resetCursor();
     void _resetTip();
@@ -53,7 +58,7 @@ private:
     engine::Ptr<D_Label> m_tip;
     engine::Ptr<Elsewhere> m_elsewhere;
     std::string m_text, m_tipText;
-    int m_maxLength = 512, m_priority = 0;
+    int m_maxLength = 512, m_mostLetters = INT_MAX, m_priority = 0;
     float m_width, m_height, m_fontSize, m_cursorX = 0;
     size_t m_firstByte = 0;  // where the shown end of a long line begins
     bool m_multiline, m_editable = true, m_numberOnly = false, m_open = false;

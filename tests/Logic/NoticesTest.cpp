@@ -1,8 +1,11 @@
 // What the player is told at home, and in which order.
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
@@ -58,6 +61,19 @@ TEST_F(NoticesTest, one_at_a_time_the_most_urgent_first) {
     pressOk();
     frame(20);
     EXPECT_EQ(alert(), 0);
+}
+
+TEST_F(NoticesTest, what_an_answer_brings_in_a_battle_is_shown_at_home) {
+    enterMainCity();
+    constexpr uint16_t hourglass = 18;
+    GetRewardFrame* won = GetRewardFrame::Instance();
+    game->SetGameState(StateRaid);
+    won->Show({.rewards = {{RewardItem, hourglass, 1}}});
+    frame(10);
+    EXPECT_FALSE(won->IsShow());
+    game->SetGameState(StateMainCity);
+    EXPECT_TRUE(until([=] { return won->IsShow(); }));
+    won->Close();
 }
 
 TEST_F(NoticesTest, scrolling_notices_take_turns) {

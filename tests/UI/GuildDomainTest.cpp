@@ -521,6 +521,45 @@ TEST_F(GuildDomainTest, chests_call_until_none_is_left) {
         house->Close(false);
         EXPECT_EQ(playerDomain->hasNews(), giftWaits);
     }
+    // Taken, though he has closed the window before the answer came.
+    receive(came);
+    lookIn();
+    receive(waiting);
+    house->Close(false);
+    EXPECT_TRUE(playerDomain->hasNews());
+    MSG_RESP_DOMAIN_GAINWELFARE taken{};
+    taken.kind = WelfareChests;
+    receive(taken);
+    EXPECT_FALSE(playerDomain->hasNews());
+}
+
+TEST_F(GuildDomainTest, an_answer_that_was_lost_costs_nothing_but_a_tap) {
+    auto* house = ConsortiaWelfareHouseFrame::Instance();
+    house->ShowType(WelfareTabRedPackets);
+    frame(20);
+    // Half a list of gifts, and then all of it.
+    MSG_RESP_DOMAIN_REDPACKET page{};
+    page.count = 1;
+    page.packets[0] = {3600, 1, 1, 3, "Pim", 0, {}};
+    receive(page);
+    house->Refresh();
+    page.last = 1;
+    receive(page);
+    EXPECT_EQ(control<D_ListBox>(house, "CanvsSnatch.GiftListBox")->Count(), 1);
+
+    server.answer(2353, [](const SampleServer::Request&) {});
+    MSG_RESP_GUILD_SALARY_INFO pay{};
+    pay.open = 1;
+    pay.amount = 5;
+    house->ShowType(WelfareTabSalary);
+    frame(10);
+    receive(pay);
+    tap(house, "CanvsSalary.GetSalaryCanvs");
+    const auto* button = control<D_Control>(house, "CanvsSalary.GetSalaryCanvs");
+    EXPECT_FALSE(button->IsTouchEnable());
+    receive(pay);
+    EXPECT_TRUE(button->IsTouchEnable());
+    house->Close();
 }
 
 TEST_F(GuildDomainTest, gifts_are_taken_once) {

@@ -130,9 +130,15 @@ TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
     EXPECT_EQ(server.count(1000), 0);
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
 
-    // The field takes 16 bytes.
-    const std::string name = "Tillüla Müller";
-    control<D_EditBox>(window, "CanvasMain.NameEditBox")->SetText(name + "er");
+    // The field takes 16 letters, as far as the record has room for them.
+    auto* field = control<D_EditBox>(window, "CanvasMain.NameEditBox");
+    const std::string soup = "汤";
+    std::string soups;
+    for (int i = 0; i < 10; ++i) soups += soup;
+    field->SetText(soups + soup);
+    EXPECT_EQ(field->GetText(), soups);
+    const std::string name = "Tillüla Müllerin";
+    field->SetText(name + "!");
     tap(window, "CanvasMain.CanvsOK");
     const std::string request = last(1000);
     ASSERT_EQ(request.size(), 56u);

@@ -1,5 +1,6 @@
 // Team dungeons: a lobby that never gets stuck, a room that follows the servers' word, a battle, and boxes.
 #include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
@@ -301,6 +302,31 @@ TEST_F(TeamDungeonTest, whoever_queues_is_found_a_room_and_whoever_closes_leaves
     screen->Close();
     EXPECT_FALSE(playerTeamRooms->queued);
     EXPECT_TRUE(until([this] { return server.count(2602) == 1; }));
+}
+
+TEST_F(TeamDungeonTest, whoever_has_gone_stays_out_whichever_answer_comes_later) {
+    auto& link = server.links[player->GetUserId()];
+    for (const char* way : {"JionCanvs", "CreateCanvs"}) {
+        SCOPED_TRACE(way);
+        Screens::show("TeamDungeonFrame");
+        frame(10);
+        link.pausedUntil = sample::now() + 1e9;
+        tap(screen, lobby + "BottomCanvs." + way);
+        frame(5);
+        screen->Close();
+        link.pausedUntil = 0;
+        frame(600);
+        EXPECT_FALSE(screen->IsShow());
+        EXPECT_FALSE(playerTeamRooms->queued);
+        EXPECT_EQ(rooms->room(), 0);
+        EXPECT_FALSE(sample::roomOf(server.account(), sample::TeamDungeons));
+    }
+    // He has been found a room, but he fights already.
+    game->SetGameState(StateRaid);
+    receive(snapshot({{2001, 211}, {player->GetUserId(), 241}}));
+    EXPECT_FALSE(screen->IsShow());
+    EXPECT_EQ(rooms->room(), 0);
+    game->SetGameState(StateMainCity);
 }
 
 TEST_F(TeamDungeonTest, whoever_queues_fills_the_room_of_another_player) {

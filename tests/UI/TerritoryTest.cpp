@@ -218,6 +218,10 @@ TEST_F(TerritoryTest, with_a_new_round_the_fallen_are_back) {
 
 TEST_F(TerritoryTest, of_two_battles_that_wait_at_first_the_second_is_watched) {
     hold(5, 0, true, own);
+    war.MyRequestTerritoryWatch(6);
+    video(1, 1);  // of the fort at which he has looked before
+    frame(5);
+    EXPECT_NE(game->GetState(), StateTerritoryWatch);
     war.MyRequestTerritoryWatch(5);
     video(1, 0);
     video(2, 1);

@@ -22,8 +22,8 @@ const std::set<std::string> comeByThemselves = {"GetRewardFrame",
 const std::set<std::string> alwaysThere = {"ChatFrame", "GameFrame"};
 // They aren't met without what they are for.
 const std::set<std::string> opensForSomething = {"CleanHeroSetting", "FormationAlertFrame"};
-// Whoever has founded a room, or joined one, sits in it, and has to see that.
-const std::set<uint16_t> opensLate = {2612, 2617, 2713, 2718, 4141, 4147};
+// Whoever has accepted an invitation sits in the room, and has to see that.
+const std::set<uint16_t> opensLate = {2617, 2718};
 // A line-up, a club that is refused, and a friend who is asked for a race, count as done once the player has tapped.
 // Should the servers never hear of it, they are there again at the next login. And who blocks a friend has done so, even
 // if only half of it was heard. One talks to a friend by his name while his picture (1227) is on its way.

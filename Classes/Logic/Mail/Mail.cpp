@@ -142,7 +142,8 @@ void Mail::Server_RespGoodsEmail(const MSG_RESP_EMAILGOODS& m) {
         default: return;
     }
     const auto mail = m_goods.find(m.id);
-    const bool isItem = mail != m_goods.end() && mail->second.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item;
+    if (mail == m_goods.end()) return;  // said already
+    const bool isItem = mail->second.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item;
     const uint16_t item = isItem ? mail->second.goods() : uint16_t(0);
     removeGoods(m.id);
     refreshBadge();

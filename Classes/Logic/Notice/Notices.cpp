@@ -3,6 +3,7 @@
 #include <array>
 #include <utility>
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/TextTables.h"
@@ -131,6 +132,19 @@ void Notices::CheckNotify() {
     afterwards()();
 }
 
+void Notices::tell(std::function<void()> show) {
+    const bool fights = gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None;
+    fights ? m_winnings.push_back(std::move(show)) : show();
+}
+
+bool Notices::showWinnings() {
+    if (m_winnings.empty()) return false;
+    const auto show = std::move(m_winnings.front());
+    m_winnings.pop_front();
+    show();
+    return true;
+}
+
 void Notices::Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift) {
     if (gift.kind == GiftUnseen || gift.value <= 0) return;
     m_gifts.push_back(gift);
@@ -190,5 +204,6 @@ void InstallNotices() {
                 [] { return InfoFeeds::Instance()->TakeEventPage() && Notices::open("ActivityExFrame"); });
     Notices::on(Notices::PartnerPage, showPartnerPage);
     Notices::on(Notices::Gifts, [=] { return playerNotices->showGift(); });
+    Notices::on(Notices::Winnings, [] { return playerNotices->showWinnings(); });
     Notices::on(Notices::Charges, [=] { return playerNotices->showCharge(); });
 }

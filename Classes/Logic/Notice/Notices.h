@@ -26,6 +26,7 @@ public:
         Agreement,
         Bulletin,
         Attacks,
+        Winnings,
         ClubWar,
         HolidayGift,
         Events,
@@ -50,6 +51,9 @@ public:
 
     void CheckNotify();
 
+    // For a window that an answer opens, not a tap: now, or, if the player fights by then, once he is home.
+    void tell(std::function<void()> show);
+
     void Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift);
     void Server_RespChargeSucceedToPlayer(const MSG_RESP_CHARGESUCCEED& message);
 
@@ -57,9 +61,11 @@ private:
     friend void InstallNotices();
     bool showGift();
     bool showCharge();
+    bool showWinnings();
 
     std::deque<MSG_RESP_PRESENTATIONNOTIFY> m_gifts;
     std::deque<int32_t> m_charges;  // sparks that were bought
+    std::deque<std::function<void()>> m_winnings;
 };
 
 extern PerAccount<Notices> playerNotices;

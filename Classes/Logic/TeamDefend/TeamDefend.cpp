@@ -57,7 +57,7 @@ int32_t TeamDefend::GetTeamDefendPowerByUserId(int64_t) const {
 }
 
 void TeamDefend::enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own) {
-    open(room, stage, master);
+    if (!open(room, stage, master)) return;
     own.userId = me();
     own.name = myName();
     own.master = isMaster();
@@ -72,7 +72,7 @@ void TeamDefend::refuse(uint8_t result) {
     const uint32_t text = result <= std::size(why) ? why[result - 1] : 0;
     text == Texts::NeedsPower ? say(formatText(GetTextInfo(text), stage() ? stage()->BattlePower : 0))
                               : say(text);
-    news(RoomNews::Refused);
+    refused();
 }
 
 void TeamDefend::Server_RespTeamDefendCreateRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
@@ -154,7 +154,7 @@ void TeamDefend::enter(uint16_t stage, bool ownRoom) {
     }
     const TeamDefendBuilding record = MakeTeamDefendBuilding(*layout);
     ownRoom ? RequestTeamDefendCreateRoom(stage, record) : RequestTeamDefendJoinRoom(stage, record);
-    news(RoomNews::Asked);
+    await();
 }
 
 void TeamDefend::acceptInvitation(int32_t room) {
@@ -165,6 +165,7 @@ void TeamDefend::acceptInvitation(int32_t room) {
     if (m_entries <= 0 && playerItemUse->CanUseItem(Ticket))
         return FunctionHelp::WantToDo(HelpUseItem, Ticket, nullptr);
     RequestTeamDefendAgreeInvitePlayer(room, 0, MakeTeamDefendBuilding(*layout));
+    expect();
 }
 
 void TeamDefend::Server_RespTeamDefendJoinRoom(const MSG_RESP_TEAM_QUEUE& m) {

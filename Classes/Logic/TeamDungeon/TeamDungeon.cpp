@@ -45,13 +45,6 @@ bool offersTicket() {
     return true;
 }
 
-void refuse(uint8_t result) {
-    constexpr uint8_t noTeam = 4, weak = 5;
-    if (result == noTeam) say(Texts::TeamNotReady);
-    if (result == weak) say(Texts::OftenEnough);
-    TeamDungeon::news(RoomNews::Refused);
-}
-
 }  // namespace
 
 // --- Who is there
@@ -64,16 +57,23 @@ const TeamDungeonPlayerInfo* TeamDungeon::memberAt(int cell) const {
     return nullptr;
 }
 
+void TeamDungeon::refuse(uint8_t result) {
+    constexpr uint8_t noTeam = 4, weak = 5;
+    if (result == noTeam) say(Texts::TeamNotReady);
+    if (result == weak) say(Texts::OftenEnough);
+    refused();
+}
+
 void TeamDungeon::Server_RespCreateRoom(const MSG_RESP_ROOM_CREATE_ROOM& m) {
     if (m.result) return refuse(m.result);
-    open(m.room, m.dungeon, me());
+    if (!open(m.room, m.dungeon, me())) return;
     add({me(), myName(), m.cell, m.hero, m.level, m.power});
     news(RoomNews::IsOpen);
 }
 
 // Whatever the player knew before: this is who is there now.
 void TeamDungeon::Server_RespEnterRoom(const MSG_RESP_ROOM_ENTER_ROOM& m) {
-    open(m.room, m.dungeon, m.master);
+    if (!open(m.room, m.dungeon, m.master)) return;
     for (const auto& entry : Message::entries(m.members, m.count)) {
         if (entry.hero)
             add({entry.userId, text(entry.name), entry.cell, entry.hero, entry.level, entry.power});
@@ -122,7 +122,7 @@ void TeamDungeon::enter(uint16_t stage, bool ownRoom) {
     }
     if (offersTicket() || stage > LastOpen) return;
     ownRoom ? RequestCreateRoom(stage, teamInUse()) : RequestJoinRoom(stage, teamInUse());
-    news(RoomNews::Asked);
+    await();
 }
 
 void TeamDungeon::acceptInvitation(int32_t room) {
@@ -131,6 +131,7 @@ void TeamDungeon::acceptInvitation(int32_t room) {
     if (isEmpty(CHeroTeamMgr::Instance()->GetEnableTeamId(TeamInDungeon))) return say(Texts::NoLineup);
     if (offersTicket()) return;
     RequestTeamDungeonAgreeInvite(room, teamInUse());
+    expect();
     invitations->RemoveRoomInvitationById(room);
 }
 

@@ -65,6 +65,8 @@ public:
     void Server_RespRoomDungeonReward(const MSG_RESP_ROOM_REWARD& message) { rewarded(message); }
 
 private:
+    void refuse(uint8_t result);
+
     Look m_look;
 };
 

@@ -49,8 +49,13 @@ public:
         int places = 0, persons = 0;
     };
     const Queue& queue() const { return m_queue; }
+    // Whoever goes has gone, whichever answer is still on its way.
     void leaveQueue() {
-        if (std::exchange(playerTeamRooms->queued, false)) m_ask.outOfQueue();
+        const bool asked = std::exchange(m_asked, false),
+                   queued = std::exchange(playerTeamRooms->queued, false);
+        if (!asked && !queued) return;
+        m_gone = true;
+        m_ask.outOfQueue();
     }
     // The others hear of it.
     void leave() {
@@ -77,14 +82,31 @@ protected:
     };
     explicit RoomOfFour(Requests ask) : m_ask(ask) {}
 
-    // A new room, with nobody in it yet. Once they are, IsOpen tells.
-    void open(int32_t room, uint16_t stage, int64_t master) {
+    // He wants to be let in: from the lobby, which waits for the answer, or as a guest.
+    void await() {
+        expect();
+        m_asked = true;
+        news(RoomNews::Asked);
+    }
+    void expect() { m_gone = false; }
+    void refused() {
+        m_asked = false;
+        news(RoomNews::Refused);
+    }
+    // A new room, with nobody in it yet. Once they are, IsOpen tells. False for one that comes too late: he leaves it.
+    bool open(int32_t room, uint16_t stage, int64_t master) {
+        m_asked = false;
+        if (m_gone || (room != m_room && !isWhereRoomsOpen())) {
+            m_ask.outOfRoom();
+            return false;
+        }
         news(RoomNews::Opens);
         forget();
         m_room = room;
         m_stage = stage;
         m_master = master;
         playerTeamRooms->queued = false;
+        return true;
     }
     void add(Member member) {
         const int64_t userId = member.userId;
@@ -96,6 +118,8 @@ protected:
 
     // --- Answers that both modes get alike
     void joined(const MSG_RESP_TEAM_QUEUE& m) {
+        if (m_gone) return;
+        m_asked = false;
         forget();
         playerTeamRooms->queued = true;
         m_queue = {m.places, m.persons};
@@ -147,5 +171,7 @@ protected:
 
 private:
     Requests m_ask;
+    bool m_asked = false;  // to be let in
+    bool m_gone = false;   // before that was answered, or a room was found
     Queue m_queue;
 };

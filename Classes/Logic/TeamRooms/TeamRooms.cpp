@@ -1,9 +1,18 @@
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 
+#include "Classes/Data/GameStates.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 
 PerAccount<TeamRooms> playerTeamRooms{PlayerHub::Clear::TeamRooms};
+
+bool isWhereRoomsOpen() {
+    const int state = GameLogic::Instance()->GetState();
+    const bool isTeams = state >= StateTeamDefend && state <= StateTeamDefendTabs;
+    return (state == StateMainCity || isTeams) && !GetMainPlayer()->GetBattleRequest();
+}
 
 void RequestRoomBattleAuto(bool on, TeamMode mode) {
     auto m = request<MSG_REQUEST_ROOM_BATTLE_AUTO>();

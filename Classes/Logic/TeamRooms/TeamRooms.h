@@ -11,6 +11,9 @@ struct TeamRooms {
 };
 extern PerAccount<TeamRooms> playerTeamRooms;
 
+// At home, or in the views of a team. Elsewhere a room that opens late would take the battle's place.
+bool isWhereRoomsOpen();
+
 // From the leader's word until it begins.
 struct ReadyCountdown {
     float left = -1;  // seconds; below 0: nobody counts

@@ -50,7 +50,8 @@ void ConsortiaTerritoryMgr::askForVideos() {
 }
 
 void ConsortiaTerritoryMgr::RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX& m) {
-    if (!m_watchAsked.isTaken()) return;
+    // The player may look at another fort already.
+    if (!m_watchAsked.isTaken() || m.fort != m_watchedFort) return;
     if (m.last) m_watchAsked.release();
     if ((m_world != OnMap && m_world != Behind) || m_watching == Stopped) return;
     if (m.result) {
@@ -59,12 +60,11 @@ void ConsortiaTerritoryMgr::RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX&
         return;
     }
     if (m_watching == NotWatching) {
-        m_watchedFort = m.fort;
         m_attacker = m.attacker;
         m_defender = m.defender;
         m_untilPoll = PollEvery;
     }
-    const bool same = m.fort == m_watchedFort && m.attacker == m_attacker && m.defender == m_defender;
+    const bool same = m.attacker == m_attacker && m.defender == m_defender;
     const TerritoryBattleVideoEx video = m.video;
     if (same && m.count && video.number > m_video.number &&
         (m_videos.empty() || video.number > m_videos.back().number))

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
@@ -54,7 +55,9 @@ void InstallBag() {
     ItemNews::cellsBought.listen([] {
         if (BagFrame::Instance()->IsShow()) BagFrame::Instance()->RespAddItemGrid();
     });
-    ItemNews::used.listen([](auto& m) { ItemInfoAlertFrame::Instance()->RespUseItemInfo(m); });
+    ItemNews::used.listen([](const MSG_RESP_USEITEMINFO& m) {
+        playerNotices->tell([=] { ItemInfoAlertFrame::Instance()->RespUseItemInfo(m); });
+    });
     ItemNews::giftOpened.listen(showGift);
     // The reward brings the shop back.
     ItemNews::drawn.listen([](auto& m) {

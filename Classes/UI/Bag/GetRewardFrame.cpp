@@ -15,7 +15,9 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Globals.h"
@@ -75,6 +77,9 @@ std::vector<int> shineOf(const Goods& reward) {
 }
 
 void backToItemShop() { Screens::show("ItemShopFrame"); }
+void backToBag() {
+    if (GameLogic::Instance()->GetState() == StateMainCity) BagFrame::Instance()->newShow();
+}
 
 // One draw, or ten.
 bool drawAgain(bool ten) {
@@ -119,7 +124,7 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     CItemMgr* bag = CItemMgr::Instance();
     if (itemTables().GetItemDBInfo(m.gift)) bag->UpdateOneItem({m.gift, m.left}, false);
     if (std::erase(m_unpacked, m.gift)) return unpack(rewardsOf(m));
-    Won won{.rewards = rewardsOf(m), .after = [] { BagFrame::Instance()->newShow(); }};
+    Won won{.rewards = rewardsOf(m), .after = backToBag};
     if (m.gift && m.left) {
         won.more = playerItemGifts->IsBatchOpenGift(m.gift) ? GetTextInfo(TextOpenMore)
                                                             : formatText(GetTextInfo(TextMore), m.left);
@@ -189,6 +194,10 @@ void GetRewardFrame::GoShowEctypeReward(uint16_t valley, int first, int last) {
 }
 
 void GetRewardFrame::Show(Won won) {
+    playerNotices->tell([this, won = std::move(won)] { present(won); });
+}
+
+void GetRewardFrame::present(Won won) {
     m_waiting.push_back(std::move(won));
     if (!IsShow()) {
         if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();

@@ -58,6 +58,7 @@ private:
     using BaseFrame::Show;
     bool open(ItemInfo parcel);
     void unpack(const std::vector<Goods>& things);
+    void present(Won won);
     void next();
     void openBox();
     void _launch(float);

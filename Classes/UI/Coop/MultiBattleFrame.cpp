@@ -13,6 +13,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -316,11 +317,14 @@ void MultiBattleFrame::join(int32_t room) {
     MultiPve_RequestJoinBattleRoom(room, team());
 }
 
+// He has closed the window before the answer came, or a guest sets out by himself: nothing opens over whatever he does
+// now.
+bool MultiBattleFrame::hasGone() const { return m_invited ? !isWhereRoomsOpen() : !IsShow(); }
+
 void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
     m_asked.release();
     if (m.user != GetMainPlayer()->GetUserId()) return;
-    // He has closed the window before anybody came: no battle opens over whatever he does now.
-    if (!m.result && !m_invited && !IsShow()) return MultiPve_RequestRoomBattleExit();
+    if (!m.result && hasGone()) return MultiPve_RequestRoomBattleExit();
     if (!m.result) setRoom(m.room, m.leads == 1);
     if (!m.result && m_invited) {
         InviteMultiPveFrame::Instance()->Show(this);
@@ -337,6 +341,7 @@ void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
 void MultiBattleFrame::Server_RespCreateRoom(const MSG_RESP_MPVE_ROOM& m) {
     m_asked.release();
     if (m.result) return say(coopRefusal(4142, m.result));
+    if (hasGone()) return MultiPve_RequestRoomBattleExit();
     setRoom(m.room, m.leads == 1);
     InviteMultiPveFrame::Instance()->Show(this);
 }

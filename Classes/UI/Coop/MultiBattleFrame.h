@@ -73,6 +73,7 @@ private:
     void showSpells();
     void showChosen(int spell);
     void start(bool room);
+    bool hasGone() const;
     void back();
 
     TabStrip m_tabs;

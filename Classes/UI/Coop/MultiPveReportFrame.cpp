@@ -213,7 +213,9 @@ void MultiPveReportFrame::backToMode() {
 void MultiPveReportFrame::ResRestartRoom(const MSG_RESP_MPVE_ROOM& m) {
     constexpr int WithoutPartner = 5;
     m_restarts.release();
-    if (m.result && m.result != WithoutPartner) {
+    const bool opens = !m.result || m.result == WithoutPartner;
+    if (!IsShow()) return opens ? MultiPve_RequestRoomBattleExit() : void();  // he has gone meanwhile
+    if (!opens) {
         say(coopRefusal(4148, m.result));
         return backToMode();
     }

@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/NameBox.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/Guild/MyConsortiaRenameFrame.h"
@@ -57,7 +58,7 @@ void GuildEditor::attach(MyConsortiaFrame* frame) {
     m_name = frame->get<D_EditBox>("CanvsCreate.NameEdit");
     m_notice = frame->get<D_EditBox>("CanvsCreate.MemoEdit");
     m_power = frame->get<D_EditBox>("CanvsCreate.BattlePowerEdit");
-    m_name->setInputMaxLength(LongestName);
+    limitName(m_name, LongestName);
     m_power->setInputMaxLength(LongestPower);
     m_banner.attach(frame->get<D_Image>("CanvsCreate.MarkImg"));
     onTap(frame->get("CanvsCreate.CanvsChoose"), frame, [this] { openBanners(); });
@@ -74,7 +75,7 @@ void GuildEditor::setText() {
         {"CanvsChoose.Label", TextChoose}, {"CanvsRename.Label", Texts::Change},
         {"NameLabelTip", TextCosts}};
     for (auto [label, text] : texts) page->SetText(label, text);
-    m_name->SetTip(formatText(GetTextInfo(Texts::Letters), LongestName));
+    m_name->SetTip(nameHint(LongestName));
     m_notice->SetTip(formatText(GetTextInfo(Texts::Letters), LongestNotice));
     auto* banners = m_frame->get<D_Canvas>("CanvsBanner");
     banners->SetText("LabelTip_1", TextGlowing);
@@ -171,7 +172,7 @@ bool GuildEditor::readPower(int32_t& power) const {
 void GuildEditor::DoCreateConsortia() const {
     int32_t power = 0;
     if (!readPower(power)) return;
-    if (m_name->GetText().size() > LongestName) return say(TextTooLong);
+    if (lettersOf(m_name->GetText()) > LongestName) return say(TextTooLong);
     RequestCreateConsortia(m_name->GetText(), m_notice->GetText(), uint8_t(m_banner.banner()), power);
 }
 

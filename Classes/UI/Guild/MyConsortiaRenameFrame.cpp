@@ -4,6 +4,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/NameBox.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Guild/GuildEditor.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -13,27 +14,21 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextTooLong = 553,
-    TextCollected = 34775,
-    TextName = 34779,
-    TextCosts = 34781,
-    TextTooFew = 34782
-};
+enum : uint32_t { TextCollected = 34775, TextName = 34779, TextCosts = 34781, TextTooFew = 34782 };
 
 }  // namespace
 
 void MyConsortiaRenameFrame::_initUI() {
     GuildPopFrame::_initUI();
     find(m_name, "Canvs_1.NameEdit");
-    m_name->setInputMaxLength(GuildEditor::LongestName);
+    limitName(m_name, GuildEditor::LongestName);
     onClick("Canvs_1.OKCanvs", [this] { rename(); });
     onClick("Canvs_2.OKCanvs", [this] { closeToCaller(); });
 }
 
 void MyConsortiaRenameFrame::_setText() {
     GuildPopFrame::_setText();
-    m_name->SetTip(formatText(GetTextInfo(Texts::Letters), GuildEditor::LongestName));
+    m_name->SetTip(nameHint(GuildEditor::LongestName));
     setText("Canvs_1.TxtLabel", TextName);
     setText("Canvs_1.TipsLabel", TextCosts);
     setText("Canvs_1.OKCanvs.Label", std::to_string(Guild::RenameCosts));
@@ -54,7 +49,6 @@ void MyConsortiaRenameFrame::_initData() {
 
 void MyConsortiaRenameFrame::rename() {
     const std::string name = m_name->GetText();
-    if (name.size() > GuildEditor::LongestName) return say(TextTooLong);
     FormBase* back = caller();
     Close(false);
     AlertFrame::Instance()->Show(AlertRenameClub, {}, back, name);

@@ -130,7 +130,6 @@ void ConsortiaWelfareHouseFrame::_initData() {
     m_boxes.clear();
     m_boxesKnown = false;
     m_packets.clear();
-    m_packetsWhole = false;
     m_salary = {};
     m_points = 0;
     m_rests = false;
@@ -145,7 +144,7 @@ void ConsortiaWelfareHouseFrame::_initData() {
     showJob();
     enable("CanvsSalary.GetSalaryCanvs");
     RequestDomainWelfareInfo();
-    RequestDomainRedPacketInfo();
+    askForGifts();
     RequestDomainGuildSalaryInfo();
     ChangeTab(WelfareTabBoxes);
 }
@@ -239,7 +238,7 @@ void ConsortiaWelfareHouseFrame::showCoolDown() {
 
 void ConsortiaWelfareHouseFrame::Refresh() {
     RequestDomainWelfareInfo();
-    RequestDomainRedPacketInfo();
+    askForGifts();
     RequestDomainGuildSalaryInfo();
 }
 
@@ -318,29 +317,43 @@ void ConsortiaWelfareHouseFrame::_GetboxClick() {
     enable("CanvsBox.GetDomainBoxCanvs", false);
 }
 
+// The town calls him no more, also if he has closed the window meanwhile.
 void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
+    if (!m.result) m.kind == WelfareChests ? chestsTaken() : giftTaken(m.packet);
+    if (!m.result) tellWhatWaits();
+    if (IsShow()) enable("CanvsBox.GetDomainBoxCanvs", !m_boxes.empty());
+}
+
+void ConsortiaWelfareHouseFrame::chestsTaken() {
+    std::vector<ItemInfo> taken = parcels();
+    m_boxes.clear();
     if (!IsShow()) return;
-    if (m.result) return enable("CanvsBox.GetDomainBoxCanvs", !m_boxes.empty());
-    if (m.kind == WelfareChests) {
-        if (auto taken = parcels(); !taken.empty()) GetRewardFrame::Instance()->ShowParcels(std::move(taken));
-        m_boxes.clear();
-        showBoxes();
-        tellWhatWaits();
-    } else if (D_Canvas* row = packetRow(m.packet)) {
-        row->Enable("SnatchCanvs", false);
-        row->SetText("SnatchCanvs.Label", TextGone);
-        for (auto& packet : m_packets)
-            if (packet.id == m.packet) packet.taken = 1;
-        showGiftsWait();
-        RequestDomainRedPacketInfo();  // it says now who has had a share
-    }
+    if (!taken.empty()) GetRewardFrame::Instance()->ShowParcels(std::move(taken));
+    showBoxes();
+}
+
+void ConsortiaWelfareHouseFrame::giftTaken(uint16_t id) {
+    for (auto& packet : m_packets)
+        if (packet.id == id) packet.taken = 1;
+    D_Canvas* row = IsShow() ? packetRow(id) : nullptr;
+    if (!row) return;
+    row->Enable("SnatchCanvs", false);
+    row->SetText("SnatchCanvs.Label", TextGone);
+    showGiftsWait();
+    askForGifts();  // it says now who has had a share
 }
 
 // --- Gifts
 
+// Of a list that was cut off between two pages nothing stays.
+void ConsortiaWelfareHouseFrame::askForGifts() {
+    m_listBegins = true;
+    RequestDomainRedPacketInfo();
+}
+
 void ConsortiaWelfareHouseFrame::ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACKET& m) {
     if (!IsShow()) return;
-    if (std::exchange(m_packetsWhole, m.last != 0)) {
+    if (std::exchange(m_listBegins, m.last != 0)) {
         m_packets.clear();
         get<D_ListBox>("CanvsSnatch.GiftListBox")->RemoveAll();
     }
@@ -352,7 +365,7 @@ void ConsortiaWelfareHouseFrame::ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACK
 }
 
 void ConsortiaWelfareHouseFrame::RespWorldServerDomainInfo() {
-    if (IsShow()) RequestDomainRedPacketInfo();
+    if (IsShow()) askForGifts();
 }
 
 void ConsortiaWelfareHouseFrame::showGiftsWait() {
@@ -441,6 +454,7 @@ void ConsortiaWelfareHouseFrame::SetReward(int index, int amount) {
 void ConsortiaWelfareHouseFrame::RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m) {
     m_salary = m;
     if (!IsShow()) return;
+    enable("CanvsSalary.GetSalaryCanvs");  // also when nobody has answered the tap
     const bool now = m.amount != 0;
     setText("CanvsSalary.CanvsAdd.ActiveLabel",
             formatText("%d%%", now ? m.activePercentNow : m.activePercent));

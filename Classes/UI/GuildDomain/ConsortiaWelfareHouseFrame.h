@@ -54,10 +54,13 @@ private:
     void showBoxes();
     std::vector<ItemInfo> parcels() const;  // that all chests there are worth
     void _GetboxClick();
+    void chestsTaken();
     void tellWhatWaits() const;
 
     // --- Gifts
     bool isFree(const MSG_RESP_DOMAIN_REDPACKET_TEMP& packet) const { return packet.shares && !packet.taken; }
+    void askForGifts();
+    void giftTaken(uint16_t id);
     void showGiftsWait();
     void addRedPacket(const MSG_RESP_DOMAIN_REDPACKET_TEMP& packet);
     D_Canvas* packetRow(uint16_t id) const;
@@ -74,7 +77,7 @@ private:
     std::vector<DomainBoxInfo> m_boxes;  // the first to go comes first
     bool m_boxesKnown = false;
     std::vector<MSG_RESP_DOMAIN_REDPACKET_TEMP> m_packets;
-    bool m_packetsWhole = false;  // all of them have come
+    bool m_listBegins = true;  // with the next page
     MSG_RESP_GUILD_SALARY_INFO m_salary{};
     int m_points = 0;
     bool m_rests = false;

@@ -9,19 +9,18 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/NameBox.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
-#include "engine/base/FormatText.h"
-#include "engine/base/Utf8.h"
 
 namespace {
 
 constexpr int64_t NamingGuide = int64_t(1) << 34;
-constexpr int LongestName = 12;                           // letters
-constexpr size_t NameRoom = IsVelmoraVersion() ? 7 : 16;  // bytes: some letters take two
+constexpr int LongestName = 12,
+              MostLetters = IsVelmoraVersion() ? 7 : 16;  // what is asked for, and what is taken
 constexpr float FromTheTop = 20;                          // the keyboard comes from below
 
 enum : uint32_t { TextTitle = 70, TextNoName = 71, TextRename = 34750 };
@@ -30,7 +29,7 @@ template <class Record>
 void sendName(const std::string& name) {
     auto m = request<Record>();
     m.userId = ownId();
-    setText(m.name, engine::cutText(name, sizeof m.name - 1));
+    setText(m.name, name);
     send(m);
 }
 
@@ -42,7 +41,7 @@ void CreateRoleFrame::_initUI() {
     find(m_hint, "CanvasMain.TxtLabel");
     find(m_okLabel, "CanvasMain.CanvsOK.Label");
     onClick("CanvasMain.CanvsOK", &CreateRoleFrame::_okClick, Silent);
-    m_name->setInputMaxLength(int(NameRoom));
+    limitName(m_name, MostLetters);
 
     if (!m_pFrame) return;
     const engine::Size screen = D_UI::Instance()->GetScreenSize();
@@ -60,7 +59,7 @@ void CreateRoleFrame::_initData() {
     FormBase::_initData();
     m_renames = false;
     SetTitle(GetTextInfo(TextTitle));
-    m_hint->SetText(engine::formatText(GetTextInfo(Texts::Letters), LongestName));
+    m_hint->SetText(nameHint(std::min(LongestName, MostLetters)));
     m_okLabel->SetTextId(Texts::Ok);
     m_name->SetText(IsVelmoraVersion() ? ownName() : "");
 }

@@ -39,7 +39,7 @@ void followMail() {
     Mail::reportCame.listen([](const MSG_RESP_EMAILINFO_TEMP& report) { box()->AppendItem(report); });
     Mail::parcelGone.listen([](int32_t parcel) { box()->RemoveGoodsItem(parcel); });
     Mail::unpacked.listen([](const std::vector<MailReward>& rewards) {
-        EmailGetGoodAllAlertFrame::Instance()->InitItem(rewards);
+        playerNotices->tell([=] { EmailGetGoodAllAlertFrame::Instance()->InitItem(rewards); });
     });
     RacingFriends::onChange([](int64_t friendId) { box()->ReflashVelmoraFriendInfo(friendId); });
 }

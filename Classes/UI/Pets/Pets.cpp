@@ -1,6 +1,7 @@
 // Pets: eggs are drawn and hatch in the Egg Loft, and what comes out of them follows a hero.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
@@ -164,7 +165,7 @@ void InstallPets() {
     });
     Messages::on<MSG_RESP_PET_OPEN_EGG>([](auto& m) {
         PetHatcheryFrame::Instance()->RespOpenEgg();
-        PetGetFrame::Instance()->GoShowOpenEgg(m);
+        if (!m.result) playerNotices->tell([egg = m] { PetGetFrame::Instance()->GoShowOpenEgg(egg); });
     });
     Messages::on<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>(RespPetEggPublishSpeedHelp);
     Messages::on(*ConsortiaPetListFrame::Instance(), &ConsortiaPetListFrame::RespPetEggSpeedHelp);

@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Messages.h"
@@ -34,6 +35,7 @@ void InstallVip() {
         VipFrame::Instance()->Refresh();
         City::refresh();
     });
+    PlayerHub::onNewDay([] { VipFrame::Instance()->beginDay(); });
     Screens::add("VipFrame", [] { return VipFrame::Instance(); });
     City::door({.name = "VipRewardCanvas",
                 .picture = "ui/res/vip/vip_0.png",

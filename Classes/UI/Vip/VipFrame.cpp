@@ -119,6 +119,11 @@ void VipFrame::RefreshGainVipAward(uint8_t taken) {
     if (layout()) enable("RecieveCanvas", !taken);
 }
 
+void VipFrame::beginDay() {
+    m_takenBy = 0;
+    Refresh();
+}
+
 // --- The levels, from the player's own upwards, and one that isn't open yet
 
 void VipFrame::showLevels() {

@@ -18,6 +18,7 @@ public:
 
     void Refresh() override;
     void RefreshGainVipAward(uint8_t taken);
+    void beginDay();
 
 protected:
     void _initUI() override;

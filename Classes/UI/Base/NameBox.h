@@ -1,0 +1,10 @@
+// Where a player or a club gets its name: he can only type what the servers keep of it, and is promised no more.
+#pragma once
+
+#include <string>
+
+class D_EditBox;
+
+void limitName(D_EditBox* box, int letters);
+// "Up to so many letters", of his language.
+std::string nameHint(int letters);

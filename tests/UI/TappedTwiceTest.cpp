@@ -1,0 +1,115 @@
+// A finger comes down twice while the servers are slow: one request goes out, and the player hears what he has got.
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Net/Changes.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Guild/MyConsortiaFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
+#include "Classes/UI/Mail/EmailFrame.h"
+#include "Classes/Widgets/D_EditBox.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+struct TappedTwiceTest : GameTest {
+    TappedTwiceTest() { enterMainCity(); }
+
+    // The numbers of all that has been asked for since.
+    std::vector<uint32_t> numbersSince(size_t request) const {
+        std::vector<uint32_t> numbers;
+        for (; request < server.requests.size(); ++request) {
+            MSG_REQUEST_PLAIN asked{};
+            std::memcpy(&asked, server.requests[request].bytes.data(), sizeof asked);
+            numbers.push_back(asked.sequence);
+        }
+        return numbers;
+    }
+};
+
+TEST_F(TappedTwiceTest, whatever_changes_something_is_asked_for_once_until_it_is_answered) {
+    frame(30);  // what he has asked for at home is on its way
+    const size_t first = server.requests.size();
+    for (const Change& change : allChanges()) {
+        SCOPED_TRACE(change.request);
+        server.answer(change.request, [](const SampleServer::Request&) {});
+        const auto asked = [&, before = server.count(change.request)](int32_t what) {
+            send(request(change.request, what));
+            frame(2);
+            return server.count(change.request) - before;
+        };
+        EXPECT_EQ(asked(1), 1);
+        EXPECT_EQ(asked(1), 1) << "twice";
+        EXPECT_EQ(asked(2), 2) << "something else";
+        RequestLock::answered(change.answer);
+        EXPECT_EQ(asked(1), 2) << "the answer has overtaken the second tap";
+        RequestLock::pass(1);
+        EXPECT_EQ(asked(1), 3) << "once more";
+        RequestLock::pass(6);
+        RequestLock::pass(0);
+        EXPECT_EQ(asked(1), 4) << "the answer is lost";
+    }
+    // A server that has missed some can name the last one that it knows.
+    const std::vector<uint32_t> numbers = numbersSince(first);
+    for (size_t i = 1; i < numbers.size(); ++i) ASSERT_EQ(numbers[i], numbers[i - 1] + 1) << i;
+}
+
+TEST_F(TappedTwiceTest, the_second_tap_takes_nothing_away) {
+    const struct Door {
+        uint16_t request;
+        std::function<D_Control*()> opens;  // and has this button
+        std::function<bool()> isDone;
+    } doors[] = {
+        {1107,
+         [this] {
+             EmailFrame::Instance()->Show();
+             until([] { return playerMail->goods().size() == 4; });
+             tap(EmailFrame::Instance(), "CanvasTab_3");
+             return control<D_ListBox>(EmailFrame::Instance(), "GoodsCanvas.CanvasMain.GoodsListBox")
+                 ->Data(0)
+                 ->Find("ItemCanvas.RewardCanvs");
+         },
+         [] { return playerMail->goods().size() == 3; }},
+        {2204,
+         [] {
+             auto* clubs = MyConsortiaFrame::Instance();
+             clubs->Show();
+             clubs->ChangeTab(GuildTabCreate);
+             control<D_EditBox>(clubs, "CanvsCreate.NameEdit")->SetText("Ladle Lovers");
+             return control<D_Control>(clubs, "CanvsCreate.CanvasOk");
+         },
+         [] { return Guild::isLeader(); }},
+        {3520,
+         [this] {
+             RequestConsortiaCheckIn();  // who comes first leaves one
+             until([] { return playerGuild->checkedIn(); });
+             auto* house = ConsortiaWelfareHouseFrame::Instance();
+             house->ShowType(WelfareTabRedPackets);
+             auto* gifts = control<D_ListBox>(house, "CanvsSnatch.GiftListBox");
+             until([=] { return gifts->Count() > 0; });
+             return gifts->Data(0)->Find("ItemCanvs.SnatchCanvs");
+         },
+         [sparks = player->GetCredit(), this] { return player->GetCredit() > sparks; }},
+    };
+    for (const Door& door : doors) {
+        SCOPED_TRACE(door.request);
+        D_Control* button = door.opens();
+        frame(10);
+        const int before = server.count(door.request);
+        auto& link = server.links[player->GetUserId()];
+        link.pausedUntil = sample::now() + 1e9;
+        for (int tapped = 0; tapped < 2; ++tapped) {
+            tap(button);
+            frame(30);
+        }
+        link.pausedUntil = 0;
+        EXPECT_TRUE(until(door.isDone));
+        frame(10);
+        EXPECT_EQ(server.count(door.request), before + 1);
+        Screens::closeAll();
+    }
+}
+
+}  // namespace
