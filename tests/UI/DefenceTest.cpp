@@ -267,6 +267,17 @@ TEST_F(DefenceTest, who_waits_for_an_answer_in_vain_can_go_home) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
+TEST_F(DefenceTest, who_waits_for_invaders_in_vain_can_go_home) {
+    server.answer(1846, [](const auto&) {});
+    startInvasion();
+    ASSERT_TRUE(until([&] { return server.count(1846) > 0; }));
+    frame(10);
+    tap(invaders, "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(until([&] { return invaders->status() == WatchBattleReport; }));
+    tap(invaders, "ResultCanvas.FailBtnCavas.FailBtnReturnHome");
+    EXPECT_EQ(game->GetState(), StateMainCity);
+}
+
 TEST_F(DefenceTest, a_refused_invasion_can_be_tried_again) {
     server.answer(1842, [](const auto&) {});
     invasion->Show();

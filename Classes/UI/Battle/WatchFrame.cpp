@@ -40,7 +40,7 @@ void WatchFrame::_initUI() {
     m_guardian.attach(get("CanvasProtector"));
     onClick("CanvasCenter.BtnEndBattle", [this] {
         if (!mayEnd()) return;
-        const bool fights = status() == WatchBattle;
+        const bool fights = status() == WatchPrepare || status() == WatchBattle;
         SceneBattleProcessor::Instance()->EndBattle();
         EndBattle(fights);
     });
@@ -70,8 +70,9 @@ void WatchFrame::prepare() {
 }
 
 bool WatchFrame::mayEnd() const {
-    const bool waits = status() == WatchWaitingStatus || status() == WatchWaitReward;
-    // An answer that takes so long doesn't come any more.
+    // Attackers who aren't there after the look around, and an answer that takes so long, may never come.
+    const bool waits =
+        status() == WatchPrepare || status() == WatchWaitingStatus || status() == WatchWaitReward;
     return status() == WatchBattle || (waits && m_course.left() <= 0);
 }
 

@@ -74,7 +74,7 @@ void HeroBattleWatchFrame::callAttackers() {
 }
 
 void HeroBattleWatchFrame::BattleBegin(int attackers) {
-    if (!isNow()) return;
+    if (!isNow() || status() != WatchPrepare) return;  // he has given up before they came
     WatchFrame::BattleBegin(attackers);
     SetStatus(WatchBattle);
 }
