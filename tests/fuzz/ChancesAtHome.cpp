@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Net/NetCenter/SceneSkinMessages.h"
@@ -116,6 +117,13 @@ void raiseClub(Account& me) {
     tellRecord(me.world, club);
     tellPurse(me, club);
 }
+void takeGift(Account& me) {
+    leaveGift(me);
+    auto m = request<DomainChoice>(3520);
+    m.target = 1;
+    m.kind = WelfareRedPacket;
+    ask(me, m);
+}
 void winWar(Account& me) {
     sample::armyOf(me).reward = 3;
     ask(me, request<MSG_REQUEST_TERRITORY>(3200));
@@ -137,6 +145,11 @@ void signFiveDays(Account& me) {  // he has signed two, and a third one is missi
     }
 }
 
+void cheerUpRow(Account& me) {
+    constexpr uint16_t firstRow = 0b1111;
+    sample::fair(me).squares = firstRow;
+    sendBingo(me);
+}
 void fillSlotBox(Account& me) {
     constexpr int pulls = 20;
     for (int i = -1; i < pulls; ++i) {
@@ -231,6 +244,7 @@ const std::string Gifts = "CanvasMain.CanvasLeft.GiftListBox.",
                   FirstGift = ".ItemCanvas > CanvasMain.CanvasContent.OtherCanvas.TaskListBox.0.ItemCanvas.";
 const std::string Game = "TopCanvs.Btn_2 > LeftCanvas.AcListBox.", InGame = " > RightCanvas.ContentCanvas.";
 const std::string Cards = Game + "5.ItemCanvs" + InGame + "FreeLotteryCanvas.MainCanvas.Item_1";
+const std::string ClubGift = "CanvasTab_2 > CanvsSnatch.GiftListBox.0.ItemCanvs.";
 const std::string Line = "MeltingMainCanvs.PosyListCanvs.";
 const std::string Smithy = "SoulArmsInfoFrame/SoulArmsInfoCanvs.",
                   Finish = "SoulArmsPromotionFrame/CanvasMain.";
@@ -246,7 +260,7 @@ std::vector<Chance> chancesAtHome() {
          ":house 4 > ButtomCanvas.CancleBtn"},
         {1323, "ShopFrame", "MainCanvas.MainListBox.3.MainCanvas_2 > SubCanvas.SubListBox.0.Card_1.Front",
          spendAll},
-        {1331, "ShopFrame", "MainCanvas.MainListBox.4.MainCanvas_2 > SubCanvas.SubListBox.0.Card_1.Front"},
+        {1331, "ShopFrame", "MainCanvas.MainListBox.4.LastCanvas > SubCanvas.SubListBox.0.Card_1.Front"},
         {1333, "GameFrame", ":hedge > ButtomCanvas.SelectRowBtn > ButtomCanvas.UpgradeBtn"},
         {.request = 1414,
          .screen = "BarracksFrame",
@@ -306,6 +320,8 @@ std::vector<Chance> chancesAtHome() {
         {3508, "ConsortiaResearchFrame",
          "CanvasMain.ListBoxMagicInfo.0.CanvasItem.InfoImg > CanvasBuffInfo.UpgradeCanvs > ExitFrame/OKCanvs",
          raiseClub},
+        {3520, "ConsortiaWelfareHouseFrame", ClubGift + "SnatchCanvs", sample::leaveGift},
+        {3522, "ConsortiaWelfareHouseFrame", ClubGift + "ViewCanvs", takeGift},
         {3533, "CD_MainFrame",
          "ButtomCanvas.UpgradeBtn > CD_BuildingFrame/CanvasMain.CanvasUpgrade.UpgradeBtn > "
          "ButtomCanvas.SpeedBtn"},
@@ -326,6 +342,7 @@ std::vector<Chance> chancesAtHome() {
         {3856, "SlotMachineFrame", "MainCanvas.BottomCanvas.BagImg", fillSlotBox},
         {6071, "ActivityExFrame", Game + "7.ItemCanvs" + InGame + "HeroCanvas.ListBox.0.ItemCanvas.Btn",
          helpHeroes},
+        {6075, "BingoFrame", "FormCanvas.Reward_7", cheerUpRow},
         {6084, "ActivityExFrame", Game + "6.ItemCanvs" + InGame + "SavingBankCanvas.MainCanvas.Btn"},
         {6115, "ActivityExFrame", Cards},
         {6117, "ActivityExFrame", Cards + InGame + "FreeLotteryCanvas.MainCanvas.BtnCanvas.Btn_1"},
