@@ -41,14 +41,15 @@ struct Hidden {
     int counts;
 };
 
-// Most of a hero, or a few soldiers.
+// Most of a hero, or a crowd of soldiers.
 bool hidesFight(INode* house, const std::vector<Hidden>& fighting) {
     constexpr int enough = 3;
-    constexpr float reach = 900;  // of the largest picture
+    const float reach = 60 * float(house->GetNodeInfo()->base.baseWidth), height = reach + 200;
     int hidden = 0;
     for (const Hidden& fighter : fighting) {
         const Point way = fighter.at - house->getPosition();
-        if (fighter.drawOrder >= house->drawOrder || std::abs(way.x) > reach || std::abs(way.y) > reach)
+        if (fighter.drawOrder >= house->drawOrder || std::abs(way.x) > reach || way.y < -reach ||
+            way.y > height)
             continue;
         const Point world = house->getParent()->toWorld(fighter.at);
         if (anyPicture(house, [=](const Sprite& picture) {
@@ -65,13 +66,16 @@ bool hidesFight(INode* house, const std::vector<Hidden>& fighting) {
 void SeeThrough::look(NormalMap& map, const std::vector<const INode*>& fighting) {
     constexpr int heroShadow = 80;
     constexpr Point chest{0, 50}, ofHero[] = {{-40, 90}, {0, 60}, {0, 130}, {40, 90}};
+    constexpr int ofCrowd = 8;  // one stands for so many soldiers: each look at a picture takes its time
+    int soldiers = 0;
     std::vector<Hidden> bodies;
     for (const INode* fighter : fighting) {
         const Point feet = fighter->drawnAt();
-        if (fighter->GetNodeInfo()->shadowSize < heroShadow)
-            bodies.push_back({feet + chest, fighter->drawOrder, 1});
-        else
+        if (fighter->GetNodeInfo()->shadowSize < heroShadow) {
+            if (soldiers++ % ofCrowd == 0) bodies.push_back({feet + chest, fighter->drawOrder, 2});
+        } else {
             for (const Point part : ofHero) bodies.push_back({feet + part, fighter->drawOrder, 2});
+        }
     }
     for (House& house : m_houses) house.hides = false;
     map.ForeachNode([&](INode* node) {
