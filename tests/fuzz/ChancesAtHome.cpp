@@ -158,6 +158,8 @@ void fillSlotBox(Account& me) {
         ask(me, m);
         me.get<sample::Mail>().parcels.clear();
     }
+    constexpr int untilHeard = 60;  // his game learns of one pull after the other
+    frames(untilHeard);
 }
 void wish(Account& me) {
     auto m = request<MSG_REQUEST_WISHING>();

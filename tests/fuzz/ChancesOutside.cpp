@@ -1,6 +1,7 @@
 // What can be asked for outside of the town: at a place on a map, and with somebody who plays along.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/EventTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
@@ -304,12 +305,11 @@ void nameAgain() {
 
 // --- With a finger
 
-// The tower, to one of two meadows where nothing stands.
+// A tower before which no sign of another house hangs, to one of two meadows where nothing stands.
 void dragTower() {
     using engine::TouchDispatcher;
-    constexpr int BoltTower = 9;
     constexpr std::pair<int, int> meadow{69, 65}, grass{67, 73};
-    const Building* tower = GetMainPlayer()->GetBuildingByBaseId(BoltTower);
+    const Building* tower = GetMainPlayer()->GetBuildingByBaseId(Houses::SlingerTower);
     const std::pair<int, int> from{tower->GetX(), tower->GetY()}, to = from == meadow ? grass : meadow;
     const auto finger = [](TouchDispatcher::Phase phase, std::pair<int, int> cell) {
         const ModifyableMap* map = SceneManager::GetInstance()->GetSelfScene()->map();
