@@ -5,7 +5,6 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
-#include "engine/render/SolidPicture.h"
 #include "engine/render/Sprite.h"
 
 using namespace engine;
@@ -41,6 +40,15 @@ struct Hidden {
     int counts;
 };
 
+// A house fills the round within its picture's box; to look at the picture itself would take far too long in a fight.
+bool covers(const Sprite& picture, Point world) {
+    const Rect& box = picture.pictureBox();
+    const Point local = picture.toWorldTransform().inverse().apply(world);
+    const float x = 2 * (local.x - box.minX()) / box.size.width - 1;
+    const float y = 2 * (local.y - box.minY()) / box.size.height - 1;
+    return x * x + y * y < 0.85f;
+}
+
 // Most of a hero, or a crowd of soldiers.
 bool hidesFight(INode* house, const std::vector<Hidden>& fighting) {
     constexpr int enough = 3;
@@ -52,9 +60,7 @@ bool hidesFight(INode* house, const std::vector<Hidden>& fighting) {
             way.y > height)
             continue;
         const Point world = house->getParent()->toWorld(fighter.at);
-        if (anyPicture(house, [=](const Sprite& picture) {
-                return isSolidAt(picture, picture.toWorldTransform().inverse().apply(world));
-            }))
+        if (anyPicture(house, [=](const Sprite& picture) { return covers(picture, world); }))
             hidden += fighter.counts;
         if (hidden >= enough) return true;
     }
@@ -66,7 +72,7 @@ bool hidesFight(INode* house, const std::vector<Hidden>& fighting) {
 void SeeThrough::look(NormalMap& map, const std::vector<const INode*>& fighting) {
     constexpr int heroShadow = 80;
     constexpr Point chest{0, 50}, ofHero[] = {{-40, 90}, {0, 60}, {0, 130}, {40, 90}};
-    constexpr int ofCrowd = 8;  // one stands for so many soldiers: each look at a picture takes its time
+    constexpr int ofCrowd = 8;  // one stands for so many soldiers
     int soldiers = 0;
     std::vector<Hidden> bodies;
     for (const INode* fighter : fighting) {
