@@ -5,6 +5,8 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/Items.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
@@ -35,9 +37,10 @@ bool ownsFamily(int mark) {
 // --- Heroes
 
 std::string exchangeQuestion(int64_t hero) {
-    const T_HeroInfo* info = heroTables().GetHeroInfo(uint16_t(hero));
+    const T_HeroManualInfo* entry = heroCampTables().GetHeroManualInfo(uint16_t(hero));
+    const T_ItemInfo* keepsake = entry ? itemTables().GetItemDBInfo(uint16_t(entry->Item)) : nullptr;
     return engine::formatText(GetTextInfo(Texts::SwapCollected),
-                              info ? GetTextInfo(uint32_t(info->NameID)) : "");
+                              keepsake ? GetTextInfo(uint32_t(keepsake->NameId)) : "");
 }
 
 bool UI_HeroManualInfo::canBeExchanged() const { return entry && entry->ExchangeNum; }

@@ -39,7 +39,6 @@ enum : uint32_t {
     TextStory = 34687,
     TextBack = 34689,
     TextTip = 34702,
-    TextRecruit = 34670,
     TextNotForChips = 34980,
     TextSkins = 119001,
     TextTry = 119004,
@@ -346,7 +345,7 @@ void HeroManualFrame::_updateManualChip(D_Canvas* canvas, const UI_HeroManualInf
     canvas->setVisible(info.canBeExchanged());
     if (!info.canBeExchanged()) return;
     canvas->SetText("NumLabel", formatText("%d/%d", info.chips, info.entry->ExchangeNum));
-    canvas->SetText("ExchangeCanvs.Label", TextRecruit);
+    canvas->SetText("ExchangeCanvs.Label", Texts::Swap);
     D_Control* button = canvas->Find("ExchangeCanvs");
     button->RemoveAllEvent();
     onTap(button, this, [this, id = info.hero->Id] { exchange(id); });
