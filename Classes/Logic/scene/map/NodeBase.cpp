@@ -41,12 +41,13 @@ void ChosenLine::SetSize(int fullWidth, int fullHeight, float halfCellWidth, flo
     removeChildren();
     const Point column = Point{halfCellWidth, -halfCellHeight} * float(fullWidth);
     const Point row = Point{-halfCellWidth, -halfCellHeight} * float(fullHeight);
+    constexpr float thick = 3;  // it is seen from afar
     const Point corners[] = {{}, column, column + row, row};
     for (int i = 0; i < 4; ++i) {
         const Point from = corners[i], way = corners[(i + 1) % 4] - from;
         Sprite* side = Sprite::create("map/ChosenLine.png.pvr.ccz");
         side->setPosition(from + way * 0.5f);
-        side->setScale(std::hypot(way.x, way.y) / side->getContentSize().width, 1);
+        side->setScale(std::hypot(way.x, way.y) / side->getContentSize().width, thick);
         side->setRotation(-std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
         addChild(side);
     }
