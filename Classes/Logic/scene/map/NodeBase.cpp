@@ -41,7 +41,7 @@ void ChosenLine::SetSize(int fullWidth, int fullHeight, float halfCellWidth, flo
     removeChildren();
     const Point column = Point{halfCellWidth, -halfCellHeight} * float(fullWidth);
     const Point row = Point{-halfCellWidth, -halfCellHeight} * float(fullHeight);
-    constexpr float thick = 3;  // it is seen from afar
+    constexpr float thick = 5;  // it is seen from afar
     const Point corners[] = {{}, column, column + row, row};
     for (int i = 0; i < 4; ++i) {
         const Point from = corners[i], way = corners[(i + 1) % 4] - from;
