@@ -140,10 +140,9 @@ JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
     // The account with another service that a town can be linked to.
     answers["getGmail"] = [this](const Call&) -> JavaValue {
         if (ask("Use the account of this computer for Fogwick?"))
-            engine::runOnMainThread(
-                [name = std::string("you@this.computer"), token = std::string("ThisComputer")]() mutable {
-                    tellGame("GMailAccountName", asJava(name), asJava(token));
-                });
+            engine::runOnMainThread([name = mail, token = mailToken]() mutable {
+                tellGame("GMailAccountName", asJava(name), asJava(token));
+            });
         return {};
     };
     answers["IsVkLogin"] = [](const Call&) -> JavaValue { return true; };

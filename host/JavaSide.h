@@ -20,6 +20,8 @@ public:
     std::function<void(const std::string& address)> browse = [](const std::string&) {};
     // Where purchases are paid; "" sells nothing.
     std::string store;
+    // The person at this game, whose account with another service a town can be linked to.
+    std::string mail = "you@this.computer", mailToken = "ThisComputer";
 
     // The files can be read, and the outside services are ready: the game waits for both.
     void reportStart();

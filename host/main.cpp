@@ -85,6 +85,8 @@ int main(int argc, char** argv) {
 
     JavaSide java(data + "/device");
     java.store = servers.address();
+    // Two who play together are two people.
+    if (!options.beside.empty()) java.mail = "friend@this.computer", java.mailToken = "FriendsComputer";
     if (options.store) java.answers["IsAmazon"] = [](const auto&) -> engine::JavaValue { return true; };
     if (options.language) g_Lang = uint8_t(options.language);
     if (!options.headless) {

@@ -332,12 +332,13 @@ void chatter(Account& me) {
 
 }  // namespace
 
-// Members who are there have read it already. Nobody has said it: the game finds the words for its kind.
+// Members who are there have read it already. Nobody has said it: the game finds the words for its
+// kind, behind which stands when it was.
 void keepNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news) {
     Chat line{.target = news.amount, .guild = club.id, .channel = Chat::OwnGuild};
     line.head = {sizeof line, 1121};
     setText(line.name, text(news.kind == news.NewLeader ? news.secondName : news.name));
-    setText(line.text, std::to_string(int(news.kind)));
+    setText(line.text, std::to_string(int(news.kind)) + ' ' + std::to_string(engine::Time::calendar()));
     const int64_t number = ++world.commons().get<ClubTalk>().last;
     for (const ClubMember& member : club.members)
         if (Account* account = world.find(member.userId); account && account->online) {

@@ -217,6 +217,11 @@ MSG_RESP_RANKCONSORTIA_TEMP summaryOf(World& world, const Club& club) {
     return m;
 }
 
+// The last that a member has heard of his club's power.
+struct PowerKnown {
+    int64_t power = 0;
+};
+
 void sendOwn(Account& me) {  // 2207
     MSG_RESP_CONSORTIAMYSELF m{};
     m.userId = me.userId;
@@ -229,7 +234,7 @@ void sendOwn(Account& me) {  // 2207
     const ClubMember& mine = *club->find(me.userId);
     m.guildId = club->id;
     m.leaderId = club->leader()->userId;
-    m.battlePower = club->battlePower(me.world);
+    m.battlePower = me.get<PowerKnown>().power = club->battlePower(me.world);
     setText(m.name, club->name);
     setText(m.notice, club->notice);
     setText(m.leaderName, nameOf(me.world, m.leaderId));
@@ -266,11 +271,18 @@ void tellRecord(World& world, const Club& club) {
 
 Club* clubOf(Account& me) { return clubs(me.world).of(me.userId); }
 
-// Who comes, goes, gives, leads or fights for the club.
+// Who comes, goes, gives, leads or fights for the club, and its Grumbles.
 static bool isWorthKeeping(const News& news) {
-    return news.name[0] &&
-           (news.kind == News::Joined || news.kind == News::Left || news.kind == News::Donated ||
-            news.kind == News::NewLeader || news.kind == News::DefendValues);
+    switch (news.kind) {
+        case News::BossOpened: return true;
+        case News::Joined:
+        case News::Left:
+        case News::Donated:
+        case News::NewLeader:
+        case News::DefendValues:
+        case News::BossOver: return news.name[0];
+        default: return false;
+    }
 }
 
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
@@ -300,6 +312,11 @@ void InstallGuild() {
     on(rename);
     on(2374, sendInfo);
     atLogin(sendOwn);
+    // Each member's town counts, and all of them read the same.
+    eachStep([](Account& me) {
+        const Club* club = clubOf(me);
+        if (club && club->battlePower(me.world) != me.get<PowerKnown>().power) sendOwn(me);
+    });
 }
 
 }  // namespace sample

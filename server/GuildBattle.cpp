@@ -184,7 +184,9 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request)
     for (size_t i = 0; club && i < club->members.size(); ++i) {
         if (m.count == std::size(m.members)) me.send(m), m.count = 0;
         const int64_t userId = club->members[i].userId;
-        m.members[m.count++] = {userId, {}, me.world.find(userId)->get<Profile>().battlePower(), {}};
+        const Profile& profile = me.world.find(userId)->get<Profile>();
+        ConsortiaBattleMember& row = m.members[m.count++] = {userId, {}, profile.battlePower(), {}};
+        setText(row.name, profile.name);
     }
     m.last = 1;
     me.send(m);

@@ -59,9 +59,10 @@ int32_t rewardOf(const T_ConsortiaBoss& row, size_t rank) {
     return row.RankHonor.empty() ? 0 : row.RankHonor[std::min(rank, row.RankHonor.size() - 1)];
 }
 
-void tell(World& world, const Club& club, News::Kind kind) {
+void tell(World& world, const Club& club, News::Kind kind, const std::string& name = {}) {
     News news{};
     news.kind = kind;
+    setText(news.name, name);
     tellClub(world, club, news);
 }
 
@@ -89,7 +90,9 @@ void leave(World& world, const Club& club) {
     for (size_t i = 0; i < ranks.size(); ++i)
         if (Account* member = world.find(ranks[i].first))
             earn(*member, row->RewardType == 1 ? Ribbons : Thanks, rewardOf(*row, i));
-    tell(world, club, News::BossOver);
+    // Whoever has hit him hardest is named once he has fallen.
+    const bool beaten = !boss.health() && !ranks.empty();
+    tell(world, club, News::BossOver, beaten ? world.find(ranks[0].first)->get<Profile>().name : "");
 }
 
 void sendInfo(Account& me) {  // 2302

@@ -163,6 +163,8 @@ void take(Account& me, const DomainChoice& request) {  // 3520
         if (m.result == done) {
             mine.gifts.push_back(gift);
             earn(me, Sparks, m.amount);
+            for (Account* player : me.world.players())
+                if (player != &me && clubOf(*player) == club) sendGifts(*player, {});
         }
     }
     me.send(m);
@@ -210,17 +212,32 @@ void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // 
 
 constexpr int32_t PayInThanks = 200;
 
+// More for each chest that the club has filled today, and for what he has done himself. It counts until he takes it.
+struct Extra {
+    int club = 0, own = 0;  // percent
+    int32_t pay() const { return PayInThanks * (100 + club + own) / 100; }
+};
+Extra extraOf(Account& me) {
+    constexpr int32_t pointsAPercent = 10, mostOwn = 50;
+    const Club* club = clubOf(me);
+    if (!club) return {};
+    Ring& ring = ringOf(me.world, *club);
+    return {ring.chests, std::min(ring.makers[me.userId] / pointsAPercent, mostOwn)};
+}
+
 void sendSalary(Account& me) {
     constexpr uint8_t thanks = 1;
     const bool paid = Welfare::of(me).paid;
+    const Extra extra = extraOf(me);
     MSG_RESP_GUILD_SALARY_INFO m{};
     m.open = 1;
     m.finished = paid;
     m.seconds = Day - int32_t(engine::Time::calendar() % Day);
-    m.amount = paid ? 0 : PayInThanks;
+    m.amount = paid ? 0 : extra.pay();
     m.nextAmount = PayInThanks;
     m.reward = m.nextReward = thanks;
-    m.activePercent = m.activePercentNow = 10;
+    m.activePercent = m.activePercentNow = uint16_t(extra.club);
+    m.personalPercent = m.personalPercentNow = uint16_t(extra.own);
     me.send(m);
 }
 
@@ -228,7 +245,7 @@ void paySalary(Account& me, const DomainRequest&) {  // 2353
     const bool possible = clubOf(me) && !Welfare::of(me).paid;
     if (possible) {
         Welfare::of(me).paid = true;
-        earn(me, Thanks, PayInThanks);
+        earn(me, Thanks, extraOf(me).pay());
     }
     MSG_RESP_GUILD_SALARY_REWARD m{};
     m.result = !possible;

@@ -176,7 +176,7 @@ void beginWar(World& world, int slot) {
     }
 }
 
-// The club's place pays whoever has sent somebody.
+// The club's place pays all its members.
 void endWar(World& world) {
     War& now = war(world);
     MSG_RESP_TERRITORY_RESULT m{};
@@ -188,10 +188,9 @@ void endWar(World& world) {
     for (int place = 0; place < m.count; ++place) {
         now.won[int32_t(m.guilds[place].guildId)] += int32_t(m.guilds[place].score);
         for (Account* player : world.players())
-            if (Army& army = armyOf(*player);
-                army.tookPart && uint32_t(army.club) == m.guilds[place].guildId) {
+            if (Army& army = armyOf(*player); uint32_t(army.club) == m.guilds[place].guildId) {
                 army.reward = uint16_t(army.reward + m.count - place);
-                helped(*player, WarFought);
+                if (army.tookPart) helped(*player, WarFought);
             }
     }
     std::vector<GuildSeason*> seasons;

@@ -153,7 +153,9 @@ void endFight(World& world, int32_t id, Fort& fort) {
     fort.began = 0;
     fort.attacker = 0;
     goHome(world, won ? fought.defends : fought.attacks);
-    if (won && troopsAt(world, id, fort.holder).empty()) {
+    if (won && !troopsAt(world, id, fort.holder).empty()) {
+        beginFight(world, id, fought.attacker, fought.attacks);  // somebody has come to help meanwhile
+    } else if (won) {
         fort.holder = fought.attacker;
         if (const TerritoryFortInfo* row = rowOf(id); row && !isNeighbour(fought.attacks.userId))
             armyOf(*world.find(fought.attacks.userId)).score += uint32_t(row->Point);

@@ -43,12 +43,14 @@ void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // 3204
 
 void leave(Account& me, const MSG_REQUEST_TERRITORY&) { armyOf(me).isThere = false; }  // 3207
 
-// Or waits for its turn in the fort of another club. Where two others fight for nobody's, it may go on.
-bool isFighting(World& world, const Army& army, const TerritoryLineup& lineup) {
+// Or waits for its turn in the fort of another club. Whoever only passes through a fort of his own club may go on
+// while others defend it, and so may he where two others fight for nobody's.
+bool isFighting(Account& me, const Army& army, const TerritoryLineup& lineup) {
     if (!lineup.count || lineup.moveTime) return false;
-    const Fort& fort = war(world).forts[lineup.fort];
-    if (fort.holder && fort.holder != army.club) return true;
-    return fort.began > 0 && (fort.holder == army.club || fort.attacker == army.club);
+    const Fort& fort = war(me.world).forts[lineup.fort];
+    if (fort.holder == army.club)
+        return fort.began > 0 && fort.defends.userId == me.userId && fort.defends.lineup == lineup.index;
+    return fort.holder || (fort.began > 0 && fort.attacker == army.club);
 }
 
 // Those of them who are his, and on their feet.
@@ -69,7 +71,7 @@ void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  
     Army& army = armyOf(me);
     if (request.index >= Lineups || !army.club) return;
     TerritoryLineup& lineup = army.lineups[request.index];
-    if (isFighting(me.world, army, lineup)) m.result = fights;
+    if (isFighting(me, army, lineup)) m.result = fights;
     placeHeroes(me, request, m);
     if (!m.count) m.result = failed;
     if (!m.result) {
@@ -95,8 +97,8 @@ void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3210
     if (index >= Lineups) return;
     Army& army = armyOf(me);
     TerritoryLineup& lineup = army.lineups[index];
-    if (!lineup.count || lineup.moveTime || !areLinked(lineup.fort, target) ||
-        isFighting(me.world, army, lineup) || !mayEnter(army, target, war(me.world).forts[target]))
+    if (!lineup.count || lineup.moveTime || !areLinked(lineup.fort, target) || isFighting(me, army, lineup) ||
+        !mayEnter(army, target, war(me.world).forts[target]))
         return answer(me, 3211, isOld, uint8_t(index), uint8_t(target));
     lineup.target = uint8_t(target);
     lineup.moveTime = March;

@@ -62,7 +62,10 @@ void GameStateMgr::PopGameState(int state) {
         // Taken off first: the switch may push or empty the stack.
         const StatePack pack = std::move(m_stack.back());
         m_stack.pop_back();
-        if (pack.Recover()) {
+        m_comesBack = true;
+        const bool recovered = pack.Recover();
+        m_comesBack = false;
+        if (recovered) {
             const int now = GameLogic::Instance()->GetState();
             for (const Listener& listener : listeners().pop) listener(state, now);
             return;

@@ -21,6 +21,8 @@ public:
     bool SetGameState(int state);
 
     size_t depth() const { return m_stack.size(); }
+    // The state below is back, its screens aren't all there yet.
+    bool isComingBack() const { return m_comesBack; }
 
     // Features that go to the background when a mode is put on top, and come back with the pop. Both hear the
     // state that is left first.
@@ -40,4 +42,5 @@ private:
     Deal _checkDirectDeal(int from, int to) const;
 
     std::vector<StatePack> m_stack;
+    bool m_comesBack = false;
 };

@@ -98,6 +98,20 @@ TEST_F(ChatTest, a_strangers_letters_are_cut_between_letters_and_the_oldest_go) 
     EXPECT_EQ(rows->Count(), 0);
 }
 
+TEST_F(ChatTest, whoever_links_his_town_to_write_goes_on_in_his_club) {
+    AuthManager::Instance()->isBound = false;
+    if (!chat->IsShow()) chat->Show();
+    chat->DoExpand(true, ChatGuild);
+    tap(chat, "Panel.CanvasFrame.CanvasTop.CanvasLink");
+    ASSERT_TRUE(Screens::isShown("AlertFrame"));
+    Screens::close("AlertFrame", false);
+    chat->DoExpand(false);
+    AuthManager::Instance()->isBound = true;
+    EXPECT_TRUE(until([this] { return chat->get("CanvasBk")->isVisible(); }));
+    EXPECT_TRUE(chat->get("Panel.CanvasFrame.CanvasChat.ListBoxConsortia")->isVisible());
+    EXPECT_FALSE(control<D_Canvas>(chat, "Panel.CanvasFrame.CanvasTop.CanvasLink")->isVisible());
+}
+
 TEST_F(ChatTest, what_is_said_after_another_login_is_shown) {
     constexpr int64_t stranger = 9001;
     for (const char* words : {"one", "two", "three"}) receive(line(stranger, "x", words));
@@ -293,7 +307,8 @@ TEST_F(ChatTest, the_board_takes_a_line_each_half_a_minute) {
     EXPECT_FALSE(post());
     receive(MSG_RESP_CHAT_STATUS{{}, 0});
     AuthManager::Instance()->isBound = false;
-    EXPECT_FALSE(post());
+    chat->Update(0);
+    tap(chat, bar + "CanvasLink");
     EXPECT_EQ(alert(), 24);
     pressOk();
     EXPECT_TRUE(Screens::isShown("SettingFrame"));

@@ -23,6 +23,7 @@
 #include "Classes/UI/GuildBoss/ConsortiaBossFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
 #include "server/Guild.h"
@@ -88,6 +89,33 @@ TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
     ASSERT_TRUE(until([this] { return boss.restLeft() > 0; }));
     EXPECT_LE(boss.restLeft(), 15);
     EXPECT_EQ(server.count(2304), 1);
+}
+
+TEST_F(GuildBossTest, a_beaten_one_isnt_offered_again_today) {
+    screen->Show();
+    ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
+    auto blow = request<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>();
+    blow.boss = boss.info().boss;
+    blow.damage[blow.count++] = int32_t(boss.health());
+    send(blow);
+    ASSERT_TRUE(until([this] { return boss.isDone(1); }));
+    frame(3);
+    const std::string result = row(0)->Find<D_Label>("ResultLabel")->GetText();
+    EXPECT_NE(result.find(player->GetName()), std::string::npos) << result;
+    EXPECT_FALSE(row(0)->Find("CanvasOpen")->isVisible());  // a member wakes nobody
+    // He reads himself once among those who have hit him.
+    auto* ranks = control<D_ListBox>(screen, "CanvasButtom_Right.RankListBox");
+    int own = 0;
+    for (int i = 0; i < ranks->Count(); ++i)
+        own += ranks->Data(i)->Find<D_Label>("ItemCanvas.NameLabel")->GetText() == player->GetName();
+    EXPECT_EQ(own, 1);
+
+    sample::clubOf(server.account())->find(player->GetUserId())->job = JobVice;
+    RequestConsortiaMySelf();
+    ASSERT_TRUE(until([] { return Guild::isManager(); }));
+    screen->InitConsortiaBossInfo();
+    EXPECT_TRUE(row(0)->Find("CanvasOpen")->isVisible());
+    EXPECT_EQ(row(0)->Find<D_Label>("CanvasOpen.TipLabel")->GetText(), GetTextInfo(992542));  // "Tomorrow"
 }
 
 TEST_F(GuildBossTest, whoever_strikes_last_has_won) {

@@ -161,6 +161,12 @@ TEST_F(TerritoryTest, a_way_over_several_forts_needs_one_tap) {
     map->_fortClick(14);
     EXPECT_EQ(map->_reconfirmOperatorTeamStatus(0, way), TerritoryFrame::NoWay);
     EXPECT_EQ(ordered(), std::pair(2, 11));
+
+    // Neither does a fight in a fort of his club stop it.
+    war.SetReservePath(0, {11, 15});
+    hold(11, own, true, 77);
+    stand(11);
+    EXPECT_EQ(ordered(), std::pair(3, 15));
 }
 
 TEST_F(TerritoryTest, who_comes_too_late_hears_it) {
@@ -355,20 +361,23 @@ TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {
     MSG_RESP_TERRITORY_RESULT m{};
     m.userId = player->GetUserId();
     m.count = 3;
-    for (uint32_t i = 0; i < 3; ++i) m.guilds[i] = {i + 1, "Club", 10, i ? 50u : 20u, 0, 1};
+    for (uint32_t i = 0; i < 3; ++i) m.guilds[i] = {i + 1, "Club", 10, i ? 50u : 20u, 30, 1};
     receive(m);
     std::vector<int> ranks;
     for (const War::Ranked& row : War::SortBattleRank({war.result().guilds, 3})) ranks.push_back(row.rank);
     EXPECT_EQ(ranks, (std::vector<int>{0, 0, 2}));
-    // Whoever has sent nobody reads why he gets nothing.
+    // Whoever has come later reads why he gets nothing.
     MSG_RESP_TERRITORY_TIME time{};
     time.userId = player->GetUserId();
     time.seconds = 600;
-    for (auto [parcels, said] : {std::pair(0, "You sent no line-up"), {3, "3 parcels"}}) {
+    for (auto [parcels, said] : {std::pair(0, "You came after this war"), {3, "3 parcels"}}) {
         time.reward = uint16_t(parcels);
         receive(time);
         EXPECT_TRUE(textOf(TerritoryResultFrame::Instance(), "CanvasResult.PayLabel").starts_with(said));
     }
+    EXPECT_EQ(textOf(TerritoryResultFrame::Instance(), "CanvasResult.CanvasItem1.LabelPoints"), "30 points");
+    // Nobody is taught anything over it.
+    EXPECT_TRUE(Screens::isWindowOpen());
     // What waits can be taken right here.
     EXPECT_TRUE(control<D_Control>(TerritoryResultFrame::Instance(), "CanvasResult.BtnTake")->isVisible());
     receive(TerritoryAnswer{{3223}, {}, 0, 0, 0, 0});

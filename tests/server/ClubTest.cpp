@@ -66,6 +66,40 @@ TEST_F(TwoPlayers, a_clubs_chests_are_earned_together) {
     EXPECT_EQ(ranks.ownRank, 2);
 }
 
+// A town that grows is heard of by everybody in its club, with the same number.
+TEST_F(TwoPlayers, members_read_the_same_power) {
+    constexpr int32_t panLidChoir = 5;
+    join(me, panLidChoir), join(other, panLidChoir);
+    const auto told = [&](Account& who) {
+        step(who);
+        return last<MSG_RESP_CONSORTIAMYSELF>(who).battlePower;
+    };
+    const auto before = told(me);
+    EXPECT_EQ(told(other), before);
+    me.get<Profile>().more += 20;
+    EXPECT_EQ(told(other), before + 20);
+    EXPECT_EQ(told(me), before + 20);
+}
+
+TEST_F(TwoPlayers, pay_grows_with_what_is_done_for_the_club) {
+    constexpr uint16_t askForPay = 2351, takePay = 2353;
+    constexpr int32_t panLidChoir = 5;
+    join(me, panLidChoir), join(other, panLidChoir);
+    const auto pay = [&](Account& who) {
+        askAs(who, askForPay, DomainRequest{});
+        return int(last<MSG_RESP_GUILD_SALARY_INFO>(who).amount);
+    };
+    const int plain = pay(me);
+    helped(me, 100);  // it fills a chest, too
+    EXPECT_GT(pay(other), plain);
+    const int more = pay(me);
+    EXPECT_GT(more, pay(other));
+    const int64_t thanks = purse[Thanks];
+    ask(takePay, DomainRequest{});
+    EXPECT_EQ(purse[Thanks] - thanks, more);
+    EXPECT_EQ(pay(me), 0);
+}
+
 TEST_F(Valley, a_nights_daily_reward_is_offered_once_a_day) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     Club& club = *world.commons().get<Clubs>().find(1);

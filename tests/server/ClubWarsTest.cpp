@@ -211,6 +211,62 @@ TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {
     EXPECT_EQ(defence().second, fell);
 }
 
+// A fort of his club is attacked, and he is too weak for whoever comes.
+TEST_F(Valley, whoever_comes_to_help_late_has_to_fight_as_well) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    constexpr uint8_t fell = 9;
+    ask(MSG_REQUEST_TERRITORY_ENTER{});
+    MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+    lineup.heroes[0].hero =
+        std::ranges::min_element(me.get<Heroes>().crew, {}, [](const auto& h) { return levelOf(h); })->id;
+    lineup.heroes[0].cell = 5;
+    ask(SetLineup, lineup);
+    TerritoryFort attacked{};
+    for (int seconds = 0; !attacked.isFought && seconds < 3'000; seconds += 5) {
+        wait(5);
+        for (const Message& m : sentTo(me))
+            if (m.id() == numberOf<MSG_RESP_TERRITORY_UPDATE_FORT>)
+                if (const TerritoryFort fort = m.as<MSG_RESP_TERRITORY_UPDATE_FORT>().fort; fort.holder == 1)
+                    attacked = fort;
+    }
+    ASSERT_TRUE(attacked.isFought);
+    ask(March, MSG_REQUEST_TERRITORY{.second = attacked.fort});
+    wait(11);
+    wait(41);
+    EXPECT_EQ(last<TerritoryAnswer>(me, TerritoryFightOver).head.length, 0);  // the guards have fought
+    wait(51);
+    EXPECT_EQ(last<TerritoryAnswer>(me, TerritoryFightOver).second, fell);
+}
+
+TEST_F(TwoPlayers, a_fight_for_a_fort_of_his_club_holds_nobody_up) {
+    enum : uint8_t { ours = 5, between = 6, theirs = 10, beside = 14, beyond = 11, goes = 0 };
+    constexpr uint16_t ordered = 3211;
+    join(me, 1), join(other, 4);
+    wait(1);
+    for (Account* player : {&me, &other}) {
+        askAs(*player, MSG_REQUEST_TERRITORY_ENTER{});
+        MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+        lineup.heroes[0].cell = 5;
+        lineup.heroes[0].hero = std::ranges::max_element(player->get<Heroes>().crew, {}, [](const auto& h) {
+                                    return levelOf(h);
+                                })->id;
+        askAs(*player, SetLineup, lineup);
+    }
+    for (uint8_t fort : {theirs, beside, between, ours}) {
+        askAs(other, March, MSG_REQUEST_TERRITORY{.second = fort});
+        wait(11);
+        if (fort != ours) wait(51);
+    }
+    EXPECT_TRUE(last<MSG_RESP_TERRITORY_UPDATE_FORT>(me).fort.isFought);
+    ask(March, MSG_REQUEST_TERRITORY{.second = ours});
+    wait(11);
+    ask(March, MSG_REQUEST_TERRITORY{.second = beyond});
+    const auto answer = last<TerritoryAnswer>(me, ordered);
+    EXPECT_EQ(answer.second, beyond);
+    EXPECT_EQ(answer.result, goes);
+}
+
 // Only one of them steps: the servers reckon for both.
 TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
     enum : uint8_t { mine = 5, between = 6, theirs = 10, beside = 14 };
@@ -259,7 +315,7 @@ TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
     atHome.online = true;
     for (Account* player : {&me, &other, &atHome}) {
         askAs(*player, AskForTerritory, MSG_REQUEST_TERRITORY{});
-        EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(*player).reward > 0, player != &atHome);
+        EXPECT_GT(last<MSG_RESP_TERRITORY_TIME>(*player).reward, 0);  // whoever stayed at home, too
     }
 }
 

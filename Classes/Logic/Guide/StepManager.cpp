@@ -6,6 +6,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/MagicTables.h"
+#include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
@@ -153,8 +154,15 @@ bool StepManager::isMainCity() { return gameState() == StateMainCity && !Screens
 
 bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsPause() && isSet(); }
 
+// Screens that come back with the town, and windows that have opened by themselves, are first. A window may offer a
+// guide of its own.
+bool StepManager::isLookingElsewhere() const {
+    if (m_offered) return false;
+    return GameStateMgr::Instance()->isComingBack() || (isMainCity() && Screens::isWindowOpen());
+}
+
 bool StepManager::begin(Guide guide) {
-    if (g_bKeepQuiet) return false;
+    if (g_bKeepQuiet || isLookingElsewhere()) return false;
     GuidePlay* frame = Guides::find(guide);
     if (!frame || IsGuideFinish(guide) || m_givenUp.contains(guide) || !frame->CheckBegin()) return false;
     // It may be over by now.

@@ -72,6 +72,7 @@ private:
     StepManager();
     bool isSet() const { return m_finished >= 0; }
     bool mayCheck() const;
+    bool isLookingElsewhere() const;
     bool begin(Guide guide);
     bool beginFirst(const std::vector<Guide>& guides);
     void meetTown();

@@ -84,9 +84,17 @@ bool GuildBoss::isPlannedNow(int type) const {
     return planned(type) && now >= begins && now < begins + underway && openingRest(type) > 0;
 }
 
+int64_t GuildBoss::untilTomorrow() { return Day - GetMainPlayer()->GetServerTime() % Day; }
+
 // --- Who decides
 
 bool GuildBoss::mayDecide() { return Guild::isManager(); }
+
+bool GuildBoss::knowsPairs() {
+    return std::ranges::any_of(guildTables().guildBosses(), [](const T_ConsortiaBoss& boss) {
+        return boss.Type == 2 && Guild::record().level + 1 >= boss.Level;
+    });
+}
 
 uint32_t GuildBoss::refusal(const T_ConsortiaBoss& boss) {
     if (!mayDecide()) return TextNotAllowed;

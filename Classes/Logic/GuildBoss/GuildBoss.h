@@ -30,10 +30,12 @@ public:
     int64_t fightLeft() const;
     int64_t restLeft() const;             // until the player may go in again without paying
     int64_t openingRest(int type) const;  // until one may be woken
+    static int64_t untilTomorrow();       // when those of today may come again
 
     // Why the player can't wake this one: a text, 0 when he can.
     static uint32_t refusal(const T_ConsortiaBoss& boss);
     static bool mayDecide();
+    static bool knowsPairs();  // the club is far enough for them
 
     // The half hour that comes next, and how it is written.
     static int nextSlot(uint32_t serverTime);

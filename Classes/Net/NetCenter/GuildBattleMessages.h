@@ -64,7 +64,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_RANK {  // 3105, and 3118 of the last period
 
 struct ConsortiaBattleMember {
     int64_t userId;
-    uint8_t unused8[32];
+    char name[32];  // some servers keep it to themselves
     uint32_t battlePower;
     uint8_t unused44[4];
 };

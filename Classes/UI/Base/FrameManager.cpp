@@ -21,7 +21,7 @@ namespace {
 constexpr const char* popups[] = {"NobilityUpLevelFrame", "SlotMachineFrame",  "ActivityExFrame",
                                   "AnnounceFrame",        "HeroFateHomeFrame", "HeroFateMapFrame",
                                   "WorldBossFrame",       "GetRewardFrame",    "PetGetFrame",
-                                  "Pet_GashaponFrame",    "HolidayGiftFrame"};
+                                  "Pet_GashaponFrame",    "HolidayGiftFrame",  "TerritoryResultFrame"};
 
 // No pop-ups, but the back key closes them as their own buttons do.
 constexpr const char* closable[] = {"CampDungeonFrame", "FormationAlertFrame"};

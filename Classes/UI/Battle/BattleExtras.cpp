@@ -91,7 +91,7 @@ void BattleFrame::_autoUseConsortiaBuff() {
 
 void BattleFrame::_playBossMagic(int spell, int level) {
     constexpr float appears = 0.5f, stays = 2;
-    constexpr int glow = 13;
+    constexpr int tick = 10;  // nothing has been won: the words stay readable
     const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     auto* image = optional<D_Image>("CanvasMagicPlay.ImageMagic");
     if (!row || !image || level < 1 || size_t(level) > row->Levels.size()) return;
@@ -104,7 +104,7 @@ void BattleFrame::_playBossMagic(int spell, int level) {
     const auto& words = row->Levels[size_t(level - 1)];
     if (auto* name = optional<D_Label>("CanvasMagicPlay.LabelName")) name->SetTextId(uint32_t(words.NameID));
     if (auto* says = optional<D_Label>("CanvasMagicPlay.LabelDes")) says->SetTextId(uint32_t(words.TextId));
-    m_announced.play(glow, image);
+    m_announced.play(tick, image);
 }
 
 void BattleFrame::_cleanBossMagicPlay() {

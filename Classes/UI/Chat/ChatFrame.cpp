@@ -44,7 +44,8 @@ enum : uint32_t {
     TextGuild = 36051,
     TextNoGuild = 36115,
     TextNeedsHouse = 36159,
-    TextSend = 991900
+    TextSend = 991900,
+    TextLinkFirst = 991940
 };
 constexpr int EntranceChat = 3, LongestText = 63, MessageSound = 1050;
 constexpr float SlideSeconds = 0.3f, ShadeSeconds = 0.4f;
@@ -86,6 +87,7 @@ void ChatFrame::_initUI() {
     onTap(m_bar->Find("CanvasSend"), this, [this] { send(); });
     onTap(m_bar->Find("CanvasPrivateSend"), this, [this] { sendToFew(); });
     onTap(m_bar->Find("BtnEmoji"), this, [this] { openEmojis(); });
+    onTap(m_bar->Find("CanvasLink"), this, [this] { CheckSend(); });
     onTap(m_bar->Find("CanvasTrumpet"), this, [this] { buyTrumpets(); });
     onTap(m_bar->Find("CanvasEditChat.CanvasSocialChatChoose"), this, [this] { openCategories(); });
     onClick("Panel.CanvasFrame.ImgPause", [this] { setPaused(!m_paused); });
@@ -96,6 +98,7 @@ void ChatFrame::_setText() {
     BaseFrame::_setText();
     for (int tab = ChatWorld; tab <= ChatRoom; ++tab) edit(tab)->SetTip(GetTextInfo(Texts::SaySomething));
     m_bar->SetText("CanvasPrivateSend.Label", TextSend);
+    m_bar->SetText("CanvasLink.Label", TextLinkFirst);
     m_composer.reset();
     refreshTabs();
 }
@@ -153,6 +156,7 @@ void ChatFrame::DoExpand(bool open, int tab) {
     m_expanded = open;
     hideMenus();
     if (open) {
+        m_linksFor = ChatNone;
         RequestChat(Chat1121::PanelOpened, "");
         GameFrame::Instance()->ResetControl();
         if (!tab) tab = m_unread[ChatGuild] ? ChatGuild : chatRoom() ? ChatRoom : ChatWorld;
@@ -259,6 +263,8 @@ void ChatFrame::Update(float seconds) {
     if (!layout()) return;
     if (IsShow() && m_expanded) fetch();
     refreshSend(seconds);
+    // Whoever has linked his town in order to write goes on where he was.
+    if (m_linksFor && mayWrite() && !Screens::isWindowOpen()) DoExpand(true, m_linksFor);
 }
 
 void ChatFrame::LoadFrame() {

@@ -39,6 +39,7 @@ public:
 
     // --- Sending
     // Says what is missing. The first line for the world is asked about.
+    static bool mayWrite();  // to anybody: his town is linked to an account
     bool CheckSend();
     void SendWorldChat();
     void DoSendChatCompleted();
@@ -94,7 +95,7 @@ private:
     void sendPost();
     D_EditBox* edit(int tab) const;
     ChatLine lineOf(int64_t sender, const std::string& name, ChatContent kind, const std::string& text) const;
-    void showNews(const MSG_RESP_CONSORTIACHATBRO& news);
+    void showNews(const MSG_RESP_CONSORTIACHATBRO& news, uint32_t time);  // 0: nobody knows
     void sayInGuild(ChatLine line);
 
     D_Canvas *m_panel = nullptr, *m_bar = nullptr;
@@ -108,6 +109,7 @@ private:
 
     bool m_expanded = false, m_paused = false, m_banned = false, m_asksFirst = true;
     int m_tab = ChatNone;
+    int m_linksFor = ChatNone;  // where he wanted to write, and has to link his town first
     float m_tipHeight = 0;  // above the foot, outside rooms
     std::array<int, 5> m_unread{};
     std::array<CoolDown, 5> m_cooling;

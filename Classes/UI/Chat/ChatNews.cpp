@@ -29,6 +29,7 @@ enum : uint32_t {
     TextGuildNews = 36139,
     TextBossAwake = 36183,
     TextTerritory = 101010,
+    TextBossBeaten = 992544,
     TextGiftWaits = 101031,
     TextNightBegins = 991931
 };
@@ -45,6 +46,8 @@ std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
         case MSG_RESP_CONSORTIACHATBRO::NewLeader:  // the first name is his who led it before
             return formatText(GetTextInfo(TextLeadsTheClub), text(m.secondName));
         case MSG_RESP_CONSORTIACHATBRO::BossOpened: return GetTextInfo(TextBossAwake);
+        case MSG_RESP_CONSORTIACHATBRO::BossOver:  // with a name: he has been beaten
+            return name.empty() ? "" : formatText(GetTextInfo(TextBossBeaten), name);
         case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
             return formatText(GetTextInfo(TextBossHourChanged),
                               formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
@@ -95,14 +98,15 @@ void ChatFrame::RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m) {
 void ChatFrame::Server_RespChat(const Chat1121& m) {
     if (!layout()) return;
     const std::string name(wholeText(text(m.name))), words(wholeText(text(m.text)));
-    if (m.channel == m.OwnGuild && !m.sender) {  // older news, by their kind
+    if (m.channel == m.OwnGuild && !m.sender) {  // older news: their kind, and when it was
         MSG_RESP_CONSORTIACHATBRO news{};
-        news.kind = decltype(news.kind)(parseNumber(words.c_str()));
+        const size_t gap = words.find(' ');
+        news.kind = decltype(news.kind)(parseNumber(words.substr(0, gap).c_str()));
         news.amount = int32_t(m.target);
         news.banner = Guild::record().banner;
         ::setText(news.name, name);
         ::setText(news.secondName, name);
-        showNews(news);
+        showNews(news, gap == std::string::npos ? 0 : uint32_t(parseNumber(words.c_str() + gap + 1)));
     } else if (m.channel == m.OwnGuild) {
         sayInGuild(lineOf(m.sender, name, m.kind, words));
     } else if (m.channel == m.GuildSeeksMembers) {
@@ -169,11 +173,12 @@ void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     const bool leaves = m.kind == m.Left && m.userId == GetMainPlayer()->GetUserId();
     if (!layout() || (!leaves && m.guildId != Guild::record().guildId)) return;
     if (leaves) return m_lines[ChatGuild].clear();
-    showNews(m);
+    showNews(m, GetMainPlayer()->GetServerTime2());
 }
 
-void ChatFrame::showNews(const MSG_RESP_CONSORTIACHATBRO& m) {
+void ChatFrame::showNews(const MSG_RESP_CONSORTIACHATBRO& m, uint32_t time) {
     ChatLine line;
+    line.bubble.time = time;
     line.bubble.name = GetTextInfo(TextGuildNews);
     line.notice = wordsOf(m);
     line.banner = m.banner;

@@ -54,8 +54,13 @@ void ChatFrame::buyTrumpets() {
     PayItemAlertFrame::Instance()->DoPay(PayItemFromChat, nullptr);
 }
 
+bool ChatFrame::mayWrite() {
+    return g_bAmazonLanguage || isSimplifiedChinese() || AuthManager::Instance()->isBound;
+}
+
 bool ChatFrame::CheckSend() {
-    if (!g_bAmazonLanguage && !isSimplifiedChinese() && !AuthManager::Instance()->isBound) {
+    if (!mayWrite()) {
+        m_linksFor = m_tab;
         AlertFrame::Instance()->Show(AlertLinkAccount);
         AlertFrame::Instance()->SetTip(GetTextInfo(TextLinkToWrite));
         return false;
@@ -126,6 +131,8 @@ void ChatFrame::refreshSend(float seconds) {
     const int left = m_cooling[size_t(m_tab)].left();
     m_bar->Enable("CanvasSend", left < 1);
     m_bar->Enable("BtnEmoji", left < 1);
+    // Nobody types what he can't send. Speaking is for everybody.
+    m_bar->Show("CanvasLink", !mayWrite() && !m_bar->Find("CanvasRecord")->isVisible());
     m_bar->SetText("CanvasSend.Label", left > 0 ? secondsText(left) : GetTextInfo(TextSend));
     m_bar->SetText("CanvasTrumpet.LabelNum", std::to_string(CItemMgr::Instance()->GetItemNumByID(Trumpet)));
 }

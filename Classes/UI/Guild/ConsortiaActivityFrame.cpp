@@ -22,7 +22,8 @@ enum : uint32_t {
     TextRewards = 34589,
     TextLocked = 40093,
     TextClubFlame = 44014,
-    TextTerritory = 101010
+    TextTerritory = 101010,
+    TextChests = 115008
 };
 
 struct Item {
@@ -59,6 +60,11 @@ E_ConsortiaActivityType ConsortiaActivityFrame::withReward() {
 void ConsortiaActivityFrame::_initUI() {
     FormBase::_initUI();
     onClick("DetailCanvas.CanvasEnter", [this] { enter(); });
+    // Its icon in the town is only there while something waits.
+    onClick("ChestImg", [this] {
+        Close(false);
+        Screens::show("ConsortiaWelfareHouseFrame");
+    });
     onClick("DetailCanvas.InfoImg", [this] {
         if (const auto& help = activities()[m_chosen].help) help(this);
     });
@@ -75,6 +81,7 @@ void ConsortiaActivityFrame::_setText() {
     SetTitle(GetTextInfo(Texts::ClubLife));
     setText("DetailCanvas.CanvasEnter.Label", Texts::Enter);
     setText("DetailCanvas.RewardTitle", TextRewards);
+    setText("ChestLabel", TextChests);
     auto* list = get<D_ListBox>("ListBoxActivity");
     list->RemoveAll();
     m_items.clear();

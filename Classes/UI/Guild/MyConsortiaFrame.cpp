@@ -27,7 +27,8 @@ enum : uint32_t {
     TextDomain = 115001,
     TextPosts = 115078,
     TextGuilds = 115083,
-    TextChanged = 115084
+    TextChanged = 115084,
+    TextWhenVote = 992546
 };
 
 constexpr const char* pages[] = {"CanvsRank",    "CanvsCreate", "CanvsSearch", "CanvsMyself",
@@ -81,7 +82,8 @@ void MyConsortiaFrame::_initUI() {
         if (Guild::record().wealth < guildTables().guildCosts().InviteMoney) return say(TextTooPoor);
         InviteFrame::Instance()->Show(this);
     });
-    onClick("CanvsMyself.InfoCanvs.VoteCanvs", [this] { openVote(); });
+    onClick("CanvsMyself.InfoCanvs.VoteCanvs",
+            [this] { Guild::record().voting ? openVote() : say(TextWhenVote); });
     onClick("CanvsMyself.GotoDomainCanvs", [this] {
         Close(true);
         Ways::go(Door::House, BtnGuildDomain);
@@ -210,7 +212,7 @@ void MyConsortiaFrame::showOwnGuild() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     m_card.show(guild);
     show("CanvsMyself.InfoCanvs.InvitationCanvs", IsVelmoraVersion() && Guild::isManager());
-    show("CanvsMyself.InfoCanvs.VoteCanvs", guild.voting);
+    get("CanvsMyself.InfoCanvs.VoteCanvs")->SetGray(!guild.voting);  // a grey one says when
     UpdateCheckIn();
 }
 

@@ -23,6 +23,7 @@ enum : uint32_t {
     TextCollected = 34775,
     TextPlatesHint = 34776,
     TextNoPlates = 34777,
+    TextNewName = 34779,
     TextToday = 34969,
     TextTooMany = 36150,
     TextAllGiven = 36552,
@@ -73,8 +74,7 @@ void MyConsortiaPresentFrame::showTab(bool plates) {
     show("CanvsChip", !plates);
     show("CanvsRename", plates);
     setPicture("TypeImg", plates ? "ui/res/Consortia/form_chip.png" : "ui/res/Consortia/form_rename.png");
-    const T_ItemInfo* plate = itemTables().GetItemDBInfo(NamePlate);
-    setText("TypeLabel", plates ? uint32_t(TextKeepsakesAlone) : uint32_t(plate ? plate->NameId : 0));
+    setText("TypeLabel", plates ? TextKeepsakesAlone : TextNewName);
     SetTitle(GetTextInfo(plates ? TextPlates : TextKeepsakes));
     setText("CanvsChip.HeroClipNumLabel", std::to_string(GetMainPlayer()->GetHeroClip()));
     setText("CanvsChip.LimitLabel", formatText(GetTextInfo(TextToday), playerGuild->donatedToday(),

@@ -34,7 +34,9 @@ enum : uint32_t {
     TextNotRunning = 34601,
     TextNotQualified = 34602,
     TextGo = 992600,
-    TextNothing = 992601
+    TextNothing = 992601,
+    TextHint = 992605,
+    TextPoints = 992606
 };
 
 constexpr size_t Four = 4;
@@ -92,6 +94,7 @@ void ConsortiaBattleFrame::_setText() {
         {"CanvasMain.BottomCanvas.PersonTitle", TextOwnScore},
         {"CanvasMain.BottomCanvas.TeamRewardTitle", TextReward},
         {"CanvasMain.BottomCanvas.LabelTitle", Texts::AttacksLeft},
+        {"CanvasMain.BottomCanvas.HintLabel", TextHint},
         {"ReportCanvs.DefSucTitle", Texts::TownHeld},
         {"ReportCanvs.DefFailTitle", Texts::TownLost}};
     for (auto [label, text] : titles) setText(label, text);
@@ -216,6 +219,7 @@ void ConsortiaBattleFrame::showOpponents() {
         const bool chosen = there && guild.guildId == m_opponent;
         auto* item = get<D_Canvas>(card(i));
         for (const char* part : {"ImgFlag", "LabelName", "LabelPower", "ImgPower"}) item->Show(part, there);
+        item->Show("LabelScore", there && !chosen);
         item->Show("Unknown", !there);
         item->Show("Chosen", chosen);
         item->Show("LabelGo", chosen);
@@ -224,6 +228,7 @@ void ConsortiaBattleFrame::showOpponents() {
         showBanner(item->Find<D_Image>("ImgFlag"), guild.banner);
         item->SetText("LabelName", text(guild.name));
         item->SetText("LabelPower", std::to_string(guild.battlePower));
+        item->SetText("LabelScore", formatText(GetTextInfo(TextPoints), int(guild.score)));
     }
 }
 

@@ -14,7 +14,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextLost = 992602, TextTooLate = 34600, TextNotWon = 36166 };
+enum : uint32_t { TextLost = 992602, TextTooLate = 34600, TextTryAgain = 992604 };
 enum { Victory = 8, Light = 29, SecondStar = 30, ThirdStar = 31, Defeat = 12 };
 
 }  // namespace
@@ -58,7 +58,7 @@ void ConsortiaBattleReportFrame::_initData() {
                     get(formatText("CanvasWinFlag.CanvasPlay.ImageStar_%d", star)));
     BattleGround::celebrate(won);
 
-    setText("CanvasCenter.LabelTitle", won ? Texts::Beaten : TextNotWon);
+    setText("CanvasCenter.LabelTitle", won ? Texts::Beaten : TextTryAgain);
     show("CanvasCenter.LabelTitle", m_result.counted);
     show("CanvasCenter.CanvasIntegra", m_result.counted);
     show("CanvasCenter.LabelOutTime", !m_result.counted);

@@ -19,7 +19,8 @@ enum : uint32_t {
     TextFirstDone = 34716,
     TextSecondDone = 34717,
     TextResting = 34726,
-    TextOpenNow = 36168
+    TextOpenNow = 36168,
+    TextTomorrow = 992542
 };
 
 constexpr int aboveOtherWindows = 101;
@@ -55,12 +56,15 @@ void BossTimingFrame::_initData() {
 void BossTimingFrame::showType() {
     const bool plans = m_kind != OpenBossNow;
     SetTitle(plans ? GetTextInfo(TextEveryDay) : "");
-    setText("TxtLabel", plans ? TextWhen : TextOpenNow);
+    const int type = typeOf(m_boss);
+    const bool done = !plans && playerGuildBoss->isDone(type);
+    setText("TxtLabel", plans ? TextWhen : !done ? TextOpenNow : type == 1 ? TextFirstDone : TextSecondDone);
     setText("CancelCanvs.Label", plans ? TextNotAnyMore : TextEveryDay);
     show("CancelCanvs", m_kind != SetBossTime);
     for (const char* part : {"PreBtn", "LstBtn", "operatebg", "TimeTxtLabel"}) show(part, plans);
     turn(0);
     get<D_Label>("OKCanvs.Label")->SetColor(White);
+    get("OKCanvs")->SetGray(done);
     setText("OKCanvs.Label", plans ? Texts::Ok : Texts::Open);
     Update();
 }
@@ -73,10 +77,11 @@ void BossTimingFrame::turn(int slots) {
 void BossTimingFrame::Update() {
     if (!IsShow() || m_kind != OpenBossNow) return;
     const auto left = int(playerGuildBoss->openingRest(typeOf(m_boss)));
-    get<D_Label>("OKCanvs.Label")
-        ->SetColor(left > 0 || playerGuildBoss->isDone(typeOf(m_boss)) ? Red : White);
-    setText("OKCanvs.Label",
-            left > 0 ? engine::formatText("%02d:%02d", left / 60, left % 60) : GetTextInfo(Texts::Open));
+    const bool done = playerGuildBoss->isDone(typeOf(m_boss));
+    get<D_Label>("OKCanvs.Label")->SetColor(left > 0 && !done ? Red : White);
+    setText("OKCanvs.Label", done       ? GetTextInfo(TextTomorrow)
+                             : left > 0 ? engine::formatText("%02d:%02d", left / 60, left % 60)
+                                        : GetTextInfo(Texts::Open));
 }
 
 void BossTimingFrame::accept() {

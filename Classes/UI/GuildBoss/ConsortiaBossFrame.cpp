@@ -39,7 +39,10 @@ enum : uint32_t {
     TextResting = 34726,
     TextNotAllowed = 36149,
     TextNotWon = 36166,
-    TextNobody = 44035
+    TextNobody = 44035,
+    TextWakeOne = 992540,
+    TextBeatenBy = 992541,
+    TextTomorrow = 992542
 };
 
 constexpr const char *honor = "ui/res/main/main_honor.png", *exploits = "ui/res/itemshop/exploit.png";
@@ -86,7 +89,6 @@ void ConsortiaBossFrame::_setText() {
     m_tabs.setText(0, TextFirst);
     m_tabs.setText(1, TextSecond);
     setText("CanvasSetting.Label", Texts::Prepare);
-    setText("NobodyCanvas.Label", TextNobody);
 }
 
 void ConsortiaBossFrame::_initData() {
@@ -158,6 +160,7 @@ void ConsortiaBossFrame::InitConsortiaBossInfo() {
     if (!IsShow()) return;
     for (const Row& row : m_rows) showRow(row);
     const T_ConsortiaBoss* boss = model().boss();
+    setText("NobodyCanvas.Label", GuildBoss::mayDecide() ? TextWakeOne : TextNobody);
     for (int type = 1; type <= GuildBoss::Types; ++type) {
         const bool fights = model().state() == GuildBoss::Fights && boss && boss->Type == type;
         const std::string status = formatText("CanvasTab_%d.Label_1", type);
@@ -171,6 +174,13 @@ void ConsortiaBossFrame::InitConsortiaBossInfo() {
     choose(m_tabs.selected());
 }
 
+// Whoever has done most is named.
+std::string ConsortiaBossFrame::beatenBy() {
+    const MSG_RESP_CONSORTIABOSSINFOEX& info = model().info();
+    if (!info.rankCount) return GetTextInfo(Texts::Beaten);
+    return formatText(GetTextInfo(TextBeatenBy), text(info.ranks[0].name));
+}
+
 // One that can be woken, one that is expected, one that is fought, or what has come of it.
 void ConsortiaBossFrame::showRow(const Row& row) {
     const T_ConsortiaBoss& boss = *row.boss;
@@ -181,18 +191,20 @@ void ConsortiaBossFrame::showRow(const Row& row) {
     const bool mayOpen = !model().planned(boss.Type) && model().state() != GuildBoss::Fights;
     const bool over = isHere && !fights && model().isDone(boss.Type);
     const bool known = Guild::record().level + 1 >= boss.Level;
+    const bool tomorrow = known && model().isDone(boss.Type);
     row.item->Show("CanvasTime", fights);
     row.item->Show("CanvasSetTime", planned);
-    row.item->Show("CanvasOpen", mayOpen);
+    row.item->Show("CanvasOpen", mayOpen && GuildBoss::mayDecide());
     row.item->Find("CanvasOpen")->SetTouchEnable(true);
-    row.item->Find("CanvasOpen")->SetGray(!known);
+    row.item->Find("CanvasOpen")->SetGray(!known || tomorrow);
     row.item->Find("CanvasTime.CanvasEnter")->SetTouchEnable(true);
-    for (const char* price : {"CanvasOpen.ProduceImage", "CanvasOpen.NumLabel"}) row.item->Show(price, known);
+    for (const char* price : {"CanvasOpen.ProduceImage", "CanvasOpen.NumLabel"})
+        row.item->Show(price, known && !tomorrow);
     const T_ConsortiaLevelInfo* level = guildTables().GetConsortiaLvlInfo(boss.Level);
-    row.item->Show("CanvasOpen.TipLabel", !known);
-    row.item->SetText("CanvasOpen.TipLabel", uint32_t(level ? level->NameID : 0));
+    row.item->Show("CanvasOpen.TipLabel", !known || tomorrow);
+    row.item->SetText("CanvasOpen.TipLabel", tomorrow ? TextTomorrow : uint32_t(level ? level->NameID : 0));
     row.item->Show("ResultLabel", over);
-    row.item->SetText("ResultLabel", model().health() ? TextNotWon : Texts::Beaten);
+    row.item->SetText("ResultLabel", model().health() ? GetTextInfo(TextNotWon) : beatenBy());
     row.item->Show("CanvasReward", !fights && !over);
     for (size_t i = 0; i < boss.heroes.size() && i < 2; ++i)
         row.item->Find<D_Image>(formatText("Hero%d", int(i) + 1))->SetGray(fights && !model().healthOf(i));
@@ -209,8 +221,11 @@ void ConsortiaBossFrame::showTimes(const Row& row) {
     const T_ConsortiaBoss& boss = *row.boss;
     const bool fights = model().info().boss == boss.ID && model().state() == GuildBoss::Fights;
     const bool quiet = model().state() != GuildBoss::Fights;
-    row.item->Show("BattleTime", fights || (quiet && !model().isDone(boss.Type)));
-    row.item->SetText("BattleTime.TimeLabel", FormateTimeTrim(fights ? model().fightLeft() : boss.Time));
+    const bool over = quiet && model().info().boss == boss.ID && model().isDone(boss.Type);
+    row.item->Show("BattleTime", fights || over || (quiet && !model().isDone(boss.Type)));
+    row.item->SetText("BattleTime.TimeLabel", FormateTimeTrim(fights ? model().fightLeft()
+                                                              : over ? GuildBoss::untilTomorrow()
+                                                                     : boss.Time));
     const int64_t rest = model().restLeft();
     row.item->SetText("CanvasTime.CanvasEnter.Label",
                       rest > 0 ? FormateTimeTrim(rest) : GetTextInfo(Texts::Fight));
@@ -233,30 +248,40 @@ void ConsortiaBossFrame::describe(const T_ConsortiaBoss& boss) {
 
 // --- What has been done to him
 
+// Who hasn't hit him yet has no place.
+static void showPlace(D_Canvas* row, const RankRow& rank) {
+    showRank(row, rank);
+    if (!rank.points) row->SetText("RankLabel", "–");
+}
+
 void ConsortiaBossFrame::showRanks() {
     m_ranks->RemoveAll();
     const MSG_RESP_CONSORTIABOSSINFOEX& info = model().info();
     const int64_t me = GetMainPlayer()->GetUserId();
     const auto ranks = Message::entries(info.ranks, info.rankCount);
+    m_places.clear();
     const auto add = [this](const RankRow& rank) {
         auto* row = m_ranks->Append()->Find<D_Canvas>("ItemCanvas");
-        showRank(row, rank);
+        showPlace(row, rank);
         row->Show("RewardCanvas", false);
+        m_places.push_back(size_t(rank.rank) - 1);
     };
-    // The own place stands first, until it is known at the end.
-    add({int(ranks.size()) + 1, GetMainPlayer()->GetName(), 0, true});
+    // The own place stands first, and nobody reads himself twice.
+    const auto own = std::ranges::find(ranks, me, [](const GuildBossRank& rank) { return rank.userId; });
+    add({int(own - ranks.begin()) + 1, GetMainPlayer()->GetName(), own == ranks.end() ? 0 : own->damage,
+         true});
     for (size_t i = 0; i < ranks.size(); ++i)
-        add({int(i) + 1, ranks[i].userId == me ? GetMainPlayer()->GetName() : text(ranks[i].name),
-             ranks[i].damage});
+        if (ranks[i].userId != me) add({int(i) + 1, text(ranks[i].name), ranks[i].damage});
 }
 
 void ConsortiaBossFrame::UpdateBossSelfInfo(const MSG_RESP_CONSORTIABOSSINFO_SELF& m) {
     if (!IsShow() || !m_ranks->Count()) return;
     const auto rewards = Message::entries(m.rewards, m.count);
-    showRank(m_ranks->Data(0)->Find<D_Canvas>("ItemCanvas"),
-             {m.rank + 1, GetMainPlayer()->GetName(), m.damage, true});
+    showPlace(m_ranks->Data(0)->Find<D_Canvas>("ItemCanvas"),
+              {m.rank + 1, GetMainPlayer()->GetName(), m.damage, true});
     for (int i = 0; i < m_ranks->Count(); ++i) {
-        const uint32_t reward = i == 0 ? m.reward : size_t(i) <= rewards.size() ? rewards[size_t(i) - 1] : 0;
+        const size_t place = m_places[size_t(i)];
+        const uint32_t reward = i == 0 ? m.reward : place < rewards.size() ? rewards[place] : 0;
         auto* row = m_ranks->Data(i)->Find<D_Canvas>("ItemCanvas");
         row->Show("RewardCanvas", reward > 0);
         row->SetPicture("RewardCanvas.Img", m.rewardKind == PaidInHonor ? honor : exploits);
@@ -278,7 +303,10 @@ void ConsortiaBossFrame::plan(const T_ConsortiaBoss& boss) {
 }
 
 void ConsortiaBossFrame::enter(const T_ConsortiaBoss& boss) {
-    if (GuildBoss::heroes().empty()) return say(TextNobodyGoes);
+    if (GuildBoss::heroes().empty()) {
+        say(TextNobodyGoes);
+        return BossHeroSetting::Instance()->Show(LocalGuildBoss, this);
+    }
     const int64_t rest = model().restLeft();
     if (rest <= 0) return model().EnterConsortiaBoss(false);
     if (!boss.Pay) return;

@@ -41,6 +41,7 @@ private:
     void buildLadder(int type);
     void showRow(const Row& row);
     void showTimes(const Row& row);
+    static std::string beatenBy();
     void showRanks();
     void choose(int tab);
     void describe(const T_ConsortiaBoss& boss);
@@ -50,6 +51,7 @@ private:
 
     TabStrip m_tabs;
     D_ListBox *m_ladders[2] = {}, *m_ranks = nullptr;
+    std::vector<size_t> m_places;  // of each row there, from 0
     std::vector<Row> m_rows;
     InnerPop m_description;
     PagedText m_text;

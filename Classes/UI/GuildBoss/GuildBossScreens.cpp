@@ -22,6 +22,27 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr int WakesBoss = 7;
 
+// What the list of the club's life says of him, and until when it holds.
+GuildActivity::State stateOfBoss(const GuildBoss& boss) {
+    constexpr uint32_t nobody = 44035, fights = 44036, done = 44037, wakeOne = 992540, pairsLeft = 992543;
+    const GuildBoss::State state = boss.state();
+    GuildActivity::State shown{.isKnown = state != GuildBoss::NotKnown, .tip = nobody};
+    if (state == GuildBoss::Fights) {
+        shown.tip = fights;
+        shown.seconds = boss.fightLeft();
+    } else if (state == GuildBoss::BothDone || (boss.isDone(1) && !GuildBoss::knowsPairs())) {
+        shown.tip = done;
+        shown.seconds = GuildBoss::untilTomorrow();
+    } else {
+        shown.isAsleep = true;
+        if (boss.isDone(1))
+            shown.tip = pairsLeft;
+        else if (GuildBoss::mayDecide())
+            shown.tip = wakeOne;
+    }
+    return shown;
+}
+
 // Questions about a fight that is no more close by themselves.
 void bossChanged() {
     PayAlertFrame* pay = PayAlertFrame::Instance();
@@ -52,17 +73,7 @@ void InstallGuildBossScreens() {
     GuildNews::on(News::BossOver, [](const News&) { bossChanged(); });
     ConsortiaActivityFrame::add(
         GuildActivityBoss,
-        {.state =
-             [=] {
-                 constexpr uint32_t nobody = 44035, fights = 44036, done = 44037;
-                 const GuildBoss::State state = boss->state();
-                 return GuildActivity::State{.isKnown = state != GuildBoss::NotKnown,
-                                             .tip = state == GuildBoss::Nobody ? nobody
-                                                    : Guild::record().bossOpen ? fights
-                                                                               : done,
-                                             .seconds = state == GuildBoss::Fights ? boss->fightLeft() : 0,
-                                             .isAsleep = state == GuildBoss::Nobody};
-             },
+        {.state = [=] { return stateOfBoss(*boss); },
          .ask = RequestConsortiaBossInfo,
          .enter = [](FormBase* list) { ConsortiaBossFrame::Instance()->Show(list); },
          .help = [](BaseFrame* list) { EventHelpFrame::Instance()->Show(list, EventHelpGuildBoss); }});

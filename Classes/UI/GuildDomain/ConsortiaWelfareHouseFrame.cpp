@@ -57,7 +57,8 @@ enum : uint32_t {
     TextGifts = 992510,
     TextTimeLeft = 992520,
     TextMakers = 115015,
-    TextWhatCounts = 992521
+    TextWhatCounts = 992521,
+    TextMorePay = 992545
 };
 constexpr int Kinds[] = {0, 6, 9, 4, 3};  // resources of the salary, by its index
 constexpr size_t MostBoxes = 20;
@@ -115,7 +116,8 @@ void ConsortiaWelfareHouseFrame::_setText() {
         {"CanvsSalary.GetSalaryCanvs.Label", Texts::Take},
         {"CanvsSalary.CanvsAdd.TitleLabel", TextExtra},
         {"CanvsSalary.CanvsAdd.ActiveTitleLabel", TextActive},
-        {"CanvsSalary.CanvsAdd.PersonalTitleLabel", TextPersonal}};
+        {"CanvsSalary.CanvsAdd.PersonalTitleLabel", TextPersonal},
+        {"CanvsSalary.CanvsAdd.WhatLabel", TextMorePay}};
     for (auto [label, text] : texts) setText(label, text);
 }
 
@@ -386,10 +388,7 @@ void ConsortiaWelfareHouseFrame::addRedPacket(const MSG_RESP_DOMAIN_REDPACKET_TE
     view->setVisible(gift && packet.shares < gift->GiftsTotal);
     view->SetText("Label", TextWho);
     view->RemoveAllEvent();
-    onTap(view, this, [this, id = packet.id] {
-        ConsortiaWelfareRedRecordFrame::Instance()->Show(this);
-        RequestDomainRedPacketRecord(id);
-    });
+    onTap(view, this, [this, id = packet.id] { ConsortiaWelfareRedRecordFrame::Instance()->Show(this, id); });
     const bool free = isFree(packet);
     snatch->SetText("Label", free ? TextSnatch : TextGone);
     snatch->RemoveAllEvent();
@@ -448,7 +447,8 @@ void ConsortiaWelfareHouseFrame::SetReward(int index, int amount) {
     get("CanvsSalary.CanvsMeri.MeriImg")->setTag(kind);
     show("CanvsSalary.CanvsMeri.MeriImg", info);
     if (info) setPicture("CanvsSalary.CanvsMeri.MeriImg", info->Icon);
-    setText("CanvsSalary.CanvsMeri.MeriLabel", std::to_string(amount));
+    const std::string name = info ? " " + GetTextInfo(uint32_t(info->NameID)) : "";
+    setText("CanvsSalary.CanvsMeri.MeriLabel", std::to_string(amount) + name);
 }
 
 void ConsortiaWelfareHouseFrame::RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m) {

@@ -1,6 +1,7 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRedRecordFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -10,9 +11,15 @@ namespace {
 constexpr uint32_t TextTitle = 992510, TextTakers = 115036, TextNothing = 992603;
 }
 
-void ConsortiaWelfareRedRecordFrame::Show(FormBase* opener) {
+void ConsortiaWelfareRedRecordFrame::Show(FormBase* opener, uint16_t gift) {
     m_opener = opener;
+    m_gift = gift;
     FormBase::Show();
+    ask();
+}
+
+void ConsortiaWelfareRedRecordFrame::ask() {
+    if (IsShow()) RequestDomainRedPacketRecord(m_gift);
 }
 
 void ConsortiaWelfareRedRecordFrame::_setText() {

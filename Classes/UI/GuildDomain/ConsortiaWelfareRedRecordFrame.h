@@ -9,7 +9,8 @@ public:
     ConsortiaWelfareRedRecordFrame() : FormBase("ConsortiaWelfareRedRecord.xml") {}
     static ConsortiaWelfareRedRecordFrame* Instance() { return single<ConsortiaWelfareRedRecordFrame>(); }
 
-    void Show(FormBase* opener);
+    void Show(FormBase* opener, uint16_t gift);
+    void ask();  // again, when somebody has taken some
     void RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m);
 
 protected:
@@ -21,4 +22,5 @@ private:
     using FormBase::Show;
 
     FormBase* m_opener = nullptr;
+    uint16_t m_gift = 0;
 };

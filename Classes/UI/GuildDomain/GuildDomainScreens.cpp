@@ -70,7 +70,10 @@ void installWelfare() {
          .glints = {128}});
     static const auto house = [] { return ConsortiaWelfareHouseFrame::Instance(); };
     Messages::on<MSG_RESP_DOMAIN_GUILDCHEST>([](auto& m) { house()->ShowBoxList(m); });
-    Messages::on<MSG_RESP_DOMAIN_REDPACKET>([](auto& m) { house()->ShowRedPacketList(m); });
+    Messages::on<MSG_RESP_DOMAIN_REDPACKET>([](auto& m) {
+        house()->ShowRedPacketList(m);
+        ConsortiaWelfareRedRecordFrame::Instance()->ask();
+    });
     Messages::on<MSG_RESP_DOMAIN_GAINWELFARE>([](auto& m) {
         tellGain(m);
         house()->RespDomainGainWelfare(m);

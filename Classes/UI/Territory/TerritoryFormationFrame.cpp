@@ -44,6 +44,10 @@ bool TerritoryFormationFrame::isEligible(const Hero& hero) {
     return kind && !kind->UnFight && (uint32_t(hero.GetLvl()) >= LeastLevel || kind->Awake);
 }
 
+bool TerritoryFormationFrame::hasAnybody() {
+    return std::ranges::any_of(ownHeroes(), [](const auto& entry) { return isEligible(*entry.second); });
+}
+
 void TerritoryFormationFrame::_initUI() {
     BaseFrame::_initUI();
     m_tabs.attach(this,
@@ -84,7 +88,7 @@ void TerritoryFormationFrame::_setText() {
     BaseFrame::_setText();
     setText("CanvasRest.Label", Texts::ClearAll);
     setText("CanvasClear.Label", Texts::Clear);
-    setText("CloseImg.Label", Texts::Leave);
+    setText("CloseImg.Label", Texts::Save);
     for (const char* why : {"CanvasHero.LabelNobody", "CanvasHero.LabelOthers"}) setText(why, TextNobody);
     for (int i = 0; i < m_tabs.count(); ++i) m_tabs.tab(i)->SetText("Label", std::to_string(i + 1));
 }

@@ -21,6 +21,7 @@ public:
     static TerritoryFormationFrame* Instance() { return single<TerritoryFormationFrame>(); }
     // Seasoned ones only.
     static bool isEligible(const Hero& hero);
+    static bool hasAnybody();  // of the player's heroes, who is
 
     void Close(bool animated = false) override;
     // The ground was touched.

@@ -16,6 +16,7 @@
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
+#include "Classes/UI/Territory/TerritoryFormationFrame.h"
 #include "Classes/UI/Territory/TerritoryRankFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -93,7 +94,9 @@ void TerritoryFrame::_initUI() {
         Close();
         war().ExitTerritory();
     });
-    onClick("TeamCanvas", [] { war().GotoTerritoryFormation(); });
+    onClick("TeamCanvas", [] {
+        TerritoryFormationFrame::hasAnybody() ? war().GotoTerritoryFormation() : Alerts::ask(AlertClubWar);
+    });
     onClick("RankCanvas", [] { TerritoryRankFrame::Instance()->Show(nullptr); });
     onClick("FortCheckCanvas", [this] { checkForts(); });
 }

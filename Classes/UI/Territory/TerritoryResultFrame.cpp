@@ -4,10 +4,10 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Base/TapOn.h"
 #include "Classes/UI/Territory/TerritoryScreens.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
@@ -19,12 +19,20 @@ namespace {
 enum : uint32_t {
     TextTitle = 992753,
     TextParcels = 992760,
-    TextSentNobody = 992761,
+    TextCameLater = 992761,
     TextWon = 992764,
-    TextPlace = 992765
+    TextPlace = 992765,
+    TextPoints = 992771
 };
 constexpr int Rows = 4;
 }  // namespace
+
+std::string TerritoryResultFrame::ownPlace(const std::vector<War::Ranked>& ranks) {
+    const auto own = std::ranges::find(ranks, uint32_t(Guild::record().guildId),
+                                       [](const auto& row) { return uint32_t(row.guild.guildId); });
+    if (own == ranks.end()) return "";
+    return own->rank ? formatText(GetTextInfo(TextPlace), own->rank + 1) : GetTextInfo(TextWon);
+}
 
 void TerritoryResultFrame::_initUI() {
     BaseFrame::_initUI();
@@ -34,6 +42,8 @@ void TerritoryResultFrame::_initUI() {
     });
     onClick("CanvasResult.BtnTake", [] { takeTerritoryReward(nullptr); });
 }
+
+void TerritoryResultFrame::onBackKey() { tapOn(get("CanvasResult.BtnExit")); }
 
 void TerritoryResultFrame::_setText() {
     BaseFrame::_setText();
@@ -46,11 +56,7 @@ void TerritoryResultFrame::_initData() {
     BaseFrame::_initData();
     const MSG_RESP_TERRITORY_RESULT& result = War::Instance()->result();
     const auto ranks = War::SortBattleRank(Message::entries(result.guilds, result.userId ? result.count : 0));
-    const auto own = std::ranges::find(ranks, uint32_t(Guild::record().guildId),
-                                       [](const auto& row) { return uint32_t(row.guild.guildId); });
-    setText("CanvasResult.PlaceLabel", own == ranks.end() ? ""
-                                       : own->rank        ? formatText(GetTextInfo(TextPlace), own->rank + 1)
-                                                          : GetTextInfo(TextWon));
+    setText("CanvasResult.PlaceLabel", ownPlace(ranks));
     for (int i = 0; i < Rows; ++i) {
         auto* row = get<D_Canvas>(formatText("CanvasResult.CanvasItem%d", i + 1));
         row->setVisible(i < int(ranks.size()));
@@ -60,6 +66,7 @@ void TerritoryResultFrame::_initData() {
         row->SetPicture("ImageFlag", War::Instance()->GetTyConsoritiaFlagRes(guild.guildId));
         row->SetText("LabelName", text(guild.name));
         row->SetText("LabelScore", std::to_string(guild.forts));
+        row->SetText("LabelPoints", formatText(GetTextInfo(TextPoints), guild.score));
         row->SetText("LabelPos", std::to_string(rank + 1));
     }
     setText("CanvasResult.PayLabel", "");
@@ -74,7 +81,7 @@ void TerritoryResultFrame::Refresh() {
     if (!IsShow() || time.phase == War::Fights) return;
     setText("CanvasResult.PayLabel", time.reward ? formatText(GetTextInfo(TextParcels), time.reward)
                                      : m_paid    ? GetTextInfo(Texts::PlaceHasPaid)
-                                                 : GetTextInfo(TextSentNobody));
+                                                 : GetTextInfo(TextCameLater));
     m_paid |= time.reward > 0;
     showButtons(time.reward > 0);
 }

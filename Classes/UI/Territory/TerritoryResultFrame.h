@@ -1,6 +1,7 @@
 // Who has won the war for territory.
 #pragma once
 
+#include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/HasNews.h"
 
@@ -8,6 +9,10 @@ class TerritoryResultFrame : public BaseFrame, public HasNews {
 public:
     TerritoryResultFrame() : BaseFrame("TerritoryResult.xml") {}
     static TerritoryResultFrame* Instance() { return single<TerritoryResultFrame>(); }
+
+    // In words; empty for a club that wasn't there.
+    static std::string ownPlace(const std::vector<ConsortiaTerritoryMgr::Ranked>& ranks);
+    void onBackKey() override;
 
     void Refresh() override;  // the timetable has come, and says what the war has brought
 

@@ -23,6 +23,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Base/TapOn.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Guild/ConsortiaActivityFrame.h"
@@ -48,7 +49,9 @@ enum : uint32_t {
     TextEnrolled = 101019,
     TextBegins = 992762,
     TextWinner = 992763,
-    TextEnrolledFor = 992767
+    TextEnrolledFor = 992767,
+    TextCall = 992770,
+    TextNobodyMarches = 992772
 };
 
 ConsortiaActivityFrame* list() { return ConsortiaActivityFrame::Instance(); }
@@ -125,6 +128,12 @@ PerAccount<Told> told;
 
 bool showResult() {
     if (!std::exchange(told->resultWaits, false) || !War::Instance()->result().userId) return false;
+    const MSG_RESP_TERRITORY_RESULT& m = War::Instance()->result();
+    const auto ranks = War::SortBattleRank(Message::entries(m.guilds, m.count));
+    if (!ranks.empty()) {
+        War::armyNews(engine::formatText(GetTextInfo(TextWinner), text(ranks.front().guild.name)));
+        War::armyNews(TerritoryResultFrame::ownPlace(ranks));
+    }
     TerritoryResultFrame::Instance()->Show();
     return true;
 }
@@ -140,9 +149,6 @@ void hearResult(const MSG_RESP_TERRITORY_RESULT& m) {
     const bool wasThere = isAtWar(),
                isOnHill = GameLogic::Instance()->GetState() == StateGuildDomain && !Screens::isWindowOpen();
     War::Instance()->RespTerritoryResult(m);
-    const auto ranks = War::SortBattleRank(Message::entries(m.guilds, m.count));
-    if (!ranks.empty())
-        War::armyNews(engine::formatText(GetTextInfo(TextWinner), text(ranks.front().guild.name)));
     told->resultWaits = true;
     if (wasThere) {
         for (const char* screen : {"TerritoryRankFrame", "EventHelpFrame"}) Screens::close(screen, false);
@@ -264,7 +270,17 @@ void InstallTerritoryScreens() {
     hearServers();
     followWar();
     Notices::on(Notices::ClubWar, [] { return showResult() || callToWar(); });
-    Alerts::ok(AlertClubWar, [](const AlertArgs&) { War::Instance()->GotoTerritoryWorld(); });
+    // Whose heroes can't march yet is led to them.
+    Alerts::text(AlertClubWar, [](const AlertArgs&) {
+        return GetTextInfo(TerritoryFormationFrame::hasAnybody() ? TextCall : TextNobodyMarches);
+    });
+    Alerts::ok(AlertClubWar, [](const AlertArgs&) {
+        if (TerritoryFormationFrame::hasAnybody()) return War::Instance()->GotoTerritoryWorld();
+        if (TerritoryFrame::Instance()->IsShow()) tapOn(TerritoryFrame::Instance()->get("HomeCanvas"));
+        if (GameLogic::Instance()->GetState() != StateMainCity)
+            GameLogic::Instance()->SetGameState(StateMainCity);
+        Screens::show("HeroFrame");
+    });
     War* war = War::Instance();
     PlayerHub::on(PlayerHub::Tick::Territory, [=](float seconds) {
         const int round = war->round();
