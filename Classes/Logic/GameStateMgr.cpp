@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Object/ComingBack.h"
 #include "Classes/Platform/base/Screens.h"
 
 namespace {
@@ -24,6 +25,8 @@ GameStateMgr* GameStateMgr::Instance() {
     static auto* manager = new GameStateMgr;
     return manager;
 }
+
+bool isComingBack() { return GameStateMgr::Instance()->isComingBack(); }
 
 void GameStateMgr::Init() { m_stack.clear(); }
 

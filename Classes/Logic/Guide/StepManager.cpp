@@ -6,8 +6,8 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/MagicTables.h"
-#include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/ComingBack.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -158,7 +158,7 @@ bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsP
 // guide of its own.
 bool StepManager::isLookingElsewhere() const {
     if (m_offered) return false;
-    return GameStateMgr::Instance()->isComingBack() || (isMainCity() && Screens::isWindowOpen());
+    return isComingBack() || (isMainCity() && Screens::isWindowOpen());
 }
 
 bool StepManager::begin(Guide guide) {
