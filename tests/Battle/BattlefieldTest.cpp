@@ -3,9 +3,11 @@
 #include <sstream>
 
 #include "Classes/Logic/Object/GameObject.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Widgets/D_ProgressEx.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Director.h"
 #include "tests/support/ScreenTest.h"
 #include "tools/show/Battlefield.h"
@@ -104,6 +106,52 @@ hero id=571 x=42 y=42
         EXPECT_GT(apart(heroes[i], boss), 170);
         for (size_t k = 0; k < i; ++k) EXPECT_GT(apart(heroes[i], heroes[k]), 85);
     }
+    field->remove();
+}
+
+uint8_t opacityOf(INode* node) {
+    const auto* parts = node->GetNodeList();
+    return parts && !parts->empty() ? opacityOf(parts->front()) : node->GetTextureBase()->getOpacity();
+}
+
+TEST_F(BattlefieldTest, heroes_behind_a_house_are_seen_beside_each_other) {
+    std::istringstream text(R"(mode 7
+row building 1 Type=0 SubType=1 Lattice1=8 Lattice2=1
+row building-level 1 1 Defense_Hp=4800000
+row hero 211 HP=9000 Attack=60 Range=1 Attack_Speed=1000 Attack_Target=1 Move_Type=1 Move_Speed=140
+building id=1 x=38 y=38
+building id=1 x=37 y=49
+@5 hero id=211 x=32 y=32
+@6 hero id=211 x=32 y=32
+@7 hero id=211 x=32 y=32
+@8 hero id=211 x=32 y=32)");
+    Scenario scenario(text);
+    auto field = engine::Ptr<Battlefield>::adopt(new Battlefield(scenario, 7));
+    engine::Director::scene()->addChild(field, -1);
+    const auto fight = [&](uint32_t until) {
+        while (field->battle().GetCurrFPS() < until) {
+            field->step();
+            frames();
+        }
+    };
+    fight(400);
+    const Region& region = field->battle().region;
+    INode* house = region.buildings.back()->gameObject->GetNode();
+    EXPECT_NEAR(opacityOf(house), 115, 2);
+    std::vector<engine::Point> places;
+    for (const CBaseSoldier* hero : region.heroes) places.push_back(hero->gameObject->GetNode()->drawnAt());
+    ASSERT_EQ(places.size(), 4);
+    for (size_t i = 0; i < places.size(); ++i)
+        for (size_t k = 0; k < i; ++k) {
+            const engine::Point way = places[i] - places[k];
+            EXPECT_GT(std::max(std::abs(way.x), std::abs(way.y)), 120) << "some 40 pixels";
+        }
+    fight(500);
+    for (size_t i = 0; i < places.size(); ++i)
+        EXPECT_LT((region.heroes[i]->gameObject->GetNode()->drawnAt() - places[i]).length(), 30)
+            << "he stays";
+    ActionPlayer::GetInstance()->ClearActionList();
+    EXPECT_EQ(opacityOf(house), 255);
     field->remove();
 }
 

@@ -114,6 +114,7 @@ void BattleShow::on(const battle::Appears& e) {
 
 void BattleShow::on(const battle::Aims& e) {
     player()->PlayAction(nodeOf(e.unit), ActionStand, e.unit.direction);
+    player()->aim(nodeOf(e.unit), nodeOf(e.target));
     player()->TargetTo(nodeOf(e.target));
 }
 

@@ -39,6 +39,7 @@ bool ActionPlayer::joinBlow(const INode* attacker, INode* target, int damage, co
 
 void ActionPlayer::Attack(INode* attacker, INode* target, const Blow& blow) {
     if (!attacker || !target) return;
+    aim(attacker, target);
     const INode* lastCaster = std::exchange(m_caster, nullptr);
     const bool counts = m_health.find(target);
     const int damage = counts ? blow.damage : 0;

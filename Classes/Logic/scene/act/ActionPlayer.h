@@ -51,6 +51,7 @@ public:
     static int GetProtectorLevel(const INode* node);
     // He is seen beside others who fight at the same place.
     void makeRoomFor(INode* node) { m_room.join(node); }
+    void aim(const INode* node, INode* target) { m_room.aim(node, target); }
 
     // --- Blows. The attacker strikes, something may fly, and only then is the blow felt.
     struct Blow {

@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/act/Elbowroom.h"
 
 #include <algorithm>
+#include <limits>
 #include <numbers>
 #include <optional>
 #include <span>
@@ -115,6 +116,41 @@ void part(Body& a, Body& b, float wanted, size_t number, float firstGives = 0.5f
     b.aside = b.aside + apart * (1 - firstGives);
 }
 
+bool hideEachOther(Point a, Point b) {
+    constexpr Size hero{180, 165};
+    return std::abs(a.x - b.x) < hero.width && std::abs(a.y - b.y) < hero.height;
+}
+
+// The nearest place at which a hero is seen whole. Around whom he strikes there is an arc of them: he comes
+// neither much nearer nor goes away.
+Point standAmong(Point stop, std::optional<Point> target, const std::vector<Point>& taken) {
+    constexpr int ways = 16, rings = 9;
+    constexpr float between = 42, hidden = 1000, ofDistance = 0.6f;
+    constexpr float turn = 2 * std::numbers::pi_v<float> / ways;
+    Point best;
+    float least = std::numeric_limits<float>::max();
+    for (int ring = 0; ring < rings; ++ring)
+        for (int way = 0; way < (ring ? ways : 1); ++way) {
+            const float far = between * float(ring);
+            const Point aside{far * std::cos(turn * float(way)), far * std::sin(turn * float(way))};
+            float cost = far + hidden * float(std::ranges::count_if(taken, [&](Point other) {
+                                   return hideEachOther(stop + aside, other);
+                               }));
+            if (target) cost += ofDistance * std::abs(depth(stop + aside - *target) - depth(stop - *target));
+            if (cost < least) least = cost, best = aside;
+        }
+    return best;
+}
+
+// Where his way ends.
+Point stopOf(const INode& fighter) {
+    const NodeMoveState* way = fighter.IsMoving() ? fighter.GetMoveState() : nullptr;
+    if (!way) return fighter.getPosition();
+    if (!way->path.empty()) return way->path.back();
+    if (way->targetX == NodeMoveState::Nowhere) return fighter.getPosition();
+    return {float(way->targetX), float(way->targetY)};
+}
+
 // Soldiers are a crowd: each face is seen, all of a hero, and nobody is far from his place. Those who walk in a
 // row walk beside each other, too.
 void loosen(Bodies soldiers, const Bodies& heroes) {
@@ -170,7 +206,7 @@ void shade(INode& fighter, int rows) {
 // A hero's health and rage, above his head.
 constexpr Size BarRoom{218, 70};  // in map units
 Point faceOf(const INode& hero) {
-    constexpr float height = 110;
+    constexpr float height = 115;
     return hero.drawnAt() + Point{0, height};
 }
 struct Bars {
@@ -208,7 +244,7 @@ void clearFace(INode& boss, Bars& bars) {
 // So high that it lies neither upon the bars below nor upon anybody's face.
 void rise(Bars& bars, std::span<const Bars> below, const std::vector<Point>& faces) {
     constexpr float most = 5 * BarRoom.height, nearly = 0.99f;
-    constexpr Size face{104, 56};
+    constexpr Size face{104, 62};
     const float highest = bars.place.y + most;
     const bool atHisFeet = bars.place.y < bars.rests;
     // Higher up it may meet one that has had to rise itself.
@@ -277,6 +313,7 @@ void Elbowroom::clear() {
             if (fighter.node->getScale() != fighter.size) fighter.node->setScale(fighter.size);
         }
     m_fighters.clear();
+    m_houses.clear();
     m_bars.clear();
     m_joined = 0;
 }
@@ -284,34 +321,58 @@ void Elbowroom::clear() {
 // Where each would best be seen.
 void Elbowroom::arrange() {
     std::vector<Body> bodies;
-    for (const Fighter& fighter : m_fighters)
-        if (!fighter.node->hidden && fighter.node->getParent())
-            bodies.push_back({fighter.node->getPosition(),
-                              {},
-                              fighter.node->GetNodeInfo()->shadowSize,
-                              fighter.number,
-                              !fighter.node->IsMoving()});
+    std::vector<Fighter*> fighters;
+    for (Fighter& fighter : m_fighters) {
+        const INode& node = *fighter.node;
+        if (node.hidden || !node.getParent()) continue;
+        bodies.push_back(
+            {node.getPosition(), {}, node.GetNodeInfo()->shadowSize, fighter.number, !node.IsMoving()});
+        fighters.push_back(&fighter);
+    }
 
     Bodies free;
     for (Body& body : bodies)
         if (body.stands && body.size < BossShadow) free.push_back(&body);
+    std::vector<Point> taken;
     for (const Body& boss : bodies) {
         if (boss.size < BossShadow) continue;
         const auto near = std::stable_partition(free.begin(), free.end(), [&](const Body* fighter) {
             return depth(fighter->place - boss.place) > boss.room() + fighter->room();
         });
         surround(boss, {near, free.end()});
+        for (const Body* fighter : std::span(near, free.end()))
+            if (fighter->isHero()) taken.push_back(fighter->place + fighter->aside);
         free.erase(near, free.end());
     }
-    std::erase_if(free, [](const Body* fighter) { return fighter->isSoldier(); });
-    for (Body& body : bodies)
-        if (!body.stands && body.isHero()) free.push_back(&body);
-    // Whoever steps aside may step on somebody else's feet.
-    constexpr int rounds = 6;
-    for (int round = 0; round < rounds; ++round)
-        for (size_t i = 0; i < free.size(); ++i)
-            for (size_t k = i + 1; k < free.size(); ++k)
-                part(*free[i], *free[k], free[i]->room() + free[k]->room(), i + k);
+    Bodies walkers;
+    std::vector<size_t> newcomers;
+    for (size_t i = 0; i < bodies.size(); ++i) {
+        Body& body = bodies[i];
+        if (!body.isHero() || (body.stands && !std::ranges::count(free, &body))) continue;
+        constexpr float arrives = 260, sameStop = 100;
+        auto& stand = fighters[i]->stand;
+        const Point stop = stopOf(*fighters[i]->node);
+        if ((stop - body.place).length() > arrives) {
+            stand.reset();
+            walkers.push_back(&body);
+        } else if (stand && (stand->stop - stop).length() < sameStop) {
+            body.aside = stand->aside;
+            taken.push_back(stand->stop + stand->aside);
+        } else {
+            newcomers.push_back(i);
+        }
+    }
+    for (const size_t i : newcomers) {
+        const INode* target = fighters[i]->target;
+        const Point stop = stopOf(*fighters[i]->node);
+        const bool strikes = target && !target->hidden;
+        bodies[i].aside = standAmong(stop, strikes ? std::optional(target->drawnAt()) : std::nullopt, taken);
+        fighters[i]->stand = {stop, bodies[i].aside};
+        taken.push_back(stop + bodies[i].aside);
+    }
+    for (size_t i = 0; i < walkers.size(); ++i)
+        for (size_t k = i + 1; k < walkers.size(); ++k)
+            part(*walkers[i], *walkers[k], walkers[i]->room() + walkers[k]->room(), i + k);
 
     Bodies soldiers, heroes;
     for (Body& body : bodies) {
@@ -320,15 +381,26 @@ void Elbowroom::arrange() {
     }
     loosen(std::move(soldiers), heroes);
 
-    auto body = bodies.begin();
-    for (Fighter& fighter : m_fighters)
-        if (body != bodies.end() && body->number == fighter.number) {
-            fighter.aside = body->aside;
-            // Not at once: they pass each other all the time.
-            fighter.shade += std::clamp(body->hiddenBy - fighter.shade, -1, 1);
-            shade(*fighter.node, fighter.shade);
-            ++body;
-        }
+    for (size_t i = 0; i < bodies.size(); ++i) {
+        Fighter& fighter = *fighters[i];
+        fighter.aside = bodies[i].aside;
+        // Not at once: they pass each other all the time.
+        fighter.shade += std::clamp(bodies[i].hiddenBy - fighter.shade, -1, 1);
+        shade(*fighter.node, fighter.shade);
+    }
+}
+
+void Elbowroom::aim(const INode* fighter, INode* target) {
+    const auto aims = std::ranges::find_if(m_fighters, [=](auto& one) { return one.node.get() == fighter; });
+    if (aims != m_fighters.end()) aims->target = target;
+}
+
+std::vector<const INode*> Elbowroom::fighting() const {
+    std::vector<const INode*> fighting;
+    for (const Fighter& fighter : m_fighters)
+        if (fighter.target && !fighter.target->hidden && !fighter.node->hidden && !fighter.node->IsMoving())
+            fighting.push_back(fighter.node);
+    return fighting;
 }
 
 void Elbowroom::push(const INode* fighter, Point way) {
@@ -347,7 +419,9 @@ void Elbowroom::step(NormalMap& map, float dt) {
     if ((m_untilNext -= dt) <= 0) {
         m_untilNext = between;
         arrange();
+        m_houses.look(map, fighting());
     }
+    m_houses.step(dt);
     for (const Fighter& fighter : m_fighters) {
         const Point before = fighter.node->aside();
         Point way = fighter.aside - before;

@@ -1,17 +1,22 @@
 // Fighters stand where the battle has them, which is often the same place: here they are drawn beside each
 // other, and around a boss instead of upon him. Their bars make room, too: in a crowd only those of the hurt
-// are seen, one above the other. Who stands behind others is in their shade. Nothing but the picture moves.
+// are seen, one above the other. Who stands behind others is in their shade, and houses that hide a fight are
+// seen through. Nothing but the picture moves.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "Classes/Logic/Object/INode.h"
+#include "Classes/Logic/scene/act/SeeThrough.h"
 
 class NormalMap;
 
 class Elbowroom {
 public:
     void join(INode* fighter);
+    // He goes for this one next.
+    void aim(const INode* fighter, INode* target);
     // Everybody is drawn where he stands again.
     void clear();
     // He is hit, gives way and comes back.
@@ -26,14 +31,22 @@ private:
         engine::Weak<INode> node;
         int number;  // by which each has his own place in a crowd
         float size;  // his usual one
+        engine::Weak<INode> target{};
+        // A hero's own place in a fight, beside the one where the battle has him stop.
+        struct Stand {
+            engine::Point stop, aside;
+        };
+        std::optional<Stand> stand{};
         engine::Point aside{};
         int shade = 0;  // rows of others in front of him
     };
     void arrange();
     void stackBars(float dt);
+    std::vector<const INode*> fighting() const;
 
     std::vector<Fighter> m_fighters;
     std::vector<engine::Point> m_bars;
+    SeeThrough m_houses;
     int m_joined = 0;
     float m_untilNext = 0;
 };
