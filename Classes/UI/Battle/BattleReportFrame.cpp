@@ -469,10 +469,9 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
 
 void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int crystal) {
     // In the mail it is the player who has defended himself.
-    int more = m_isMail ? listFallen(units, m_left, m_right) : listFallen(units, m_right, m_left);
+    int more = listFallen(units, m_left, m_right, m_isMail);
     if (state().state == StateRaid) more += Player_Pet::Instance()->percent(PetsPlunder);
-    show("CanvasLeft.LabelNobody", !m_left->Count());
-    show("CanvasRight.LabelNobody", !m_right->Count());
+    fitFallenLists({get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")}, get("CanvasCenter"));
     for (auto [label, amount] : {std::pair("LabelMoneyAdd", money), std::pair("LabelCrystalAdd", crystal)}) {
         const std::string path = std::string("CanvasCenter.CanvasRes.") + label;
         const auto added = int(int64_t(amount) * more / 100);

@@ -17,6 +17,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
+#include "engine/files/Files.h"
 
 using namespace engine;
 
@@ -51,20 +52,27 @@ const T_SoldierInfo* soldierOf(const Unit& unit) {
     return heroOf(unit) ? nullptr : soldierTables().GetSoldierInfo(uint16_t(unit.id));
 }
 
-void fill(D_Canvas* item, const Unit& unit) {
+// The other side's soldiers wear red, as on the field.
+std::string inRed(const std::string& icon) {
+    const size_t end = icon.rfind("_s.");
+    const std::string red = end == icon.npos ? "" : icon.substr(0, end) + "_foe" + icon.substr(end + 2);
+    return exists(red) ? red : icon;
+}
+
+void fill(D_Canvas* item, const Unit& unit, bool foe = false) {
     const T_HeroInfo* hero = heroOf(unit);
     const T_SoldierInfo* soldier = soldierOf(unit);
     item->SetPicture("ImgBkg", hero ? "ui/res/head_bk.png" : "ui/res/head_bk_soldier.png");
-    item->SetPicture("ImgSoldier", hero ? hero->Icon_s : soldier->Icon_s);
+    item->SetPicture("ImgSoldier", hero ? hero->Icon_s : foe ? inRed(soldier->Icon_s) : soldier->Icon_s);
     auto* number = item->Find<D_Label>("LabelNum");
     number->SetColor(hero ? HeroColor : White);
     number->SetText(hero ? levelText(unit.count) : timesText(unit.count));
     item->Show("ImgDead");
 }
 
-void addUnit(D_ListBox* list, const Unit& unit) {
+void addUnit(D_ListBox* list, const Unit& unit, bool foe) {
     D_Canvas* item = heroOf(unit) || soldierOf(unit) ? list->Append() : nullptr;
-    if (item) fill(item, unit);
+    if (item) fill(item, unit, foe);
 }
 
 void addPicture(D_ListBox* list, const std::string& picture) {
@@ -93,11 +101,35 @@ void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control*
     }
 }
 
-int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacker) {
+void fitFallenLists(std::initializer_list<D_Canvas*> lists, const D_Control* result) {
+    constexpr float foot = 10, above = 20;
+    const float resultTop = result->getPositionY() + result->getContentSize().height;
+    for (D_Canvas* panel : lists) {
+        auto* list = panel->Find<D_ListBox>("ListBoxBattle");
+        auto* nobody = panel->Find<D_Label>("LabelNobody");
+        nobody->setVisible(!list->Count());
+        const float upperEdge = list->getPositionY() + list->getContentSize().height,
+                    most = upperEdge - uiScaled(foot),
+                    needed = list->Count() ? float(list->Count() * list->GetTemplate()->Height())
+                                           : upperEdge - nobody->getPositionY();
+        const float spare = std::max(0.f, most - needed), height = panel->getContentSize().height;
+        list->SetLowerEdge(uiScaled(foot) + spare);
+        auto* ground = panel->Find<D_Canvas>("Ground");
+        ground->setPositionY(spare);
+        ground->setContentSize({panel->getContentSize().width, height - spare});
+        // A long one reaches higher than the result, not lower.
+        const float top = std::max(resultTop, result->getPositionY() + height - spare),
+                    highest = panel->getParent()->getContentSize().height - uiScaled(above);
+        panel->setPositionY(std::min(top, highest) - height);
+    }
+}
+
+int listFallen(const std::string& units, D_ListBox* own, D_ListBox* theirs, bool asDefender) {
+    D_ListBox *defender = asDefender ? own : theirs, *attacker = asDefender ? theirs : own;
     const Sections sections = read(units);
     if (sections.size() < 3) return 0;
-    for (const Unit& unit : sections[0]) addUnit(defender, unit);
-    for (const Unit& unit : sections[1]) addUnit(attacker, unit);
+    for (const Unit& unit : sections[0]) addUnit(defender, unit, !asDefender);
+    for (const Unit& unit : sections[1]) addUnit(attacker, unit, asDefender);
     for (const Unit& spell : sections[2])
         if (const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell.id)))
             addPicture(attacker, row->ImageIcon);

@@ -16,8 +16,11 @@ void nameFallenLists(D_Canvas* own, D_Canvas* theirs);
 // Also on a long phone the fallen of both sides stand beside the result.
 void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control* result);
 
+// Each list as high as whom it names, and beside the result's upper edge. Call it once they have been listed.
+void fitFallenLists(std::initializer_list<D_Canvas*> lists, const D_Control* result);
+
 // By how many percent the buffs have raised the loot.
-int listFallen(const std::string& units, D_ListBox* defender, D_ListBox* attacker);
+int listFallen(const std::string& units, D_ListBox* own, D_ListBox* theirs, bool asDefender = false);
 
 // Whom the player has lost, the heroes first, in a row of base/own_losses.xml. As the defender; false: nobody.
 bool showFallen(const std::string& units, D_Canvas* row);

@@ -65,9 +65,9 @@ void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
          *right = get<D_ListBox>("CanvasRight.ListBoxBattle");
     left->RemoveAll();
     right->RemoveAll();
-    listFallen(text(result.units), right, left);
-    show("CanvasLeft.LabelNobody", !left->Count());
-    show("CanvasRight.LabelNobody", !right->Count());
+    listFallen(text(result.units), left, right);
+    fitFallenLists({get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")},
+                   get(won ? "CanvasWin" : "CanvasLost"));
     if (!won) return;
     setText("CanvasWin.LabelContent", DungePlayer::Instance()->GetName());
     std::vector<Goods> gifts;

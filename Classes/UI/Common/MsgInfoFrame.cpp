@@ -219,7 +219,18 @@ void MsgInfoFrame::giveWay(float) {
                              : covered                ? uiScaled(edge)
                              : isHill                 ? top - uiScaled(belowPost)
                                                       : m_bulletinPlace);
+    fadeBulletin();
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
+}
+
+// From when the last word has come to the middle until it is half way out: no empty plate stays behind.
+void MsgInfoFrame::fadeBulletin() {
+    const float width = float(m_bulletinList->Width()), x = m_bulletinText->getPositionX();
+    const float left = IsArial() ? width - x : x + m_bulletinText->getFontContentSize().width;
+    const auto opacity = uint8_t(255 * std::clamp(4 * left / width - 1, 0.f, 1.f));
+    m_bulletinText->setOpacity(opacity);
+    for (const char* part : {"Ground", "FadeLeft", "FadeRight"})
+        m_bulletin->Find<D_Image>(part)->setOpacity(opacity);
 }
 
 // Notices of the calendar have time until a fight is over, the chat is closed or a plan of the town is made. Those that had

@@ -38,6 +38,7 @@ private:
     static bool hidesFight();
     float toastPlace(float height) const;
     void giveWay(float);
+    void fadeBulletin();
     void waitForFight();
 
     D_Canvas* m_toast = nullptr;

@@ -144,7 +144,7 @@ void HeroBasePage::_HeroInfo_RefreshSkill(const Hero& hero) {
     const bool fights = hero.fights();
     D_Canvas *panel = m_panels[PanelSkill], *selector = m_selectors[PanelSkill];
     panel->Find("UpgradeCanvs")->setVisible(fights);
-    selector->Find<D_Image>("IconImg")->SetImage(skill->Icon);
+    for (D_Canvas* shown : {panel, selector}) shown->Find<D_Image>("IconImg")->SetImage(skill->Icon);
     selector->Find<D_Label>("SkillLvl")->SetText(fights ? levelText(skill->Lvl) : "");
     const HeroBar bar = HeroSkillBar(hero.GetBaseID(), hero.GetSkillLvl(), hero.GetSkillExp());
     auto* progress = panel->Find<D_Progress>("ProgressExp");

@@ -157,6 +157,7 @@ std::vector<const Hero*> HeroListPage::listed() const {
 bool HeroListPage::_initMainHeroListBox() {
     const std::vector<const Hero*> heroes = listed();
     m_effects->stop();
+    m_glinting = 0;
     const int known = int(heroes.size());
     const int free = isFiltered() ? 0 : GetMainPlayer()->GetEmptyHeroGridNum();
     const bool forSale = !isFiltered() && HeroPlaces::canBuy();
@@ -168,6 +169,7 @@ bool HeroListPage::_initMainHeroListBox() {
     for (int i = 0; i < m_heroes->Count() * PerColumn; ++i) {
         D_Canvas* cell = listCell(i);
         cell->setVisible(i < cells);
+        cell->Find("StarImg")->stopActions();
         onTap(cell, m_frame, [this, cell] { tapped(cell->getTag()); });
         if (i < known)
             showCell(cell, *heroes[size_t(i)]);
@@ -196,13 +198,21 @@ void HeroListPage::showCounter() {
 
 // --- Cells
 
+// One after the other.
+void HeroListPage::glint(D_Control* star) {
+    constexpr float each = 0.15f;
+    const auto begin = [this, star] {
+        for (int effect : {17, 18}) m_effects->add(effect, star);
+    };
+    star->run(Sequence::create({Delay::create(each * float(m_glinting++)), Call::create(bind(star, begin))}));
+}
+
 void HeroListPage::showCell(D_Canvas* cell, const Hero& hero) {
     for (D_Control* part : cell->controls()) part->setVisible(true);
     cell->setTag(hero.GetID());
     const int extras = m_filters[ByExtras]->getTag();
     showHeroHead(cell, hero);
-    if (hero.IsCanPromotion())
-        for (int effect : {17, 18}) m_effects->add(effect, cell->Find("StarImg"));
+    if (hero.IsCanPromotion()) glint(cell->Find("StarImg"));
     cell->Find("LockImg")->setVisible(false);
     cell->Find("HeroLockImg")->setVisible(hero.locked);
 

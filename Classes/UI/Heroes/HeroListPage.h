@@ -37,6 +37,7 @@ private:
     std::vector<const Hero*> listed() const;
     bool _initMainHeroListBox();
     void showCell(D_Canvas* cell, const Hero& hero);
+    void glint(D_Control* star);
     void MainCanvas_InitHeroGrid(D_Canvas* cell, int tag);
     D_Canvas* listCell(int index) const;
     void showCounter();
@@ -52,5 +53,5 @@ private:
     D_Control* m_catcher = nullptr;  // closes open filters
     std::array<D_Canvas*, 4> m_filters{};
     std::optional<float> m_offset;
-    int m_counted = 0;
+    int m_counted = 0, m_glinting = 0;
 };

@@ -20,7 +20,8 @@ Point inLine(const CellBlock& block, int column, int row) {
 
 }  // namespace
 
-ModifyableMap::ModifyableMap() : m_plate(Ptr<NodeBase>::adopt(new NodeBase)) {}
+ModifyableMap::ModifyableMap()
+    : m_plate(Ptr<NodeBase>::adopt(new NodeBase)), m_line(Ptr<ChosenLine>::adopt(new ChosenLine)) {}
 
 // --- Selecting
 
@@ -34,24 +35,34 @@ void ModifyableMap::MoveNodeBegin(INode* node) {
     showTools();
 }
 
-// Plate and arrows hang from the top corner of the cells that the node covers.
+// They hang from the top corner of the cells that the node covers: plate and line under its picture, arrows in
+// front of all houses.
 void ModifyableMap::showTools() {
     const AreaInfo* area = grid().GetAreaInfo(m_node->area);
     if (!area) return;
     const NodeBaseInfo base = footprintOf(m_node);
     const float scale = 1 / m_node->getScale();
-    const Point corner{-base.offsetX * scale, float(base.roadRows * area->CellHeight - base.offsetY) * scale};
+    m_corner = {-base.offsetX * scale, float(base.roadRows * area->CellHeight - base.offsetY) * scale};
+    const float halfWidth = area->CellWidth / 2.f, halfHeight = area->CellHeight / 2.f;
     m_plate->SetBaseInfo(*area, base.fullWidth, base.fullHeight, m_fits);
     m_plate->setVisible(false);
     if (m_arrows) m_arrows->remove();
-    m_arrows = MoveArrowTip::GetMoveArrowTip(base.fullWidth, base.fullHeight, area->CellWidth / 2.f,
-                                             area->CellHeight / 2.f);
-    for (Node* tool : {static_cast<Node*>(m_plate), static_cast<Node*>(m_arrows)}) {
+    m_arrows = MoveArrowTip::GetMoveArrowTip(base.fullWidth, base.fullHeight, halfWidth, halfHeight);
+    GetContentNode()->addChild(m_arrows);
+    m_arrows->schedule(bind(this, &ModifyableMap::placeArrows));
+    placeArrows(0);
+    m_line->SetSize(base.fullWidth, base.fullHeight, halfWidth, halfHeight);
+    for (Node* tool : {static_cast<Node*>(m_plate), static_cast<Node*>(m_line)}) {
         tool->remove();
         tool->setScale(scale);
-        tool->setPosition(corner);
+        tool->setPosition(m_corner);
         m_node->CustomAddNode(tool, UnderPicture, ToolsTag);
     }
+}
+
+// They go along with the node.
+void ModifyableMap::placeArrows(float) {
+    if (m_node && m_arrows) m_arrows->setPosition(m_node->toParent(m_corner));
 }
 
 void ModifyableMap::HideArrowTip() {
@@ -65,6 +76,7 @@ void ModifyableMap::deselect() {
     m_fits = true;
     m_trial = Trial::None;
     m_plate->remove();
+    m_line->remove();
     if (m_arrows) m_arrows->remove();
     m_arrows = nullptr;
 }

@@ -66,6 +66,7 @@ private:
     void showTools();
     void showFits(bool fits);
     void placeAdditionalBase();
+    void placeArrows(float);
     engine::Point evenCell(engine::Point map, int* area) const;
 
     engine::Weak<INode> m_node;
@@ -83,7 +84,9 @@ private:
     engine::Point m_grabbed;  // the cell under the finger, even numbers
 
     engine::Ptr<NodeBase> m_plate;
+    engine::Ptr<ChosenLine> m_line;
     engine::Ptr<MoveArrowTip> m_arrows;
+    engine::Point m_corner;  // of the selected node's cells, the top one, seen from the node
     engine::Ptr<engine::Node> m_additional;
     engine::Weak<INode> m_additionalOf;
 

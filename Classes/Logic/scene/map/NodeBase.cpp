@@ -1,5 +1,8 @@
 #include "Classes/Logic/scene/map/NodeBase.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "engine/base/FormatText.h"
 
 using namespace engine;
@@ -34,6 +37,22 @@ void NodeBase::ShowBase() {
         }
 }
 
+void ChosenLine::SetSize(int fullWidth, int fullHeight, float halfCellWidth, float halfCellHeight) {
+    removeChildren();
+    const Point column = Point{halfCellWidth, -halfCellHeight} * float(fullWidth);
+    const Point row = Point{-halfCellWidth, -halfCellHeight} * float(fullHeight);
+    constexpr float thick = 5;  // it is seen from afar
+    const Point corners[] = {{}, column, column + row, row};
+    for (int i = 0; i < 4; ++i) {
+        const Point from = corners[i], way = corners[(i + 1) % 4] - from;
+        Sprite* side = Sprite::create("map/ChosenLine.png.pvr.ccz");
+        side->setPosition(from + way * 0.5f);
+        side->setScale(std::hypot(way.x, way.y) / side->getContentSize().width, thick);
+        side->setRotation(-std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
+        addChild(side);
+    }
+}
+
 MoveArrowTip* MoveArrowTip::GetMoveArrowTip(int fullWidth, int fullHeight, float halfCellWidth,
                                             float halfCellHeight) {
     auto* tip = autoreleased(new MoveArrowTip);
@@ -46,6 +65,7 @@ void MoveArrowTip::SetSize(int fullWidth, int fullHeight, float halfCellWidth, f
     // Half of each side, along the columns and along the rows.
     const Point column = Point{halfCellWidth, -halfCellHeight} * float(fullWidth / 2);
     const Point row = Point{-halfCellWidth, -halfCellHeight} * float(fullHeight / 2);
+    constexpr float large = 1.5f;
     const struct {
         Point at, anchor;
     } arrows[] = {{row, {1, 0}}, {column, {0, 0}}, {row * 2 + column, {1, 1}}, {column * 2 + row, {0, 1}}};
@@ -53,6 +73,7 @@ void MoveArrowTip::SetSize(int fullWidth, int fullHeight, float halfCellWidth, f
         Sprite* arrow = Sprite::create(formatText("map/ArrowTip%d.png.pvr.ccz", i + 1));
         arrow->setAnchor(arrows[i].anchor);
         arrow->setPosition(arrows[i].at);
+        arrow->setScale(large);
         addChild(arrow);
     }
 }

@@ -21,6 +21,12 @@ private:
     bool m_enabled = false;
 };
 
+// A golden line around those cells: the chosen house.
+class ChosenLine : public engine::Node {
+public:
+    void SetSize(int fullWidth, int fullHeight, float halfCellWidth, float halfCellHeight);
+};
+
 class MoveArrowTip : public engine::Node {
 public:
     static MoveArrowTip* GetMoveArrowTip(int fullWidth, int fullHeight, float halfCellWidth,
