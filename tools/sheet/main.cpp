@@ -197,9 +197,10 @@ private:
         if (isAway && !m_name.starts_with("CD_")) GetConsortiaPlayer()->ReturnHome();
         // The fight of two would go on with its next round.
         if (GameLogic::Instance()->GetState() == StateCoopRoom) CoopBattle::Instance()->leave();
-        if (const int state = GameLogic::Instance()->GetState(); state == StateChampionship ||
-                                                                 state == StateChampionshipLineup ||
-                                                                 state == StateRaid || state == StateCoopRoom)
+        // After a team's defence no other team's room would open.
+        if (const int state = GameLogic::Instance()->GetState();
+            state == StateChampionship || state == StateChampionshipLineup || state == StateRaid ||
+            state == StateCoopRoom || state == StateTeamDefendBattle)
             GameLogic::Instance()->SetGameState(StateMainCity);
         if (GameLogic::Instance()->GetState() == StateTeamDefendTabs)
             GameStateMgr::Instance()->PopGameState(StateTeamDefendTabs);
