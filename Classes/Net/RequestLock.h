@@ -1,6 +1,7 @@
 // Keeps a request from going out twice while its answer is on the way.
 //
-// What pays or starts something says so where the request is made, so that no screen can forget it:
+// What changes something needs only its line in Changes.cpp: the same request, byte for byte, then goes out once. Where
+// no second one may go whatever it says, the request itself says so:
 //
 //     void RequestBuyGift(uint16_t task) {
 //         if (RequestLock::once(1934)) send(request(1934, task));

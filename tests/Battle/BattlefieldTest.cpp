@@ -1,5 +1,6 @@
 // What a whole battle looks like agrees with what it is.
 #include <fstream>
+#include <optional>
 #include <sstream>
 
 #include "Classes/Logic/Object/GameObject.h"
@@ -14,7 +15,25 @@
 
 namespace {
 
-struct BattlefieldTest : ScreenTest {};
+struct BattlefieldTest : ScreenTest {
+    void begin(std::istream& described) {
+        scenario.emplace(described);
+        field = engine::Ptr<Battlefield>::adopt(new Battlefield(*scenario, 7));
+        engine::Director::scene()->addChild(field, -1);
+    }
+    void fight(uint32_t until) {
+        while (field->battle().GetCurrFPS() < until) {
+            field->step();
+            frames();
+        }
+    }
+    void TearDown() override {
+        field->remove();
+        ScreenTest::TearDown();
+    }
+    std::optional<Scenario> scenario;
+    engine::Ptr<Battlefield> field;
+};
 
 // -1: he has never been hurt.
 int shownHealth(const INode* node) {
@@ -24,9 +43,7 @@ int shownHealth(const INode* node) {
 
 TEST_F(BattlefieldTest, a_raid_is_seen_as_it_is) {
     std::ifstream file("tests/Battle/raid.battle");
-    Scenario scenario(file);
-    auto field = engine::Ptr<Battlefield>::adopt(new Battlefield(scenario, 7));
-    engine::Director::scene()->addChild(field, -1);
+    begin(file);
     const Region& region = field->battle().region;
     const auto nodeOf = [](const CBaseObject& unit) {
         return unit.gameObject && unit.kind != -1 ? unit.gameObject->GetNode() : nullptr;
@@ -64,7 +81,6 @@ TEST_F(BattlefieldTest, a_raid_is_seen_as_it_is) {
     for (const CBaseSoldier* unit : region.heroes) check(*unit);
     for (const CBaseBuilding* unit : region.buildings) check(*unit);
     EXPECT_GT(seen, 40);
-    field->remove();
 }
 
 // The battle has them on one spot; the picture shows each of them, and none upon the boss.
@@ -80,13 +96,8 @@ hero id=571 x=42 y=42
 @6 hero id=211 x=36 y=42
 @7 hero id=211 x=36 y=42
 @8 hero id=211 x=36 y=42)");
-    Scenario scenario(text);
-    auto field = engine::Ptr<Battlefield>::adopt(new Battlefield(scenario, 7));
-    engine::Director::scene()->addChild(field, -1);
-    while (field->battle().GetCurrFPS() < 400) {
-        field->step();
-        frames();
-    }
+    begin(text);
+    fight(400);
     std::vector<const INode*> heroes;
     const INode* boss = nullptr;
     for (const CBaseSoldier* unit : field->battle().region.heroes) {
@@ -106,7 +117,6 @@ hero id=571 x=42 y=42
         EXPECT_GT(apart(heroes[i], boss), 170);
         for (size_t k = 0; k < i; ++k) EXPECT_GT(apart(heroes[i], heroes[k]), 85);
     }
-    field->remove();
 }
 
 uint8_t opacityOf(INode* node) {
@@ -125,15 +135,7 @@ building id=1 x=37 y=49
 @6 hero id=211 x=32 y=32
 @7 hero id=211 x=32 y=32
 @8 hero id=211 x=32 y=32)");
-    Scenario scenario(text);
-    auto field = engine::Ptr<Battlefield>::adopt(new Battlefield(scenario, 7));
-    engine::Director::scene()->addChild(field, -1);
-    const auto fight = [&](uint32_t until) {
-        while (field->battle().GetCurrFPS() < until) {
-            field->step();
-            frames();
-        }
-    };
+    begin(text);
     fight(400);
     const Region& region = field->battle().region;
     INode* house = region.buildings.back()->gameObject->GetNode();
@@ -152,7 +154,6 @@ building id=1 x=37 y=49
             << "he stays";
     ActionPlayer::GetInstance()->ClearActionList();
     EXPECT_EQ(opacityOf(house), 255);
-    field->remove();
 }
 
 }  // namespace
