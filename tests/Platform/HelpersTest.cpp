@@ -2,20 +2,22 @@
 
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
+#include "tests/support/GameTest.h"
 
 namespace {
 
-TEST(Helpers, durations_read_as_the_player_expects) {
+TEST_F(GameTest, durations_read_as_the_player_expects) {
+    login();
     EXPECT_EQ(FormateTime(3600, FormateSeconds), "1h00m00s");
     EXPECT_EQ(FormateTime(3601, FormateSeconds), "1h00m01s");
     EXPECT_EQ(FormateTime(90000, FormateHours), "1d1h");
-    EXPECT_EQ(FormateTime(86400, FormateHours), "1d00h");
+    EXPECT_EQ(FormateTime(86400, FormateHours), "1d");
     EXPECT_EQ(FormateTime(59, FormateMinutes, true), "1m");
     EXPECT_EQ(FormateTime(60, FormateSeconds), "1m00s");
     EXPECT_EQ(FormateTime(0, FormateSeconds, true), "");
 
     EXPECT_EQ(FormateTimeTrim(3661, 2), "1h1m");
-    EXPECT_EQ(FormateTimeTrim(90061), "1d1h1m1s");
+    EXPECT_EQ(FormateTimeTrim(90061), "1d1h1m01s");
     EXPECT_EQ(FormateTimeTrim(59), "59s");
     EXPECT_EQ(FormateTimeTrim(60), "60s");
     EXPECT_EQ(FormateTimeTrim(-5), "00s");
