@@ -6,6 +6,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/MagicTables.h"
+#include "Classes/Logic/Guide/GuideManners.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/ComingBack.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -55,7 +56,18 @@ constexpr std::pair<GameFeatureType, Guide> featureGuides[] = {
 constexpr std::pair<uint16_t, Guide> spellNotices[] = {
     {3, Guide::SpellFirecracker}, {6, Guide::SpellHail}, {8, Guide::SpellKettle}};
 
+std::vector<std::function<bool()>>& urgent() {
+    static std::vector<std::function<bool()>> all;
+    return all;
+}
+
 }  // namespace
+
+void GuideManners::waitWhile(std::function<bool()> isUrgent) { urgent().push_back(std::move(isUrgent)); }
+
+bool GuideManners::leadsOn(Guide guide) {
+    return std::ranges::count(openingGuides, guide) && !hasTime(guide);
+}
 
 bool isGuided() { return StepManager::Instance()->IsRunning(); }
 
@@ -158,7 +170,8 @@ bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsP
 // guide of its own.
 bool StepManager::isLookingElsewhere() const {
     if (m_offered) return false;
-    return isComingBack() || (isMainCity() && Screens::isWindowOpen());
+    return isComingBack() || (isMainCity() && Screens::isWindowOpen()) ||
+           std::ranges::any_of(urgent(), [](const auto& isSo) { return isSo(); });
 }
 
 bool StepManager::begin(Guide guide) {

@@ -347,7 +347,10 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateFort(const MSG_RESP_TERRITORY_UPD
     m_forts[fort.fort] = fort;
     for (int i = 0; i < 4; ++i)
         if (m_lineups.lineups[i].fort == fort.fort) updateStatus(i);
-    if (!fort.isFought && fort.fort == m_watchedFort) m_winner = fort.holder;
+    if (!fort.isFought && fort.fort == m_watchedFort) {
+        m_winner = fort.holder;
+        if (m_nextIsAwaited) askForVideos();  // he sees at once who has it
+    }
     ++m_changes;
     fortChanged(fort.fort);
 }

@@ -471,7 +471,8 @@ void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int 
     // In the mail it is the player who has defended himself.
     int more = listFallen(units, m_left, m_right, m_isMail);
     if (state().state == StateRaid) more += Player_Pet::Instance()->percent(PetsPlunder);
-    fitFallenLists({get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")}, get("CanvasCenter"));
+    fitFallenLists({get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")},
+                   get<D_Canvas>("CanvasCenter"));
     for (auto [label, amount] : {std::pair("LabelMoneyAdd", money), std::pair("LabelCrystalAdd", crystal)}) {
         const std::string path = std::string("CanvasCenter.CanvasRes.") + label;
         const auto added = int(int64_t(amount) * more / 100);

@@ -101,9 +101,11 @@ void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control*
     }
 }
 
-void fitFallenLists(std::initializer_list<D_Canvas*> lists, const D_Control* result) {
+void fitFallenLists(std::initializer_list<D_Canvas*> lists, const D_Canvas* result) {
     constexpr float foot = 10, above = 20;
-    const float resultTop = result->getPositionY() + result->getContentSize().height;
+    const D_Control* box = result->GetControl("Ground");  // what there is to tell may fill it only half
+    const float resultTop = result->getPositionY() + result->getContentSize().height,
+                resultFoot = result->getPositionY() + (box ? box->getPositionY() : 0);
     for (D_Canvas* panel : lists) {
         auto* list = panel->Find<D_ListBox>("ListBoxBattle");
         auto* nobody = panel->Find<D_Label>("LabelNobody");
@@ -118,7 +120,7 @@ void fitFallenLists(std::initializer_list<D_Canvas*> lists, const D_Control* res
         ground->setPositionY(spare);
         ground->setContentSize({panel->getContentSize().width, height - spare});
         // A long one reaches higher than the result, not lower.
-        const float top = std::max(resultTop, result->getPositionY() + height - spare),
+        const float top = std::max(resultTop, resultFoot + height - spare),
                     highest = panel->getParent()->getContentSize().height - uiScaled(above);
         panel->setPositionY(std::min(top, highest) - height);
     }

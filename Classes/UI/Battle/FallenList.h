@@ -17,7 +17,7 @@ void nameFallenLists(D_Canvas* own, D_Canvas* theirs);
 void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control* result);
 
 // Each list as high as whom it names, and beside the result's upper edge. Call it once they have been listed.
-void fitFallenLists(std::initializer_list<D_Canvas*> lists, const D_Control* result);
+void fitFallenLists(std::initializer_list<D_Canvas*> lists, const D_Canvas* result);
 
 // By how many percent the buffs have raised the loot.
 int listFallen(const std::string& units, D_ListBox* own, D_ListBox* theirs, bool asDefender = false);

@@ -1,6 +1,7 @@
 #include "Classes/UI/Guide/IGuideFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Guide/GuideManners.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -256,10 +257,22 @@ bool IGuideFrame::touchBegan(Touch* touch) {
     return true;
 }
 
+// Whoever closes the window in front has seen enough of it, and of what points into it.
+static void breakOff(IGuideFrame& guide, Point touch) {
+    BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
+    D_Control* cross = front ? front->layout()->GetControl("CloseImg") : nullptr;
+    if (!cross || !cross->IsVisibleEx() || !Place(*cross).grown(0).contains(touch)) return;
+    StepManager& steps = *StepManager::Instance();
+    if (GuideManners::leadsOn(guide.guide()) || !steps.Pause()) return;
+    steps.givesUp(&guide);
+    front->onBackKey();
+}
+
 void IGuideFrame::onTouchClick(Touch* touch) {
     if (const GuideStep* step = shownStep(); m_target && !(step && step->anywhere)) {
         const Place place(*m_target);
-        if (!place.grown(place.isSpot ? SpotMargin : TouchMargin).contains(touch->getLocation())) return;
+        if (!place.grown(place.isSpot ? SpotMargin : TouchMargin).contains(touch->getLocation()))
+            return breakOff(*this, touch->getLocation());
     }
     if (m_touchLock <= 0) _doStep();
 }

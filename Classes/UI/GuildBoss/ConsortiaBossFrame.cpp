@@ -305,7 +305,7 @@ void ConsortiaBossFrame::plan(const T_ConsortiaBoss& boss) {
 void ConsortiaBossFrame::enter(const T_ConsortiaBoss& boss) {
     if (GuildBoss::heroes().empty()) {
         say(TextNobodyGoes);
-        return BossHeroSetting::Instance()->Show(LocalGuildBoss, this);
+        return BossHeroSetting::Instance()->Show(LocalGuildBoss, this, true);
     }
     const int64_t rest = model().restLeft();
     if (rest <= 0) return model().EnterConsortiaBoss(false);
