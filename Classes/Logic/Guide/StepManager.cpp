@@ -56,12 +56,16 @@ constexpr std::pair<GameFeatureType, Guide> featureGuides[] = {
 constexpr std::pair<uint16_t, Guide> spellNotices[] = {
     {3, Guide::SpellFirecracker}, {6, Guide::SpellHail}, {8, Guide::SpellKettle}};
 
+double quietUntil = 0;
+
 std::vector<std::function<bool()>>& urgent() {
     static std::vector<std::function<bool()>> all;
     return all;
 }
 
 }  // namespace
+
+void GuideManners::keepQuietFor(double seconds) { quietUntil = engine::Time::now() + seconds * 1'000; }
 
 void GuideManners::waitWhile(std::function<bool()> isUrgent) { urgent().push_back(std::move(isUrgent)); }
 
@@ -100,6 +104,7 @@ void StepManager::SetGuide(int64_t finished, int32_t older) {
 void StepManager::ResetAll() {
     m_pausing = false;
     m_rested.reset();
+    quietUntil = 0;
     SetGuide(-1, -1);
 }
 
@@ -169,7 +174,7 @@ bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsP
 // Screens that come back with the town, and windows that have opened by themselves, are first. A window may offer a
 // guide of its own.
 bool StepManager::isLookingElsewhere() const {
-    if (m_offered) return false;
+    if (m_offered) return engine::Time::now() < quietUntil;
     return isComingBack() || (isMainCity() && Screens::isWindowOpen()) ||
            std::ranges::any_of(urgent(), [](const auto& isSo) { return isSo(); });
 }

@@ -33,6 +33,6 @@ void ConsortiaScene::markPost(uint32_t word) {
     engine::Node* mark = NodeTips::showMark(post, Tip::Mark, word, engine::bind(post, [this](D_Control*) {
                                                 MapTouched(DefencePost, 0, 0, nullptr);
                                             }));
-    constexpr float aboveItsRoof = 80;
+    constexpr float aboveItsRoof = 15;
     mark->setPosition(mark->getPositionX(), aboveItsRoof);
 }

@@ -293,6 +293,8 @@ void InstallTerritoryScreens() {
         tapOn(TerritoryFrame::Instance()->get("HomeCanvas"));
         if (GameLogic::Instance()->GetState() != StateMainCity)
             GameLogic::Instance()->SetGameState(StateMainCity);
+        constexpr double aLook = 60;
+        GuideManners::keepQuietFor(aLook);
         Screens::show("HeroFrame");
     });
     War* war = War::Instance();
