@@ -352,7 +352,8 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
 // The shop would only refuse whoever is sent there too early.
 TEST_F(CityTest, a_missing_house_says_what_comes_first) {
     Building* lamp = player->GetCityCenter();
-    ASSERT_FALSE(player->IsBuilt(Houses::FolkMoot));
+    receive(MSG_RESP_DELBUILDINGCOMPLETED{{}, first(HouseKind::FolkMoot)->GetID()});
+    ASSERT_TRUE(until([this] { return !player->GetBuildingByBaseId(Houses::FolkMoot); }));
     lamp->SetLvl(2);
     EXPECT_EQ(whyNoHouse(Houses::FolkMoot), "Folk Moot: first bring your Great Lamp to level 3.");
     lamp->SetLvl(3);
