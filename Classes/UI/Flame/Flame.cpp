@@ -87,7 +87,8 @@ void hearAnswers(Flame* flame) {
         if (!flame->Server_RespFlameReward(m)) return;
         FlameFrame* flames = FlameFrame::Instance();
         flames->Reflash();
-        if (GameLogic::Instance()->GetState() != StateMainCity) return;  // it may come late
+        const int state = GameLogic::Instance()->GetState();
+        if (state != StateMainCity && state != StateGuildDomain) return;  // it may come late
         FlameRewardFrame::Instance()->Show(m, flames->IsShow() ? flames : nullptr);
     });
 }
