@@ -79,9 +79,10 @@ TEST_F(GuildBossTest, the_back_key_asks_as_the_cross_does) {
 
 TEST_F(GuildBossTest, whoever_wants_to_fight_comes_back_with_his_heroes) {
     auto* choice = BossHeroSetting::Instance();
+    UserLocalData::Instance()->heroes(LocalGuildBoss) = {};
     screen->Show();
     choice->Show(LocalGuildBoss, screen, true);
-    tap(control<D_ListBox>(choice, "CanvsMain.CanvsTop.SelectedListBox")->Data(0)->Find("HeroCanvs_1"));
+    tap(control<D_ListBox>(choice, "CanvsMain.CanvsBottom.HeroListBox")->Data(0)->Find("HeroCanvs"));
     tap(choice, "CanvsMain.CanvasSave");
     EXPECT_TRUE(!choice->IsShow() && screen->IsShow());
 }
