@@ -30,6 +30,7 @@
 #include "Classes/UI/Town/BuildEvolutionFrame.h"
 #include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/ClearBars.h"
 #include "Classes/UI/Town/Town.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -185,6 +186,8 @@ void GameFrame::_initUI() {
 
     initMenus();
     m_bar.init();
+    D_Canvas* root = layout()->GetRoot();
+    root->schedule(bind(root, [root](float seconds) { keepBarsClear(*root, seconds); }));
 }
 
 void GameFrame::_setText() {
