@@ -60,7 +60,8 @@ enum : uint32_t {
     TextLetters = 990113,
     TextFriends = 34106,
     TextBag = 42387,
-    TextTogether = 990112
+    TextTogether = 990112,
+    TextClubLife = 990114
 };
 
 // Captions that never change while the screen lives.
@@ -90,7 +91,7 @@ constexpr std::pair<const char*, uint32_t> captions[] = {
     {"ShowAttackMoreBtnCanvas.WorldBossCanvas.NameLabel", TextGreatGrumble},
     {"ShowAttackMoreBtnCanvas.UnchartedCanvas.NameLabel", TextMoor},
     {"ShowAttackMoreBtnCanvas.ChampionshipCanvas.NameLabel", Texts::Champions},
-    {"ShowAttackMoreBtnCanvas.ConsortiaActivityCanvas.NameLabel", Texts::Club},
+    {"ShowAttackMoreBtnCanvas.ConsortiaActivityCanvas.NameLabel", TextClubLife},
     {"ShowAttackMoreBtnCanvas.MultiPveCanvas.NameLabel", TextTogether},
 };
 
