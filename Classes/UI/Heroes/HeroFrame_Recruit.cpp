@@ -13,6 +13,7 @@
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
@@ -98,7 +99,7 @@ std::string remaining(uint32_t text, float seconds) {
 
 void HeroFrame_Recruit::Show() {
     if (IsShow()) return;
-    if (!player().IsBuilt(Houses::CallingBell)) return say(Texts::NeedsBell);
+    if (!player().IsBuilt(Houses::CallingBell)) return say(whyNoHouse(Houses::CallingBell));
     FormBase::Show();
 }
 
