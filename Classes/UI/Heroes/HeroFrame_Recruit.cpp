@@ -323,9 +323,7 @@ std::vector<HeroFrame_Recruit::Card> HeroFrame_Recruit::cards() const {
 void HeroFrame_Recruit::_updateRecruitMenuImg() {
     const std::vector<Card> all = cards();
     m_cards->Build(2);
-    // A single card stands in the middle, and is larger.
-    m_cards->setScale(all.size() > 1 ? 0.85f : 1);
-    placeFromStart(m_cards, all.size() > 1 ? -20 : 170);
+    placeFromStart(m_cards, all.size() > 1 ? -28 : 166);  // a single card stands in the middle
     for (int i = 0; i < m_cards->Count(); ++i) {
         auto* item = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");
         item->setVisible(size_t(i) < all.size());
@@ -333,6 +331,7 @@ void HeroFrame_Recruit::_updateRecruitMenuImg() {
         const Card& card = all[size_t(i)];
         onClick(item, &HeroFrame_Recruit::_RecruitEvt);
         item->setTag(i);
+        item->Show("BestImg", i > 0);
         item->Find<D_Image>("ImgCanvs.Img")->SetImage(card.picture);
         item->Find<D_Label>("ImgCanvs.GainsLabel")->SetText(card.name);
         item->Find<D_Label>("TitleCanvs.Label")->SetText(card.title);
