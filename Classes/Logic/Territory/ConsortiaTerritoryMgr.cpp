@@ -211,6 +211,7 @@ void ConsortiaTerritoryMgr::OnTYEnterBackground() {
 }
 
 void ConsortiaTerritoryMgr::GotoTerritoryFormation() {
+    clearWatching();
     OnTYEnterBackground();
     GameStateMgr::Instance()->PushGameState(StateTerritory);
 }
