@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Classes/Logic/Object/INode.h"
+#include "Classes/Logic/scene/act/LateLayer.h"
 #include "Classes/Logic/scene/act/SeeThrough.h"
 
 class NormalMap;
@@ -36,11 +37,13 @@ private:
     };
     void arrange();
     void stackBars(float dt);
-    std::vector<const INode*> fighting() const;
+    std::vector<const INode*> seen() const;
+    void layBarsOver(NormalMap& map);
 
     std::vector<Fighter> m_fighters;
     std::vector<engine::Point> m_bars;
     SeeThrough m_houses;
+    engine::Weak<LateLayer> m_barsLayer;
     int m_joined = 0;
     float m_untilNext = 0;
 };
