@@ -229,7 +229,9 @@ std::optional<Bars> barsOf(INode* fighter) {
     Point tip = fighter->GetTipPoint();
     if (!isBoss(*fighter)) tip.y -= roomAbove;
     tip = fighter->drawnAt() + tip * fighter->getScale();
-    return Bars{fighter, group, tip, tip.y, health->GetCurrentValue() < health->GetMaximum()};
+    constexpr float seen = 0.97f;  // less is no line on his bar
+    const bool hurt = float(health->GetCurrentValue()) < seen * float(health->GetMaximum());
+    return Bars{fighter, group, tip, tip.y, hurt};
 }
 
 // Whoever stands before a boss has his bars at his feet, not on the great face.
@@ -274,6 +276,10 @@ void Elbowroom::stackBars(float dt) {
         if (!fighter.node->hidden && isBoss(*fighter.node))
             for (auto* group : {&hurt, &whole})
                 for (Bars& bars : *group) clearFace(*fighter.node, bars);
+    // Levels are read before the fight.
+    if (!hurt.empty())
+        for (const auto* group : {&hurt, &whole})
+            for (const Bars& bars : *group) bars.group->findChild(HealthBar::LevelTag)->setVisible(false);
     // From the front, which is below, to the back.
     std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
     for (size_t i = 0; i < hurt.size(); ++i) {
@@ -282,7 +288,6 @@ void Elbowroom::stackBars(float dt) {
         const float scale = bars.node->getScale(), now = bars.group->getPositionY();
         const float wanted = bars.height();
         bars.group->setVisible(true);
-        bars.group->findChild(HealthBar::LevelTag)->setVisible(false);
         bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
     }
     for (const Bars& bars : whole) {
