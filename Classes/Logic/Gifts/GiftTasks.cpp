@@ -9,7 +9,6 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -42,12 +41,8 @@ void RespGiftTaskHeroManualReward(const MSG_RESP_GIFTHEROREWARD& m) {
 
 }  // namespace
 
-void RequestBuyGift(uint16_t task) {
-    if (RequestLock::once(1934)) sendTask(1934, task);
-}
-void RequestGainGiftTaskReward(uint16_t task) {
-    if (RequestLock::once(1936)) sendTask(1936, task);
-}
+void RequestBuyGift(uint16_t task) { sendTask(1934, task); }
+void RequestGainGiftTaskReward(uint16_t task) { sendTask(1936, task); }
 
 // --- The catalogue
 
@@ -91,14 +86,11 @@ const GiftTask* GiftTasks::GetContinuityCurGiftTask(uint8_t mark) const {
 }
 
 void GiftTasks::DoRequestGiftTaskInfo() {
-    constexpr uint16_t ask = 1938, answer = 1932;
-    if (!IsShowGift() || (m_requested && m_complete)) return;
-    // A lost answer is asked for again, but not while it may still come.
-    if (!RequestLock::once(ask, answer) && m_requested) return;
+    if (!IsShowGift() || (m_requested && m_complete) || !send(request(1938, int32_t(g_GameID)))) return;
     m_pages.clear();
     m_tasks.clear();
     m_complete = false;
-    m_requested = send(request(ask, int32_t(g_GameID)));
+    m_requested = true;
 }
 
 // --- What becomes of it
