@@ -74,7 +74,7 @@ std::string news(World&, std::map<std::string, std::string>&) {
         today +
         R"(
 
-Every game takes brass buttons. You have some already; Fair Game Tickets bring more. Look under Games for what you like best!</Content></Item></List></Notice>)"
+Most games here take brass buttons. You have some already; Fair Game Tickets bring more. Look under Games for what you like best!</Content></Item></List></Notice>)"
         R"(<Notice><MarkId>2</MarkId><Title>Sparks for you</Title><List><Item><Type>1</Type><Content>The Mayor found some sparks in his hat. He says they are yours, and nobody should ask.</Content></Item></List></Notice></Notices></News>)");
 }
 

@@ -175,8 +175,8 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // 1938
     }
     MSG_RESP_GIFTTASKDETAILCOMMENT details{{}, {}, GiftWeekly};
     setText(details.text,
-            "What comes every day lies among the little rewards each morning. Days on which you "
-            "don't look in aren't lost: it waits for you.");
+            "What comes every day waits under Rewards, Little rewards. Days on which you don't look in "
+            "aren't lost.");
     me.send(details);
     constexpr uint16_t percentOff = 60;
     me.send(MSG_RESP_GIFTTASK_EXTENDURLINFO{{}, GiftPack, percentOff, {}});

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Classes/Widgets/ColorUtils.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_TableView.h"
 #include "Classes/Widgets/D_UI.h"
@@ -278,7 +279,7 @@ void D_Control::ShowBackground(bool show) {
 
 void D_Control::SetGray(bool gray) {
     m_grayBackground = gray;
-    if (m_backgroundSprite)
+    if (m_backgroundSprite && !ColorUtils::shadeCard(m_backgroundSprite, m_background.name, gray))
         m_backgroundSprite->setShader(gray ? "ShaderPositionTextureGray" : "ShaderPositionTextureColor");
 }
 

@@ -88,6 +88,7 @@ void D_Image::SetGray(bool gray) {
 void D_Image::applyGray() {
     if (!m_sprite || m_shownGray == m_gray) return;
     m_shownGray = m_gray;
+    if (ColorUtils::shadeCard(m_sprite, m_picture.name, m_gray)) return;
     if (m_gray)
         ColorUtils::AddColorGray(m_sprite);
     else

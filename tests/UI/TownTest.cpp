@@ -10,6 +10,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/UsedSpells.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -346,6 +347,23 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
     player->GetCityCenter()->SetLvl(1);
     EXPECT_NE(shop->whyNot(3), "");
     shop->Close();
+}
+
+// The shop would only refuse whoever is sent there too early.
+TEST_F(CityTest, a_missing_house_says_what_comes_first) {
+    Building* lamp = player->GetCityCenter();
+    receive(MSG_RESP_DELBUILDINGCOMPLETED{{}, first(HouseKind::FolkMoot)->GetID()});
+    ASSERT_TRUE(until([this] { return !player->GetBuildingByBaseId(Houses::FolkMoot); }));
+    lamp->SetLvl(2);
+    EXPECT_EQ(whyNoHouse(Houses::FolkMoot), "Folk Moot: first bring your Great Lamp to level 3.");
+    lamp->SetLvl(3);
+    player->SetBattlePower(19'999);
+    EXPECT_EQ(whyNoHouse(Houses::FolkMoot),
+              "You can build the Folk Moot with a battle power of 20\u202F000.");
+    player->SetBattlePower(20'000);
+    EXPECT_EQ(whyNoHouse(Houses::FolkMoot), "Build the Folk Moot first. The shop has it.");
+    first(HouseKind::EggLoft)->SetLvl(0);
+    EXPECT_EQ(whyNoHouse(Houses::EggLoft), "Egg Loft: still being built.");
 }
 
 // A tap on each kind of house, and on each button that it offers.

@@ -20,6 +20,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
@@ -172,7 +173,7 @@ void Player_Camp::Server_RespCampDungeonDayReward(const MSG_RESP_CAMP_DUNGEON_DA
 // --- The boss
 
 void Player_Camp::ShowCampBoss() const {
-    if (!camp()) return say(Texts::NeedsMoot);
+    if (!camp()) return say(whyNoHouse(Houses::FolkMoot));
     if (!IsCampProtectorActive()) return say(TextNeedsGuardian);
     for (const char* screen : {"CampDungeonFrame", "CampBossFrame"})
         if (!Screens::isShown(screen)) Screens::show(screen);

@@ -101,7 +101,7 @@ constexpr HouseMark houseMarks[] = {
     {HouseKind::HeroPorch, Tip::Mark, TextEmpty, in({StateMainCity, StateWorldBossMap, StateGuildDomain}),
      isEmpty},
     {HouseKind::DrillSchool, Tip::Mark, TextTeach, InCity, nobodyLearns},
-    {HouseKind::Smithy, Tip::SoulArms, Texts::WakeUp, InCity, waits<News::SoulArms>},
+    {HouseKind::Smithy, Tip::SoulArms, Texts::Collect, InCity, waits<News::SoulArms>},
 };
 
 // A tap on a mark is one on the house that bears it, whatever lies behind.

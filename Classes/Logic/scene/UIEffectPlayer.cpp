@@ -2,6 +2,7 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/Glints.h"
 #include "Classes/Logic/scene/node/CometNode.h"
 #include "Classes/Logic/scene/node/EllipseMoveNode.h"
 #include "Classes/Logic/scene/node/MixNode.h"
@@ -180,6 +181,7 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
         node->Play(around.status);
     else
         node->Play(around.status, 0, false);
+    if (int(p[NodeAt]) == Glints::Star) Glints::add(node, around.anchor ? around.anchor : parent);
     return node;
 }
 

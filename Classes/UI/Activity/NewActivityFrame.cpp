@@ -9,10 +9,10 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -233,9 +233,9 @@ void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
         case Browser: return PlatformImpl::getInstance()->BrowserToJump(button.ButtonUrl);
         case Recruit:
             return player->IsBuilt(Houses::CallingBell) ? Screens::show("HeroFrame_Recruit")
-                                                        : say(Texts::NeedsBell);
+                                                        : say(whyNoHouse(Houses::CallingBell));
         case Heroes:
-            if (!player->IsBuilt(Houses::CallingBell)) return say(Texts::NeedsBell);
+            if (!player->IsBuilt(Houses::CallingBell)) return say(whyNoHouse(Houses::CallingBell));
             for (const auto& [id, hero] : player->GetHeroList())
                 if (hero->fights() &&
                     !StepManager::Instance()->IsRunning(Guide::HeroDevour))  // which chooses for itself

@@ -19,6 +19,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -391,10 +392,8 @@ void BagFrame::use(const T_ItemInfo& item) {
         return playerItemUse->AlertUseItemError(error, this);
     if (item.ItemType == SmithyPolish) {
         const Player_SoulArms& heirlooms = *Player_SoulArms::Instance();
-        const uint32_t without = !heirlooms.IsSoulArmsHallBuilding() ? Texts::NeedsSmithy
-                                 : !heirlooms.hasFinished()          ? uint32_t(TextNeedsHeirloom)
-                                                                     : 0;
-        if (without) return say(without);
+        if (!heirlooms.IsSoulArmsHallBuilding()) return say(whyNoHouse(Houses::Smithy));
+        if (!heirlooms.hasFinished()) return say(TextNeedsHeirloom);
     }
     if (item.ItemType == TalentDraw && HeroTalentRefreshFrame::Instance()->hasDrawnGood())
         return AlertFrame::Instance()->Show(AlertTeaForGoodTalent, std::vector<int64_t>{item.Id}, this);

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
@@ -43,7 +44,6 @@ enum : uint32_t {
     TextCallForMembers = 36047,
     TextGuild = 36051,
     TextNoGuild = 36115,
-    TextNeedsHouse = 36159,
     TextSend = 991900,
     TextLinkFirst = 991940
 };
@@ -336,7 +336,7 @@ void ChatFrame::openWhole(D_Canvas* row, const ChatLine& line) {
 void ChatFrame::join(const ChatLine& line) {
     const Player* player = GetMainPlayer();
     if (!Guild::isMember() && !player->GetName().empty() && player->GetConsoritiaBuildingLevel() < 1)
-        return say(TextNeedsHouse);
+        return say(whyNoHouse(Houses::ClubHouse));
     Guild::join(line.joins, 0, 1, line.neededPower);
 }
 

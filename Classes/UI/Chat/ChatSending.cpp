@@ -9,6 +9,7 @@
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/Say.h"
@@ -30,7 +31,6 @@ enum : uint32_t {
     TextBanned = 34824,
     TextNoTrumpet = 34827,
     TextTooPoor = 36132,
-    TextNeedsHouse = 36159,
     TextWaitToJoin = 36164,
     TextSend = 991900,
     TextLinkToWrite = 991932
@@ -104,7 +104,7 @@ void ChatFrame::sendPost() {
     if (!category) return;
     if (category == BoardSeeksMembers) {
         const int32_t price = guildTables().guildCosts().InviteMoney;
-        if (GetMainPlayer()->GetConsoritiaBuildingLevel() < 1) return say(TextNeedsHouse);
+        if (GetMainPlayer()->GetConsoritiaBuildingLevel() < 1) return say(whyNoHouse(Houses::ClubHouse));
         if (Guild::record().wealth < price) return say(TextTooPoor);
         return PayAlertFrame::Instance()->DoPay(PayGuildWealth, price, PayGuildInvitation, {});
     }

@@ -37,6 +37,11 @@ void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, cons
     canvas->setVisible(true);
 }
 
+float ButtonRow::panelWidth(const D_Control& button, size_t count) {
+    constexpr float least = 320, margin = 13;
+    return std::max(float(count) * 1.05f * float(button.Width()), uiScaled(least)) + uiScaled(2 * margin);
+}
+
 void ButtonRow::drop(const std::vector<D_Control*>& buttons, const Callback<void()>& gone) {
     for (size_t i = 0; i < buttons.size(); ++i) {
         D_Control* button = buttons[i];

@@ -12,6 +12,8 @@ namespace ButtonRow {
 // Side by side in the middle of their canvas, which becomes visible, too.
 void show(const std::vector<D_Control*>& buttons, bool animated,
           const engine::Callback<void()>& settled = {});
+// Of what lies behind so many of them and their title.
+float panelWidth(const D_Control& button, size_t count);
 void drop(const std::vector<D_Control*>& buttons, const engine::Callback<void()>& gone);
 
 }  // namespace ButtonRow

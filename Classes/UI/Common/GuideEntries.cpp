@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextBestOfThree = 31752, TextHeroBattles = 40012 };
+enum : uint32_t { TextBestOfThree = 31752, TextHeroBattles = 40012, TextNoticeBoard = 8100004 };
 
 void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen) {
     constexpr uint32_t textAwards = 34647;
@@ -61,7 +61,9 @@ std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
 bool showGuideEntry(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen,
                     std::function<void()> go) {
     constexpr uint32_t textTries = 34170, textGo = 37217;
-    item->SetText("LabelName", uint32_t(entry.CommentID));
+    // Its own words already head the page on which it stands.
+    const bool isBoard = entry.CommentID == Texts::ThingsToDo;
+    item->SetText("LabelName", isBoard ? uint32_t(TextNoticeBoard) : uint32_t(entry.CommentID));
     item->Find<D_Image>("IconCanvs.Img")->SetImage(ImgFile, entry.ImageIcon);
     showAwards(item, entry, screen);
 

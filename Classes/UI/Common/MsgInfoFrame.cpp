@@ -223,11 +223,14 @@ void MsgInfoFrame::giveWay(float) {
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 
-// From when the last word has come to the middle until it is half way out: no empty plate stays behind.
+// From when the last word has come to the middle until it is half way out: no empty plate stays behind. Below a window it
+// lies in the shade with the town; an operator's word doesn't.
 void MsgInfoFrame::fadeBulletin() {
     const float width = float(m_bulletinList->Width()), x = m_bulletinText->getPositionX();
     const float left = IsArial() ? width - x : x + m_bulletinText->getFontContentSize().width;
-    const auto opacity = uint8_t(255 * std::clamp(4 * left / width - 1, 0.f, 1.f));
+    constexpr float inShade = 0.4f;
+    const float light = m_notice && openWindow() ? inShade : 1;
+    const auto opacity = uint8_t(255 * light * std::clamp(4 * left / width - 1, 0.f, 1.f));
     m_bulletinText->setOpacity(opacity);
     for (const char* part : {"Ground", "FadeLeft", "FadeRight"})
         m_bulletin->Find<D_Image>(part)->setOpacity(opacity);

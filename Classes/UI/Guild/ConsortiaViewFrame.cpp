@@ -2,6 +2,7 @@
 
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-enum : uint32_t { TextMembers = 36102, TextNeedsHouse = 36159 };
+enum : uint32_t { TextMembers = 36102 };
 
 constexpr int MembersAPage = 10;
 
@@ -110,6 +111,6 @@ void ConsortiaViewFrame::join() {
     const Player* player = GetMainPlayer();
     if (Guild::record().guildId == NoGuild && !player->GetName().empty() &&
         player->GetConsoritiaBuildingLevel() < 1)
-        return say(TextNeedsHouse);
+        return say(whyNoHouse(Houses::ClubHouse));
     Guild::join(m_guild.guildId, m_guild.members, m_guild.maxMembers, m_guild.neededPower);
 }

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "engine/base/FormatText.h"
 
@@ -72,8 +73,9 @@ void followRecord() {
 }  // namespace
 
 void InstallGuildCalls() {
-    Guild::someoneKnocks.listen(
-        [](const std::string& name) { say(formatText(GetTextInfo(TextKnocks), name)); });
+    Guild::someoneKnocks.listen([](const std::string& name) {
+        if (!g_bKeepQuiet) say(formatText(GetTextInfo(TextKnocks), name));
+    });
     GuildNews::onRecord(followRecord);
     GuildNews::onEach([](const News& m) {
         if (m.kind == News::NewLeader) hearNewLeader(m);

@@ -218,13 +218,26 @@ void CD_MainFrame::RefreshTipBtn(bool animated) {
         Screens::isShown("TerritoryFrame"))
         return;
     const Building* building = chosen();
-    if (!building || !building->GetBuildInfo()) return hideButtons(true);
+    if (!building || !building->GetBuildInfo()) {
+        m_aside.comeBack();
+        return hideButtons(true);
+    }
     hideButtons(false);
     m_shown = choose(*building);
+    layGround();
+    if (animated && building->GetNode() && scene())
+        m_aside.uncover(scene()->map(), *building->GetNode(), *get("ButtomCanvas.Ground"));
     ButtonRow::show(controls(), animated,
                     engine::bind(this, [] { StepManager::Instance()->checkStep(true); }));
     if (std::find(m_shown.begin(), m_shown.end(), BtnSpeed) != m_shown.end())
         m_speedGlow.play(SpeedGlow, get("ButtomCanvas.SpeedBtn"));
+}
+
+void CD_MainFrame::layGround() {
+    D_Control* ground = get("ButtomCanvas.Ground");
+    const float width = ButtonRow::panelWidth(*get("ButtomCanvas.InfoBtn"), m_shown.size());
+    ground->setContentSize({width, ground->getContentSize().height});
+    ground->setPositionX((float(get("ButtomCanvas")->Width()) - width) / 2);
 }
 
 std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::choose(const Building& building) {

@@ -9,6 +9,7 @@
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Common/MapAside.h"
 
 class Building;
 
@@ -59,11 +60,13 @@ private:
     void chooseUpgrade(const Building& building, std::vector<E_CD_BtnFuncType>& kinds);
     void showSpeedCost(const Building& building);
     std::vector<D_Control*> controls() const;
+    void layGround();
     void hideButtons(bool animated);
     void click(E_CD_BtnFuncType button);
     void upgradeRow();
 
     std::vector<E_CD_BtnFuncType> m_shown;
+    MapAside m_aside;
     int m_shopNum = 0;
     CountingLabel m_ownWealth;
     Effects m_bannerGlow, m_speedGlow;

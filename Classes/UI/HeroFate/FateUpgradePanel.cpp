@@ -35,7 +35,8 @@ enum : uint32_t {
     TextCondition = 123088,
     TextCost = 113046,
     TextMapShort = 123000,
-    TextAsleep = 123019
+    TextNotBegun = 123019,
+    TextBegin = 991499
 };
 constexpr const char* parts[] = {"Label", "CurNum", "NewNum"};
 
@@ -78,7 +79,7 @@ void FateUpgradePanel::setText() {
     m_choosing->SetText("BuyItemCanvs.Label", Texts::Swap);
     m_bottom->SetText("ConditionLabel", TextCondition);
     m_bottom->SetText("CostLabel", TextCost);
-    m_bottom->SetText("AsleepLabel", TextAsleep);
+    m_bottom->SetText("AsleepLabel", TextNotBegun);
 }
 
 // --- The family. Its records may be replaced at any time.
@@ -213,7 +214,7 @@ void FateUpgradePanel::_refreshBottomCanvas() {
     for (D_Control* part : m_bottom->controls()) part->setVisible(false);
     if (now >= Player_HeroFate::GetMaxLv(m_mark)) return;
     auto* button = m_bottom->Find<D_Canvas>("UpGradeCanvs");
-    button->SetText("Label", now ? TextRaise : Texts::WakeUp);
+    button->SetText("Label", now ? TextRaise : TextBegin);
     button->setVisible(true);
     m_bottom->Show("Ground");
     m_bottom->Show("AsleepLabel", !now);

@@ -7,6 +7,7 @@
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -43,7 +44,7 @@ constexpr uint32_t lessonNames[] = {Texts::Learn, Texts::Practice};
 
 void HeroFrame::Show() {
     if (IsShow()) return;
-    if (!GetMainPlayer()->IsBuilt(Houses::CallingBell)) return say(Texts::NeedsBell);
+    if (!GetMainPlayer()->IsBuilt(Houses::CallingBell)) return say(whyNoHouse(Houses::CallingBell));
     FormBase::Show();
 }
 
@@ -248,7 +249,7 @@ void HeroFrame::showPage(const Hero* hero, Page page) {
 bool HeroFrame::ShowHeroPosy() {
     constexpr int neededStars = 3;
     Player* player = GetMainPlayer();
-    if (!player->IsBuilt(Houses::CallingBell)) return say(Texts::NeedsBell), false;
+    if (!player->IsBuilt(Houses::CallingBell)) return say(whyNoHouse(Houses::CallingBell)), false;
     if (!player->CheckBattlePower(InscriptionPower)) return false;
     const Hero* best = nullptr;
     for (auto [id, hero] : player->GetHeroList())

@@ -13,6 +13,7 @@
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
@@ -98,7 +99,7 @@ std::string remaining(uint32_t text, float seconds) {
 
 void HeroFrame_Recruit::Show() {
     if (IsShow()) return;
-    if (!player().IsBuilt(Houses::CallingBell)) return say(Texts::NeedsBell);
+    if (!player().IsBuilt(Houses::CallingBell)) return say(whyNoHouse(Houses::CallingBell));
     FormBase::Show();
 }
 
@@ -322,9 +323,7 @@ std::vector<HeroFrame_Recruit::Card> HeroFrame_Recruit::cards() const {
 void HeroFrame_Recruit::_updateRecruitMenuImg() {
     const std::vector<Card> all = cards();
     m_cards->Build(2);
-    // A single card stands in the middle, and is larger.
-    m_cards->setScale(all.size() > 1 ? 0.85f : 1);
-    placeFromStart(m_cards, all.size() > 1 ? -20 : 170);
+    placeFromStart(m_cards, all.size() > 1 ? -28 : 166);  // a single card stands in the middle
     for (int i = 0; i < m_cards->Count(); ++i) {
         auto* item = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");
         item->setVisible(size_t(i) < all.size());
@@ -332,6 +331,7 @@ void HeroFrame_Recruit::_updateRecruitMenuImg() {
         const Card& card = all[size_t(i)];
         onClick(item, &HeroFrame_Recruit::_RecruitEvt);
         item->setTag(i);
+        item->Show("BestImg", i > 0);
         item->Find<D_Image>("ImgCanvs.Img")->SetImage(card.picture);
         item->Find<D_Label>("ImgCanvs.GainsLabel")->SetText(card.name);
         item->Find<D_Label>("TitleCanvs.Label")->SetText(card.title);

@@ -212,6 +212,7 @@ void HeroListPage::showCell(D_Canvas* cell, const Hero& hero) {
     cell->setTag(hero.GetID());
     const int extras = m_filters[ByExtras]->getTag();
     showHeroHead(cell, hero);
+    cell->Show("PlaceImg", false);
     if (hero.IsCanPromotion()) glint(cell->Find("StarImg"));
     cell->Find("LockImg")->setVisible(false);
     cell->Find("HeroLockImg")->setVisible(hero.locked);
@@ -237,7 +238,7 @@ void HeroListPage::MainCanvas_InitHeroGrid(D_Canvas* cell, int tag) {
     for (D_Control* part : cell->controls()) part->setVisible(false);
     cell->setVisible(true);
     cell->setTag(tag);
-    cell->Find("BkImg")->setVisible(true);
+    for (const char* part : {"PlaceImg", "BkImg"}) cell->Show(part);
     cell->Find("LockImg")->setVisible(tag == LockedPlace);
 }
 

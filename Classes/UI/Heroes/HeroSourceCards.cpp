@@ -11,6 +11,7 @@
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Heroes/HeroSources.h"
 #include "engine/base/FormatText.h"
@@ -36,7 +37,7 @@ enum : uint32_t {
     TextAwakenFirst = 117703,
     TextWearsNoHeirloom = 117704,
     TextNothingRefined = 117759,
-    TextFateAsleep = 123019,
+    TextFateNotBegun = 123019,
     TextHasNoFate = 123098,
     TextWakeGuardianFirst = 125668
 };
@@ -84,7 +85,7 @@ Card peak(const Hero& hero, const T_HeroInfo& kind) {
 Card guardian(const Hero& hero, const T_HeroInfo& kind) {
     const T_HeroCamp* camp = kind.Race ? heroCampTables().GetHeroCampInfo(kind.Race) : nullptr;
     if (!camp) return closed(TextHasNoFolk);
-    if (!player().IsBuilt(Houses::FolkMoot)) return closed(Texts::NeedsMoot);
+    if (!player().IsBuilt(Houses::FolkMoot)) return {.hint = whyNoHouse(Houses::FolkMoot)};
     if (!isProtectorActive()) return closed(TextWakeGuardianFirst);
     const int level = player().GetProtectorLvl(kind.Race), last = int(camp->Levels.size());
     Card card{.level = levelOf(level, last), .canRaise = level < last};
@@ -100,7 +101,7 @@ Card fate(const Hero& hero, const T_HeroInfo& kind) {
     const int32_t power = Player_Power::Instance()->GetFeatureOpenBattlePower(FeatureHeroFate);
     if (int64_t(player().GetBattlePower()) < power)
         return {.hint = formatText(GetTextInfo(Texts::NeedsPower), power)};
-    if (!hero.GetFateLvl()) return closed(TextFateAsleep);
+    if (!hero.GetFateLvl()) return closed(TextFateNotBegun);
     const uint8_t last = Player_HeroFate::GetMaxLv(kind.Mark);
     Card card{.level = levelOf(hero.GetFateLvl(), last), .canRaise = hero.GetFateLvl() < last};
     take(card.now, hero.fateBonuses());

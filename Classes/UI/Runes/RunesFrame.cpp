@@ -25,7 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr int InARow = 4, Levels = 8;
-enum : uint32_t { TextNone = 44424, TextPrice = 991701, TextWorkshop = 34666 };
+enum : uint32_t { TextWorkshop = 34666, TextTitle = 42388, TextPrice = 991701, TextNone = 991703 };
 
 std::vector<const T_EquipmentLvlInfo*> held() {
     std::vector<ItemInfo> runes;
@@ -80,7 +80,7 @@ void RunesFrame::_initUI() {
 
 void RunesFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(Texts::Bag));
+    SetTitle(GetTextInfo(TextTitle));
     const std::pair<const char*, uint32_t> texts[] = {{"NullCanvs.Label", TextNone},
                                                       {"STypeCanvas.TitleItem.Label", Texts::All},
                                                       {"CanvasMain.CanvasTab.Label", Texts::All},

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -69,14 +70,14 @@ void HeroSoulArmsPage::_refreshSoulArms_Base(const Hero& hero) {
     showSoulArms(info, *offered);
     info->SetText("NameLabel", uint32_t(offered->NameId));
     info->SetText("CommentLabel", TextCouldWear);
-    base->SetText("GetSoulArmsCanvs.Label", ownSoulArms(m_offered) ? TextWear : Texts::WakeUp);
+    base->SetText("GetSoulArmsCanvs.Label", ownSoulArms(m_offered) ? TextWear : Texts::Collect);
 }
 
 void HeroSoulArmsPage::_SoulArms_GetClick() const {
     const SoulArmsBaseInfo* kind = soulArmsKind(m_offered);
     const Hero* hero = ownHero(m_hero);
     if (!kind || !hero) return;
-    if (!Player_SoulArms::Instance()->IsSoulArmsHallBuilding()) return say(Texts::NeedsSmithy);
+    if (!Player_SoulArms::Instance()->IsSoulArmsHallBuilding()) return say(whyNoHouse(Houses::Smithy));
     switch (Player_SoulArms::Instance()->GetSoulArmsStatus(*kind)) {
         case SoulArmsReady: return RequestActivateSoulArms(m_offered);
         case SoulArmsOwned: return RequestEquipSoulArms(hero->GetHeroInfo()->Mark, m_offered);

@@ -107,7 +107,7 @@ void SoulArmsHallFrame::_AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind) {
     cell->SetText("LvlLabel", own ? formatText("%d/%d", int(own->level), int(kind.AdvanceLV)) : "");
     cell->Show("CanvasConfirm", !own);
     cell->Find<D_Image>("CanvasConfirm.ImgBkg")->SetGray(status == SoulArmsLocked);
-    cell->SetText("CanvasConfirm.Label", Texts::WakeUp);
+    cell->SetText("CanvasConfirm.Label", Texts::Collect);
     cell->SetZoomEnable(own);
     ShowHeroGray(cell->Find<D_Canvas>("HeroCanvs"), kind);
     for (D_Control* control :

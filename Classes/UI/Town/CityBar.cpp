@@ -205,10 +205,11 @@ void CityBar::glow() {
 
 void CityBar::show(Building* building, bool animated) {
     if (!m_canvas || !building->GetBuildInfo()) return;
-    hide(false);
+    clear();
     m_shown = choose(*building);
     layOut(animated);
-    if (animated && building->GetNode()) uncover(*building->GetNode());
+    if (animated && building->GetNode() && !m_shown.empty())
+        m_aside.uncover(home()->map(), *building->GetNode(), *m_canvas->Find("Ground"));
 }
 
 bool CityBar::wholeRow() const { return GetMainPlayer()->IsPickedRow(); }
@@ -338,13 +339,13 @@ void CityBar::fillFunction(const char* icon, uint32_t caption) {
 // At the lower edge between the buttons in the corners, a little smaller where there is little room; above them where
 // there is none.
 void CityBar::makeRoom() {
-    constexpr float least = 320, margin = 13, titleAbove = 130, aboveButtons = 106;
+    constexpr float titleAbove = 130, aboveButtons = 106;
     constexpr float shopAir = 14, attackAir = 10, apart = 3, smallest = 0.85f;
     D_Canvas* root = m_frame.layout()->GetRoot();
     D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),
               *ground = m_canvas->Find("Ground"), *title = root->Find("ButtomTitleLabel");
-    const float whole = float(m_canvas->Width()), button = float(m_buttons[BtnInfo]->Width()) * 1.05f;
-    const float width = std::max(float(m_shown.size()) * button, uiScaled(least)) + uiScaled(2 * margin);
+    const float whole = float(m_canvas->Width());
+    const float width = ButtonRow::panelWidth(*m_buttons[BtnInfo], m_shown.size());
     const D_Control *before = IsArial() ? attack : shop, *behind = IsArial() ? shop : attack;
     const float from = before->getPositionX() + float(before->Width()) +
                        uiScaled(apart - (IsArial() ? attackAir : shopAir)),
@@ -385,39 +386,31 @@ void CityBar::layOut(bool animated) {
     glow();
 }
 
-// Whoever has chosen a house wants to see it, and may want to drag it.
-void CityBar::uncover(const INode& house) {
-    constexpr float halfAHouse = 60, glide = 0.3f;
-    NormalMap* map = home()->map();
-    const D_Control* ground = m_canvas->Find("Ground");
-    const Point at = map->MapPointToScenePoint(house.getPosition());
-    const float left = m_canvas->getPositionX() + ground->getPositionX(),
-                top = m_canvas->getPositionY() + ground->getContentSize().height + uiScaled(halfAHouse);
-    if (m_shown.empty() || at.y >= top || at.x < left || at.x > left + float(ground->Width())) return;
-    const Rect view = map->GetViewRect();
-    map->CameraMoveTo(int(view.origin.x + view.size.width / 2),
-                      int(view.origin.y + view.size.height / 2 - (top - at.y) / map->GetZoomScale()), glide);
-}
-
 std::vector<D_Control*> CityBar::controls(const std::vector<int>& kinds) const {
     std::vector<D_Control*> buttons;
     for (int kind : kinds) buttons.push_back(m_buttons.at(kind));
     return buttons;
 }
 
+void CityBar::clear() {
+    m_glow.stop();
+    m_shown.clear();
+    m_frame.ShowControl("ButtomTitleLabel", false);
+    m_canvas->setVisible(false);
+    for (auto [kind, button] : m_buttons) button->setVisible(false);
+    m_frame.refreshToggle();
+}
+
 void CityBar::hide(bool animated) {
     if (!m_canvas) return;
+    m_aside.comeBack();
+    if (!animated || m_shown.empty()) return clear();
     m_glow.stop();
     const std::vector<int> leaving = std::exchange(m_shown, {});
     m_frame.ShowControl("ButtomTitleLabel", false);
-    if (!animated || leaving.empty()) {
-        m_canvas->setVisible(false);
-        for (auto [kind, button] : m_buttons) button->setVisible(false);
-        return m_frame.refreshToggle();
-    }
     // Another building may have been chosen meanwhile.
     ButtonRow::drop(controls(leaving), bind(&m_frame, [this] {
-                        if (m_shown.empty()) hide(false);
+                        if (m_shown.empty()) clear();
                     }));
 }
 

@@ -8,13 +8,13 @@
 
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Common/MapAside.h"
 #include "engine/base/Ref.h"
 
 class Building;
 class D_Canvas;
 class D_Control;
 class GameFrame;
-class INode;
 
 class CityBar {
 public:
@@ -44,7 +44,7 @@ private:
     bool wholeRow() const;  // a line of walls is selected
     void makeRoom();
     void layOut(bool animated);
-    void uncover(const INode& house);
+    void clear();
     void alignCaptions();
     void glow();
     std::vector<D_Control*> controls(const std::vector<int>& kinds) const;
@@ -57,4 +57,5 @@ private:
     Effects m_glow;
     float m_captionSize = 0;  // as the layout has it
     std::vector<int> m_shown;
+    MapAside m_aside;
 };

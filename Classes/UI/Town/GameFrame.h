@@ -84,6 +84,7 @@ private:
     void heroMenu();
     void toggle(D_Canvas* menu);
     void greyEntries();
+    void fit(D_Canvas& menu);
     void chooseNothing();  // ends a move on the map, and lets go of the building
     void attack(bool paid);
 
@@ -105,6 +106,7 @@ private:
     CityBar m_bar{*this};
     std::map<D_Control*, Action> m_actions;
     D_Canvas *m_attackMenu = nullptr, *m_heroMenu = nullptr, *m_panel = nullptr;
+    std::map<D_Canvas*, float> m_menuLines;  // by how much they are lower than drawn
     D_Control* m_panelToggle = nullptr;
     std::map<std::string, D_Canvas*> m_doors;
     float m_panelY = 0;

@@ -19,6 +19,7 @@
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 
@@ -91,9 +92,31 @@ void GameFrame::toggle(D_Canvas* menu) {
     foldPanel();
     menu->stopActions();
     menu->setVisible(opens);
-    if (opens) greyEntries();
+    if (opens) {
+        greyEntries();
+        fit(*menu);
+    }
     ReflashMultiPveBtnState();
     refreshIcons();
+}
+
+// Names take two lines in some languages: without any, the menu is lower by a line.
+void GameFrame::fit(D_Canvas& menu) {
+    const float line = get<D_Label>("NameLineHeight")->getFontContentSize().height;
+    const auto isLong = [line](D_Control* entry) {
+        auto* canvas = dynamic_cast<D_Canvas*>(entry);
+        auto* name = canvas ? dynamic_cast<D_Label*>(canvas->GetControl("NameLabel")) : nullptr;
+        return name && entry->isVisible() && name->getFontContentSize().height > 1.5f * line;
+    };
+    const float spare = std::ranges::any_of(menu.controls(), isLong) ? 0 : line;
+    const float lower = std::exchange(m_menuLines[&menu], spare) - spare;
+    const auto resize = [lower](D_Control& part) {
+        const Size size = part.getContentSize();
+        part.setContentSize({size.width, size.height + lower});
+    };
+    resize(menu);
+    for (D_Control* part : menu.controls())
+        dynamic_cast<D_Canvas*>(part) ? part->setPositionY(part->getPositionY() + lower) : resize(*part);
 }
 
 void GameFrame::attackMenu() {

@@ -1,0 +1,54 @@
+#include "Classes/Logic/Town/MissingHouse.h"
+
+#include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Platform/base/Texts.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextGreen = 31391,
+    TextClubHouse = 40090,
+    TextKitchen = 40100,
+    TextLoft = 113050,
+    TextNeedsAwakened = 117710,
+    TextStillBuilding = 991514,  // house
+    TextLampFirst = 991515,      // house, level
+    TextMootNeedsPower = 991516
+};
+
+uint32_t inTheShop(uint16_t house) {
+    switch (house) {
+        case Houses::CallingBell: return Texts::NeedsBell;
+        case Houses::ContestGreen: return TextGreen;
+        case Houses::SpellKitchen: return TextKitchen;
+        case Houses::ClubHouse: return TextClubHouse;
+        case Houses::EggLoft: return TextLoft;
+        case Houses::Smithy: return Texts::NeedsSmithy;
+        case Houses::FolkMoot: return Texts::NeedsMoot;
+        default: return 0;
+    }
+}
+
+}  // namespace
+
+std::string whyNoHouse(uint16_t house) {
+    const Player& player = *GetMainPlayer();
+    const T_BuildInfo* row = buildingTables().GetBuildInfo(house);
+    const std::string name = row ? GetTextInfo(uint32_t(row->NameId)) : "";
+    if (player.GetBuildingByBaseId(house)) return formatText(GetTextInfo(TextStillBuilding), name);
+    const Building* lamp = player.GetCityCenter();
+    if (const int level = player.GetLimitLvl(house); lamp && level > lamp->GetLvl())
+        return formatText(GetTextInfo(TextLampFirst), name, level);
+    if (house == Houses::FolkMoot && !player.IsHeroCampOpen())
+        return formatText(GetTextInfo(TextMootNeedsPower), heroCampTables().campPower());
+    if (house == Houses::Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen())
+        return GetTextInfo(TextNeedsAwakened);
+    return GetTextInfo(inTheShop(house));
+}

@@ -1,0 +1,9 @@
+// Many ways lead through a house that the player may not have yet.
+#pragma once
+
+#include <string>
+
+#include "Classes/Data/HouseKinds.h"
+
+// What brings him nearer to it: the shop, patience, or whatever the shop itself would ask for first.
+std::string whyNoHouse(uint16_t house);

@@ -1,0 +1,64 @@
+#include "Classes/Logic/scene/Glints.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "Classes/Logic/Object/INode.h"
+#include "engine/scene/Scheduler.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float ShineSeconds = 0.96f, RestSeconds = 0.8f;
+
+bool isSeen(const Node* node) {
+    for (; node; node = node->getParent())
+        if (!node->isVisible()) return false;
+    return true;
+}
+
+class Turns : public Ref {
+public:
+    void join(INode* star) {
+        star->setVisible(false);
+        m_stars.emplace_back(star);
+        Scheduler::schedule(bind(this, &Turns::pass));
+    }
+
+private:
+    void pass(float dt) {
+        std::erase_if(m_stars, [](const Weak<INode>& star) { return !star; });
+        if (m_stars.empty()) return Scheduler::unschedule(bind(this, &Turns::pass));
+        if ((m_left -= dt) > 0) return;
+        m_left = m_shines ? RestSeconds : ShineSeconds;
+        for (const Weak<INode>& star : m_stars) star->setVisible(false);
+        if (std::exchange(m_shines, false)) return;
+        // Whoever has had his turn is the last again.
+        const auto next =
+            std::ranges::find_if(m_stars, [](const Weak<INode>& star) { return isSeen(star->getParent()); });
+        if (next == m_stars.end()) return;
+        m_shines = true;
+        (*next)->setVisible(true);
+        (*next)->Replay((*next)->GetStatus());
+        std::rotate(next, next + 1, m_stars.end());
+    }
+
+    std::vector<Weak<INode>> m_stars;
+    float m_left = 0;
+    bool m_shines = false;
+};
+
+}  // namespace
+
+void Glints::add(INode* star, const Node* on) {
+    static auto* turns = new Turns;
+    turns->join(star);
+    constexpr float inCorner = 0.3f, ofControl = 0.5f, starSize = 44;
+    const Size size = on->getContentSize();
+    const float side = std::min(size.width, size.height);
+    if (side <= 1) return;
+    const Point corner{side * inCorner, size.height - side * inCorner};
+    star->setPosition(star->getParent()->toLocal(on->toWorld(corner)));
+    star->setScale(std::min(star->getScaleX(), side * ofControl / starSize));
+}
