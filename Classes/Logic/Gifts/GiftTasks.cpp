@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/PaidActions.h"
@@ -37,6 +38,11 @@ void RespGiftTaskHeroManualReward(const MSG_RESP_GIFTHEROREWARD& m) {
     for (const ItemInfo& chips : Message::entries(m.heroes, m.count))
         if (const T_HeroInfo* hero = heroTables().GetHeroInfo(chips.id))
             say(formatText(GetTextInfo(TextKeepsakes), GetTextInfo(hero->NameID), chips.count));
+}
+
+RequestLock& catalogueAsked() {
+    static RequestLock lock;
+    return lock;
 }
 
 }  // namespace
@@ -86,11 +92,13 @@ const GiftTask* GiftTasks::GetContinuityCurGiftTask(uint8_t mark) const {
 }
 
 void GiftTasks::DoRequestGiftTaskInfo() {
-    if (!IsShowGift() || (m_requested && m_complete) || !send(request(1938, int32_t(g_GameID)))) return;
+    if (!IsShowGift() || (m_requested && m_complete)) return;
+    // A lost answer is asked for again, but not while it may still come.
+    if (!catalogueAsked().take() && m_requested) return;
     m_pages.clear();
     m_tasks.clear();
     m_complete = false;
-    m_requested = true;
+    m_requested = send(request(1938, int32_t(g_GameID)));
 }
 
 // --- What becomes of it
@@ -178,6 +186,7 @@ void GiftTasks::Server_RespSubComment(const MSG_RESP_GIFTTASKSUBCOMMENT& m) {
 void GiftTasks::Server_RespInfo(const MSG_RESP_GIFTTASKINFO& m) {
     for (const GiftTask& task : Message::entries(m.tasks, m.count)) m_tasks[task.id] = task;
     if (m.last != 1) return;
+    catalogueAsked().release();
     std::set<uint8_t> marks;
     for (Page& page : m_pages) {
         std::ranges::stable_sort(page.offers, {}, &GiftOffer::order);
