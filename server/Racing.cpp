@@ -210,9 +210,11 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
 
 void begin(Account& me) {  // 1762
     Races& races = me.get<Races>();
-    if (!races.against || !races.left) return;
-    if (races.left-- == Tries) races.recovers = now() + seconds(Recovers);
-    races.rivals.clear();  // after this race there are others
+    const bool runs = races.rivals.empty();  // after this race there are others
+    if (!races.against || (!runs && !races.left)) return;
+    // Whoever asks again hasn't heard the answer, and pays no second try.
+    if (!runs && races.left-- == Tries) races.recovers = now() + seconds(Recovers);
+    races.rivals.clear();
     me.send(answer(1763, 0));
     sendTries(me);
 }

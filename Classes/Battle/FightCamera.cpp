@@ -73,12 +73,13 @@ std::optional<Point> placeOf(Fight fight, const engine::Rect& view) {
     if (fight.isRace || fight.houses.empty()) return middle;
     // Who comes from the edge of the map is seen with the town to which he goes, not with the grass behind him.
     // Whoever attacks has his purse and his people at the edges of the screen.
-    const float aside = fight.fromAllSides ? 0.27f : 0.25f, above = fight.fromAllSides ? 0.18f : 0.12f;
+    const float aside = fight.fromAllSides ? 0.33f : 0.25f, above = fight.fromAllSides ? 0.2f : 0.12f,
+                below = fight.fromAllSides ? 0.28f : 0.12f;
     Point town;
     for (Point house : fight.houses) town = town + house;
     const Point way = town * (1.f / float(fight.houses.size())) - middle;
     return middle + Point{std::clamp(way.x, -aside * view.size.width, aside * view.size.width),
-                          std::clamp(way.y, -above * view.size.height, above * view.size.height)};
+                          std::clamp(way.y, -above * view.size.height, below * view.size.height)};
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ bool isIn(E_Game_State state) { return gameState() == state; }
 
 // Everybody is on the map. Pets don't count: they go with their heroes.
 void arrived(Point first, int attackers) {
-    constexpr float windows = 3.f;  // they and the near side of the town
+    constexpr float windows = 2.6f;  // they and the near side of the town
     BattleGround::lookAt(first, 0, windows);
     for (BattleScreen* screen : BattleHub::get().screens) screen->BattleBegin(attackers);
 }

@@ -22,13 +22,22 @@ D_Control::D_Control(int type) : m_type(type) {
 
 D_Control::~D_Control() = default;
 
-// The second half of a double tap belongs to what the first one has closed, not to what appears beneath.
+// The second half of a double tap belongs to what the first one has closed or taken out of a list, not to what appears
+// in its place.
 namespace {
+D_TableView* listOf(Node* node) {
+    for (; node; node = node->getParent())
+        if (auto* list = dynamic_cast<D_TableView*>(node)) return list;
+    return nullptr;
+}
+
 class LastTap : public Ref {
 public:
     void remember(D_Control* control) {
         constexpr float doubleTap = 0.3f;  // seconds
         m_control = control;
+        m_list = listOf(control);
+        m_rows = m_list ? m_list->items().size() : 0;
         m_at = m_down;
         Scheduler::unschedule(bind(this, &LastTap::forget));
         Scheduler::schedule(bind(this, &LastTap::forget), doubleTap);
@@ -38,15 +47,21 @@ public:
         const float finger = uiScaled(40);
         m_down = at;
         const bool same = std::hypot(at.x - m_at.x, at.y - m_at.y) < finger;
-        return m_isFresh && same && !(m_control && m_control->isEntered() && m_control->IsVisibleEx());
+        return m_isFresh && same && !isStillThere();
     }
 
 private:
+    bool isStillThere() const {
+        const bool hasMovedUp = m_list && m_list->items().size() < m_rows;
+        return !hasMovedUp && m_control && m_control->isEntered() && m_control->IsVisibleEx();
+    }
     void forget(float) {
         m_isFresh = false;
         Scheduler::unschedule(bind(this, &LastTap::forget));
     }
     Weak<D_Control> m_control;
+    Weak<D_TableView> m_list;
+    size_t m_rows = 0;
     Point m_down, m_at;
     bool m_isFresh = false;
 };

@@ -709,12 +709,16 @@ TEST(Raid, stars_follow_from_the_result) {
 
 TEST_F(RaidTest, the_report_lists_whom_both_sides_lost) {
     raid();
-    const auto lists = [this](const char* units) {
+    const auto count = [this](const char* list) {  // two in a row
+        const auto* rows = control<D_ListBox>(report, std::string(list) + ".ListBoxBattle");
+        return 2 * rows->Count() -
+               (rows->Count() && !rows->Data(rows->Count() - 1)->Find("Fallen_2")->isVisible());
+    };
+    const auto lists = [&](const char* units) {
         MSG_RESP_FINISHBATTLE m{};
         setText(m.units, units);
         report->Show(m);
-        return std::pair(control<D_ListBox>(report, "CanvasRight.ListBoxBattle")->Count(),
-                         control<D_ListBox>(report, "CanvasLeft.ListBoxBattle")->Count());
+        return std::pair(count("CanvasRight"), count("CanvasLeft"));
     };
     EXPECT_EQ(lists("1,3#211,20;2,5;3"), std::pair(2, 2));
     EXPECT_EQ(lists("12;9999,1;"), std::pair(0, 0));  // none that the tables know
@@ -724,8 +728,8 @@ TEST_F(RaidTest, the_report_lists_whom_both_sides_lost) {
     // In the mail the player has defended himself.
     MSG_RESP_READEMAIL mail{{}, 0, "1,3#2,2#211,20;2,5;"};
     report->Show(mail);
-    EXPECT_EQ(control<D_ListBox>(report, "CanvasLeft.ListBoxBattle")->Count(), 3);
-    EXPECT_EQ(control<D_ListBox>(report, "CanvasRight.ListBoxBattle")->Count(), 1);
+    EXPECT_EQ(count("CanvasLeft"), 3);
+    EXPECT_EQ(count("CanvasRight"), 1);
     report->Close();
 }
 

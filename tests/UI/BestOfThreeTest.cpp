@@ -3,6 +3,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
 #include "Classes/UI/BestOfThree/Best3BattleReportFrame.h"
@@ -228,6 +229,39 @@ TEST_F(BestOfThreeTest, a_refused_challenge_leaves_a_window_that_can_be_used) {
     EXPECT_EQ(model->battlesLeft(), 0);
     EXPECT_TRUE(teams->IsShow());
     EXPECT_TRUE(teams->get("OrderCanvas.BtnCanvas.BtnAttack")->IsTouchEnable());
+}
+
+TEST_F(BestOfThreeTest, a_challenge_without_an_answer_can_be_made_again) {
+    prepare();
+    challengeFirst();
+    server.answer(2826, [](const auto&) {});
+    const D_Control* fight = teams->get("OrderCanvas.BtnCanvas.BtnAttack");
+    for (int asked = 1; asked <= 2; ++asked) {
+        tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+        ASSERT_TRUE(until([&] { return server.count(2826) == asked; }));
+        frame(60);
+        EXPECT_FALSE(fight->IsTouchEnable());
+        RequestLock::pass(16);
+        EXPECT_TRUE(until([&] { return fight->IsTouchEnable(); }));
+    }
+    tap(teams, "CloseImg");
+    EXPECT_TRUE(season->IsShow());
+}
+
+TEST_F(BestOfThreeTest, whoever_is_placed_after_saving_stays) {
+    prepare();
+    Screens::show("Best3TeamFrame");
+    std::vector<SampleServer::Request> saved;
+    server.answer(2807, [&](const auto& request) { saved.push_back(request); });
+    ASSERT_TRUE(place(0));
+    tap(teams, "SettingCanvas.BtnCanvas.BtnSave");
+    const int later = place(1);
+    ASSERT_TRUE(until([&] { return saved.size() == 1; }));
+    MSG_RESP_BEST3_SET_LINEUP done{};
+    std::ranges::copy(model->lineups(), done.lineups);
+    receive(done);
+    EXPECT_FALSE(listed(later)->IsTouchEnable());
+    EXPECT_TRUE(teams->get("SettingCanvas.BtnCanvas.BtnSave")->IsTouchEnable());
 }
 
 TEST_F(BestOfThreeTest, the_ranking_turns_its_pages_and_the_day_has_an_end) {

@@ -84,7 +84,7 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     ASSERT_TRUE(BattleReportFrame::Instance()->IsShow());
     EXPECT_EQ(playerDungeons->GetDungensStar(204), Dungeons::MostStars);
     const auto* fallen = control<D_ListBox>(BattleReportFrame::Instance(), "CanvasRight.ListBoxBattle");
-    EXPECT_EQ(fallen->Data(1)->Find<D_Label>("LabelNum")->GetText(), "Lv10");
+    EXPECT_EQ(fallen->Data(0)->Find<D_Label>("Fallen_2.LabelNum")->GetText(), "Lv10");
     frame(5);
     tap(BattleReportFrame::Instance(), "ExitBtn");
     EXPECT_EQ(game->GetState(), StateMainCity);

@@ -25,6 +25,7 @@
 #include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareRedRecordFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -73,6 +74,26 @@ TEST_F(GuildDomainTest, the_hill_shows_what_stands_there) {
     hill->ReturnHome();
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_FALSE(CD_MainFrame::Instance()->IsShow());
+}
+
+TEST_F(GuildDomainTest, who_took_one_gift_is_not_listed_under_the_next) {
+    auto* takers = ConsortiaWelfareRedRecordFrame::Instance();
+    const auto list = [=] { return control<D_ListBox>(takers, "RedRecordListBox"); };
+    server.answer(3522, [](const auto&) {});
+    const auto answer = [this](uint8_t count) {
+        MSG_RESP_DOMAIN_REDPACKET_RECORD m{};
+        m.count = count;
+        receive(m);
+        frame(3);
+    };
+    takers->Show(nullptr, 1);
+    takers->Close();
+    takers->Show(nullptr, 2);
+    answer(3);
+    EXPECT_EQ(list()->Count(), 0);
+    answer(1);
+    EXPECT_EQ(list()->Count(), 1);
+    takers->Close();
 }
 
 TEST_F(GuildDomainTest, nobody_is_kept_on_a_hill_that_never_comes) {

@@ -47,14 +47,15 @@ struct HeroFrameTest : GameTest {
     bool shows(BaseFrame* screen, const std::string& path) {
         return control<D_Control>(screen, path)->IsVisibleEx();
     }
+    // Three rows of three at a time.
     D_Canvas* cell(int i) {
         auto* list = control<D_ListBox>(heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
-        return list->Data(i / 3)->Find<D_Canvas>("HeroCanvs_" + std::to_string(i % 3 + 1));
+        D_Canvas* column = list->Data(i / 9 * 3 + i % 3);
+        return column ? column->Find<D_Canvas>("HeroCanvs_" + std::to_string(i % 9 / 3 + 1)) : nullptr;
     }
     int cells() {
         int count = 0;
-        auto* list = control<D_ListBox>(heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
-        for (int i = 0; i < 3 * list->Count(); ++i) count += cell(i)->isVisible();
+        for (int i = 0; i < 200; ++i) count += cell(i) && cell(i)->isVisible();
         return count;
     }
     void tapOn(D_Control* control) {

@@ -12,6 +12,7 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/PartnerMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
@@ -90,6 +91,27 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     tap(arena, "CanvasWinFlag.CanvasReportExit");
     EXPECT_TRUE(until([this] { return screen->IsShow(); }));
     EXPECT_EQ(server.count(1764), 1);
+}
+
+TEST_F(RacingTest, a_race_costs_one_try_however_late_the_answer) {
+    open();
+    const int tries = player->racingNum;
+    auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
+    for (int i = 0; i < 2; ++i) tap(rivals->Data(0)->Find("CanvasItem"));
+    ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
+    frame(2);
+    place(0, 0);
+    auto& link = server.links[player->GetUserId()];
+    link.pausedUntil = sample::now() + 1e9;
+    for (int asked = 0; asked < 2; ++asked) {
+        tap(arena, "CanvasTop.CanvasStart");
+        frame(10);
+        RequestLock::pass(16);
+    }
+    link.pausedUntil = 0;
+    ASSERT_TRUE(until([this] { return server.count(1762) == 2 && arena->status() == ArenaFrame::Fights; }));
+    frame(30);
+    EXPECT_EQ(player->racingNum, tries - 1);
 }
 
 TEST_F(RacingTest, the_prize_says_what_it_is) {

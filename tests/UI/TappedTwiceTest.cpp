@@ -4,6 +4,7 @@
 #include "Classes/Net/Changes.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 #include "Classes/UI/Mail/EmailFrame.h"
@@ -110,6 +111,20 @@ TEST_F(TappedTwiceTest, the_second_tap_takes_nothing_away) {
         EXPECT_EQ(server.count(door.request), before + 1);
         Screens::closeAll();
     }
+}
+
+// The first tap takes it out of the list, and the next one moves up under the finger.
+TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
+    Screens::show("CashRewardFrame", {.tab = RecoveryTab});
+    auto* screen = CashRewardFrame::Instance();
+    auto* missed = control<D_ListBox>(screen, "CanvasResRecovery.ResListBox");
+    ASSERT_TRUE(until([=] { return missed->Count() > 1; }));
+    const int before = missed->Count();
+    doubleTap(screen, "CanvasResRecovery.ResListBox.0.ItemCanvas.PecentHalf");
+    frame(60);
+    EXPECT_EQ(missed->Count(), before - 1);
+    EXPECT_EQ(server.count(1672), 1);
+    Screens::closeAll();
 }
 
 }  // namespace

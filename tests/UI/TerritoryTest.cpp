@@ -241,6 +241,29 @@ TEST_F(TerritoryTest, of_two_battles_that_wait_at_first_the_second_is_watched) {
     EXPECT_TRUE(map->IsShow());
 }
 
+TEST_F(TerritoryTest, no_battle_opens_over_what_he_does_meanwhile) {
+    hold(5, 0, true, own);
+    stand(1);
+    war.MyRequestTerritoryWatch(5);
+    tap(map, "RankCanvas");
+    video(1, 1);
+    frame(5);
+    EXPECT_TRUE(TerritoryRankFrame::Instance()->IsShow());
+    tap(TerritoryRankFrame::Instance(), "CloseImg");
+    video(2, 1);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateTerritoryWatch; }));
+    war.ReturnHomeFromTyBattle();
+    frame(3);
+
+    war.MyRequestTerritoryWatch(5);
+    war.GotoTerritoryFormation();
+    frame(3);
+    video(3, 1);
+    frame(5);
+    EXPECT_EQ(game->GetState(), StateTerritory);
+    TerritoryFormationFrame::Instance()->Close();
+}
+
 TEST_F(TerritoryTest, whoever_goes_home_watches_no_more) {
     hold(5, 0, true, own);
     war.MyRequestTerritoryWatch(5);

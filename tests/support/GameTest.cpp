@@ -7,6 +7,7 @@
 #include "Classes/Logic/SignIn/SignIn.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/Trial.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
@@ -110,14 +111,14 @@ void GameTest::enterMainCity() {
 }
 
 void GameTest::doubleTap(BaseFrame* screen, const std::string& path) {
-    const D_Control* control = screen->layout()->GetControl(path);
+    const D_Control* control = Trial::find(screen->layout()->GetRoot(), path);
     ASSERT_TRUE(control) << path;
     frame(10);  // whatever opened has come to rest
     const engine::Size size = control->getContentSize();
     const engine::Point at = control->toWorld({size.width / 2, size.height / 2});
     for (int phase : {0, 2, 0, 2}) {
         engine::hostTouch(phase, 0, at.x, 768 - at.y);
-        frame(4);
+        frame(phase == 2 ? 8 : 2);
     }
 }
 

@@ -91,7 +91,7 @@ void ConsortiaTerritoryMgr::MyRequestTySetLineup(int index, const std::vector<Pl
         hero.hero = place.hero;
         hero.cell = place.cell;
     }
-    m.count ? RequestTerritorySetLineup(m) : say(Texts::PlanRefused);
+    m.count ? RequestTerritorySetLineup(m) : say(Texts::LineupEmpty);
 }
 
 void ConsortiaTerritoryMgr::MyRequestTySyncLineup(const TerritoryLineup& lineup) const {

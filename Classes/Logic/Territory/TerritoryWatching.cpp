@@ -71,7 +71,9 @@ void ConsortiaTerritoryMgr::RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX&
         m_videos.push_back(video);
     if (!m_videos.empty()) {
         m_watching = HasVideos;
-        if (m.last && (!isWatching() || m_nextIsAwaited)) WatchTerritoryBattle();
+        // Not over a window: once it is closed, the next answer leads there.
+        const bool isFree = isWatching() ? m_nextIsAwaited : !Screens::isWindowOpen();
+        if (m.last && isFree) WatchTerritoryBattle();
     } else if (m_winner != -1) {
         m_untilPoll = 0;
         m_watching = Stopped;

@@ -24,7 +24,7 @@ constexpr int BarTag = 250, BarTextTag = 251;
 constexpr Color3 White{255, 255, 255};
 
 // The whole town is in sight at first, and its words shall be read at arm's length.
-constexpr float LegibleMark = 1.8f, LegibleBar = 1.8f;
+constexpr float LegibleMark = 1.8f;
 
 // Nodes are drawn small and shown large, and what hangs on them is made smaller by as much: it must be larger
 // before.

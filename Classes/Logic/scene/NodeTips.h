@@ -50,6 +50,7 @@ struct Bar {
     std::string sign = {};
 };
 void showBar(INode* node, Tip tip, const Bar& bar);
+constexpr float LegibleBar = 1.8f;        // its scale, with the whole town in sight
 int wholeOf(const INode* node, Tip bar);  // 0 without one
 
 // Around a house that is worked on.

@@ -413,24 +413,39 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
 }
 
 namespace {
-// How far a hero has recovered, and how long it still takes.
-NodeTips::Bar recovery(float maximum, float current) {
-    return {int(current), int(maximum), FormateTime(int64_t(maximum - current), FormateSeconds),
-            "ui/res/pro3/pro_hero.png"};
+
+bool isChosen(const INode* hero) {
+    const GameObject* picked = GetMainPlayer()->GetPickedObject();
+    const auto* data = static_cast<const GameObject*>(hero->GetData());
+    return picked && data && picked->GetType() == ObjectBuilding &&
+           int32_t(static_cast<const Building*>(picked)->GetStored()) == data->GetID();
 }
+
+// How far a hero has recovered. Several rest at the same time: how long it still takes is said over the chosen one.
+void showRecovery(INode* hero, float maximum, float current, float width) {
+    constexpr float aboveHat = 94, small = 0.7f;
+    const bool chosen = isChosen(hero);
+    const std::string left = chosen ? FormateTime(int64_t(maximum - current), FormateSeconds) : "";
+    NodeTips::showBar(hero, Tip::Health,
+                      {int(current), int(maximum), left, "ui/res/pro3/pro_hero.png", width});
+    engine::Node* bar = NodeTips::find(hero, Tip::Health);
+    bar->setPositionY(aboveHat);
+    bar->setScale(NodeTips::LegibleBar * (chosen ? 1 : small) / hero->getScale());
+}
+
 }  // namespace
 
 void SelfScene::CreateHpProgress(INode* node, float maximum, float current) {
     if (!node || NodeTips::find(node, Tip::Health)) return;
-    NodeTips::Bar bar = recovery(maximum, current);
+    float width = NodeTips::Bar().width;
     if (const AreaInfo* area = map() ? map()->grid().GetAreaInfo(0) : nullptr)
-        bar.width = std::max(bar.width, area->CellWidth / 2.f);
-    NodeTips::showBar(node, Tip::Health, bar);
+        width = std::max(width, area->CellWidth / 2.f);
+    showRecovery(node, maximum, current, width);
 }
 
 void SelfScene::ModifyHpProgress(INode* node, float current) {
     if (NodeTips::find(node, Tip::Health))
-        NodeTips::showBar(node, Tip::Health, recovery(float(NodeTips::wholeOf(node, Tip::Health)), current));
+        showRecovery(node, float(NodeTips::wholeOf(node, Tip::Health)), current, 0);
 }
 
 void SelfScene::RemoveHpProgress(INode* node) { NodeTips::remove(node, Tip::Health); }

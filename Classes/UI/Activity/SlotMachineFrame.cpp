@@ -240,7 +240,7 @@ void SlotMachineFrame::RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& 
 void SlotMachineFrame::pull() {
     const Info* info = machine().GetSlotMachineInfo();
     if (!info) return;
-    if (!info->isOpen) return say(Texts::FogTooThick);
+    if (!info->isOpen) return say(Texts::ClosedNow);
     if (info->freePulls) {
         if (playerMail->ChecktGoodsEmailCount()) RequestSlotMachinePull(false);
     } else if (info->coins) {

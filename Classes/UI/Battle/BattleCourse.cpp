@@ -85,6 +85,9 @@ void BattleCourse::attach(const D_Frame& layout) {
     m_timer.attach(time, label("LabelTime_1"));
     m_tip = label("LabelTip");
     m_sign = time ? time->getParent() : nullptr;
+    D_Control* end = layout.GetControl("CanvasCenter.BtnEndBattle");
+    if (end && m_sign && end->getParent() == m_sign->getParent())
+        m_end = end, m_besideSign = end->getPositionX();
     speed->attach(layout.GetControl("BtnSpeed"));
 }
 
@@ -113,9 +116,18 @@ void BattleCourse::enter(int phase) {
         if (D_Label* tip = m_tip) tip->SetTextId(now->tip);
     if (!now) return;
     // A sign without a clock says nothing, unless the phase has words of its own.
-    if (Node* sign = m_sign) sign->setVisible(now->timed || now->tip);
+    showSign(now->timed || now->tip);
     now->timed ? show() : m_timer.hide();
     if (now->begins) now->begins();
+}
+
+// Without it the button beside it stands in the middle.
+void BattleCourse::showSign(bool visible) {
+    if (Node* sign = m_sign) sign->setVisible(visible);
+    D_Control* end = m_end;
+    if (!end) return;
+    const float middle = (end->getParent()->getContentSize().width - end->getContentSize().width) / 2;
+    end->setPositionX(visible ? m_besideSign : middle);
 }
 
 void BattleCourse::show() {

@@ -85,6 +85,7 @@ public:
 private:
     const BattlePhase* row() const;
     void show();
+    void showSign(bool visible);
 
     std::vector<BattlePhase> m_phases;
     BattleRounding m_shown;
@@ -93,4 +94,6 @@ private:
     BattleTimer m_timer;
     engine::Weak<D_Label> m_tip;
     engine::Weak<engine::Node> m_sign;
+    engine::Weak<D_Control> m_end;
+    float m_besideSign = 0;  // its place
 };

@@ -211,6 +211,15 @@ void BattleReportFrame::fitBox(float spare) {
     get("CanvasCenter.CanvasRes")->setPositionY(uiScaled(listFoot) + spare);
 }
 
+// All three panels are as high as the longest of them needs, if there is room.
+void BattleReportFrame::makeRoomFor(float height) {
+    D_Control *ground = get("CanvasCenter.Ground"), *resources = get("CanvasCenter.CanvasRes");
+    const float spare = ground->getPositionY(), more = height - ground->getContentSize().height;
+    if (more <= 0 || spare <= 0) return;
+    fitBox(std::max(0.f, spare - more));
+    resources->setPositionY(resources->getPositionY() + std::min(spare, more) / 2);
+}
+
 // The partner's players can show a victory around.
 void BattleReportFrame::showExits(int stars, bool offersAdvice) {
     m_stars = stars;
@@ -471,7 +480,9 @@ void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int 
     // In the mail it is the player who has defended himself.
     int more = listFallen(units, m_left, m_right, m_isMail);
     if (state().state == StateRaid) more += Player_Pet::Instance()->percent(PetsPlunder);
-    fitFallenLists({get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")}, get("CanvasCenter"));
+    const auto lists = {get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")};
+    makeRoomFor(heightOfFallen(lists));
+    fitFallenLists(lists, get<D_Canvas>("CanvasCenter"));
     for (auto [label, amount] : {std::pair("LabelMoneyAdd", money), std::pair("LabelCrystalAdd", crystal)}) {
         const std::string path = std::string("CanvasCenter.CanvasRes.") + label;
         const auto added = int(int64_t(amount) * more / 100);

@@ -51,6 +51,7 @@ private:
     void showExits(int stars, bool offersAdvice);
     void arrangeResources();
     void fitBox(float spare);
+    void makeRoomFor(float height);
     void nameRibbon();
     void showTitle(int stars, int percent, bool leaguePays);
     void showAmount(const char* canvas, const std::string& text);

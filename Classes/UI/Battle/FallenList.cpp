@@ -67,21 +67,38 @@ void fill(D_Canvas* item, const Unit& unit, bool foe = false) {
     auto* number = item->Find<D_Label>("LabelNum");
     number->SetColor(hero ? HeroColor : White);
     number->SetText(hero ? levelText(unit.count) : timesText(unit.count));
-    item->Show("ImgDead");
+    for (const char* part : {"ImgDead", "Foot"}) item->Show(part);
+}
+
+// Two stand side by side; one who is alone stands in the middle.
+D_Canvas* nextPlace(D_ListBox* list) {
+    D_Canvas* row = list->Count() ? list->Data(list->Count() - 1) : nullptr;
+    if (row && !row->GetControl("Fallen_2")->isVisible()) {
+        row->GetControl("Fallen_1")
+            ->setPositionX(list->GetTemplate()->GetControl("Fallen_1")->getPositionX());
+        row->Show("Fallen_2");
+        return row->Find<D_Canvas>("Fallen_2");
+    }
+    row = list->Append();
+    if (!row) return nullptr;
+    row->Show("Fallen_2", false);
+    auto* place = row->Find<D_Canvas>("Fallen_1");
+    place->setPositionX((row->getContentSize().width - place->getContentSize().width) / 2);
+    return place;
 }
 
 void addUnit(D_ListBox* list, const Unit& unit, bool foe) {
-    D_Canvas* item = heroOf(unit) || soldierOf(unit) ? list->Append() : nullptr;
+    D_Canvas* item = heroOf(unit) || soldierOf(unit) ? nextPlace(list) : nullptr;
     if (item) fill(item, unit, foe);
 }
 
 void addPicture(D_ListBox* list, const std::string& picture) {
-    D_Canvas* item = list->Append();
+    D_Canvas* item = nextPlace(list);
     if (!item) return;
     item->SetPicture("ImgBkg", "ui/res/head_bk.png");
     item->SetPicture("ImgSoldier", picture);
     item->SetText("LabelNum", "");
-    item->Show("ImgDead", false);
+    for (const char* ofUnits : {"ImgDead", "Foot"}) item->Show(ofUnits, false);
 }
 
 }  // namespace
@@ -101,26 +118,43 @@ void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control*
     }
 }
 
-void fitFallenLists(std::initializer_list<D_Canvas*> lists, const D_Control* result) {
-    constexpr float foot = 10, above = 20;
-    const float resultTop = result->getPositionY() + result->getContentSize().height;
+static float titleOf(const D_Canvas& panel) {
+    return panel.getContentSize().height - panel.GetControl("LabelTitle")->getPositionY();
+}
+
+float heightOfFallen(std::initializer_list<D_Canvas*> lists) {
+    constexpr float foot = 10;
+    float most = 0;
+    for (D_Canvas* panel : lists) {
+        const auto* list = panel->Find<D_ListBox>("ListBoxBattle");
+        most = std::max(most, titleOf(*panel) + float(list->Count() * list->GetTemplate()->Height()));
+    }
+    return most + uiScaled(foot);
+}
+
+void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
+    constexpr float foot = 10, fewRows = 2;
+    const D_Control* ground = result->GetControl("Ground");
+    const float low = result->getPositionY() + (ground ? ground->getPositionY() : 0),
+                high = result->getPositionY() + result->getContentSize().height;
     for (D_Canvas* panel : lists) {
         auto* list = panel->Find<D_ListBox>("ListBoxBattle");
         auto* nobody = panel->Find<D_Label>("LabelNobody");
+        const float whole = panel->getContentSize().height, row = float(list->GetTemplate()->Height());
+        const float title = titleOf(*panel), bottom = uiScaled(foot);
+        const float height = std::max(high - low, title + fewRows * row + bottom), spare = whole - height,
+                    room = height - title - bottom;
+        panel->setPositionY(high - whole);
+        auto* frame = panel->Find<D_Canvas>("Ground");
+        frame->setPositionY(spare);
+        frame->setContentSize({panel->getContentSize().width, height});
+        list->setPositionY(whole - title - list->getContentSize().height);
+        list->SetLowerEdge(spare + bottom);
+        // Few stand in the middle.
+        const float empty = std::max(0.f, room - row * float(list->Count()));
+        list->setPositionY(spare + bottom - empty / 2);
         nobody->setVisible(!list->Count());
-        const float upperEdge = list->getPositionY() + list->getContentSize().height,
-                    most = upperEdge - uiScaled(foot),
-                    needed = list->Count() ? float(list->Count() * list->GetTemplate()->Height())
-                                           : upperEdge - nobody->getPositionY();
-        const float spare = std::max(0.f, most - needed), height = panel->getContentSize().height;
-        list->SetLowerEdge(uiScaled(foot) + spare);
-        auto* ground = panel->Find<D_Canvas>("Ground");
-        ground->setPositionY(spare);
-        ground->setContentSize({panel->getContentSize().width, height - spare});
-        // A long one reaches higher than the result, not lower.
-        const float top = std::max(resultTop, result->getPositionY() + height - spare),
-                    highest = panel->getParent()->getContentSize().height - uiScaled(above);
-        panel->setPositionY(std::min(top, highest) - height);
+        nobody->setPositionY(spare + bottom + (room - nobody->getContentSize().height) / 2);
     }
 }
 

@@ -1,6 +1,5 @@
 // Whom both sides have lost, as the servers write it down: "id,count#id,count;…" for the defender, the
-// attacker, his spells and his guild's buffs. A row of either list holds ImgBkg, ImgSoldier, ImgDead and
-// LabelNum.
+// attacker, his spells and his guild's buffs. Each looks like base/fallen.xml.
 #pragma once
 
 #include <initializer_list>
@@ -16,8 +15,11 @@ void nameFallenLists(D_Canvas* own, D_Canvas* theirs);
 // Also on a long phone the fallen of both sides stand beside the result.
 void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control* result);
 
-// Each list as high as whom it names, and beside the result's upper edge. Call it once they have been listed.
-void fitFallenLists(std::initializer_list<D_Canvas*> lists, const D_Control* result);
+// What the longer list needs to be seen whole.
+float heightOfFallen(std::initializer_list<D_Canvas*> lists);
+
+// As high as the result between them. Call it once they have been listed.
+void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result);
 
 // By how many percent the buffs have raised the loot.
 int listFallen(const std::string& units, D_ListBox* own, D_ListBox* theirs, bool asDefender = false);

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -116,8 +117,17 @@ void Best3TeamFrame::_initData() {
 
 void Best3TeamFrame::lineupsChanged() {
     if (!IsShow()) return;
+    // The answer to a save may come when he has already placed somebody else.
+    const HeroLineups edited = m_teams, saved = m_saved;
     _formatTeamLineUp();
-    _changeTab();
+    if (m_tab == Lineups && m_saved == saved)
+        m_teams = edited;
+    else
+        _changeTab();
+}
+
+void Best3TeamFrame::Update() {
+    if (m_setsOut && IsShow() && !GetMainPlayer()->GetBattleRequest()) resetOrder();
 }
 
 void Best3TeamFrame::_formatTeamLineUp() {
@@ -247,6 +257,7 @@ void Best3TeamFrame::Close(bool animated) {
     m_light.stop();
     m_numbers.stop();
     m_opponent = 0;
+    m_setsOut = false;
     FormBase::Close(animated);
 }
 
@@ -263,6 +274,7 @@ void Best3TeamFrame::layOutOrder() {
 }
 
 void Best3TeamFrame::resetOrder() {
+    m_setsOut = false;
     m_order.fill(NoRound);
     m_given = 0;
     m_numbers.stop();
@@ -329,6 +341,6 @@ void Best3TeamFrame::startMatch() {
 }
 
 void Best3TeamFrame::attack() {
-    m_parent = nullptr;
+    m_setsOut = true;
     model().AttackBest3Player(m_opponent, m_order);
 }

@@ -21,6 +21,7 @@ public:
     void Show(E_Best3TeamFrameTab tab, FormBase* parent, int64_t opponent);
     void Show() override { Show(Lineups, nullptr, 0); }
     void lineupsChanged();  // elsewhere: what is being edited here is gone
+    void Update();          // once a second
     void Close(bool animated = false) override;
 
     // --- What the question before leaving asks for
@@ -73,5 +74,6 @@ private:
     uint32_t m_chosen = 0;         // the hero who is about to be placed
     std::array<int, 3> m_order{};  // the round of each card
     int m_given = 0;
+    bool m_setsOut = false;  // until somebody has answered, or nobody will
     Effects m_light, m_numbers;
 };

@@ -43,7 +43,10 @@ void InstallBestOfThreeScreens() {
         [](const MSG_RESP_BEST3_BATTLE_RESULT& m) { Best3BattleFrame::Instance()->ShowBattleReport(m); });
     Messages::on(*Best3BattleFrame::Instance(), &Best3BattleFrame::ShowBattleRoundReport);
 
-    PlayerHub::onRefreshUI([](float seconds) { Best3BattleFrame::Instance()->Update(seconds); });
+    PlayerHub::onRefreshUI([](float seconds) {
+        Best3BattleFrame::Instance()->Update(seconds);
+        Best3TeamFrame::Instance()->Update();
+    });
     FormationAlertFrame::on(FormationBestOfThree, {[] { Best3TeamFrame::Instance()->SaveFormation(); },
                                                    [] { Best3TeamFrame::Instance()->BackFrame(); }});
     CItemMgr::onItem([](ItemInfo) { Best3RacingFrame::Instance()->UpdateAddTimeBtn(); });

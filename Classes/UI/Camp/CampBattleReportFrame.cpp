@@ -67,7 +67,7 @@ void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     right->RemoveAll();
     listFallen(text(result.units), left, right);
     fitFallenLists({get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")},
-                   get(won ? "CanvasWin" : "CanvasLost"));
+                   get<D_Canvas>(won ? "CanvasWin" : "CanvasLost"));
     if (!won) return;
     setText("CanvasWin.LabelContent", DungePlayer::Instance()->GetName());
     std::vector<Goods> gifts;

@@ -20,7 +20,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextNotGrown = 31229, TextNotAllowed = 115107, TextTitle = 115112 };
+enum : uint32_t { TextNotGrown = 992547, TextNotAllowed = 115107, TextTitle = 115112 };
 constexpr int PromotedSound = 901, Promoted = 52;
 constexpr int StarGlow[] = {17, 18};
 const std::string Values = "HeroPromotionCanvs.AtrCanvs.";

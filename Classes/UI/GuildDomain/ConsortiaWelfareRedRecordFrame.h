@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/Net/GuildDomainRecords.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class ConsortiaWelfareRedRecordFrame : public FormBase {
@@ -22,5 +23,8 @@ private:
     using FormBase::Show;
 
     FormBase* m_opener = nullptr;
-    uint16_t m_gift = 0;
+    uint16_t m_gift = 0, m_askedFor = 0;
+    RequestLock m_asked{[this] {
+        if (!m_asked.isTaken() && m_askedFor != m_gift) ask();
+    }};
 };

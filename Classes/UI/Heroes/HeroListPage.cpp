@@ -165,9 +165,14 @@ bool HeroListPage::_initMainHeroListBox() {
     m_counted = known;
     showCounter();
 
-    m_heroes->Build((cells + PerColumn - 1) / PerColumn, m_offset.has_value(), {m_offset.value_or(0), 0});
-    for (int i = 0; i < m_heroes->Count() * PerColumn; ++i) {
+    constexpr float hair = 1.02f;
+    m_inRow = std::max(1, int(hair * float(m_heroes->Width()) / float(m_heroes->GetTemplate()->Width())));
+    const int page = m_inRow * PerColumn;
+    m_heroes->Build(cells / page * m_inRow + std::min(cells % page, m_inRow), m_offset.has_value(),
+                    {m_offset.value_or(0), 0});
+    for (int i = 0; i < cells + page; ++i) {
         D_Canvas* cell = listCell(i);
+        if (!cell) continue;
         cell->setVisible(i < cells);
         cell->Find("StarImg")->stopActions();
         onTap(cell, m_frame, [this, cell] { tapped(cell->getTag()); });
@@ -177,14 +182,15 @@ bool HeroListPage::_initMainHeroListBox() {
             MainCanvas_InitHeroGrid(cell, i < known + free ? FreePlace : LockedPlace);
     }
     // Shade at the edge tells of more heroes, not of more free places.
-    const D_Canvas* column = m_heroes->Count() ? m_heroes->Data(0) : nullptr;
-    m_heroes->SetShowEdgeShade(column && known > m_heroes->Width() / column->Width() * PerColumn);
+    m_heroes->SetShowEdgeShade(known > page);
     return cells > 0 || !isFiltered();
 }
 
+// Row by row, as far as one sees at once; the next ones stand to the right of them.
 D_Canvas* HeroListPage::listCell(int index) const {
-    D_Canvas* column = m_heroes->Data(index / PerColumn);
-    return column->Find<D_Canvas>("HeroCanvs_" + std::to_string(index % PerColumn + 1));
+    const int page = m_inRow * PerColumn, onPage = index % page;
+    D_Canvas* column = m_heroes->Data(index / page * m_inRow + onPage % m_inRow);
+    return column ? column->Find<D_Canvas>("HeroCanvs_" + std::to_string(onPage / m_inRow + 1)) : nullptr;
 }
 
 void HeroListPage::showCounter() {
@@ -244,22 +250,8 @@ void HeroListPage::MainCanvas_InitHeroGrid(D_Canvas* cell, int tag) {
 
 // The lock moves on by one.
 void HeroListPage::MainCanvas_AddHeroGrid() {
-    showCounter();
-    for (int i = (m_heroes->Count() - 1) * PerColumn; i >= 0 && i < m_heroes->Count() * PerColumn; ++i) {
-        D_Canvas* cell = listCell(i);
-        if (!cell->isVisible() || cell->getTag() != LockedPlace) continue;
-        MainCanvas_InitHeroGrid(cell, FreePlace);
-        if (!HeroPlaces::canBuy()) return;
-        if (i % PerColumn == PerColumn - 1) {
-            m_heroes->Append(true);
-            for (int place = i + 1; place <= i + PerColumn; ++place) {
-                D_Canvas* cell = listCell(place);
-                onTap(cell, m_frame, [this, cell] { tapped(cell->getTag()); });
-                cell->setVisible(false);
-            }
-        }
-        return MainCanvas_InitHeroGrid(listCell(i + 1), LockedPlace);
-    }
+    keepPlace();
+    _initMainHeroListBox();
 }
 
 void HeroListPage::tapped(int cell) {

@@ -53,5 +53,5 @@ private:
     D_Control* m_catcher = nullptr;  // closes open filters
     std::array<D_Canvas*, 4> m_filters{};
     std::optional<float> m_offset;
-    int m_counted = 0, m_glinting = 0;
+    int m_counted = 0, m_inRow = 1, m_glinting = 0;
 };

@@ -6,6 +6,7 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -17,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextNoPet = 113057, TextChoose = 113058, TextPet = 113033, TextNeedsLoft = 113050 };
+enum : uint32_t { TextNoPet = 113057, TextChoose = 113058, TextPet = 113033 };
 
 }  // namespace
 
@@ -71,7 +72,7 @@ uint32_t HeroPetPanel::title() const { return m_pets->isVisible() ? TextChoose :
 
 void HeroPetPanel::change() {
     if (!m_panel->Find("InfoCanvs")->isVisible()) return _setPetListVisible(false);
-    if (!GetMainPlayer()->GetBuildingByBaseId(Houses::EggLoft)) return say(TextNeedsLoft);
+    if (!GetMainPlayer()->GetBuildingByBaseId(Houses::EggLoft)) return say(whyNoHouse(Houses::EggLoft));
     if (m_pets->Count()) return _setPetListVisible(true);
     Screens::show("PetHatcheryFrame");
 }

@@ -3,6 +3,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -28,8 +29,7 @@ enum : uint32_t {
     TextInvite = 37047,
     TextCome = 37052,
     TextNeedsChatApp = 37079,
-    TextNeedsMessenger = 37080,
-    TextNoRaces = 37250
+    TextNeedsMessenger = 37080
 };
 
 const std::string Page = "Panel.CanvasMain.CanvasPage1.";
@@ -160,7 +160,7 @@ void SocialFrame::ask(const Friend& person) {
 
 void SocialFrame::race(const Friend& person) {
     if (GetMainPlayer()->GetRacingBuilding()) return RequestFriendRacingInfo(person.userId);
-    say(TextNoRaces);
+    say(whyNoHouse(Houses::ContestGreen));
 }
 
 void SocialFrame::refuseClick() {

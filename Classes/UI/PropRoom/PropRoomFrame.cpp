@@ -8,6 +8,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Logic/Town/UsedSpells.h"
@@ -58,7 +59,6 @@ enum : uint32_t {
     TextBottles = 34042,
     TextNothingUsed = 34376,
     TextFinishOther = 34614,
-    TextNoKitchen = 40100,
     TextTop = 994316
 };
 
@@ -155,7 +155,7 @@ void PropRoomFrame::_setText() {
 }
 
 void PropRoomFrame::Show() {
-    if (!kitchen()) return say(TextNoKitchen);
+    if (!kitchen()) return say(whyNoHouse(Houses::SpellKitchen));
     FormBase::Show();
 }
 
@@ -345,7 +345,7 @@ void PropRoomFrame::Update(float) {
 
 bool PropRoomFrame::FastMagicSupply() {
     if (usedSpells->kinds.empty()) return say(TextNothingUsed), false;
-    if (!kitchen()) return say(TextNoKitchen), false;
+    if (!kitchen()) return say(whyNoHouse(Houses::SpellKitchen)), false;
     const int free = bottlesAt(kitchenLevel()) - int(spells().held().size());
     if (free <= 0) return say(TextFull), false;
     std::vector<int64_t> missing;

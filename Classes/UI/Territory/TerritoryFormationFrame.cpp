@@ -148,7 +148,7 @@ void TerritoryFormationFrame::saveTeam() {
     const Places before = known(m_team);
     if (std::ranges::equal(before, team(), isSame)) return;
     if (team().empty()) {
-        say(Texts::PlanRefused);
+        say(Texts::LineupEmpty);
         team() = before;
         return;
     }

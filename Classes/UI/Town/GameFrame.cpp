@@ -30,6 +30,7 @@
 #include "Classes/UI/Town/BuildEvolutionFrame.h"
 #include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/ClearBars.h"
 #include "Classes/UI/Town/Town.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -59,7 +60,8 @@ enum : uint32_t {
     TextLetters = 990113,
     TextFriends = 34106,
     TextBag = 42387,
-    TextTogether = 990112
+    TextTogether = 990112,
+    TextClubLife = 990114
 };
 
 // Captions that never change while the screen lives.
@@ -89,7 +91,7 @@ constexpr std::pair<const char*, uint32_t> captions[] = {
     {"ShowAttackMoreBtnCanvas.WorldBossCanvas.NameLabel", TextGreatGrumble},
     {"ShowAttackMoreBtnCanvas.UnchartedCanvas.NameLabel", TextMoor},
     {"ShowAttackMoreBtnCanvas.ChampionshipCanvas.NameLabel", Texts::Champions},
-    {"ShowAttackMoreBtnCanvas.ConsortiaActivityCanvas.NameLabel", Texts::Club},
+    {"ShowAttackMoreBtnCanvas.ConsortiaActivityCanvas.NameLabel", TextClubLife},
     {"ShowAttackMoreBtnCanvas.MultiPveCanvas.NameLabel", TextTogether},
 };
 
@@ -185,6 +187,8 @@ void GameFrame::_initUI() {
 
     initMenus();
     m_bar.init();
+    D_Canvas* root = layout()->GetRoot();
+    root->schedule(bind(root, [root](float seconds) { keepBarsClear(*root, seconds); }));
 }
 
 void GameFrame::_setText() {

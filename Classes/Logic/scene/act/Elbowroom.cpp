@@ -21,7 +21,7 @@ namespace {
 constexpr int HeroShadow = 80, BossShadow = 160;
 constexpr float RoomOfShadow = 0.62f, RoomOfHero = 1.4f;  // in map units; heroes stand in rings
 constexpr float Flat = 2;    // the ground is seen from above: half as deep as wide
-constexpr float Pace = 360;  // map units a second, so that nobody jumps
+constexpr float Pace = 520;  // map units a second, so that nobody jumps
 constexpr float GoldenAngle = 2.4f;
 // Around a boss, from before him to both sides; behind him nobody would be seen.
 constexpr float Side = 1.8f, RowDepth = 70;
@@ -37,6 +37,7 @@ struct Body {
     Point place, aside;
     int size, number;
     bool stands;
+    bool hasPlace = false;  // around a boss
     int hiddenBy = 0;
     bool isHero() const { return isHeroSize(size); }
     bool isSoldier() const { return size < HeroShadow; }
@@ -116,39 +117,30 @@ void part(Body& a, Body& b, float wanted, size_t number, float firstGives = 0.5f
     b.aside = b.aside + apart * (1 - firstGives);
 }
 
-bool hideEachOther(Point a, Point b) {
-    constexpr Size hero{180, 165};
-    return std::abs(a.x - b.x) < hero.width && std::abs(a.y - b.y) < hero.height;
-}
-
-// The nearest place at which a hero is seen whole. Around whom he strikes there is an arc of them: he comes
-// neither much nearer nor goes away.
-Point standAmong(Point stop, std::optional<Point> target, const std::vector<Point>& taken) {
-    constexpr int ways = 16, rings = 9;
-    constexpr float between = 42, hidden = 1000, ofDistance = 0.6f;
-    constexpr float turn = 2 * std::numbers::pi_v<float> / ways;
-    Point best;
-    float least = std::numeric_limits<float>::max();
-    for (int ring = 0; ring < rings; ++ring)
-        for (int way = 0; way < (ring ? ways : 1); ++way) {
-            const float far = between * float(ring);
-            const Point aside{far * std::cos(turn * float(way)), far * std::sin(turn * float(way))};
-            float cost = far + hidden * float(std::ranges::count_if(taken, [&](Point other) {
-                                   return hideEachOther(stop + aside, other);
-                               }));
-            if (target) cost += ofDistance * std::abs(depth(stop + aside - *target) - depth(stop - *target));
-            if (cost < least) least = cost, best = aside;
+// Each as near to where the battle has him as lets all be seen. They begin where they were a moment ago, so that
+// nobody jumps, also when one walks through a fight.
+void partHeroes(const Bodies& heroes) {
+    constexpr float beside = 290, behind = 210, staysAside = 0.9f;
+    constexpr int rounds = 20;
+    for (Body* hero : heroes)
+        if (!hero->hasPlace) hero->aside = hero->aside * staysAside;
+    const auto meet = [&](Body& a, Body& b) {
+        Point way = b.place + b.aside - a.place - a.aside;
+        way.y *= beside / behind;
+        if (way.length() >= beside || (a.hasPlace && b.hasPlace)) return;
+        if (way.length() < 1) {  // the same place: each his own way out
+            const float angle = GoldenAngle * float(a.number + b.number);
+            way = {std::cos(angle), std::sin(angle)};
         }
-    return best;
-}
-
-// Where his way ends.
-Point stopOf(const INode& fighter) {
-    const NodeMoveState* way = fighter.IsMoving() ? fighter.GetMoveState() : nullptr;
-    if (!way) return fighter.getPosition();
-    if (!way->path.empty()) return way->path.back();
-    if (way->targetX == NodeMoveState::Nowhere) return fighter.getPosition();
-    return {float(way->targetX), float(way->targetY)};
+        Point apart = way * (beside / way.length() - 1);
+        apart.y *= behind / beside;
+        const float aGives = a.hasPlace ? 0 : b.hasPlace ? 1 : 0.5f;
+        a.aside = a.aside - apart * aGives;
+        b.aside = b.aside + apart * (1 - aGives);
+    };
+    for (int round = 0; round < rounds; ++round)
+        for (size_t i = 0; i < heroes.size(); ++i)
+            for (size_t k = i + 1; k < heroes.size(); ++k) meet(*heroes[i], *heroes[k]);
 }
 
 // Soldiers are a crowd: each face is seen, all of a hero, and nobody is far from his place. Those who walk in a
@@ -204,7 +196,7 @@ void shade(INode& fighter, int rows) {
 }
 
 // A hero's health and rage, above his head.
-constexpr Size BarRoom{218, 70};  // in map units
+constexpr Size BarRoom{184, 52};  // in map units
 Point faceOf(const INode& hero) {
     constexpr float height = 115;
     return hero.drawnAt() + Point{0, height};
@@ -215,22 +207,27 @@ struct Bars {
     Point place;
     float rests;  // where it would be without the others
     bool hurt;
+    float height() const { return (place.y - node->drawnAt().y) / node->getScale(); }
     bool covers(const Bars& other, float height = 1) const {
         return std::abs(place.x - other.place.x) < BarRoom.width &&
                std::abs(place.y - other.place.y) < BarRoom.height * height;
     }
 };
 
+bool isBoss(const INode& fighter) { return fighter.GetNodeInfo()->shadowSize >= BossShadow; }
+
 std::optional<Bars> barsOf(INode* fighter) {
     Node* group = fighter->hidden ? nullptr : fighter->findChild(HealthBar::GroupTag);
     if (!group || !group->findChild(HealthBar::LevelTag)) return {};
     const auto* health = static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag));
     if (!health) return {};
-    const Point tip = fighter->drawnAt() + fighter->GetTipPoint() * fighter->getScale();
+    // Close to his hat: a hero's picture has room above for what he swings.
+    constexpr float roomAbove = 34;
+    Point tip = fighter->GetTipPoint();
+    if (!isBoss(*fighter)) tip.y -= roomAbove;
+    tip = fighter->drawnAt() + tip * fighter->getScale();
     return Bars{fighter, group, tip, tip.y, health->GetCurrentValue() < health->GetMaximum()};
 }
-
-bool isBoss(const INode& fighter) { return fighter.GetNodeInfo()->shadowSize >= BossShadow; }
 
 // Whoever stands before a boss has his bars at his feet, not on the great face.
 void clearFace(INode& boss, Bars& bars) {
@@ -243,7 +240,7 @@ void clearFace(INode& boss, Bars& bars) {
 
 // So high that it lies neither upon the bars below nor upon anybody's face.
 void rise(Bars& bars, std::span<const Bars> below, const std::vector<Point>& faces) {
-    constexpr float most = 5 * BarRoom.height, nearly = 0.99f;
+    constexpr float most = 2 * BarRoom.height, nearly = 0.99f;
     constexpr Size face{104, 62};
     const float highest = bars.place.y + most;
     const bool atHisFeet = bars.place.y < bars.rests;
@@ -279,12 +276,13 @@ void Elbowroom::stackBars(float dt) {
         Bars& bars = hurt[i];
         rise(bars, std::span(hurt).first(i), faces);
         const float scale = bars.node->getScale(), now = bars.group->getPositionY();
-        const float wanted = bars.node->GetTipPoint().y + (bars.place.y - bars.rests) / scale;
+        const float wanted = bars.height();
         bars.group->setVisible(true);
         bars.group->findChild(HealthBar::LevelTag)->setVisible(false);
         bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
     }
     for (const Bars& bars : whole) {
+        bars.group->setPositionY(bars.height());
         const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
         bars.group->setVisible(bars.place.y == bars.rests && std::ranges::none_of(hurt, meets) &&
                                std::ranges::none_of(whole, meets));
@@ -327,58 +325,29 @@ void Elbowroom::arrange() {
         if (node.hidden || !node.getParent()) continue;
         bodies.push_back(
             {node.getPosition(), {}, node.GetNodeInfo()->shadowSize, fighter.number, !node.IsMoving()});
+        if (bodies.back().isHero()) bodies.back().aside = fighter.aside;
         fighters.push_back(&fighter);
     }
 
     Bodies free;
     for (Body& body : bodies)
         if (body.stands && body.size < BossShadow) free.push_back(&body);
-    std::vector<Point> taken;
     for (const Body& boss : bodies) {
         if (boss.size < BossShadow) continue;
         const auto near = std::stable_partition(free.begin(), free.end(), [&](const Body* fighter) {
             return depth(fighter->place - boss.place) > boss.room() + fighter->room();
         });
         surround(boss, {near, free.end()});
-        for (const Body* fighter : std::span(near, free.end()))
-            if (fighter->isHero()) taken.push_back(fighter->place + fighter->aside);
+        for (Body* fighter : std::span(near, free.end())) fighter->hasPlace = true;
         free.erase(near, free.end());
     }
-    Bodies walkers;
-    std::vector<size_t> newcomers;
-    for (size_t i = 0; i < bodies.size(); ++i) {
-        Body& body = bodies[i];
-        if (!body.isHero() || (body.stands && !std::ranges::count(free, &body))) continue;
-        constexpr float arrives = 260, sameStop = 100;
-        auto& stand = fighters[i]->stand;
-        const Point stop = stopOf(*fighters[i]->node);
-        if ((stop - body.place).length() > arrives) {
-            stand.reset();
-            walkers.push_back(&body);
-        } else if (stand && (stand->stop - stop).length() < sameStop) {
-            body.aside = stand->aside;
-            taken.push_back(stand->stop + stand->aside);
-        } else {
-            newcomers.push_back(i);
-        }
-    }
-    for (const size_t i : newcomers) {
-        const INode* target = fighters[i]->target;
-        const Point stop = stopOf(*fighters[i]->node);
-        const bool strikes = target && !target->hidden;
-        bodies[i].aside = standAmong(stop, strikes ? std::optional(target->drawnAt()) : std::nullopt, taken);
-        fighters[i]->stand = {stop, bodies[i].aside};
-        taken.push_back(stop + bodies[i].aside);
-    }
-    for (size_t i = 0; i < walkers.size(); ++i)
-        for (size_t k = i + 1; k < walkers.size(); ++k)
-            part(*walkers[i], *walkers[k], walkers[i]->room() + walkers[k]->room(), i + k);
 
     Bodies soldiers, heroes;
     for (Body& body : bodies) {
-        if (body.isSoldier() && body.aside == Point()) soldiers.push_back(&body);
+        if (body.isSoldier() && !body.hasPlace) soldiers.push_back(&body);
         if (body.isHero()) heroes.push_back(&body);
     }
+    partHeroes(heroes);
     loosen(std::move(soldiers), heroes);
 
     for (size_t i = 0; i < bodies.size(); ++i) {

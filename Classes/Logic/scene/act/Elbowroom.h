@@ -4,7 +4,6 @@
 // seen through. Nothing but the picture moves.
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "Classes/Logic/Object/INode.h"
@@ -32,11 +31,6 @@ private:
         int number;  // by which each has his own place in a crowd
         float size;  // his usual one
         engine::Weak<INode> target{};
-        // A hero's own place in a fight, beside the one where the battle has him stop.
-        struct Stand {
-            engine::Point stop, aside;
-        };
-        std::optional<Stand> stand{};
         engine::Point aside{};
         int shade = 0;  // rows of others in front of him
     };

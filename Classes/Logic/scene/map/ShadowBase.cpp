@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/act/NodeTable.h"
 #include "Classes/Logic/scene/map/SideRings.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
+#include "Classes/Logic/scene/node/Outline.h"
 
 using namespace engine;
 
@@ -134,8 +135,20 @@ void ShadowBase::ReplaceShadow(INode* node, Point at) {
         node->GetShadow()->setPosition(at + node->aside());
 }
 
+// In a crowd nobody sees the ring under a hero's feet.
+static void outline(INode* node, Side side) {
+    constexpr int tag = 720;
+    constexpr Color3 danger{229, 72, 61};
+    Sprite* picture = node->GetTextureBase();
+    if (!picture || !node->GetNodeInfo() || !isHero(*node->GetNodeInfo())) return;
+    Node* line = picture->findChild(tag);
+    if (side == Enemy && !line) picture->addChild(autoreleased(new Outline(danger)), -1, tag);
+    if (side == Own && line) line->remove();
+}
+
 void SideRings::give(INode* node, bool own) {
     const Side side = own ? Own : Enemy;
+    outline(node, side);
     if (std::exchange(sides()[node], side) == side || !node->GetShadow()) return;
     if (auto* layer = dynamic_cast<ShadowBase*>(node->GetShadow()->getParent())) layer->AddShadow(node);
 }

@@ -1,4 +1,5 @@
-// Whoever fights stands in a ring of his side's colour, in place of his shadow.
+// Whoever fights stands in a ring of his side's colour, in place of his shadow; around heroes of the other side
+// runs a red line.
 #pragma once
 
 class INode;
