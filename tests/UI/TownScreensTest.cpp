@@ -138,10 +138,13 @@ TEST_F(TownScreensTest, heroes_move_into_a_tower_and_out_again) {
     const auto tenants = [&] { return size_t(player->GeBuildingBindHero(tower->GetID()).count); };
     while (tenants()) {
         const size_t before = tenants();
-        tap(screen, "HeroCanvas.HeroCanvsTop");
+        doubleTap(screen, "HeroCanvas.HeroCanvsTop");
         ASSERT_TRUE(until([&] { return tenants() < before; }));
+        frame(10);
+        EXPECT_EQ(tenants(), before - 1) << "who moves up stays";
     }
     const auto moveIn = [&] {
+        frame(10);
         tap(control<D_ListBox>(screen, "ListBoxCanvs.HeroListBox")->Data(0)->Find("HeroCanvs"));
     };
     for (size_t i = 0; i < most; ++i) {

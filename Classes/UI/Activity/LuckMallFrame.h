@@ -13,6 +13,8 @@ public:
     void Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& message);
     void Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& message);
     void DoRequestAcLuckMallReflash();  // other goods
+    // What the player was asked about, at the price that he was told.
+    bool isStillOffered() const;
     void Close(bool animated = false) override;
 
 protected:
@@ -33,6 +35,7 @@ private:
     void buy();
 
     InnerPop m_offer;
-    int m_offered = -1;  // number of the good
+    AC_LuckMallGoods m_offered{};
+    int m_price = 0;  // that he was told
     Effects m_digits;
 };

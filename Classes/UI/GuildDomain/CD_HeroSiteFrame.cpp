@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -101,7 +102,10 @@ void CD_HeroSiteFrame::_initData() {
         cell->Show("ChoiceImg", &hero == owner());
         cell->Find<D_Image>("HeroImg")->SetGray(!canStand(hero));
         cell->RemoveAllEvent();
-        onTap(cell, this, [this, id = uint32_t(hero.GetID())] { choose(id); });
+        onTap(cell, this, [this, cell, id = uint32_t(hero.GetID())] {
+            keepSecondTap(cell);
+            choose(id);
+        });
     }
 }
 
