@@ -89,6 +89,34 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     EXPECT_EQ(fallen(), 0);
 }
 
+// Others have time to come and watch. Whoever has seen how it goes hears at once who holds the fort, and marches on.
+TEST_F(Valley, whoever_has_watched_a_fight_needs_not_wait) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    ask(MSG_REQUEST_TERRITORY_ENTER{});
+    MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+    lineup.heroes[0].hero =
+        std::ranges::max_element(me.get<Heroes>().crew, {}, [](const auto& h) { return levelOf(h); })->id;
+    lineup.heroes[0].cell = 5;
+    ask(SetLineup, lineup);
+    enum : uint8_t { ours = 5, large = 11, small = 6 };
+    const auto march = [&](uint8_t target) {
+        ask(March, MSG_REQUEST_TERRITORY{.second = target});
+        wait(11);
+    };
+    for (const bool isWatched : {false, true}) {
+        const uint8_t fort = isWatched ? small : large;
+        march(ours), march(fort);
+        if (isWatched) ask(Watch, MSG_REQUEST_TERRITORY{.first = fort});
+        wait(36);
+        const auto told = last<MSG_RESP_TERRITORY_UPDATE_FORT>(me).fort;
+        EXPECT_EQ(told.fort == fort && !told.isFought && told.holder == 1, isWatched);
+        ask(March, MSG_REQUEST_TERRITORY{.second = ours});
+        EXPECT_EQ(last<TerritoryAnswer>(me, TerritoryFightOver).head.length > 0, isWatched);
+        wait(15);
+    }
+}
+
 TEST_F(TwoPlayers, a_club_sees_where_its_members_are) {
     join(me, 1), join(other, 1);
     wait(1);

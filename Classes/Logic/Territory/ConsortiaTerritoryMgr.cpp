@@ -31,7 +31,9 @@ enum : uint32_t {
     TextEnrolled = 101019,
     TextArmyFell = 101028,
     TextArmyWon = 101029,
-    TextArmyLeft = 101030
+    TextArmyLeft = 101030,
+    TextFortTaken = 992775,
+    TextFortLost = 992776
 };
 
 // What an account has of the war is here; the rest belongs to the map.
@@ -345,10 +347,15 @@ bool ConsortiaTerritoryMgr::IsNeighbourFortCanGoTo(int fort) const {
 void ConsortiaTerritoryMgr::RespTerritoryUpdateFort(const MSG_RESP_TERRITORY_UPDATE_FORT& m) {
     const TerritoryFort fort = m.fort;
     if (!isOnMap() || !m_forts.contains(fort.fort)) return;
-    m_forts[fort.fort] = fort;
+    const uint32_t held = std::exchange(m_forts[fort.fort], fort).holder, ours = ownGuild();
+    if (ours && held != fort.holder && (held == ours || fort.holder == ours))
+        armyNews(GetTextInfo(held == ours ? TextFortLost : TextFortTaken));
     for (int i = 0; i < 4; ++i)
         if (m_lineups.lineups[i].fort == fort.fort) updateStatus(i);
-    if (!fort.isFought && fort.fort == m_watchedFort) m_winner = fort.holder;
+    if (!fort.isFought && fort.fort == m_watchedFort) {
+        m_winner = fort.holder;
+        if (m_nextIsAwaited) askForVideos();  // he sees at once who has it
+    }
     ++m_changes;
     fortChanged(fort.fort);
 }

@@ -24,7 +24,7 @@ void returned(int left, int entered) {
     SceneManager::GetInstance()->DeleteScene(SceneKind::HeroBattle);
     if (entered != StateMainCity && entered != StateGuildDomain) return;
     if (Guild::isMember())
-        FlameFrame::Instance()->Show(FlameDefendList, nullptr);
+        FlameFrame::Instance()->Show(FlameDefendList, ConsortiaActivityFrame::Instance());
     else
         FlameFrame::Instance()->Close();
 }

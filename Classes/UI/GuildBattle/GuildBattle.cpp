@@ -1,6 +1,5 @@
 // The front door of the guild season.
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"

@@ -30,7 +30,8 @@ enum : uint32_t {
     TextTitle = 115117,
     TextNotHere = 115131,
     TextEmpty = 992756,
-    TextNoGuides = 992757
+    TextNoGuides = 992757,
+    TextLeaderChooses = 992774
 };
 constexpr std::pair<const char*, uint32_t> captions[] = {{"AtkLabel", Texts::Damage},
                                                          {"HpLabel", Texts::HitPoints},
@@ -90,7 +91,9 @@ void CD_HeroSiteFrame::_initData() {
     std::vector<Hero*> heroes;
     for (auto [id, hero] : hill().GetHeroList())
         if (hero->fights()) heroes.push_back(hero);
-    setText("Empty.Label", heroes.empty() ? TextNoGuides : TextEmpty);
+    setText("Empty.Label", heroes.empty()                                             ? TextNoGuides
+                           : Guild::HaveConsortiaAuthority(ConsortiaOpt::PlaceHeroes) ? TextEmpty
+                                                                                      : TextLeaderChooses);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     auto* list = get<D_ListBox>("ListBoxCanvs.HeroListBox");
     buildInPlace(list, int(heroes.size()));
