@@ -55,7 +55,9 @@ TEST_F(CashRewardTest, the_news_pay_whoever_reads_them_once) {
     ASSERT_TRUE(until([] { return status(ReadNews) == CashRewards::Taken; }));
     EXPECT_FALSE(row(ReadNews));
     EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 5; }));
-    // The list is built anew, and only what ends soon says so.
+    // Other rows are used for it from now on, and only what ends soon says so.
+    Screens::close("CashRewardFrame", false);
+    Screens::show("CashRewardFrame", {.tab = TaskListTab});
     for (Kind kind : {SeeEvents, InviteFriends})
         EXPECT_EQ(row(kind)->Find<D_Label>("TimeLabel")->GetText(), "") << kind;
 }
