@@ -138,13 +138,10 @@ TEST_F(TownScreensTest, heroes_move_into_a_tower_and_out_again) {
     const auto tenants = [&] { return size_t(player->GeBuildingBindHero(tower->GetID()).count); };
     while (tenants()) {
         const size_t before = tenants();
-        doubleTap(screen, "HeroCanvas.HeroCanvsTop");
+        tap(screen, "HeroCanvas.HeroCanvsTop");
         ASSERT_TRUE(until([&] { return tenants() < before; }));
-        frame(10);
-        EXPECT_EQ(tenants(), before - 1) << "who moves up stays";
     }
     const auto moveIn = [&] {
-        frame(10);
         tap(control<D_ListBox>(screen, "ListBoxCanvs.HeroListBox")->Data(0)->Find("HeroCanvs"));
     };
     for (size_t i = 0; i < most; ++i) {
@@ -155,6 +152,23 @@ TEST_F(TownScreensTest, heroes_move_into_a_tower_and_out_again) {
     moveIn();
     frame(60);
     EXPECT_EQ(tenants(), most) << "there is no fourth bed";
+}
+
+TEST_F(TownScreensTest, two_taps_on_a_hero_seat_him_on_his_porch) {
+    const Building* porch = nullptr;
+    for (auto [id, building] : player->GetBuildingList())
+        if (building->isA(HouseKind::HeroPorch)) porch = building;
+    ASSERT_TRUE(porch);
+    const auto sits = [&] {
+        return std::ranges::any_of(player->GetHeroList(),
+                                   [&](const auto& entry) { return entry.second->site == porch->GetID(); });
+    };
+    player->SetHeroBase(*porch, nullptr);
+    ASSERT_TRUE(until([&] { return !sits(); }));
+    Screens::show("HeroSiteFrame", {.building = porch->GetID()});
+    doubleTap(Screens::get("HeroSiteFrame"), "ListBoxCanvs.HeroListBox.0.HeroCanvs");
+    frame(30);
+    EXPECT_TRUE(sits());
 }
 
 TEST_F(TownScreensTest, a_post_takes_after_a_hero) {

@@ -11,7 +11,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/Widgets/D_Image.h"
@@ -57,11 +56,7 @@ void HeroTowerFrame::_initUI() {
             if (const Hero* hero = town().GetHeroById(uint32_t(cell->getTag()))) showTenant(cell, *hero);
     });
     m_heroes.onTap([this](uint32_t hero) { moveIn(hero); });
-    for (const char* slot : slots)
-        onClick(slot, [this, slot] {
-            keepSecondTap(get(slot));
-            moveOut(uint32_t(get(slot)->getTag()));
-        });
+    for (const char* slot : slots) onClick(slot, [this, slot] { moveOut(uint32_t(get(slot)->getTag())); });
     m_balls.attach(this, "HeroCanvas", "HeroCanvas.CanvasPop");
     m_balls.onAsked([this](int quality) { callFor(quality); });
     onClick(
@@ -136,7 +131,6 @@ void HeroTowerFrame::moveIn(uint32_t hero) {
     m_balls.hideHint();
     std::vector<uint8_t> heroes = tenants();
     if (heroes.size() >= Tenants || !town().GetHeroById(hero)) return;
-    keepSecondTap(m_heroes.cell(hero));  // the next one moves up
     heroes.push_back(uint8_t(hero));
     if (tower()) HeroPosts::now().man(*tower(), heroes);
 }
