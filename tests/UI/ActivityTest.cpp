@@ -363,18 +363,16 @@ TEST_F(ActivityTest, the_lucky_stall_sells_only_what_it_has_shown) {
     }
 
     // Sparks are asked about first, and the answer comes behind the question.
-    server.answer(6102, [](const SampleServer::Request&) {});
     int place = 0;
     while (wares().goods[place].currency != AC_LuckMallGoods::Credits) ++place;
     for (bool isOther : {true, false}) {
+        frame(20);
         tap(game, formatText("LeftCanvas.Item_%d", place + 1));
         tap(game, "OfferCanvas.Btn");
         ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
-        if (isOther) putOut(wares().discount, 1);
-        tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
-        frame(20);
-        EXPECT_TRUE(game->IsShow());
-        EXPECT_EQ(server.count(6102), isOther ? 0 : 1);
+        putOut(wares().discount, isOther);
+        EXPECT_EQ(PayAlertFrame::Instance()->IsShow(), !isOther);
+        EXPECT_EQ(game->IsShow(), isOther);
     }
 }
 

@@ -148,11 +148,8 @@ void InstallActivities() {
     });
     PaidActions::on(PayTreasure,
                     [](const PaidArgs& a) { RequestAcTreasureBegin(uint8_t(a[0]), uint8_t(a[1])); });
-    PaidActions::on(PayLuckyMall, [](const PaidArgs& a) {
-        const bool isOffered = LuckMallFrame::Instance()->isStillOffered();
-        if (isOffered) RequestAcLuckMallBuy(uint8_t(a[1]), uint8_t(a[2]));
-        return isOffered;
-    });
+    PaidActions::on(PayLuckyMall,
+                    [](const PaidArgs& a) { RequestAcLuckMallBuy(uint8_t(a[1]), uint8_t(a[2])); });
     Alerts::ok(AlertNewGoods, [](const AlertArgs&) {
         LuckMallFrame::Instance()->ShowFrame();
         LuckMallFrame::Instance()->DoRequestAcLuckMallReflash();

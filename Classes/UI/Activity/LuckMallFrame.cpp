@@ -178,6 +178,7 @@ void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REF
         if (std::abs(activities->GetAcTime(-int(m.mark)) - m.nextFree) > tolerated)
             activities->SetAcTime(-int(m.mark), m.nextFree);
     }
+    withdrawQuestion();
     if (!IsShow() || m.mark != mark()) return;
     enableButtons();
     if (m.result != ActivityDone) return;
@@ -207,6 +208,14 @@ bool LuckMallFrame::isStillOffered() const {
         return !good.bought && good.good == m_offered.good && good.currency == m_offered.currency &&
                priceOf(good, record.discount) == m_price;
     });
+}
+
+// Whoever is about to pay for what has gone sees the new goods instead.
+void LuckMallFrame::withdrawQuestion() {
+    PayAlertFrame* question = PayAlertFrame::Instance();
+    if (!question->IsShow() || question->GetPayAction() != PayLuckyMall || isStillOffered()) return;
+    question->Close();
+    ShowFrame();
 }
 
 void LuckMallFrame::buy() {
@@ -244,6 +253,7 @@ void LuckMallFrame::Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& m)
         for (AC_LuckMallGoods& good : record.goods)
             if (good.good.extra == m.number) good.bought = 1;
     });
+    withdrawQuestion();
     if (!IsShow() || m.mark != mark()) return;
     m_flights.start(this, flights);
     if (m.result == Reply::NewGoods) showDiscount(true);

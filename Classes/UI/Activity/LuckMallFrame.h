@@ -13,8 +13,6 @@ public:
     void Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& message);
     void Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& message);
     void DoRequestAcLuckMallReflash();  // other goods
-    // What the player was asked about, at the price that he was told.
-    bool isStillOffered() const;
     void Close(bool animated = false) override;
 
 protected:
@@ -33,6 +31,9 @@ private:
     void newGoods();
     void offer(int index);
     void buy();
+    // What the player was asked about, at the price that he was told.
+    bool isStillOffered() const;
+    void withdrawQuestion();
 
     InnerPop m_offer;
     AC_LuckMallGoods m_offered{};
