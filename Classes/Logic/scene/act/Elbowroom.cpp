@@ -276,10 +276,11 @@ void Elbowroom::stackBars(float dt) {
         if (!fighter.node->hidden && isBoss(*fighter.node))
             for (auto* group : {&hurt, &whole})
                 for (Bars& bars : *group) clearFace(*fighter.node, bars);
-    // Levels are read before the fight.
-    if (!hurt.empty())
-        for (const auto* group : {&hurt, &whole})
-            for (const Bars& bars : *group) bars.group->findChild(HealthBar::LevelTag)->setVisible(false);
+    // Levels are read before the fight; one's own are written on their cards.
+    for (const auto* group : {&hurt, &whole})
+        for (const Bars& bars : *group)
+            bars.group->findChild(HealthBar::LevelTag)
+                ->setVisible(hurt.empty() && !SideRings::isOwn(bars.node));
     // From the front, which is below, to the back.
     std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
     for (size_t i = 0; i < hurt.size(); ++i) {
