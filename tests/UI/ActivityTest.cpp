@@ -20,6 +20,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ScrollView.h"
 #include "engine/base/FormatText.h"
+#include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
 #include "server/Activity.h"
@@ -476,6 +477,32 @@ TEST_F(ActivityTest, every_game_survives_the_way_back_to_the_login) {
         receive(MSG_CHARGESERVER_UPDATE_ACCOINS{{}, {}, 7});
         ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
         frame(60);
+    }
+}
+
+TEST_F(ActivityTest, a_game_goes_on_when_an_answer_is_lost) {
+    const struct {
+        uint8_t mark;
+        const char* canvas;
+        BaseFrame* game;
+        const char* button;
+        uint16_t request;
+    } games[] = {
+        {Turntable, "TruntableCanvas", TruntableFrame::Instance(), "FormCanvas.CenterCanvas.Go_1", 6059},
+        {Eggs, "SmashEggCanvas", SmashEggFrame::Instance(), "FormCanvas.EggCanvas_1", 6080},
+        {Stall, "LuckMallCanvas", LuckMallFrame::Instance(), "LeftCanvas.Btn", 6100},
+    };
+    for (const auto& [mark, canvas, game, button, request] : games) {
+        SCOPED_TRACE(request);
+        openGame(mark, canvas);
+        server.answer(request, [](const auto&) {});
+        for (int asked = 1; asked <= 2; ++asked) {
+            tap(game, button);
+            EXPECT_TRUE(until([&] { return server.count(request) == asked; }));
+            engine::Time::step(6'000);
+            frame(200);
+        }
+        game->Close();
     }
 }
 

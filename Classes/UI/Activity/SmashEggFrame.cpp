@@ -84,7 +84,6 @@ void SmashEggFrame::layEggs() {
 void SmashEggFrame::smash(int egg) {
     if (!canPay(info().price)) return;
     m_chosen = egg;
-    for (int i = 1; i <= Eggs; ++i) get(canvasOf(i))->SetTouchEnable(false);
     RequestAcSmashEggBegin(uint8_t(mark()));
 }
 
@@ -115,6 +114,7 @@ void SmashEggFrame::crack(int kind, const std::vector<Goods>& won) {
     constexpr float burstSeconds = 0.36f, restSeconds = 0.5f;
     const int egg = std::exchange(m_chosen, 0);
     if (!egg) return layEggs();
+    for (int i = 1; i <= Eggs; ++i) get(canvasOf(i))->SetTouchEnable(false);
     auto* canvas = get<D_Canvas>(canvasOf(egg));
     m_shine.play(kind == Info::Special ? SpecialEffect : EggEffect, canvas);
     canvas->stopActions();

@@ -166,7 +166,6 @@ void TruntableFrame::Server_RespAcTruntableGain(const MSG_RESP_AC_TRUNTABLE_GAIN
 
 void TruntableFrame::spin(int turns) {
     if (!canPay(info().price) || !playerMail->ChecktGoodsEmailCount()) return;
-    enableSpins(false);  // until the light rests
     RequestAcTruntableBegin(uint8_t(mark()), uint8_t(turns));
 }
 
@@ -177,10 +176,7 @@ void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEG
                   {{Reply::TooPoor, Texts::TooFewButtons},
                    {Reply::MailFull, Texts::LettersFull},
                    {Reply::Vanished, 0}})) {
-        if (m.mark == mark()) {
-            enableSpins(true);
-            Reflash();
-        }
+        if (m.mark == mark()) Reflash();
         return;
     }
     m_hits.clear();
@@ -202,6 +198,7 @@ void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEG
 }
 
 void TruntableFrame::startSpin() {
+    enableSpins(false);  // until the light rests
     m_interval = 1;
     m_growth = 0.008;
     m_frames = -1;

@@ -45,7 +45,7 @@ private:
     void _initDungenMainList();
     void _updateDungenMainList();
     void showDoor(D_Canvas* door, const T_DungenGroup& valley);
-    void takeReward(uint16_t group, D_Control* box);
+    void takeReward(uint16_t group);
 
     // --- One valley
     void _showSubDungen();

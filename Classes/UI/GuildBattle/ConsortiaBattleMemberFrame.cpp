@@ -127,7 +127,6 @@ void ConsortiaBattleMemberFrame::attack() {
         this, [this, userId = m_members[size_t(m_chosen)].userId](bool revives) {
             if (!revives && !GetMainPlayer()->CheckBattle()) return say(Texts::NoFighters);
             model().AttackConsortiaBattle(userId, revives);
-            enable("BtnChallenge", false);
         });
 }
 
