@@ -288,7 +288,8 @@ int play(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& match) {
                        .seconds = MostSeconds,
                        .attackers = side(match.second, 1),
                        .defenders = side(match.first, 0)}
-        .play();
+        .play()
+        .winner;
 }
 
 void beginMatch(Account& me) {

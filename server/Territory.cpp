@@ -336,9 +336,9 @@ TerritoryFort stateOf(int32_t id, const Fort& fort) {
     return {uint8_t(id), fort.began > 0, {}, uint32_t(fort.attacker), uint32_t(fort.holder)};
 }
 
-void tellFort(World& world, int32_t id) {
+void tellFort(World& world, int32_t id, const Fort& fort) {
     MSG_RESP_TERRITORY_UPDATE_FORT m{};
-    m.fort = stateOf(id, war(world).forts[id]);
+    m.fort = stateOf(id, fort);
     for (Account* player : world.players())
         if (armyOf(*player).isThere) player->send(m);
 }

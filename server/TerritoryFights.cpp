@@ -15,7 +15,20 @@ namespace sample {
 namespace {
 
 constexpr double Second = 1'000;
-constexpr double FightFor = 50 * Second;
+constexpr double TimeToCome = 40 * Second;  // for those who want to watch
+constexpr double Arrival = 4 * Second;      // they see first how everybody takes his place
+
+// How the fights that go on will end, by fort.
+struct Foreseen {
+    struct Fight {
+        double began = 0, ends = 0;
+        double takes = 0;
+        bool won = false;
+        auto fields() { return std::tie(began, ends, takes, won); }
+    };
+    std::map<int32_t, Fight> fights;
+    auto fields() { return std::tie(fights); }
+};
 
 using Fighters = std::vector<std::pair<const Hero*, uint8_t>>;  // and on which square
 Fighters fightersOf(Account& player, int index) {
@@ -84,19 +97,6 @@ TerritoryBattleVideoEx battleAt(World& world, int32_t id, const Fort& fort) {
     return video;
 }
 
-void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
-    const int id = request.first;
-    const Fort& fort = war(me.world).forts[id];
-    auto m = reply<MSG_RESP_TERRITORY_WATCHEX>(me);
-    m.fort = uint8_t(id);
-    m.attacker = uint32_t(fort.attacker);
-    m.defender = uint32_t(fort.holder);
-    m.last = 1;
-    m.count = fort.began > 0 && fort.fights > request.third;
-    if (m.count) m.video = battleAt(me.world, id, fort);
-    me.send(m);
-}
-
 // --- Fights
 
 void beginFight(World& world, int32_t id, int32_t club, Troop attacks) {
@@ -135,20 +135,33 @@ void report(World& world, Troop troop, bool won) {
     answer(*player, 3234, troop.lineup, won, won ? 0 : fell);
 }
 
-// It goes as those who watch have seen it. The fort falls with the last who defends it.
-void endFight(World& world, int32_t id, Fort& fort) {
+// As those who watch see it.
+Foreseen::Fight& foresee(World& world, int32_t id, const Fort& fort) {
     constexpr int ground = 16;
+    Foreseen::Fight& fight = world.commons().get<Foreseen>().fights[id];
+    if (fight.began == fort.began) return fight;
     const TerritoryBattleVideoEx video = battleAt(world, id, fort);
     const auto side = [&video](bool attack) {
         return [&video, attack](const SceneStage& stage) { return territoryFighters(video, attack, stage); };
     };
-    const bool won = UnseenFight{.mode = StateTerritoryWatch,
+    const auto end = UnseenFight{.mode = StateTerritoryWatch,
                                  .map = ground,
                                  .seed = video.seed,
                                  .seconds = tables().GetTerritoryConfig()->MaxBattleTime,
                                  .attackers = side(true),
                                  .defenders = side(false)}
-                         .play() > 0;
+                         .play();
+    const double takes = Arrival + end.seconds * Second;
+    return fight = {fort.began, fort.began + std::max(TimeToCome, takes), takes, end.winner > 0};
+}
+
+bool isOver(World& world, int32_t id, const Fort& fort) {
+    return fort.began > 0 && now() >= foresee(world, id, fort).ends;
+}
+
+// The fort falls with the last who defends it.
+void endFight(World& world, int32_t id, Fort& fort) {
+    const bool won = foresee(world, id, fort).won;
     const Fort fought = fort;
     fort.began = 0;
     fort.attacker = 0;
@@ -160,10 +173,32 @@ void endFight(World& world, int32_t id, Fort& fort) {
         if (const TerritoryFortInfo* row = rowOf(id); row && !isNeighbour(fought.attacks.userId))
             armyOf(*world.find(fought.attacks.userId)).score += uint32_t(row->Point);
     }
+    const Fort decided = fort;
     fightOn(world, id);
-    tellFort(world, id);
+    // Whoever has watched hears how it has ended, though others come for it at once.
+    if (fort.began > 0 && std::pair(fort.holder, fort.attacker) != std::pair(fought.holder, fought.attacker))
+        tellFort(world, id, decided);
+    tellFort(world, id, fort);
     report(world, fought.defends, !won);
     report(world, fought.attacks, won);
+}
+
+void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
+    const int id = request.first;
+    const Fort& fort = war(me.world).forts[id];
+    auto m = reply<MSG_RESP_TERRITORY_WATCHEX>(me);
+    m.fort = uint8_t(id);
+    m.attacker = uint32_t(fort.attacker);
+    m.defender = uint32_t(fort.holder);
+    m.last = 1;
+    m.count = fort.began > 0 && fort.fights > request.third;
+    if (m.count) {
+        m.video = battleAt(me.world, id, fort);
+        // It ends with the first who has seen it to its end.
+        Foreseen::Fight& fight = foresee(me.world, id, fort);
+        fight.ends = std::min(fight.ends, now() + fight.takes);
+    }
+    me.send(m);
 }
 
 }  // namespace
@@ -176,12 +211,12 @@ void march(World& world) {
             lineup.fort = std::exchange(lineup.target, uint8_t(0));
             lineup.moveTime = 0;
             fightOn(world, lineup.fort);
-            tellFort(world, lineup.fort);
+            tellFort(world, lineup.fort, war(world).forts[lineup.fort]);
             tellLineup(*player, lineup.index);
         }
     }
     for (auto& [id, fort] : war(world).forts)
-        if (fort.began > 0 && now() >= fort.began + FightFor) endFight(world, id, fort);
+        if (isOver(world, id, fort)) endFight(world, id, fort);
 }
 
 // Clubs without players take what nobody holds, one after the other. Every third time one of them comes for
@@ -212,7 +247,7 @@ void expand(World& world) {
             beginFight(world, id, club.id, {club.members[turn % club.members.size()].userId, 0});
         else
             fort.holder = club.id;
-        return tellFort(world, id);
+        return tellFort(world, id, fort);
     }
 }
 

@@ -9,13 +9,13 @@
 
 namespace sample {
 
-int UnseenFight::play() const {
+UnseenFight::End UnseenFight::play() const {
     constexpr int right = 6, left = 2, frames = 30;
     AStarWalk walk;
     SceneBattleProcessor battle(gameTables(), walk);
     SceneBattleInterface sides(battle);
     const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(map);
-    if (!ground) return 0;
+    if (!ground) return {};
     battle.SetRandomSeed(seed);
     battle.InitRegionInfo(*ground);
     std::vector<::Hero*> made;
@@ -45,12 +45,13 @@ int UnseenFight::play() const {
         standing = battle.policy.GetObjectNum(CampAttacker);
         others = battle.policy.GetObjectNum(CampDefender);
     }
+    const float lasted = float(battle.GetCurrFPS()) / frames;
     if (!battle.IsEnd()) battle.EndBattle();
     for (::Hero* hero : made) {
         GameObjectManager::Instance()->DestoryObject(hero->companion);
         GameObjectManager::Instance()->DestoryObject(hero);
     }
-    return standing && others ? 0 : (standing > 0) - (others > 0);
+    return {standing && others ? 0 : (standing > 0) - (others > 0), lasted};
 }
 
 }  // namespace sample

@@ -19,8 +19,11 @@ struct UnseenFight {
     int seconds;  // that it may take
     Side attackers, defenders;
 
-    // Above 0 when only the attackers still stand, below 0 when only the others do.
-    int play() const;
+    struct End {
+        int winner = 0;  // above 0 when only the attackers still stand, below 0 when only the others do
+        float seconds = 0;
+    };
+    End play() const;
 };
 
 }  // namespace sample

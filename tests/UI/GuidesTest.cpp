@@ -221,6 +221,23 @@ TEST_F(GuidesTest, it_waits_beneath_the_question_of_the_back_key) {
     EXPECT_GT(guide->step(), step);
 }
 
+TEST_F(GuidesTest, closing_the_window_in_front_breaks_it_off) {
+    constexpr const char* bag = "BagFrame";
+    Screens::show(bag);
+    read();
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival) && Screens::isShown(bag));
+    const D_Control* cross = guide::controlOf(bag, "CloseImg");
+    const Size size = cross->getContentSize();
+    const Point middle = cross->toWorld({size.width / 2, size.height / 2});
+    touch(middle.x - size.width * 2, middle.y);  // beside it
+    EXPECT_TRUE(steps->IsRunning(Guide::Festival) && Screens::isShown(bag));
+    touch(middle.x, middle.y);
+    read();
+    EXPECT_FALSE(steps->IsRunning() || Screens::isShown(bag));
+    EXPECT_FALSE(steps->IsGuideFinish(Guide::Festival));
+    EXPECT_FALSE(steps->CheckGuideByFormShow(Guide::Festival));  // not again today
+}
+
 TEST_F(GuidesTest, a_lost_link_takes_it_away) {
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
     steps->ResetAll();

@@ -89,6 +89,33 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     EXPECT_EQ(fallen(), 0);
 }
 
+// Others have time to come and watch. Whoever has seen how it goes hears at once who holds the fort.
+TEST_F(Valley, a_watched_fight_ends_with_those_who_watch) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    ask(MSG_REQUEST_TERRITORY_ENTER{});
+    MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+    lineup.heroes[0].hero =
+        std::ranges::max_element(me.get<Heroes>().crew, {}, [](const auto& h) { return levelOf(h); })->id;
+    lineup.heroes[0].cell = 5;
+    ask(SetLineup, lineup);
+    enum : uint8_t { ours = 5, large = 11, small = 6 };
+    const auto march = [&](uint8_t target) {
+        ask(March, MSG_REQUEST_TERRITORY{.second = target});
+        wait(11);
+    };
+    for (const bool isWatched : {false, true}) {
+        const uint8_t fort = isWatched ? small : large;
+        march(ours), march(fort);
+        if (isWatched) ask(Watch, MSG_REQUEST_TERRITORY{.first = fort});
+        wait(36);
+        EXPECT_EQ(last<TerritoryAnswer>(me, TerritoryFightOver).head.length > 0, isWatched);
+        if (isWatched) continue;
+        wait(15);
+        EXPECT_GT(last<TerritoryAnswer>(me, TerritoryFightOver).head.length, 0);
+    }
+}
+
 TEST_F(TwoPlayers, a_club_sees_where_its_members_are) {
     join(me, 1), join(other, 1);
     wait(1);

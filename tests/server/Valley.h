@@ -65,6 +65,7 @@ enum Asked : uint16_t {
     AskForClubFighters = 3106,
     AskForClubReports = 3119,
     AskForTerritory = 3200,
+    Watch = 3124,
     SetLineup = 3208,
     March = 3210,
     LayEgg = 3414,

@@ -6,6 +6,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/MagicTables.h"
+#include "Classes/Logic/Guide/GuideManners.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/ComingBack.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -55,7 +56,22 @@ constexpr std::pair<GameFeatureType, Guide> featureGuides[] = {
 constexpr std::pair<uint16_t, Guide> spellNotices[] = {
     {3, Guide::SpellFirecracker}, {6, Guide::SpellHail}, {8, Guide::SpellKettle}};
 
+double quietUntil = 0;
+
+std::vector<std::function<bool()>>& urgent() {
+    static std::vector<std::function<bool()>> all;
+    return all;
+}
+
 }  // namespace
+
+void GuideManners::keepQuietFor(double seconds) { quietUntil = engine::Time::now() + seconds * 1'000; }
+
+void GuideManners::waitWhile(std::function<bool()> isUrgent) { urgent().push_back(std::move(isUrgent)); }
+
+bool GuideManners::leadsOn(Guide guide) {
+    return std::ranges::count(openingGuides, guide) && !hasTime(guide);
+}
 
 bool isGuided() { return StepManager::Instance()->IsRunning(); }
 
@@ -88,6 +104,7 @@ void StepManager::SetGuide(int64_t finished, int32_t older) {
 void StepManager::ResetAll() {
     m_pausing = false;
     m_rested.reset();
+    quietUntil = 0;
     SetGuide(-1, -1);
 }
 
@@ -157,8 +174,9 @@ bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsP
 // Screens that come back with the town, and windows that have opened by themselves, are first. A window may offer a
 // guide of its own.
 bool StepManager::isLookingElsewhere() const {
-    if (m_offered) return false;
-    return isComingBack() || (isMainCity() && Screens::isWindowOpen());
+    if (m_offered) return engine::Time::now() < quietUntil;
+    return isComingBack() || (isMainCity() && Screens::isWindowOpen()) ||
+           std::ranges::any_of(urgent(), [](const auto& isSo) { return isSo(); });
 }
 
 bool StepManager::begin(Guide guide) {

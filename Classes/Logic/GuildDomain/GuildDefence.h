@@ -28,6 +28,7 @@ public:
     // --- The fight that is shown
     uint32_t seed() const { return m_start.seed; }
     bool isWon() const { return m_won; }
+    bool isReplay() const { return m_replays; }  // he looks on
     const std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP>& buildings() const { return m_buildings; }
     const std::vector<MSG_GUILD_HERO_BATTLE_INFO>& heroes() const { return m_heroes; }
     const std::vector<DefenceWave>& waves() const { return m_waves; }

@@ -10,7 +10,6 @@
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Say.h"
@@ -31,7 +30,9 @@ enum : uint32_t {
     TextEnrolled = 101019,
     TextArmyFell = 101028,
     TextArmyWon = 101029,
-    TextArmyLeft = 101030
+    TextArmyLeft = 101030,
+    TextFortTaken = 992775,
+    TextFortLost = 992776
 };
 
 // What an account has of the war is here; the rest belongs to the map.
@@ -92,7 +93,7 @@ void ConsortiaTerritoryMgr::Server_RespTerritoryEnroll(const TerritoryAnswer& m)
 }
 
 void ConsortiaTerritoryMgr::MyRequestTerritoryReward() {
-    if (m_time.reward && RequestLock::once(3222)) RequestTerritoryReward(m_time.reward);
+    if (m_time.reward) RequestTerritoryReward(m_time.reward);
 }
 
 void ConsortiaTerritoryMgr::Server_RespTerritoryReward(const TerritoryAnswer& m) {
@@ -345,10 +346,15 @@ bool ConsortiaTerritoryMgr::IsNeighbourFortCanGoTo(int fort) const {
 void ConsortiaTerritoryMgr::RespTerritoryUpdateFort(const MSG_RESP_TERRITORY_UPDATE_FORT& m) {
     const TerritoryFort fort = m.fort;
     if (!isOnMap() || !m_forts.contains(fort.fort)) return;
-    m_forts[fort.fort] = fort;
+    const uint32_t held = std::exchange(m_forts[fort.fort], fort).holder, ours = ownGuild();
+    if (ours && held != fort.holder && (held == ours || fort.holder == ours))
+        armyNews(GetTextInfo(held == ours ? TextFortLost : TextFortTaken));
     for (int i = 0; i < 4; ++i)
         if (m_lineups.lineups[i].fort == fort.fort) updateStatus(i);
-    if (!fort.isFought && fort.fort == m_watchedFort) m_winner = fort.holder;
+    if (!fort.isFought && fort.fort == m_watchedFort) {
+        m_winner = fort.holder;
+        if (m_nextIsAwaited) askForVideos();  // he sees at once who has it
+    }
     ++m_changes;
     fortChanged(fort.fort);
 }

@@ -7,6 +7,8 @@ class ConsortiaScene : public SelfScene {
 public:
     void SetMap(engine::Ptr<NormalMap> map) override;
     void MapTouched(int area, int x, int y, INode* node) override;
+    // On the post where the nights begin.
+    void markPost(uint32_t word);
 
 protected:
     PlayerBase& owner() const override;

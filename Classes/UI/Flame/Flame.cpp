@@ -24,7 +24,7 @@ void returned(int left, int entered) {
     SceneManager::GetInstance()->DeleteScene(SceneKind::HeroBattle);
     if (entered != StateMainCity && entered != StateGuildDomain) return;
     if (Guild::isMember())
-        FlameFrame::Instance()->Show(FlameDefendList, nullptr);
+        FlameFrame::Instance()->Show(FlameDefendList, ConsortiaActivityFrame::Instance());
     else
         FlameFrame::Instance()->Close();
 }
@@ -87,7 +87,8 @@ void hearAnswers(Flame* flame) {
         if (!flame->Server_RespFlameReward(m)) return;
         FlameFrame* flames = FlameFrame::Instance();
         flames->Reflash();
-        if (GameLogic::Instance()->GetState() != StateMainCity) return;  // it may come late
+        const int state = GameLogic::Instance()->GetState();
+        if (state != StateMainCity && state != StateGuildDomain) return;  // it may come late
         FlameRewardFrame::Instance()->Show(m, flames->IsShow() ? flames : nullptr);
     });
 }

@@ -1,6 +1,7 @@
 #include "Classes/UI/Guide/IGuideFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Guide/GuideManners.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -256,12 +257,29 @@ bool IGuideFrame::touchBegan(Touch* touch) {
     return true;
 }
 
+// Whoever closes the window in front has seen enough of it, and of what is said about it.
+static bool breaksOff(IGuideFrame& guide, Point touch) {
+    BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
+    D_Control* cross = front ? front->layout()->GetControl("CloseImg") : nullptr;
+    if (!cross || !cross->IsVisibleEx() || !Place(*cross).grown(0).contains(touch)) return false;
+    StepManager& steps = *StepManager::Instance();
+    if (GuideManners::leadsOn(guide.guide()) || !steps.Pause()) return false;
+    steps.givesUp(&guide);
+    front->onBackKey();
+    return true;
+}
+
 void IGuideFrame::onTouchClick(Touch* touch) {
-    if (const GuideStep* step = shownStep(); m_target && !(step && step->anywhere)) {
+    const Point at = touch->getLocation();
+    const GuideStep* step = shownStep();
+    const bool wantsTarget = m_target && !(step && step->anywhere);
+    const auto isThere = [&] {
         const Place place(*m_target);
-        if (!place.grown(place.isSpot ? SpotMargin : TouchMargin).contains(touch->getLocation())) return;
-    }
-    if (m_touchLock <= 0) _doStep();
+        return place.grown(place.isSpot ? SpotMargin : TouchMargin).contains(at);
+    };
+    const bool hits = wantsTarget && isThere();
+    if (!hits && breaksOff(*this, at)) return;
+    if ((hits || !wantsTarget) && m_touchLock <= 0) _doStep();
 }
 
 // --- What is shown

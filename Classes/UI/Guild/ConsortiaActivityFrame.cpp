@@ -3,6 +3,8 @@
 #include <array>
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -98,6 +100,8 @@ void ConsortiaActivityFrame::_setText() {
 
 void ConsortiaActivityFrame::_initData() {
     FormBase::_initData();
+    // Whoever has found it needs nobody to lead him there.
+    if (!isGuided()) StepManager::Instance()->FinishGuide(Guide::ConsortiaActivity);
     askAll();
     m_chosen = GuildActivityNone;
     if (!m_wanted) m_wanted = withReward();

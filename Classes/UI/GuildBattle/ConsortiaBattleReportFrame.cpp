@@ -59,6 +59,7 @@ void ConsortiaBattleReportFrame::_initData() {
     BattleGround::celebrate(won);
 
     setText("CanvasCenter.LabelTitle", won ? Texts::Beaten : TextTryAgain);
+    setText("CanvasCenter.LabelEnemy", ChoosePlayer::Instance()->GetName());
     show("CanvasCenter.LabelTitle", m_result.counted);
     show("CanvasCenter.CanvasIntegra", m_result.counted);
     show("CanvasCenter.LabelOutTime", !m_result.counted);

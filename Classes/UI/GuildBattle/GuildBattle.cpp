@@ -82,7 +82,8 @@ void hearAnswers(GuildBattle* battle) {
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_REWARD>([=](auto& m) {
         const bool isPaid = battle->Server_RespConsortiaBattleReward(m);
         ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);
-        if (isPaid && GameLogic::Instance()->GetState() == StateMainCity)
+        const int state = GameLogic::Instance()->GetState();
+        if (isPaid && (state == StateMainCity || state == StateGuildDomain))
             RewardAlertFrame::Instance()->ShowCBReward(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_REPORT>([=](auto& m) {

@@ -19,9 +19,10 @@ const std::string right = "CanvsMain.CanvsTop.CanvasRight.";
 
 }  // namespace
 
-void BossHeroSetting::Show(E_UserLocalDataType choice, FormBase* caller) {
+void BossHeroSetting::Show(E_UserLocalDataType choice, FormBase* caller, bool callerWaits) {
     m_choice = choice;
     m_caller = caller;
+    m_callerWaits = callerWaits;
     Show();
 }
 
@@ -59,6 +60,7 @@ void BossHeroSetting::UpdateData() {
     m_picker.save(m_choice);
     showTeam();
     say(Texts::Saved);
+    if (m_callerWaits && !m_picker.chosen().empty()) BackFrame();
 }
 
 void BossHeroSetting::leave() {

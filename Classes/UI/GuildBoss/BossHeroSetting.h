@@ -9,8 +9,9 @@ public:
     BossHeroSetting() : FormBase("BossHeroSetting.xml") {}
     static BossHeroSetting* Instance() { return single<BossHeroSetting>(); }
 
-    // The choice of LocalGuildBoss, or that of LocalWorldBoss; the caller comes back afterwards.
-    void Show(E_UserLocalDataType choice, FormBase* caller);
+    // The choice of LocalGuildBoss, or that of LocalWorldBoss; the caller comes back afterwards, or as soon as
+    // the choice that he waits for is saved.
+    void Show(E_UserLocalDataType choice, FormBase* caller, bool callerWaits = false);
     void UpdateData();
     void BackFrame();
 
@@ -28,4 +29,5 @@ private:
     HeroPicker m_picker;
     E_UserLocalDataType m_choice = LocalGuildBoss;
     FormBase* m_caller = nullptr;
+    bool m_callerWaits = false;
 };

@@ -55,7 +55,8 @@ void BossTimingFrame::_initData() {
 
 void BossTimingFrame::showType() {
     const bool plans = m_kind != OpenBossNow;
-    SetTitle(plans ? GetTextInfo(TextEveryDay) : "");
+    const T_ConsortiaBoss* boss = guildTables().GetConsortiaBossInfo(m_boss);
+    SetTitle(GetTextInfo(plans || !boss ? uint32_t(TextEveryDay) : uint32_t(boss->NameID)));
     const int type = typeOf(m_boss);
     const bool done = !plans && playerGuildBoss->isDone(type);
     setText("TxtLabel", plans ? TextWhen : !done ? TextOpenNow : type == 1 ? TextFirstDone : TextSecondDone);

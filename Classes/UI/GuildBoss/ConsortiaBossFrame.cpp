@@ -147,6 +147,8 @@ void ConsortiaBossFrame::buildLadder(int type) {
         item->SetText("CanvasOpen.NumLabel", std::to_string(boss->CostMoney));
         item->SetText("CanvasReward.RewardLabel", TextReward);
         item->SetPicture("CanvasReward.Img", boss->RewardType == PaidInHonor ? honor : exploits);
+        item->SetText("CanvasReward.NumLabel",  // for whoever does most
+                      boss->RankHonor.empty() ? "" : std::to_string(boss->RankHonor.front()));
         item->SetText("CanvasSetTime.TimeTipLabel", TextEveryDay);
         onTap(item->Find("CanvasOpen"), this, [this, boss] { open(*boss); });
         onTap(item->Find("CanvasTime.CanvasEnter"), this, [this, boss] { enter(*boss); });
@@ -305,7 +307,7 @@ void ConsortiaBossFrame::plan(const T_ConsortiaBoss& boss) {
 void ConsortiaBossFrame::enter(const T_ConsortiaBoss& boss) {
     if (GuildBoss::heroes().empty()) {
         say(TextNobodyGoes);
-        return BossHeroSetting::Instance()->Show(LocalGuildBoss, this);
+        return BossHeroSetting::Instance()->Show(LocalGuildBoss, this, true);
     }
     const int64_t rest = model().restLeft();
     if (rest <= 0) return model().EnterConsortiaBoss(false);

@@ -20,7 +20,7 @@
 namespace {
 
 enum Phase { Fight = 1 };
-enum : uint32_t { TextHeld = 992754, TextGotThrough = 992755 };
+enum : uint32_t { TextEnough = 101020, TextHeld = 992754, TextGotThrough = 992755 };
 constexpr int HealthBegins = 3000, HealthChanges = 3001;
 
 const GuildDefence& fight() { return GetConsortiaPlayer()->defence; }
@@ -57,7 +57,6 @@ void CD_GuildDefendBattleFrame::_initUI() {
 
 void CD_GuildDefendBattleFrame::_setText() {
     BaseFrame::_setText();
-    setText("CanvasCenter.BtnEndBattle.Label", Texts::EndFight);
     setText("CanvasWin.ExitBtn.Label", Texts::Leave);
 }
 
@@ -68,6 +67,7 @@ void CD_GuildDefendBattleFrame::_initData() {
     m_health.clear();
     for (const char* part : {"CanvasCenter", "CanvasTime", "CanvasRightTop", "CanvasSoldier"}) show(part);
     show("CanvasWin", false);
+    setText("CanvasCenter.BtnEndBattle.Label", fight().isReplay() ? uint32_t(TextEnough) : Texts::EndFight);
     setText("CanvasRightTop.LabelName", ChoosePlayer::Instance()->GetName());
     _initSoldier();
     m_course.reset();

@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -29,7 +30,8 @@ enum : uint32_t {
     TextTitle = 115117,
     TextNotHere = 115131,
     TextEmpty = 992756,
-    TextNoGuides = 992757
+    TextNoGuides = 992757,
+    TextLeaderChooses = 992774
 };
 constexpr std::pair<const char*, uint32_t> captions[] = {{"AtkLabel", Texts::Damage},
                                                          {"HpLabel", Texts::HitPoints},
@@ -89,7 +91,9 @@ void CD_HeroSiteFrame::_initData() {
     std::vector<Hero*> heroes;
     for (auto [id, hero] : hill().GetHeroList())
         if (hero->fights()) heroes.push_back(hero);
-    setText("Empty.Label", heroes.empty() ? TextNoGuides : TextEmpty);
+    setText("Empty.Label", heroes.empty()                                             ? TextNoGuides
+                           : Guild::HaveConsortiaAuthority(ConsortiaOpt::PlaceHeroes) ? TextEmpty
+                                                                                      : TextLeaderChooses);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     auto* list = get<D_ListBox>("ListBoxCanvs.HeroListBox");
     buildInPlace(list, int(heroes.size()));
@@ -101,7 +105,11 @@ void CD_HeroSiteFrame::_initData() {
         cell->Show("ChoiceImg", &hero == owner());
         cell->Find<D_Image>("HeroImg")->SetGray(!canStand(hero));
         cell->RemoveAllEvent();
-        onTap(cell, this, [this, id = uint32_t(hero.GetID())] { choose(id); });
+        onTap(cell, this, [this, cell, id = uint32_t(hero.GetID())] {
+            // It would take him down again.
+            if (!owner() || uint32_t(owner()->GetID()) != id) keepSecondTap(cell);
+            choose(id);
+        });
     }
 }
 

@@ -287,7 +287,9 @@ void ConsortiaWelfareHouseFrame::showBoxes() {
         });
     }
     show("CanvsBox.NullInfoCanvs", m_boxes.empty());
-    setText("CanvsBox.GetDomainBoxCanvs.Label", formatText(GetTextInfo(TextTakeBoxes), int(m_boxes.size())));
+    setText("CanvsBox.GetDomainBoxCanvs.Label",
+            m_boxes.empty() ? GetTextInfo(Texts::Take)
+                            : formatText(GetTextInfo(TextTakeBoxes), int(m_boxes.size())));
     enable("CanvsBox.GetDomainBoxCanvs", !m_boxes.empty());
 }
 

@@ -9,6 +9,8 @@
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/GuildDomain/GuildShop.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/ConsortiaScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -145,12 +147,23 @@ void installDefence() {
                  [](const MSG_RESP_RANKINFO& page) { CD_GuildDefendFrame::Instance()->AppendItem(page); });
 }
 
+// While Grumbles come, all are led to where they can be seen.
+void markNights() {
+    constexpr uint32_t textWatch = 34244, textNight = 992515;
+    if (auto* hill = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild))
+        hill->markPost(Guild::isNightOn() ? textWatch : textNight);
+}
+
 // Each looks only while it is shown.
 void followHill() {
     static const auto main = [] { return CD_MainFrame::Instance(); };
     using Hill = ConsortiaPlayer;
-    Hill::opened.listen([] { CD_BuildingShopFrame::Instance()->RefreshBuildNum(); });
+    Hill::opened.listen([] {
+        CD_BuildingShopFrame::Instance()->RefreshBuildNum();
+        markNights();
+    });
     Hill::guildChanged.listen([] {
+        markNights();
         main()->Refresh();
         CD_BuildingShopFrame::Instance()->Refresh();
         CD_GuildDefendFrame::Instance()->Refresh();

@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/GuideManners.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
@@ -51,7 +52,8 @@ enum : uint32_t {
     TextWinner = 992763,
     TextEnrolledFor = 992767,
     TextCall = 992770,
-    TextNobodyMarches = 992772
+    TextNobodyMarches = 992772,
+    TextWatch = 992773
 };
 
 ConsortiaActivityFrame* list() { return ConsortiaActivityFrame::Instance(); }
@@ -143,6 +145,15 @@ bool callToWar() {
         return false;
     Alerts::ask(AlertClubWar);
     return true;
+}
+
+// How a war ends, and its last minutes, come before any lesson.
+bool isUrgent() {
+    constexpr int lastMinutes = 5 * 60;
+    const War& war = *War::Instance();
+    return told->resultWaits || told->warCalls ||
+           (Guild::isMember() && war.IsTerritoryInit() && war.time().phase == War::Fights &&
+            war.secondsLeft() > 0 && war.secondsLeft() < lastMinutes);
 }
 
 void hearResult(const MSG_RESP_TERRITORY_RESULT& m) {
@@ -270,15 +281,20 @@ void InstallTerritoryScreens() {
     hearServers();
     followWar();
     Notices::on(Notices::ClubWar, [] { return showResult() || callToWar(); });
-    // Whose heroes can't march yet is led to them.
+    GuideManners::waitWhile(isUrgent);
+    // Whose heroes can't march yet comes to watch, and on the map he is led to them.
     Alerts::text(AlertClubWar, [](const AlertArgs&) {
-        return GetTextInfo(TerritoryFormationFrame::hasAnybody() ? TextCall : TextNobodyMarches);
+        return GetTextInfo(TerritoryFormationFrame::hasAnybody()  ? TextCall
+                           : TerritoryFrame::Instance()->IsShow() ? TextNobodyMarches
+                                                                  : TextWatch);
     });
     Alerts::ok(AlertClubWar, [](const AlertArgs&) {
-        if (TerritoryFormationFrame::hasAnybody()) return War::Instance()->GotoTerritoryWorld();
-        if (TerritoryFrame::Instance()->IsShow()) tapOn(TerritoryFrame::Instance()->get("HomeCanvas"));
+        if (!TerritoryFrame::Instance()->IsShow()) return War::Instance()->GotoTerritoryWorld();
+        tapOn(TerritoryFrame::Instance()->get("HomeCanvas"));
         if (GameLogic::Instance()->GetState() != StateMainCity)
             GameLogic::Instance()->SetGameState(StateMainCity);
+        constexpr double aLook = 60;
+        GuideManners::keepQuietFor(aLook);
         Screens::show("HeroFrame");
     });
     War* war = War::Instance();
