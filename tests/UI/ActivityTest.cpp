@@ -20,7 +20,6 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ScrollView.h"
 #include "engine/base/FormatText.h"
-#include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
 #include "server/Activity.h"
@@ -499,8 +498,7 @@ TEST_F(ActivityTest, a_game_goes_on_when_an_answer_is_lost) {
         for (int asked = 1; asked <= 2; ++asked) {
             tap(game, button);
             EXPECT_TRUE(until([&] { return server.count(request) == asked; }));
-            engine::Time::step(6'000);
-            frame(200);
+            frame(500);
         }
         game->Close();
     }

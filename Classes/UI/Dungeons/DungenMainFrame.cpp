@@ -101,7 +101,7 @@ void DungenMainFrame::_initUI() {
     });
     onClick("CanvasSub.RewardCanvas", [this] {
         if (playerDungeons->dueReward(m_group) == Dungeons::NoReward) return _showPopUI();
-        takeReward(m_group);
+        takeReward(m_group, get("CanvasSub.RewardCanvas"));
     });
     onClick("CanvasShade.ShadeBg", [this] { _closePopUI(); });
     constexpr std::pair<const char*, int> resources[] = {
@@ -267,7 +267,7 @@ void DungenMainFrame::_initDungenMainList() {
         D_Control* gift = door->Find("RewardCanvas");
         gift->setTag(id);
         gift->RemoveAllEvent();
-        onTap(gift, this, [this, id] { takeReward(id); });
+        onTap(gift, this, [this, id, gift] { takeReward(id, gift); });
     }
 }
 
@@ -303,7 +303,9 @@ void DungenMainFrame::showDoor(D_Canvas* door, const T_DungenGroup& group) {
     m_boxes[group.KindID].play(BoxGlow, door->Find("RewardCanvas"));
 }
 
-void DungenMainFrame::takeReward(uint16_t group) {
+void DungenMainFrame::takeReward(uint16_t group, D_Control* control) {
+    control->setVisible(false);
+    m_takes.take();
     if (playerDungeons->dueReward(group) != Dungeons::NoReward) RequestEctypeReward(group);
 }
 

@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
@@ -45,7 +46,7 @@ private:
     void _initDungenMainList();
     void _updateDungenMainList();
     void showDoor(D_Canvas* door, const T_DungenGroup& valley);
-    void takeReward(uint16_t group);
+    void takeReward(uint16_t group, D_Control* box);
 
     // --- One valley
     void _showSubDungen();
@@ -73,4 +74,9 @@ private:
     std::map<uint16_t, Effects> m_boxes;  // glow of the doors' gifts
     Effects m_box;                        // and of the valley's own
     float m_nextBreath = 0;
+    // A gift that nobody has given him lies there again.
+    RequestLock m_takes{[this] {
+        if (IsShow() && !m_takes.isTaken())
+            m_tab == DungeonsOfGroup ? _updateSubReward() : _updateDungenMainList();
+    }};
 };
