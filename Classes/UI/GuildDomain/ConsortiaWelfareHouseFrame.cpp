@@ -144,6 +144,7 @@ void ConsortiaWelfareHouseFrame::_initData() {
     showCoolDown();
     showBoxes();
     showJob();
+    enable("CanvsSalary.GetSalaryCanvs");
     RequestDomainWelfareInfo();
     askForGifts();
     RequestDomainGuildSalaryInfo();
@@ -317,13 +318,14 @@ void ConsortiaWelfareHouseFrame::_GetboxClick() {
     const std::vector<ItemInfo> items = parcels();
     if (items.empty() || CItemMgr::Instance()->CheckBunchItemsIsFull(items, this)) return;
     RequestDomainGainWelfare(0, WelfareChests);
+    enable("CanvsBox.GetDomainBoxCanvs", false);
 }
 
 // The town calls him no more, also if he has closed the window meanwhile.
 void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
-    if (m.result) return;
-    m.kind == WelfareChests ? chestsTaken() : giftTaken(m.packet);
-    tellWhatWaits();
+    if (!m.result) m.kind == WelfareChests ? chestsTaken() : giftTaken(m.packet);
+    if (!m.result) tellWhatWaits();
+    if (IsShow()) enable("CanvsBox.GetDomainBoxCanvs", !m_boxes.empty());
 }
 
 void ConsortiaWelfareHouseFrame::chestsTaken() {
@@ -454,6 +456,7 @@ void ConsortiaWelfareHouseFrame::SetReward(int index, int amount) {
 void ConsortiaWelfareHouseFrame::RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m) {
     m_salary = m;
     if (!IsShow()) return;
+    enable("CanvsSalary.GetSalaryCanvs");  // also when nobody has answered the tap
     const bool now = m.amount != 0;
     setText("CanvsSalary.CanvsAdd.ActiveLabel",
             formatText("%d%%", now ? m.activePercentNow : m.activePercent));
@@ -465,11 +468,14 @@ void ConsortiaWelfareHouseFrame::RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY
 
 void ConsortiaWelfareHouseFrame::_GetSalaryClick() {
     if (overflows(m_salary.reward, m_salary.amount)) return say(Texts::StoresFull);
+    enable("CanvsSalary.GetSalaryCanvs", false);
     RequestDomainGuildSalaryReward();
 }
 
 void ConsortiaWelfareHouseFrame::RespGuildSalaryReward(bool done) {
-    if (!IsShow() || !done) return;
+    if (!IsShow()) return;
+    enable("CanvsSalary.GetSalaryCanvs");
+    if (!done) return;
     say(TextPaid);
     RequestDomainGuildSalaryInfo();
 }
