@@ -94,8 +94,8 @@ constexpr Gift gifts[] = {
      {}},
     {7, GiftFree, "Battle power", 0, 0, 5'000, 0, {some(RewardHonor, 200), item(51, 1)}, {}},
     {8, GiftFree, "Battle power", 0, 0, 50'000, 0, {some(RewardHonor, 2'000), item(280, 2)}, {}},
-    {9, GiftTopUp, "100 sparks bought", 0, 0, 100, 0, {item(16, 5)}, {}},
-    {10, GiftTopUp, "1\u202F000 sparks bought", 0, 0, 1'000, 0, {item(18, 3), item(55, 1)}, {}},
+    {9, GiftTopUp, "For 100 sparks bought", 0, 0, 100, 0, {item(16, 5)}, {}},
+    {10, GiftTopUp, "For 1\u202F000 sparks bought", 0, 0, 1'000, 0, {item(18, 3), item(55, 1)}, {}},
 };
 
 GiftTask taskOf(Account& me, const Gift& gift) {

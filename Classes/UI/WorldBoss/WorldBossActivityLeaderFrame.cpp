@@ -16,7 +16,13 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextAbout = 34431, TextHeroes = 44202, TextBest = 110056, TextTimeUp = 110150 };
+enum : uint32_t {
+    TextAbout = 34431,
+    TextHeroes = 44202,
+    TextBest = 110056,
+    TextTimeUp = 110150,
+    TextBeaten = 993211
+};
 const std::string info = "CanvasPage_Main.InfoRight.", heroPage = "CanvasPage_Hero.";
 
 WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
@@ -82,7 +88,8 @@ void WorldBossActivityLeaderFrame::showActivity() {
     m_story.SetText(GetTextInfo(uint32_t(row->BossText1)));
     setText(info + "CanvasBottom.RankValue",
             WorldBossMgr::FormatThousandsSeparator(boss().self().leaderDamage));
-    setText(info + "CanvasBottom.BossLabel", formatText("X%d", int(boss().self().leaderKills)));
+    setText(info + "CanvasBottom.BossLabel",
+            formatText(GetTextInfo(TextBeaten), timesText(boss().self().leaderKills)));
     showTeam();
 }
 
