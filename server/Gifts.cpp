@@ -34,7 +34,7 @@ struct Page {
     const char *title, *text;
 };
 constexpr Page pages[] = {
-    {GiftPack, 1, 2 * Day, "The Mayor's Hamper",
+    {GiftPack, 1, 2 * Day, "The Mayor's Bundle",
      "He packed it himself, and it took him all morning. Once for every town, and 60% off."},
     {GiftWeekly, 0, 6 * Day, "A Good Week",
      "A little today, and a little every morning until the week is over."},

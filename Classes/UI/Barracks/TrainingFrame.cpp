@@ -162,7 +162,7 @@ void TrainingFrame::_reflashSoldierInfo() {
                                                                soldierName(missing->id), missing->level)
                                                   : GetTextInfo(uint32_t(now->TextId)));
     }
-    m_page.addRow(TextLessonTakes, FormateTime(now->UpgradeTime, FormateSeconds));
+    m_page.addRow(TextLessonTakes, FormateTimeTrim(now->UpgradeTime, 2));
     learn->Show("UpgradeBtn");
     learn->SetText("UpgradeBtn.NumLabel", amountText(now->UpgradeMoney));
     learn->Find<D_Label>("UpgradeBtn.NumLabel")

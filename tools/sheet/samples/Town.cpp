@@ -104,6 +104,7 @@ Samples townSamples() {
 Pages townPages() {
     return {
         {"ShopFrame", {"houses", [] { ShopFrame::Instance()->Show(ShopHouses); }}},
+        {"ShopFrame", {"shields", [] { ShopFrame::Instance()->Show(ShopShields); }}},
         {"ShopFrame", {"stores", [] { ShopFrame::Instance()->Show(ShopStores); }}},
         {"NpcAlertFrame",
          {"done",
