@@ -20,11 +20,16 @@ constexpr double Arrival = 4 * Second;      // they see first how everybody take
 
 // How the fights that go on will end, by fort.
 struct Foreseen {
+    struct Watcher {
+        int64_t userId = 0;
+        double until = 0;
+    };
     struct Fight {
         double began = 0, ends = 0;
         double takes = 0;
-        bool won = false;
-        auto fields() { return std::tie(began, ends, takes, won); }
+        bool won = false, seen = false;  // by somebody who has watched it
+        std::vector<Watcher> watchers;
+        auto fields() { return std::tie(began, ends, takes, won, seen, watchers); }
     };
     std::map<int32_t, Fight> fights;
     auto fields() { return std::tie(fights); }
@@ -183,6 +188,23 @@ void endFight(World& world, int32_t id, Fort& fort) {
     report(world, fought.attacks, won);
 }
 
+// Others may still come to watch. Whoever has seen the end knows already who holds the fort, if it was the last fight
+// for it.
+void tellWatchers(World& world, int32_t id, Fort& fort) {
+    Foreseen::Fight& fight = foresee(world, id, fort);
+    const auto hasSeen = [](const Foreseen::Watcher& watcher) { return watcher.until <= now(); };
+    if (std::ranges::none_of(fight.watchers, hasSeen)) return;
+    const Troop beaten = fight.won ? fort.defends : fort.attacks;
+    for (const Troop& troop : troopsAt(world, id, fight.won ? fort.holder : fort.attacker))
+        if (troop.userId != beaten.userId || troop.lineup != beaten.lineup) return endFight(world, id, fort);
+    MSG_RESP_TERRITORY_UPDATE_FORT m{};
+    m.fort = {uint8_t(id), 0, {}, 0, uint32_t(fight.won ? fort.attacker : fort.holder)};
+    for (const Foreseen::Watcher& watcher : fight.watchers)
+        if (Account* player = hasSeen(watcher) ? world.find(watcher.userId) : nullptr) player->send(m);
+    std::erase_if(fight.watchers, hasSeen);
+    fight.seen = true;
+}
+
 void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
     const int id = request.first;
     const Fort& fort = war(me.world).forts[id];
@@ -194,9 +216,8 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
     m.count = fort.began > 0 && fort.fights > request.third;
     if (m.count) {
         m.video = battleAt(me.world, id, fort);
-        // It ends with the first who has seen it to its end.
         Foreseen::Fight& fight = foresee(me.world, id, fort);
-        fight.ends = std::min(fight.ends, now() + fight.takes);
+        fight.watchers.push_back({me.userId, now() + fight.takes});
     }
     me.send(m);
 }
@@ -215,8 +236,15 @@ void march(World& world) {
             tellLineup(*player, lineup.index);
         }
     }
-    for (auto& [id, fort] : war(world).forts)
+    for (auto& [id, fort] : war(world).forts) {
         if (isOver(world, id, fort)) endFight(world, id, fort);
+        if (fort.began > 0) tellWatchers(world, id, fort);
+    }
+}
+
+void endSeenFight(World& world, int32_t id) {
+    Fort& fort = war(world).forts[id];
+    if (fort.began > 0 && foresee(world, id, fort).seen) endFight(world, id, fort);
 }
 
 // Clubs without players take what nobody holds, one after the other. Every third time one of them comes for

@@ -97,6 +97,7 @@ void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3210
     if (index >= Lineups) return;
     Army& army = armyOf(me);
     TerritoryLineup& lineup = army.lineups[index];
+    if (isFighting(me, army, lineup)) endSeenFight(me.world, lineup.fort);
     if (!lineup.count || lineup.moveTime || !areLinked(lineup.fort, target) || isFighting(me, army, lineup) ||
         !mayEnter(army, target, war(me.world).forts[target]))
         return answer(me, 3211, isOld, uint8_t(index), uint8_t(target));

@@ -88,5 +88,7 @@ void showComrades(Account& me);             // where their line-ups are
 
 void march(World& world);
 void expand(World& world);
+// Whoever has watched how it ends needn't wait for those who still do.
+void endSeenFight(World& world, int32_t fort);
 
 }  // namespace sample

@@ -89,8 +89,8 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     EXPECT_EQ(fallen(), 0);
 }
 
-// Others have time to come and watch. Whoever has seen how it goes hears at once who holds the fort.
-TEST_F(Valley, a_watched_fight_ends_with_those_who_watch) {
+// Others have time to come and watch. Whoever has seen how it goes hears at once who holds the fort, and marches on.
+TEST_F(Valley, whoever_has_watched_a_fight_needs_not_wait) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     ask(MSG_REQUEST_TERRITORY_ENTER{});
@@ -109,10 +109,11 @@ TEST_F(Valley, a_watched_fight_ends_with_those_who_watch) {
         march(ours), march(fort);
         if (isWatched) ask(Watch, MSG_REQUEST_TERRITORY{.first = fort});
         wait(36);
+        const auto told = last<MSG_RESP_TERRITORY_UPDATE_FORT>(me).fort;
+        EXPECT_EQ(told.fort == fort && !told.isFought && told.holder == 1, isWatched);
+        ask(March, MSG_REQUEST_TERRITORY{.second = ours});
         EXPECT_EQ(last<TerritoryAnswer>(me, TerritoryFightOver).head.length > 0, isWatched);
-        if (isWatched) continue;
         wait(15);
-        EXPECT_GT(last<TerritoryAnswer>(me, TerritoryFightOver).head.length, 0);
     }
 }
 

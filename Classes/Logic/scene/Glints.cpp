@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Classes/Logic/Object/INode.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/scene/Scheduler.h"
 
 using namespace engine;
@@ -54,11 +55,11 @@ private:
 void Glints::add(INode* star, const Node* on) {
     static auto* turns = new Turns;
     turns->join(star);
-    constexpr float inCorner = 0.3f, ofControl = 0.5f, starSize = 44;
+    constexpr float inCorner = 0.3f, ofControl = 0.5f, most = 44, starSize = 44;
     const Size size = on->getContentSize();
     const float side = std::min(size.width, size.height);
     if (side <= 1) return;
     const Point corner{side * inCorner, size.height - side * inCorner};
     star->setPosition(star->getParent()->toLocal(on->toWorld(corner)));
-    star->setScale(std::min(star->getScaleX(), side * ofControl / starSize));
+    star->setScale(std::min({star->getScaleX(), side * ofControl / starSize, uiScaled(most) / starSize}));
 }

@@ -133,7 +133,8 @@ float heightOfFallen(std::initializer_list<D_Canvas*> lists) {
 }
 
 void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
-    constexpr float foot = 10, fewRows = 2;
+    constexpr float foot = 10;
+    constexpr int fewRows = 2;
     const D_Control* ground = result->GetControl("Ground");
     const float low = result->getPositionY() + (ground ? ground->getPositionY() : 0),
                 high = result->getPositionY() + result->getContentSize().height;
@@ -142,17 +143,19 @@ void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
         auto* nobody = panel->Find<D_Label>("LabelNobody");
         const float whole = panel->getContentSize().height, row = float(list->GetTemplate()->Height());
         const float title = titleOf(*panel), bottom = uiScaled(foot);
-        const float height = std::max(high - low, title + fewRows * row + bottom), spare = whole - height,
-                    room = height - title - bottom;
+        const float height = std::max(high - low, title + float(fewRows) * row + bottom),
+                    spare = whole - height, room = height - title - bottom;
         panel->setPositionY(high - whole);
         auto* frame = panel->Find<D_Canvas>("Ground");
         frame->setPositionY(spare);
         frame->setContentSize({panel->getContentSize().width, height});
         list->setPositionY(whole - title - list->getContentSize().height);
         list->SetLowerEdge(spare + bottom);
-        // Few stand in the middle.
+        // Few stand in the middle, and are larger.
         const float empty = std::max(0.f, room - row * float(list->Count()));
-        list->setPositionY(spare + bottom - empty / 2);
+        const float size = list->Count() <= fewRows ? 1.15f : 1;
+        list->setScale(size);
+        list->setPositionY(spare + bottom - size * empty / 2);
         nobody->setVisible(!list->Count());
         nobody->setPositionY(spare + bottom + (room - nobody->getContentSize().height) / 2);
     }

@@ -18,6 +18,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
+#include "engine/render/TintedNode.h"
 
 using engine::formatText;
 
@@ -50,6 +51,15 @@ const char* currency(const PayInfo& price) {
            : price.kind == PayMoney   ? "ui/res/PlayerRes/coins.png"
            : price.kind == PayCrystal ? "ui/res/PlayerRes/dew.png"
                                       : "ui/res/PlayerRes/sparks.png";
+}
+
+// What can't be built yet stays behind what can.
+void fade(engine::Node& picture) {
+    constexpr uint8_t faint = 150;
+    for (engine::Node* part : picture.children()) {
+        if (auto* sprite = dynamic_cast<engine::TintedNode*>(part)) sprite->setOpacity(faint);
+        fade(*part);
+    }
 }
 
 }  // namespace
@@ -160,6 +170,7 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
     front->Find("ImageBkg")->SetGray(!can);
     front->SetText("NameLabel", nameOf(building));
     showBuildingPicture(front->Find("CanvasImage"), building, 1, 0.6f);
+    if (!can) fade(*front->Find("CanvasImage"));
     front->SetText("ReasonLabel", reason);
     front->Show("TimeImage", can);
     front->Show("Price", can);

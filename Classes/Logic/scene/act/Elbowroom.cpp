@@ -127,16 +127,15 @@ void partHeroes(const Bodies& heroes) {
     const auto meet = [&](Body& a, Body& b) {
         Point way = b.place + b.aside - a.place - a.aside;
         way.y *= beside / behind;
-        if (way.length() >= beside || (a.hasPlace && b.hasPlace)) return;
+        if (way.length() >= beside) return;
         if (way.length() < 1) {  // the same place: each his own way out
             const float angle = GoldenAngle * float(a.number + b.number);
             way = {std::cos(angle), std::sin(angle)};
         }
         Point apart = way * (beside / way.length() - 1);
         apart.y *= behind / beside;
-        const float aGives = a.hasPlace ? 0 : b.hasPlace ? 1 : 0.5f;
-        a.aside = a.aside - apart * aGives;
-        b.aside = b.aside + apart * (1 - aGives);
+        a.aside = a.aside - apart * 0.5f;
+        b.aside = b.aside + apart * 0.5f;
     };
     for (int round = 0; round < rounds; ++round)
         for (size_t i = 0; i < heroes.size(); ++i)
