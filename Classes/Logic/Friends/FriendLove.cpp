@@ -202,7 +202,8 @@ void FriendLove::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
     });
     m_friends.insert(m_friends.begin(), told.begin(), told.end());
     std::vector<int64_t> sent, collected;
-    for (FriendStatus& status : m_friends) {
+    // What was only asked for may be refused yet: the servers' word is what counts.
+    for (FriendStatus& status : std::span(m_friends).first(told.size())) {
         if (isDone(SentTo, status.userId)) status.sent = FriendStatus::HasSent;
         if (isDone(CollectedFrom, status.userId)) status.received = FriendStatus::Collected;
         if (status.sent == FriendStatus::HasSent) sent.push_back(status.userId);

@@ -203,6 +203,7 @@ void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEG
 }
 
 void TruntableFrame::startSpin() {
+    enableSpins(false);  // until the light rests
     m_interval = 1;
     m_growth = 0.008;
     m_frames = -1;
