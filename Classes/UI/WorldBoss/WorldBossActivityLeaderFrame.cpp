@@ -21,7 +21,8 @@ enum : uint32_t {
     TextHeroes = 44202,
     TextBest = 110056,
     TextTimeUp = 110150,
-    TextBeaten = 993211
+    TextBeaten = 993211,
+    TextGetReady = 993212
 };
 const std::string info = "CanvasPage_Main.InfoRight.", heroPage = "CanvasPage_Hero.";
 
@@ -54,7 +55,7 @@ void WorldBossActivityLeaderFrame::_setText() {
     WorldBossActivityFrame::_setText();
     setText(info + "CanvasTop.Label", TextAbout);
     setText(info + "CanvasBottom.Label", TextBest);
-    setText(info + "SelectHero.Label", Texts::Prepare);
+    setText(info + "SelectHero.Label", TextGetReady);
     setText(heroPage + "CanvasStart.Label", Texts::FightNow);
 }
 
