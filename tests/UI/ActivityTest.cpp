@@ -532,6 +532,31 @@ TEST_F(ActivityTest, every_game_survives_the_way_back_to_the_login) {
     }
 }
 
+TEST_F(ActivityTest, a_game_goes_on_when_an_answer_is_lost) {
+    const struct {
+        uint8_t mark;
+        const char* canvas;
+        BaseFrame* game;
+        const char* button;
+        uint16_t request;
+    } games[] = {
+        {Turntable, "TruntableCanvas", TruntableFrame::Instance(), "FormCanvas.CenterCanvas.Go_1", 6059},
+        {Eggs, "SmashEggCanvas", SmashEggFrame::Instance(), "FormCanvas.EggCanvas_1", 6080},
+        {Stall, "LuckMallCanvas", LuckMallFrame::Instance(), "LeftCanvas.Btn", 6100},
+    };
+    for (const auto& [mark, canvas, game, button, request] : games) {
+        SCOPED_TRACE(request);
+        openGame(mark, canvas);
+        server.answer(request, [](const auto&) {});
+        for (int asked = 1; asked <= 2; ++asked) {
+            tap(game, button);
+            EXPECT_TRUE(until([&] { return server.count(request) == asked; }));
+            frame(500);
+        }
+        game->Close();
+    }
+}
+
 TEST_F(ActivityTest, an_announcement_has_as_many_doors_as_it_names) {
     std::string doors;
     for (int kind : {9, 9, 9, 9, 5})

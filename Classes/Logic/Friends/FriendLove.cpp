@@ -52,10 +52,10 @@ const Limits& limits() {
     return limits;
 }
 
-void ask(Number<MSG_REQUEST_DIAL> id, bool rerolls) {
+bool ask(Number<MSG_REQUEST_DIAL> id, bool rerolls) {
     auto m = request<MSG_REQUEST_DIAL>(id);
     m.rerolls = rerolls;
-    send(m);
+    return send(m);
 }
 
 void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
@@ -225,8 +225,8 @@ bool FriendLove::MyRequestFriendLoveTurnDial() {
         if (reward.kind == DialReward::Item &&
             CItemMgr::Instance()->CheckItemIsFull(reward.id, reward.amount, nullptr))
             return false;
+    if (!ask(1238, false)) return false;
     m_dial.points = uint8_t(m_dial.points - limits().turn);
-    ask(1238, false);
     return true;
 }
 

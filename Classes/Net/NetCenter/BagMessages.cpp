@@ -20,14 +20,14 @@ static_assert(sizeof(MSG_REQUEST_SPECIALITEMINFO) == 24);
 
 }  // namespace
 
-void RequestUseItem(int target, int way, const std::vector<ItemInfo>& items) {
-    if (items.empty()) return;
+bool RequestUseItem(int target, int way, const std::vector<ItemInfo>& items) {
+    if (items.empty()) return false;
     auto m = request<MSG_REQUEST_USEITEM>();
     m.target = target;
     m.way = way;
     m.count = uint16_t(std::min(items.size(), std::size(m.items)));
     std::copy_n(items.begin(), m.count, m.items);
-    send(m);
+    return send(m);
 }
 
 void RequestSellItem(uint16_t item, uint16_t count) {

@@ -12,21 +12,21 @@ void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t
 }
 
 void RequestUpgradePosy(int32_t hero) { send(request(1533, hero)); }
-void RequestComposeHeroPosy(uint16_t item, int count) { sendPair(1531, item, count); }
+bool RequestComposeHeroPosy(uint16_t item, int count) { return sendPair(1531, item, count); }
 void RequestMeltingHeroPosy(uint16_t first, uint16_t second) { sendPair(1536, first, second); }
 
-void RequestExchangeRunes(const std::vector<int32_t>& formula, int count) {
+bool RequestExchangeRunes(const std::vector<int32_t>& formula, int count) {
     auto m = request<MSG_REQUEST_EXCHANGERUNES>();
     m.first = -1;
     for (size_t i = 0; i < std::min(formula.size(), std::size(m.items)); ++i)
         m.items[i] = uint16_t(formula[i]);
     m.count = uint32_t(count);
-    send(m);
+    return send(m);
 }
 
-void RequestUpgradeRunes(uint32_t rune, int count) {
+bool RequestUpgradeRunes(uint32_t rune, int count) {
     auto m = request<MSG_REQUEST_UPGRADERUNES>();
     m.rune = rune;
     m.count = uint32_t(count);
-    send(m);
+    return send(m);
 }

@@ -146,7 +146,6 @@ void LuckMallFrame::showDiscount(bool animated) {
 
 void LuckMallFrame::newDiscount(bool paid) {
     if (paid && !canPay(info().newDiscountPrice)) return;
-    enable(Right + (paid ? "Btn" : "BtnFree"), false);  // until the answer
     RequestAcLuckMallReflash(uint8_t(mark()), false, paid);
 }
 
@@ -158,10 +157,7 @@ void LuckMallFrame::newGoods() {
     DoRequestAcLuckMallReflash();
 }
 
-void LuckMallFrame::DoRequestAcLuckMallReflash() {
-    enable("LeftCanvas.Btn", false);
-    RequestAcLuckMallReflash(uint8_t(mark()), true, true);
-}
+void LuckMallFrame::DoRequestAcLuckMallReflash() { RequestAcLuckMallReflash(uint8_t(mark()), true, true); }
 
 void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& m) {
     constexpr double tolerated = 3;  // seconds

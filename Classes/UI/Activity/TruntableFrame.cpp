@@ -167,21 +167,19 @@ void TruntableFrame::Server_RespAcTruntableGain(const MSG_RESP_AC_TRUNTABLE_GAIN
 
 void TruntableFrame::spin(int turns) {
     if (!canPay(info().price) || !playerMail->ChecktGoodsEmailCount()) return;
-    enableSpins(false);  // until the light rests
     RequestAcTruntableBegin(uint8_t(mark()), uint8_t(turns));
+    m_asked.take();
 }
 
 void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEGIN& m) {
     using Reply = MSG_RESP_AC_TRUNTABLE_BEGIN;
+    m_asked.release();
     ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, m.mark, m.seen);
     if (!answered(m.mark, m.result, m.seen,
                   {{Reply::TooPoor, Texts::TooFewButtons},
                    {Reply::MailFull, Texts::LettersFull},
                    {Reply::Vanished, 0}})) {
-        if (m.mark == mark()) {
-            enableSpins(true);
-            Reflash();
-        }
+        if (m.mark == mark()) Reflash();
         return;
     }
     m_hits.clear();

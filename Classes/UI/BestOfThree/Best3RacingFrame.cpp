@@ -82,10 +82,7 @@ void Best3RacingFrame::_initUI() {
         m_cooldown = RefreshPause;
         showRefresh();
     });
-    onClick(Own + "GetCanvas", [this] {
-        get(Own + "GetCanvas")->SetTouchEnable(false);
-        RequestBest3Reward();
-    });
+    onClick(Own + "GetCanvas", [] { RequestBest3Reward(); });
     onClick(
         "CanvasShade", [this] { _hidePopUI(); }, Silent);
     onClick("CanvasPop.CloseImg", [this] { _hidePopUI(); });

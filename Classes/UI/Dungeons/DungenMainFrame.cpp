@@ -305,6 +305,7 @@ void DungenMainFrame::showDoor(D_Canvas* door, const T_DungenGroup& group) {
 
 void DungenMainFrame::takeReward(uint16_t group, D_Control* control) {
     control->setVisible(false);
+    m_takes.take();
     if (playerDungeons->dueReward(group) != Dungeons::NoReward) RequestEctypeReward(group);
 }
 
