@@ -202,7 +202,7 @@ TEST_F(ActivityTest, the_light_of_the_turntable_stops_at_what_was_won) {
     for (uint8_t cell : {6, 0, 6, 21, 6}) turn.cells[turn.count++] = cell;
     receive(turn);
     ASSERT_TRUE(until([&] { return isShown(game, "FormCanvas.Item_6.Num"); }));
-    EXPECT_EQ(textOf(game, "FormCanvas.Item_6.Num"), "X3");
+    EXPECT_EQ(textOf(game, "FormCanvas.Item_6.Num"), "x3");
     EXPECT_TRUE(control<D_Control>(game, go)->IsTouchEnable());
 
     // Late, after the window was opened anew.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -90,7 +91,7 @@ void TruntableFrame::refresh() {
     setText(center + "TipLabel", formatText(GetTextInfo(TextSpins), record.spins));
     showCoinPrice(get<D_Canvas>(center + "Go_1.Price"), record.price);
     showCoinPrice(get<D_Canvas>(center + "Go_10.Price"), 10 * record.price);
-    if (m_index < 0) setText(center + "LuckyNum", formatText("%d%%", record.luck));
+    if (m_index < 0) setText(center + "LuckyNum", formatText("+%d%%", record.luck));
     showBoxes();
 }
 
@@ -243,7 +244,7 @@ void TruntableFrame::highlight(int index) {
         const int count = m_won.contains(i) ? m_won[i] : 0;
         canvas->Show("Sel", count || i == index);
         canvas->Show("Num", count > 1);
-        if (count > 1) canvas->SetText("Num", formatText("X%d", count));
+        if (count > 1) canvas->SetText("Num", timesText(count));
     }
     if (index < 0) return;
     AudioManager::Instance()->PlayEffect(hits ? HitSound : StepSound);

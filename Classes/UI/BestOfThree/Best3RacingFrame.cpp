@@ -100,7 +100,7 @@ void Best3RacingFrame::_setText() {
     setText(Left + "LeftTimes", Texts::AttacksLeft);
     setText(Left + "ScoreTitle", TextScore);
     setText(Left + "Reward.LabelTitle", TextShop);
-    setText(Left + "Ranklist.LabelTitle", Texts::Rank);
+    setText(Left + "Ranklist.LabelTitle", Texts::Ranking);
     setText(Left + "Team.LabelTitle", Texts::Prepare);
     setText("CanvasPop.FightCanvas.Label", Texts::Fight);
     setText(Own + "TipLabel", Texts::ClimbHigher);
