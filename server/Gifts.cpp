@@ -34,7 +34,7 @@ struct Page {
     const char *title, *text;
 };
 constexpr Page pages[] = {
-    {GiftPack, 1, 2 * Day, "The Mayor's Hamper",
+    {GiftPack, 1, 2 * Day, "The Mayor's Bundle",
      "He packed it himself, and it took him all morning. Once for every town, and 60% off."},
     {GiftWeekly, 0, 6 * Day, "A Good Week",
      "A little today, and a little every morning until the week is over."},
@@ -94,8 +94,8 @@ constexpr Gift gifts[] = {
      {}},
     {7, GiftFree, "Battle power", 0, 0, 5'000, 0, {some(RewardHonor, 200), item(51, 1)}, {}},
     {8, GiftFree, "Battle power", 0, 0, 50'000, 0, {some(RewardHonor, 2'000), item(280, 2)}, {}},
-    {9, GiftTopUp, "100 sparks bought", 0, 0, 100, 0, {item(16, 5)}, {}},
-    {10, GiftTopUp, "1\u202F000 sparks bought", 0, 0, 1'000, 0, {item(18, 3), item(55, 1)}, {}},
+    {9, GiftTopUp, "For 100 sparks bought", 0, 0, 100, 0, {item(16, 5)}, {}},
+    {10, GiftTopUp, "For 1\u202F000 sparks bought", 0, 0, 1'000, 0, {item(18, 3), item(55, 1)}, {}},
 };
 
 GiftTask taskOf(Account& me, const Gift& gift) {

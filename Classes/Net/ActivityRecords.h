@@ -7,5 +7,6 @@ struct AC_Reward_Info {
     enum : uint8_t { Item = 5, HeroChips = 11 };  // the other kinds are resources
     uint16_t amount, id, extra;
     uint8_t kind, mark;
+    bool operator==(const AC_Reward_Info&) const = default;
 };
 static_assert(sizeof(AC_Reward_Info) == 8);

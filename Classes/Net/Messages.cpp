@@ -3,7 +3,7 @@
 #include <map>
 #include <set>
 
-#include "Classes/Net/RequestLock.h"
+#include "Classes/Net/Changes.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -51,7 +51,7 @@ bool dispatch(const Message& message) {
         unknown(id);
         return false;
     }
-    RequestLock::answered(id);
+    changeAnswered(id);
     // A copy, since the handler may install another one.
     const Handler handler = row->second;
     handler(message);

@@ -22,6 +22,12 @@ constexpr int MaxResumeTries = 20;
 constexpr int Patience = 10;  // frames that a message may wait for what it needs
 constexpr int MaxResumeTime = 19'999, MaxResumeAnswer = 9'999;  // ms, as summed by CheckWeakNet
 
+// An answer may be lost with the link.
+void waitForNothing() {
+    awaitNoChange();
+    RequestLock::releaseAll();
+}
+
 // These come before there is a key, or renew it.
 bool isLoginPhase(uint16_t id) { return id == 502 || id == 503 || id == 539 || id == 551 || id == 3000; }
 
@@ -99,7 +105,7 @@ void NetMessage::StartSession(const std::string& connectionKey, const std::strin
     m_sequence = 0;
     m_queue.clear();
     m_history.clear();
-    RequestLock::releaseAll();
+    waitForNothing();
 }
 
 bool NetMessage::isDropping() { return g_GameSrvConnetState == LinkLost && netHooks().inMainCity(); }
@@ -115,7 +121,7 @@ bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force)
     if (!m_client) return false;
     if (isLoginPhase(head.id)) return m_client->SendMsg(&head, head.length);
     if (!force && isDropping()) return true;
-    if (!isNewChange(head)) {
+    if (!awaitChange(head)) {
         --m_sequence;  // the next one gets its number: the server knows of no gap
         return false;
     }
@@ -191,7 +197,7 @@ void NetMessage::Server_RespWeakNetLogin(bool accepted, int32_t lastReceived) {
         g_GameSrvConnetState = LinkUp;
         m_weakNetTime = 0;
         DealSendMessage(1);
-        RequestLock::releaseAll();
+        waitForNothing();
     } else if (g_GameSrvConnetState != LinkUp) {
         giveUp();
     }

@@ -1,15 +1,5 @@
-// Keeps a request from going out twice while its answer is on the way.
-//
-// What changes something needs only its line in Changes.cpp: the same request, byte for byte, then goes out once. Where
-// no second one may go whatever it says, the request itself says so:
-//
-//     void RequestBuyGift(uint16_t task) {
-//         if (RequestLock::once(1934)) send(request(1934, task));
-//     }
-//
-// Its answer opens it again, here 1935, but never so soon that the second half of a double tap gets through.
-//
-// An owner who shows that he waits, or who asks for news, keeps a lock of his own:
+// For an owner who shows that he waits for an answer, or who asks for news and wants them once. What changes something
+// doesn't go out twice anyway (Changes.h).
 //
 //     RequestLock m_draw{[this] { refreshButton(); }, RequestLock::Pays};  whenever it closes or opens
 //     if (m_draw.take()) send(request(1544));
@@ -23,7 +13,6 @@
 // too. A screen releases its own when it opens.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 
 class RequestLock {
@@ -43,11 +32,6 @@ public:
     void release();
     bool answered();  // released; false when nobody has waited
     bool isTaken() const { return m_taken; }
-
-    // False while the answer to the same request is awaited: 0 is the next number. A server that says nothing
-    // at all is waited for a few seconds.
-    static bool once(uint16_t request, uint16_t answer = 0);
-    static void answered(uint16_t message);
 
     static void pass(float seconds);
     static void releaseAll();

@@ -261,14 +261,13 @@ TEST_F(SandTableTest, a_box_that_the_server_keeps_closed_costs_nothing) {
     chest->Show();
     ASSERT_TRUE(chest->IsShow());
     chest->BuyItem(0);
-    EXPECT_EQ(player->GetBlueEssence(), 70u);
     chest->Refresh();  // as after the warning of a full bag
-    EXPECT_FALSE(chest->get("OneCanvas.BuyBtn")->IsTouchEnable());
+    chest->BuyItem(0);
+    EXPECT_EQ(player->GetBlueEssence(), 70u) << "a second tap pays nothing";
     chest->Close(false);
     chest->Show();
     receive(MSG_RESP_CHESTOPEN{{}, 1, 0, 0, 0, 0, 0});
     EXPECT_EQ(player->GetBlueEssence(), 100u);
-    EXPECT_TRUE(chest->get("OneCanvas.BuyBtn")->IsTouchEnable());
 }
 
 TEST_F(SandTableTest, a_pedlar_who_leaves_closes_his_shop) {

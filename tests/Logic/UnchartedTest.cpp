@@ -110,6 +110,21 @@ TEST_F(UnchartedTest, whoever_is_beaten_leaves_his_field_and_his_screen) {
     EXPECT_FALSE(Screens::isShown("UNC_MonsterFrame"));
 }
 
+// The server has counted the whole way by then.
+TEST_F(UnchartedTest, stamina_that_comes_on_the_way_is_counted_after_it) {
+    enter();
+    const int camp = find(UnchartedField::Monster);
+    moor->PickUpMapCell(camp);
+    moor->MoveTo(camp);
+    MSG_RESP_UNCHARTED_SYNC_MAPINFO rested{};
+    rested.kind = rested.OnlySp;
+    const int left = moor->GetSp();
+    receive(rested);
+    EXPECT_EQ(moor->GetSp(), left);
+    EXPECT_TRUE(until([this] { return moor->CanMsgExcute(); }));
+    EXPECT_EQ(moor->GetHeroCellID(), camp);
+}
+
 TEST_F(UnchartedTest, planks_lead_to_the_next_floor_and_the_clouds_hide_how) {
     enter();
     lands->UnchartedRefresh(UnchartedDown);  // not from here

@@ -202,8 +202,15 @@ TEST_F(ActivityTest, the_light_of_the_turntable_stops_at_what_was_won) {
     for (uint8_t cell : {6, 0, 6, 21, 6}) turn.cells[turn.count++] = cell;
     receive(turn);
     ASSERT_TRUE(until([&] { return isShown(game, "FormCanvas.Item_6.Num"); }));
-    EXPECT_EQ(textOf(game, "FormCanvas.Item_6.Num"), "X3");
+    EXPECT_EQ(textOf(game, "FormCanvas.Item_6.Num"), "x3");
     EXPECT_TRUE(control<D_Control>(game, go)->IsTouchEnable());
+
+    // Late, after the window was opened anew.
+    tap(game, "BackBtn");
+    game->Show(Turntable);
+    receive(turn);
+    EXPECT_FALSE(control<D_Control>(game, go)->IsTouchEnable());
+    ASSERT_TRUE(until([&] { return control<D_Control>(game, go)->IsTouchEnable(); }));
 
     // Ten turns have filled boxes; one is opened.
     ASSERT_TRUE(activities->get<MSG_RESP_AC_TAG_TRUNTABLE_INFO>(Turntable)->reachedCount > 0);
@@ -321,6 +328,52 @@ TEST_F(ActivityTest, the_lucky_stall_sells_each_ware_once) {
     refusal.result = 9;
     receive(refusal);
     EXPECT_TRUE(control<D_Control>(game, "RightCanvas.BtnFree")->IsTouchEnable());
+}
+
+TEST_F(ActivityTest, the_lucky_stall_sells_only_what_it_has_shown) {
+    auto* game = LuckMallFrame::Instance();
+    openGame(Stall, "LuckMallCanvas");
+    const auto wares = [] { return *activities->get<MSG_RESP_AC_TAG_LUCKMALL_INFO>(Stall); };
+    const auto putOut = [&](int discount, int amount) {
+        const auto now = wares();
+        MSG_RESP_AC_LUCKMALLL_REFRESH m{};
+        m.mark = Stall;
+        m.newGoods = 1;
+        m.discount = uint8_t(discount);
+        m.count = now.count;
+        std::copy(std::begin(now.goods), std::end(now.goods), m.goods);
+        for (AC_LuckMallGoods& ware : m.goods) ware.good.amount = uint16_t(ware.good.amount + amount);
+        receive(m);
+    };
+    const struct {
+        int discount, more;
+        bool stays;
+    } answers[] = {{0, 0, true}, {0, 1, false}, {20, 0, false}};
+    for (uint8_t currency : {uint8_t(AC_LuckMallGoods::Credits), uint8_t(2)}) {
+        int place = 0;
+        while (wares().goods[place].currency != currency) ++place;
+        for (auto [discount, more, stays] : answers) {
+            SCOPED_TRACE(formatText("currency %d: %d %d", currency, discount, more));
+            tap(game, formatText("LeftCanvas.Item_%d", place + 1));
+            ASSERT_TRUE(isShown(game, "OfferCanvas"));
+            putOut(wares().discount + discount, more);
+            EXPECT_EQ(isShown(game, "OfferCanvas"), stays);
+            if (stays) tap(game, "OfferCanvas.CloseImg");
+        }
+    }
+
+    // Sparks are asked about first, and the answer comes behind the question.
+    int place = 0;
+    while (wares().goods[place].currency != AC_LuckMallGoods::Credits) ++place;
+    for (bool isOther : {true, false}) {
+        frame(20);
+        tap(game, formatText("LeftCanvas.Item_%d", place + 1));
+        tap(game, "OfferCanvas.Btn");
+        ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+        putOut(wares().discount, isOther);
+        EXPECT_EQ(PayAlertFrame::Instance()->IsShow(), !isOther);
+        EXPECT_EQ(game->IsShow(), isOther);
+    }
 }
 
 TEST_F(ActivityTest, some_games_are_played_on_the_page) {
@@ -476,6 +529,31 @@ TEST_F(ActivityTest, every_game_survives_the_way_back_to_the_login) {
         receive(MSG_CHARGESERVER_UPDATE_ACCOINS{{}, {}, 7});
         ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
         frame(60);
+    }
+}
+
+TEST_F(ActivityTest, a_game_goes_on_when_an_answer_is_lost) {
+    const struct {
+        uint8_t mark;
+        const char* canvas;
+        BaseFrame* game;
+        const char* button;
+        uint16_t request;
+    } games[] = {
+        {Turntable, "TruntableCanvas", TruntableFrame::Instance(), "FormCanvas.CenterCanvas.Go_1", 6059},
+        {Eggs, "SmashEggCanvas", SmashEggFrame::Instance(), "FormCanvas.EggCanvas_1", 6080},
+        {Stall, "LuckMallCanvas", LuckMallFrame::Instance(), "LeftCanvas.Btn", 6100},
+    };
+    for (const auto& [mark, canvas, game, button, request] : games) {
+        SCOPED_TRACE(request);
+        openGame(mark, canvas);
+        server.answer(request, [](const auto&) {});
+        for (int asked = 1; asked <= 2; ++asked) {
+            tap(game, button);
+            EXPECT_TRUE(until([&] { return server.count(request) == asked; }));
+            frame(500);
+        }
+        game->Close();
     }
 }
 

@@ -16,7 +16,7 @@
 
 namespace {
 
-enum Kind : uint8_t { OfferWall = 3, ReadNews = 5, InviteFriends = 7, BringBack = 11 };
+enum Kind : uint8_t { OfferWall = 3, SeeEvents = 4, ReadNews = 5, InviteFriends = 7, BringBack = 11 };
 
 struct CashRewardTest : GameTest {
     CashRewardTest() {
@@ -55,6 +55,11 @@ TEST_F(CashRewardTest, the_news_pay_whoever_reads_them_once) {
     ASSERT_TRUE(until([] { return status(ReadNews) == CashRewards::Taken; }));
     EXPECT_FALSE(row(ReadNews));
     EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 5; }));
+    // Other rows are used for it from now on, and only what ends soon says so.
+    Screens::close("CashRewardFrame", false);
+    Screens::show("CashRewardFrame", {.tab = TaskListTab});
+    for (Kind kind : {SeeEvents, InviteFriends})
+        EXPECT_EQ(row(kind)->Find<D_Label>("TimeLabel")->GetText(), "") << kind;
 }
 
 TEST_F(CashRewardTest, what_was_taken_is_gone_but_friends_can_always_be_invited) {

@@ -181,6 +181,30 @@ TEST_F(ChatTest, a_device_that_hears_nothing_says_so) {
     EXPECT_EQ(server.count(1048), 0);
 }
 
+TEST_F(ChatTest, a_clip_reaches_whom_it_was_spoken_to) {
+    std::vector<int64_t> online;
+    for (const FriendChatUserInfo& other : playerFriends->list())
+        if (playerFriends->IsOnline(other.userId)) online.push_back(other.userId);
+    ASSERT_GE(online.size(), 2u);
+    const auto speakTo = [&](int64_t listener) {
+        friends->PrivateChat(listener, "x");
+        frame(10);
+        tap(friends, "CanvasChat_1.CanvasTop.CanvasTypeVoice");
+        frame(10);
+        tap(friends, "CanvasChat_1.CanvasTop.CanvasRecord");
+    };
+    const auto heard = [](int64_t listener) {
+        const UserChatData* talk = playerContacts->GetUserChatList(listener);
+        return talk ? talk->entries.size() : 0;
+    };
+    const size_t first = heard(online[0]), second = heard(online[1]);
+    speakTo(online[0]);
+    speakTo(online[1]);  // before the device has delivered what was said
+    javaEvents().voiceRecorded(std::vector<uint8_t>(900, 'a'), 3);
+    EXPECT_EQ(heard(online[0]), first + 1);
+    EXPECT_EQ(heard(online[1]), second);
+}
+
 TEST_F(ChatTest, the_world_is_laid_out_a_line_a_frame) {
     chat->DoExpand(true, ChatWorld);
     frame(30);
@@ -266,6 +290,8 @@ TEST_F(ChatTest, the_first_line_for_everybody_is_asked_about) {
         control<D_EditBox>(chat, "Panel.CanvasFrame.CanvasTop.CanvasEditChat.EditChat_1")->SetText("Hello!");
         tap(chat, "Panel.CanvasFrame.CanvasTop.CanvasSend");
     };
+    tap(chat, "Panel.CanvasFrame.CanvasTop.CanvasSend");
+    EXPECT_EQ(alert(), 0) << "nothing was written";
     const int before = server.count(1121);
     say();
     ASSERT_EQ(alert(), 96);
@@ -361,6 +387,24 @@ TEST_F(ChatTest, friends_send_a_heart_a_day) {
     for (const auto& request : server.requests)
         if (request.id == 1236) sent.assign(request.bytes.begin(), request.bytes.end());
     EXPECT_EQ(sent.find(std::string(reinterpret_cast<const char*>(&stranger), sizeof stranger)), sent.npos);
+}
+
+TEST_F(ChatTest, a_heart_that_was_refused_can_still_be_sent_today) {
+    server.answer(1236, [](const SampleServer::Request&) {});
+    const int64_t refused = playerFriends->list()[1].userId, other = playerFriends->list()[2].userId;
+    const auto tell = [](int64_t friendId) {
+        MSG_RESP_FRIENDSTATUS m{};
+        m.count = 1;
+        m.friends[0].userId = friendId;
+        receive(m);
+    };
+    tell(refused);
+    ASSERT_EQ(playerFriendLove->GetFrdSendLoveStatus(refused), FriendStatus::MaySend);
+    playerFriendLove->MyRequestFriendLoveOperate(refused, FriendLoveOperate::Send);
+    receive(MSG_RESP_FRIEND_LOVE_OPERATE{.head = {}, .result = 1});
+    tell(other);  // whoever looks at his talks asks for those people alone
+    tell(refused);
+    EXPECT_EQ(playerFriendLove->GetFrdSendLoveStatus(refused), FriendStatus::MaySend);
 }
 
 TEST_F(ChatTest, an_answered_invitation_leaves_the_open_list) {

@@ -34,6 +34,7 @@
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/Time.h"
 #include "server/Coop.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
@@ -299,6 +300,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     tap(report, "RewardCanvas.CanvasItem_3");
     ASSERT_TRUE(until([&] { return server.count(4119) == 1; }));
     RequestLock::pass(16);
+    engine::Time::step(6'000);
     tap(report, "RewardCanvas.CanvasItem_3");
     EXPECT_TRUE(until([&] {
         return server.count(4119) == 2 &&

@@ -79,6 +79,7 @@ TEST_F(FestivalTest, a_limit_holds_and_a_refusal_gives_everything_back) {
     EXPECT_FALSE(playerFestivals->MyRequestFestivalExchange(7, 70, 3));
     EXPECT_EQ(tokens(), 20);
     EXPECT_TRUE(playerFestivals->MyRequestFestivalExchange(7, 70, 2));
+    EXPECT_FALSE(playerFestivals->MyRequestFestivalExchange(7, 70, 2)) << "before the answer";
     EXPECT_EQ(tokens(), 16);
     MSG_RESP_FESTIVAL_EXCHANGE refusal{{}, MSG_RESP_FESTIVAL_EXCHANGE::Failed, 7};
     receive(refusal);

@@ -57,6 +57,16 @@ TEST_F(FriendDialTest, it_shines_on_the_hill_for_whoever_may_turn_it) {
     EXPECT_EQ(looks(), 0);
 }
 
+TEST_F(FriendDialTest, it_rests_when_nobody_answers) {
+    server.answer(1238, [](const auto&) {});
+    const int asked = server.count(1234);
+    tap(dial, "CanvasDial.StartBtn");
+    frame(600);
+    EXPECT_EQ(dial->status(), dial->StandBy);
+    EXPECT_TRUE(control<D_Control>(dial, "CanvasDial.StartBtn")->IsTouchEnable());
+    EXPECT_EQ(server.count(1234), asked + 1) << "what is left of his points";
+}
+
 TEST_F(FriendDialTest, nobody_turns_it_for_nothing) {
     auto state = playerFriendLove->dial();
     const auto turns = [&](uint8_t points, DialReward first) {

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int Hamper = 101, LightSack = 103;  // products of the sample store
+constexpr int Bundle = 101, LightSack = 103;  // products of the sample store
 
 struct GiftBagTest : GameTest {
     GiftBagTest() {
@@ -39,7 +39,7 @@ struct GiftBagTest : GameTest {
 
 TEST_F(GiftBagTest, two_purchases_that_are_verified_in_one_frame_both_count) {
     ASSERT_TRUE(giftTasks->GetGiftTaskComment(GiftPack));
-    javaEvents().purchaseVerified(Hamper);
+    javaEvents().purchaseVerified(Bundle);
     javaEvents().purchaseVerified(LightSack);
     javaEvents().purchaseVerified(LightSack);
     javaEvents().purchaseVerified(4711);  // sparks, for example
@@ -56,7 +56,7 @@ TEST_F(GiftBagTest, the_last_page_takes_the_entrance_with_it) {
     receive(gone);
     ASSERT_TRUE(screen->IsShow());
     EXPECT_TRUE(giftTasks->isOn());
-    javaEvents().purchaseVerified(Hamper);
+    javaEvents().purchaseVerified(Bundle);
     EXPECT_FALSE(giftTasks->isOn());
     EXPECT_FALSE(screen->IsShow());
 }

@@ -12,6 +12,7 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleReportFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleWatchFrame.h"
+#include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "server/Guild.h"
 #include "server/Raid.h"
@@ -91,6 +92,19 @@ TEST_F(GuildBattleTest, who_has_no_attack_left_hears_why_he_stays_at_home) {
     tap(members, "BtnChallenge");
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
     EXPECT_EQ(server.count(3108), 0);
+}
+
+TEST_F(GuildBattleTest, a_fight_that_never_began_can_be_asked_for_again) {
+    server.answer(3108, [](const auto&) {});
+    chooseClub();
+    tap(members, "CanvasItem1");
+    tap(members, "BtnChallenge");
+    ASSERT_TRUE(until([this] { return server.count(3108) == 1; }));
+    InterludeFrame::Instance()->Update(31);
+    tap(InterludeFrame::Instance(), "CanvasBack");
+    seconds(1);
+    tap(members, "BtnChallenge");
+    EXPECT_TRUE(until([this] { return server.count(3108) == 2; }));
 }
 
 TEST_F(GuildBattleTest, only_who_looks_on_asks_how_it_goes_on) {

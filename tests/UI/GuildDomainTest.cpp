@@ -6,13 +6,17 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/GuildDomain/GuildShop.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/scene/HomeNews.h"
+#include "Classes/Net/NetCenter/FlameMessages.h"
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Flame/FlameRewardFrame.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
 #include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
@@ -27,6 +31,7 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRedRecordFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
+#include "Classes/UI/RewardTask/RewardAlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -492,6 +497,55 @@ TEST_F(GuildDomainTest, only_some_say_who_sits_where) {
     tapGuide();
     EXPECT_EQ(server.count(3560), asked + 1);
     screen->Close();
+}
+
+TEST_F(GuildDomainTest, two_taps_on_a_guide_place_her_once) {
+    go();
+    constexpr int32_t porch = 7;
+    const int guide = hill->GetHeroList().begin()->first;
+    const auto sits = [&] { return int(house(porch)->GetStored()) == guide; };
+    ASSERT_FALSE(sits());
+    auto* screen = CD_HeroSiteFrame::Instance();
+    screen->Show(house(porch));
+    doubleTap(screen, "ListBoxCanvs.HeroListBox.0.HeroCanvs");
+    frame(30);
+    EXPECT_TRUE(sits());
+    tap(control<D_ListBox>(screen, "ListBoxCanvs.HeroListBox")->Data(0)->Find("HeroCanvs"));
+    EXPECT_TRUE(until([&] { return !sits(); }));
+    screen->Close();
+}
+
+TEST_F(GuildDomainTest, what_the_club_pays_is_told_on_its_hill_and_after_a_fight) {
+    go();
+    const struct {
+        FormBase* told;
+        std::function<void()> answer;
+    } rewards[] = {{FlameRewardFrame::Instance(),
+                    [] {
+                        receive(MSG_RESP_FLAME_REWARD{{}, 0, {}, 1'800, 1'800, 0, {}});
+                    }},
+                   {RewardAlertFrame::Instance(), [] {
+                        MSG_RESP_CONSORTIA_BATTLE_REWARD m{};
+                        m.honor = 40;
+                        receive(m);
+                    }}};
+    for (const auto& [told, answer] : rewards) {
+        answer();
+        EXPECT_TRUE(told->IsShow());
+        Screens::closeAll();
+    }
+    game->SetGameState(StateMainCity);
+    for (const auto& [told, answer] : rewards) {
+        game->SetGameState(StateRaid);
+        answer();
+        EXPECT_FALSE(told->IsShow());
+        game->SetGameState(StateMainCity);
+        EXPECT_TRUE(until([told = told] {
+            playerNotices->CheckNotify();
+            return told->IsShow();
+        }));
+        Screens::closeAll();
+    }
 }
 
 TEST_F(GuildDomainTest, a_full_list_of_buffs_stays_as_it_is) {

@@ -14,6 +14,7 @@
 #include "Classes/UI/Guild/MyConsortiaRecruitAlertFrame.h"
 #include "Classes/UI/Guild/MyConsortiaRenameFrame.h"
 #include "Classes/UI/Ranks/RankFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
@@ -178,9 +179,15 @@ TEST_F(GuildScreensTest, what_is_typed_for_a_new_guild_is_looked_at) {
     };
     type("NameEdit", "Ladle Lovers");
     type("BattlePowerEdit", "0012");
-    tap(screen, "CanvsCreate.CanvasOk");
-    frame(5);
-    EXPECT_EQ(server.count(2204), 0);
+    for (int coins : {player->GetMoney(), 0}) {  // without them sparks would pay
+        const int before = player->GetMoney();
+        player->SetMoney(coins);
+        tap(screen, "CanvsCreate.CanvasOk");
+        frame(5);
+        EXPECT_EQ(server.count(2204), 0);
+        EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
+        player->SetMoney(before);
+    }
     type("BattlePowerEdit", "400000");
     tap(screen, "CanvsCreate.CanvasOk");
     ASSERT_TRUE(until([this] { return server.count(2204) == 1; }));
@@ -218,6 +225,8 @@ TEST_F(GuildScreensTest, ten_name_plates_make_a_new_name) {
     open();
     auto* rename = MyConsortiaRenameFrame::Instance();
     rename->Show(screen);
+    tap(rename, "Canvs_1.OKCanvs");
+    EXPECT_TRUE(rename->IsShow()) << "nothing was typed";
     control<D_EditBox>(rename, "Canvs_1.NameEdit")->SetText("Spoon Friends");
     tap(rename, "Canvs_1.OKCanvs");
     pressOk();

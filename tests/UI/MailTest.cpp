@@ -322,6 +322,19 @@ TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
     EXPECT_EQ(mail.attacks().count, 0);
 }
 
+TEST_F(MailTest, what_is_listed_again_for_the_greeting_stands_once_in_the_box) {
+    openBox();
+    ASSERT_EQ(reports()->Count(), 4);
+    box->Close();
+    receive(MSG_RESP_BATTLEEMAILNOTICE{{}, 1, {}});
+    playerNotices->CheckNotify();
+    ASSERT_TRUE(BattleNoticeFrame::Instance()->IsShow());
+    frame(20);
+    Screens::close("BattleNoticeFrame", false);
+    openBox();
+    EXPECT_EQ(reports()->Count(), 4);
+}
+
 TEST_F(MailTest, announcements_come_one_after_the_other) {
     auto* notice = NoticeEmailFrame::Instance();
     notice->Show();

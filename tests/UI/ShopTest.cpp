@@ -127,6 +127,21 @@ TEST_F(ShopTest, things_are_bought_for_thanks_and_receipts) {
     EXPECT_TRUE(ItemBatchBuyPopFrame::Instance()->IsShow());
 }
 
+TEST_F(ShopTest, a_ware_that_has_left_its_place_is_not_sold) {
+    ASSERT_TRUE(until([] { return playerItemShops->GetShopItems(PropsShop)->size() > 1; }));
+    ItemShopFrame* bazaar = ItemShopFrame::Instance();
+    bazaar->Show();
+    tap(control<D_ListBox>(bazaar, "SubCanvas.SubListBox_1")->Data(0)->Find("Card_1"));
+    ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
+    MSG_RESP_SHOPITEMINFO others{};  // he has asked for them before
+    others.count = 1;
+    others.goods[0] = (*playerItemShops->GetShopItems(PropsShop))[1];
+    others.goods[0].index = (*playerItemShops->GetShopItems(PropsShop))[0].index;
+    receive(others);
+    EXPECT_FALSE(ItemInfoPopFrame::Instance()->IsShow());
+    EXPECT_TRUE(bazaar->IsShow());
+}
+
 TEST_F(ShopTest, who_gets_nothing_for_his_thanks_has_them_again) {
     ASSERT_TRUE(until([] { return playerItemShops->GetShopItems(PropsShop)->size() > 0; }));
     server.answer(2514, [](const auto&) {});

@@ -3,7 +3,6 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Net/Changes.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
@@ -11,6 +10,7 @@
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/Time.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -43,14 +43,14 @@ TEST_F(TappedTwiceTest, whatever_changes_something_is_asked_for_once_until_it_is
         };
         EXPECT_EQ(asked(1), 1);
         EXPECT_EQ(asked(1), 1) << "twice";
-        EXPECT_EQ(asked(2), 2) << "something else";
-        RequestLock::answered(change.answer);
-        EXPECT_EQ(asked(1), 2) << "the answer has overtaken the second tap";
-        RequestLock::pass(1);
-        EXPECT_EQ(asked(1), 3) << "once more";
-        RequestLock::pass(6);
-        RequestLock::pass(0);
-        EXPECT_EQ(asked(1), 4) << "the answer is lost";
+        const int both = change.alone ? 1 : 2;
+        EXPECT_EQ(asked(2), both) << "something else";
+        changeAnswered(change.answer);
+        EXPECT_EQ(asked(1), both) << "the answer has overtaken the second tap";
+        engine::Time::step(1'000);
+        EXPECT_EQ(asked(1), both + 1) << "once more";
+        engine::Time::step(6'000);
+        EXPECT_EQ(asked(1), both + 2) << "the answer is lost";
     }
     // A server that has missed some can name the last one that it knows.
     const std::vector<uint32_t> numbers = numbersSince(first);

@@ -304,6 +304,16 @@ TEST_F(TeamDungeonTest, whoever_queues_is_found_a_room_and_whoever_closes_leaves
     EXPECT_TRUE(until([this] { return server.count(2602) == 1; }));
 }
 
+TEST_F(TeamDungeonTest, whoever_hears_nothing_may_ask_again) {
+    server.answer(2600, [](const auto&) {});
+    for (int asked = 1; asked <= 2; ++asked) {
+        tap(screen, lobby + "BottomCanvs.JionCanvs");
+        ASSERT_TRUE(until([&] { return server.count(2600) == asked; }));
+        EXPECT_FALSE(part(lobby + "BottomCanvs.JionCanvs")->IsTouchEnable());
+        frame(500);
+    }
+}
+
 TEST_F(TeamDungeonTest, whoever_has_gone_stays_out_whichever_answer_comes_later) {
     auto& link = server.links[player->GetUserId()];
     for (const char* way : {"JionCanvs", "CreateCanvs"}) {

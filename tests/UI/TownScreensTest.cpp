@@ -154,6 +154,23 @@ TEST_F(TownScreensTest, heroes_move_into_a_tower_and_out_again) {
     EXPECT_EQ(tenants(), most) << "there is no fourth bed";
 }
 
+TEST_F(TownScreensTest, two_taps_on_a_hero_seat_him_on_his_porch) {
+    const Building* porch = nullptr;
+    for (auto [id, building] : player->GetBuildingList())
+        if (building->isA(HouseKind::HeroPorch)) porch = building;
+    ASSERT_TRUE(porch);
+    const auto sits = [&] {
+        return std::ranges::any_of(player->GetHeroList(),
+                                   [&](const auto& entry) { return entry.second->site == porch->GetID(); });
+    };
+    player->SetHeroBase(*porch, nullptr);
+    ASSERT_TRUE(until([&] { return !sits(); }));
+    Screens::show("HeroSiteFrame", {.building = porch->GetID()});
+    doubleTap(Screens::get("HeroSiteFrame"), "ListBoxCanvs.HeroListBox.0.HeroCanvs");
+    frame(30);
+    EXPECT_TRUE(sits());
+}
+
 TEST_F(TownScreensTest, a_post_takes_after_a_hero) {
     auto* screen = HeroTotemFrame::Instance();
     const Building* post = nullptr;

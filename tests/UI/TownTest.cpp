@@ -359,7 +359,7 @@ TEST_F(CityTest, a_missing_house_says_what_comes_first) {
     lamp->SetLvl(3);
     player->SetBattlePower(19'999);
     EXPECT_EQ(whyNoHouse(Houses::FolkMoot),
-              "You can build the Folk Moot with a battle power of 20\u202F000.");
+              "You can build the Folk Moot once your battle power is 20\u202F000.");
     player->SetBattlePower(20'000);
     EXPECT_EQ(whyNoHouse(Houses::FolkMoot), "Build the Folk Moot first. The shop has it.");
     first(HouseKind::EggLoft)->SetLvl(0);

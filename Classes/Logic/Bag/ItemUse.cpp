@@ -296,8 +296,8 @@ void ItemUse::onUsed(int value, std::function<void()> follow) { followUps()[valu
 
 void ItemUse::UseOneItem(int target, uint16_t id) const {
     if (IsPetItem(id)) return usePetItem(id, 1);
-    if (playerItemGifts->IsBatchOpenGift(id)) return RequestUseItem(1, UseGifts, {{id, 1}});
-    RequestUseItem(target, UseOne, {{id, 1}});
+    const bool isGift = playerItemGifts->IsBatchOpenGift(id);
+    RequestUseItem(isGift ? 1 : target, isGift ? UseGifts : UseOne, {{id, 1}});
 }
 
 void ItemUse::BatchUseItem(uint16_t id, uint16_t count) const {

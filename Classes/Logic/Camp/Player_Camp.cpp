@@ -24,7 +24,6 @@
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -144,7 +143,7 @@ bool Player_Camp::CheckGainDailyRewardValid(int card) const {
 void Player_Camp::GainDailyReward(int card) {
     if (!camp()) return;
     GetMainPlayer()->PickUpGameObject(nullptr, false);
-    if (RequestLock::once(1823)) RequestCampDungeonDayReward(card);
+    RequestCampDungeonDayReward(card);
 }
 
 std::string Player_Camp::GetDailyRewardRes() const {

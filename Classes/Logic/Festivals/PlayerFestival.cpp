@@ -184,6 +184,7 @@ bool PlayerFestival::MyRequestFestivalExchange(int festival, int id, int count,
     if (exchange->limit && GetFestivalExchangeNum(festival, id) + count > exchange->limit) return false;
     const std::vector<Goods> costs = costsOf(*GetFestivalInfo(festival), *exchange);
     if (!std::ranges::all_of(costs, IsEnoughCoin) || !fits(*exchange, count, screen)) return false;
+    if (!RequestFestivalExchange(uint8_t(festival), uint16_t(id), uint16_t(count), heroes)) return false;
 
     // The bag shows at once what is left.
     m_taking = true;
@@ -196,7 +197,6 @@ bool PlayerFestival::MyRequestFestivalExchange(int festival, int id, int count,
         CItemMgr::Instance()->UpdateOneItem({item, uint16_t(left)}, true);
     }
     m_taking = false;
-    RequestFestivalExchange(uint8_t(festival), uint16_t(id), uint16_t(count), heroes);
     return true;
 }
 

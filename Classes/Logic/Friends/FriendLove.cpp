@@ -52,10 +52,10 @@ const Limits& limits() {
     return limits;
 }
 
-void ask(Number<MSG_REQUEST_DIAL> id, bool rerolls) {
+bool ask(Number<MSG_REQUEST_DIAL> id, bool rerolls) {
     auto m = request<MSG_REQUEST_DIAL>(id);
     m.rerolls = rerolls;
-    send(m);
+    return send(m);
 }
 
 void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
@@ -202,7 +202,8 @@ void FriendLove::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
     });
     m_friends.insert(m_friends.begin(), told.begin(), told.end());
     std::vector<int64_t> sent, collected;
-    for (FriendStatus& status : m_friends) {
+    // What was only asked for may be refused yet: the servers' word is what counts.
+    for (FriendStatus& status : std::span(m_friends).first(told.size())) {
         if (isDone(SentTo, status.userId)) status.sent = FriendStatus::HasSent;
         if (isDone(CollectedFrom, status.userId)) status.received = FriendStatus::Collected;
         if (status.sent == FriendStatus::HasSent) sent.push_back(status.userId);
@@ -224,8 +225,8 @@ bool FriendLove::MyRequestFriendLoveTurnDial() {
         if (reward.kind == DialReward::Item &&
             CItemMgr::Instance()->CheckItemIsFull(reward.id, reward.amount, nullptr))
             return false;
+    if (!ask(1238, false)) return false;
     m_dial.points = uint8_t(m_dial.points - limits().turn);
-    ask(1238, false);
     return true;
 }
 

@@ -40,14 +40,15 @@ void RespGiftTaskHeroManualReward(const MSG_RESP_GIFTHEROREWARD& m) {
             say(formatText(GetTextInfo(TextKeepsakes), GetTextInfo(hero->NameID), chips.count));
 }
 
+RequestLock& catalogueAsked() {
+    static RequestLock lock;
+    return lock;
+}
+
 }  // namespace
 
-void RequestBuyGift(uint16_t task) {
-    if (RequestLock::once(1934)) sendTask(1934, task);
-}
-void RequestGainGiftTaskReward(uint16_t task) {
-    if (RequestLock::once(1936)) sendTask(1936, task);
-}
+void RequestBuyGift(uint16_t task) { sendTask(1934, task); }
+void RequestGainGiftTaskReward(uint16_t task) { sendTask(1936, task); }
 
 // --- The catalogue
 
@@ -91,14 +92,13 @@ const GiftTask* GiftTasks::GetContinuityCurGiftTask(uint8_t mark) const {
 }
 
 void GiftTasks::DoRequestGiftTaskInfo() {
-    constexpr uint16_t ask = 1938, answer = 1932;
     if (!IsShowGift() || (m_requested && m_complete)) return;
     // A lost answer is asked for again, but not while it may still come.
-    if (!RequestLock::once(ask, answer) && m_requested) return;
+    if (!catalogueAsked().take() && m_requested) return;
     m_pages.clear();
     m_tasks.clear();
     m_complete = false;
-    m_requested = send(request(ask, int32_t(g_GameID)));
+    m_requested = send(request(1938, int32_t(g_GameID)));
 }
 
 // --- What becomes of it
@@ -186,6 +186,7 @@ void GiftTasks::Server_RespSubComment(const MSG_RESP_GIFTTASKSUBCOMMENT& m) {
 void GiftTasks::Server_RespInfo(const MSG_RESP_GIFTTASKINFO& m) {
     for (const GiftTask& task : Message::entries(m.tasks, m.count)) m_tasks[task.id] = task;
     if (m.last != 1) return;
+    catalogueAsked().release();
     std::set<uint8_t> marks;
     for (Page& page : m_pages) {
         std::ranges::stable_sort(page.offers, {}, &GiftOffer::order);

@@ -228,7 +228,7 @@ const MSG_RESP_CONSORTIA_BATTLE_RANK* GuildBattle::GetLastSeasonRankInfo(uint32_
 void GuildBattle::MyRequestConsortiaBattleReward() {
     if (!m_time.honor || !m_time.score)
         m_time.honor = m_time.score = 0;
-    else if (RequestLock::once(3112))
+    else
         RequestConsortiaBattleReward();
 }
 

@@ -189,10 +189,9 @@ void GuildDomain::Server_RespGuildDonateNum(const MSG_RESP_GUILD_DONATE_NUM& m) 
 
 // The time begins with the first that is missing.
 void GuildDomain::MyRequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
-    if (m_donations < 1) return;
+    if (m_donations < 1 || !RequestGuildDonate(kind, hero, value)) return;
     const StaticDB_Consortia* tables = StaticDB_Consortia::Instance();
     if (m_donations-- == tables->donationLimit) m_donationTime = float(tables->donationCooldown);
-    RequestGuildDonate(kind, hero, value);
 }
 
 // --- Welfare and defence

@@ -75,6 +75,7 @@ void Mail::RequestEmail(bool reads) {
     m_reads = reads;
     m_battles.clear();
     m_page = 0;
+    reportsBegin();
     RequestEmailInfo(m_page);
 }
 

@@ -17,6 +17,7 @@ public:
     static constexpr int MostGoods = 40;  // parcels that the server keeps
 
     static inline Signal<> cleared, countsChanged;
+    static inline Signal<> reportsBegin;  // all of them come again
     static inline Signal<const MSG_RESP_EMAILINFO_TEMP&> reportCame;
     static inline Signal<int32_t> parcelGone;
     static inline Signal<const std::vector<MailReward>&> unpacked;  // all parcels at once

@@ -161,7 +161,7 @@ void Player_Pet::MyRequestPetOpenEgg(int slot, int type, bool paid) const {
     if (isHatchInfoValid()) RequestPetOpenEgg(slot, type, paid);
 }
 void Player_Pet::MyRequestPetEggPublishSpeedHelp() {
-    if (isHatchInfoValid() && RequestLock::once(3418)) RequestPetEggPublishSpeedHelp();
+    if (isHatchInfoValid()) RequestPetEggPublishSpeedHelp();
 }
 
 // --- All together

@@ -10,7 +10,6 @@
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Say.h"
@@ -94,7 +93,7 @@ void ConsortiaTerritoryMgr::Server_RespTerritoryEnroll(const TerritoryAnswer& m)
 }
 
 void ConsortiaTerritoryMgr::MyRequestTerritoryReward() {
-    if (m_time.reward && RequestLock::once(3222)) RequestTerritoryReward(m_time.reward);
+    if (m_time.reward) RequestTerritoryReward(m_time.reward);
 }
 
 void ConsortiaTerritoryMgr::Server_RespTerritoryReward(const TerritoryAnswer& m) {

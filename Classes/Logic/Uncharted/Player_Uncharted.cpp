@@ -168,8 +168,8 @@ void Player_Uncharted::Server_RespUnchartedRefresh(const MSG_RESP_UNCHARTED_REFR
 
 void Player_Uncharted::Server_RespUnchartedSycnMapinfo(const MSG_RESP_UNCHARTED_SYNC_MAPINFO& m) {
     using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
-    if (m.kind == Sync::OnlySp) return UpdatePower(m.sp);
-    if (m.kind > Sync::OnlySp) return;
+    if (m.kind == Sync::OnlySp && IsActive()) m_info.sp = m.sp;
+    if (m.kind >= Sync::OnlySp) return;
     m_info.score = m.score;
     m_info.reference = m.reference;
     m_info.spare28 = m.spare24;

@@ -104,10 +104,11 @@ UnchartedPlayer::UnchartedPlayer() : GridMapOwner(OwnerKind::Uncharted, SceneKin
     const auto free = [this] { return CanMsgExcute(); };
     const auto freeOrAway = [this] { return m_state == Idle || CanMsgExcute(); };
     m_cache.on<MSG_RESP_UNCHARTED_SYNC_MAPINFO>(
-        PlayerMsgCache::Last, freeOrAway,
-        [this](auto&) {
+        PlayerMsgCache::All, freeOrAway,
+        [this](auto& m) {
             // A new floor comes whole, once the clouds have closed.
-            if (!lands().hasNewFloor()) readPlace();
+            if (lands().hasNewFloor()) return;
+            m.kind == m.OnlySp ? SetSp(lands().GetSp()) : readPlace();
         },
         [](auto& m) { lands().Server_RespUnchartedSycnMapinfo(m); });
     m_cache.on<MSG_RESP_UNCHARTED_REFRESH>(

@@ -42,8 +42,9 @@ void WishingWell::request() const { RequestWishingWellTheme(ownId(), uint8_t(wis
 
 bool WishingWell::MyRequestWishing(uint8_t mark) {
     if (!isOpen() || IsWishingRewardsCanGet()) return false;
+    if (!RequestWishingWellWishing(ownId(), uint8_t(wishingWellTable().version), mark, m_theme.theme))
+        return false;
     if (m_theme.wishes < mostWishes()) ++m_theme.wishes;
-    RequestWishingWellWishing(ownId(), uint8_t(wishingWellTable().version), mark, m_theme.theme);
     return true;
 }
 

@@ -9,7 +9,6 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/ActivityRecords.h"
 #include "Classes/Net/Message.h"
-#include "Classes/Net/RequestLock.h"
 
 enum ActivityType : uint8_t { NoticeEntry = 1, ActivityEntry = 2 };
 
@@ -462,9 +461,7 @@ inline void RequestAcNotticeReward(uint8_t mark) { requestGame(6066, mark); }
 
 inline void RequestAcTruntableBegin(uint8_t mark, uint8_t spins) { requestGame(6059, mark, spins); }
 inline void RequestAcTruntableGain(uint8_t mark, uint16_t spins) { requestGame(6068, mark, 0, spins); }
-inline void RequestAcBingoSign(uint8_t mark, uint8_t cell) {
-    if (RequestLock::once(6073)) requestGame(6073, mark, cell);
-}
+inline void RequestAcBingoSign(uint8_t mark, uint8_t cell) { requestGame(6073, mark, cell); }
 inline void RequestAcBingoGain(uint8_t mark, uint8_t prize) { requestGame(6075, mark, prize); }
 inline void RequestAcSmashEggBegin(uint8_t mark) { requestGame(6080, mark); }
 // 0: the free one.
@@ -478,7 +475,6 @@ inline void RequestAcLuckMallReflash(uint8_t mark, bool newGoods, bool paid) {
     requestGame(6100, mark, newGoods, paid);
 }
 inline void RequestAcLuckMallBuy(uint8_t mark, uint8_t number) {
-    if (!RequestLock::once(6102)) return;
     auto m = request<MSG_REQUEST_AC_LUCKMALL_BUY>();
     m.mark = mark;
     m.number = number;

@@ -1,6 +1,5 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -21,14 +20,14 @@ static_assert(sizeof(MSG_REQUEST_SPECIALITEMINFO) == 24);
 
 }  // namespace
 
-void RequestUseItem(int target, int way, const std::vector<ItemInfo>& items) {
-    if (items.empty()) return;
+bool RequestUseItem(int target, int way, const std::vector<ItemInfo>& items) {
+    if (items.empty()) return false;
     auto m = request<MSG_REQUEST_USEITEM>();
     m.target = target;
     m.way = way;
     m.count = uint16_t(std::min(items.size(), std::size(m.items)));
     std::copy_n(items.begin(), m.count, m.items);
-    send(m);
+    return send(m);
 }
 
 void RequestSellItem(uint16_t item, uint16_t count) {
@@ -37,24 +36,15 @@ void RequestSellItem(uint16_t item, uint16_t count) {
     send(m);
 }
 
-void RequestRefreshShopItem() {
-    if (RequestLock::once(2512)) send(request(2512));
-}
-void RequestAddItemGrid() {
-    if (RequestLock::once(2518)) send(request(2518));
-}
-void RequestAddHeroGrid() {
-    if (RequestLock::once(1512)) send(request(1512));
-}
+void RequestRefreshShopItem() { send(request(2512)); }
+void RequestAddItemGrid() { send(request(2518)); }
+void RequestAddHeroGrid() { send(request(1512)); }
 void RequestItemLotteryTime() { send(request(2510)); }
 void RequestGainDailyAward() { send(request(1912)); }
 
-void RequestItemLottery(int draws) {
-    if (RequestLock::once(2508)) send(request(2508, draws));
-}
+void RequestItemLottery(int draws) { send(request(2508, draws)); }
 
 void RequestBuyShopItemEx(uint16_t good, uint16_t count) {
-    if (!RequestLock::once(2523)) return;
     auto m = request<MSG_REQUEST_BUYSHOPITEMEX>();
     m.good = good;
     m.count = count;

@@ -36,7 +36,7 @@ struct MSG_REQUEST_BUYSHOPITEMEX {
 static_assert(sizeof(MSG_REQUEST_BUYSHOPITEMEX) == 16);
 
 // What the target means depends on the way. At most five kinds of items; nothing is sent without any.
-void RequestUseItem(int target, int way, const std::vector<ItemInfo>& items);
+bool RequestUseItem(int target, int way, const std::vector<ItemInfo>& items);
 void RequestSellItem(uint16_t item, uint16_t count);
 void RequestRefreshShopItem();
 void RequestBuyShopItem(uint16_t slot);

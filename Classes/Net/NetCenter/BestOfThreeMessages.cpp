@@ -1,6 +1,5 @@
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
 
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -18,9 +17,7 @@ void sendAs(uint16_t id, int64_t user) {
 void RequestBest3Info() { sendAs(2803, myself()); }
 void RequestBest3GetLineup() { sendAs(2805, myself()); }
 void RequestBest3Refresh() { sendAs(2811, 0); }
-void RequestBest3Reward() {
-    if (RequestLock::once(2823)) sendAs(2823, myself());
-}
+void RequestBest3Reward() { sendAs(2823, myself()); }
 
 void RequestBest3SetLineup(const Best3Lineups& lineups) {
     auto m = request<MSG_REQUEST_BEST3_SET_LINEUP>();

@@ -1,6 +1,5 @@
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
 
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -14,9 +13,7 @@ void sendUser(uint16_t id) {
 }  // namespace
 
 void RequestHeroChampionshipInfo() { sendUser(3650); }
-void RequestHeroChampionshipReward() {
-    if (RequestLock::once(3656)) sendUser(3656);
-}
+void RequestHeroChampionshipReward() { sendUser(3656); }
 
 void RequestHeroChampionshipBattle(const HeroChampionshipUserInfo& user) {
     auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>();
@@ -31,7 +28,6 @@ void RequestHeroChampionshipCancelMatch() {
 }
 
 void RequestHeroChampionshipBuyNum(uint8_t kind) {
-    if (!RequestLock::once(3654)) return;
     auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM>();
     m.kind = kind;
     send(m);

@@ -77,7 +77,7 @@ struct MSG_REQUEST_FESTIVAL_INFO {
 static_assert(sizeof(MSG_REQUEST_FESTIVAL_INFO) == 24);
 
 inline void RequestFestivalInfo() { send(request<MSG_REQUEST_FESTIVAL_INFO>()); }
-inline void RequestFestivalExchange(uint8_t festival, uint16_t exchange, uint16_t count,
+inline bool RequestFestivalExchange(uint8_t festival, uint16_t exchange, uint16_t count,
                                     const std::vector<uint32_t>& heroes) {
     auto m = request<MSG_REQUEST_FESTIVAL_EXCHANGE>();
     m.festival = festival;
@@ -85,5 +85,5 @@ inline void RequestFestivalExchange(uint8_t festival, uint16_t exchange, uint16_
     m.count = count;
     for (uint32_t hero : heroes)
         if (m.heroCount < std::size(m.heroes)) m.heroes[m.heroCount++] = hero;
-    send(m);
+    return send(m);
 }

@@ -103,13 +103,13 @@ void RequestGuildShopBuy(int32_t guildId, uint16_t good, uint16_t count) {
     send(m);
 }
 
-void RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
+bool RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
     auto m = request<MSG_REQUEST_GUILD_DONATE>();
     m.hero = hero;
     m.value = value;
     m.one = 1;
     m.kind = kind;
-    send(m);
+    return send(m);
 }
 
 void RequestGuildHeroStar(uint16_t hero) { chooseOnly(3542, hero); }

@@ -147,7 +147,7 @@ void RequestDomainGuildSalaryReward();
 
 // --- The shop, the guides, the defence
 void RequestGuildShopBuy(int32_t guildId, uint16_t good, uint16_t count);
-void RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value);
+bool RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value);
 void RequestGuildHeroStar(uint16_t hero);
 void RequestGuildHeroChange(uint16_t family);  // the guild's new guide
 void RequestSetGuildHeroBase(int32_t building, int32_t hero);

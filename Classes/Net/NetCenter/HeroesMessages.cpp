@@ -2,7 +2,6 @@
 
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetMessage.h"
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/CmdMgr.h"
 
 namespace {
@@ -51,12 +50,8 @@ size_t copy(To (&to)[N], const std::vector<From>& from) {
 void RequestHeroInfo() { ask(1500); }
 void RequestCreateHero(E_HeroRecruit kind, uint8_t count) { recruit(1502, kind, count); }
 void RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count) { recruit(1538, kind, count); }
-void RequestExchangeHeroChip(uint16_t kind) {
-    if (RequestLock::once(1510)) ask<4>(1510, uint32_t(kind));
-}
-void RequestExchangeHeroChipEx(uint16_t kind) {
-    if (RequestLock::once(1540)) ask<4>(1540, uint32_t(kind));
-}
+void RequestExchangeHeroChip(uint16_t kind) { ask<4>(1510, uint32_t(kind)); }
+void RequestExchangeHeroChipEx(uint16_t kind) { ask<4>(1540, uint32_t(kind)); }
 void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count) {
     auto m = request<MSG_REQUEST_BATCHEXCHANGEHEROCHIP>();
     m.asItems = asItems;
@@ -64,9 +59,7 @@ void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count) {
     m.count = count;
     send(m);
 }
-void RequestHeroManualExchange(uint16_t kind) {
-    if (RequestLock::once(1554)) ask<4>(1554, uint32_t(kind));
-}
+void RequestHeroManualExchange(uint16_t kind) { ask<4>(1554, uint32_t(kind)); }
 void RequestHeroACInfo() { ask(6094); }
 void RequestHeroACGet(E_HeroDraw draw, bool asItems) { ask<4>(6096, uint32_t(draw + asItems)); }
 
@@ -84,7 +77,6 @@ void RequestUpgradeHeroStar(uint32_t hero) {
     struct Fields {
         uint32_t hero, spare[6];
     };
-    if (!RequestLock::once(1508)) return;
     ask<28>(1508, Fields{hero, {}});
     NC::Notify(3007);
 }
@@ -148,7 +140,6 @@ void RequestBuildingBindHero(uint16_t building, const std::vector<uint8_t>& hero
 // --- Skins and guardians
 
 void RequestHeroSkinExchange(uint16_t skin, uint8_t payment) {
-    if (!RequestLock::once(3352)) return;
     auto m = request<MSG_REQUEST_HEROSKIN_EXCHANGE>();
     m.skin = skin;
     m.payment = payment;
@@ -163,12 +154,8 @@ void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark) {
     send(m);
 }
 
-void RequestHeroSkinUpgrade(uint16_t skin) {
-    if (RequestLock::once(2164)) ask<4>(2164, uint32_t(skin));
-}
-void RequestProtectorActivate(uint8_t camp) {
-    if (RequestLock::once(4202)) ask<4>(4202, uint32_t(camp));
-}
+void RequestHeroSkinUpgrade(uint16_t skin) { ask<4>(2164, uint32_t(skin)); }
+void RequestProtectorActivate(uint8_t camp) { ask<4>(4202, uint32_t(camp)); }
 void RequestProtectorUpgrade(uint16_t camp, uint8_t value) {
     auto m = request<MSG_REQUEST_PROTECTOR_UPGRADE>();
     m.camp = camp;

@@ -2,18 +2,15 @@
 #pragma once
 
 #include "Classes/Net/Message.h"
-#include "Classes/Net/RequestLock.h"
 
 struct MSG_RESP_GAINNOBILITYAWARD {
     Head<MSG_RESP_GAINNOBILITYAWARD, 1038> head;
     uint8_t taken;  // 1: today's box
 };
 
-inline void RequestGainNobilityAward() { send(request(1037)); }
+inline bool RequestGainNobilityAward() { return send(request(1037)); }
 // Gifts count from 1.
-inline void RequestBuyNobilityGift(int32_t gift) {
-    if (RequestLock::once(1065)) send(request(1065, gift));
-}
+inline void RequestBuyNobilityGift(int32_t gift) { send(request(1065, gift)); }
 
 struct MSG_RESP_BUYNOBILITYGIFT {
     Head<MSG_RESP_BUYNOBILITYGIFT, 1066> head;

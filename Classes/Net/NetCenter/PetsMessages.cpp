@@ -1,6 +1,5 @@
 #include "Classes/Net/NetCenter/PetsMessages.h"
 
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -22,7 +21,6 @@ void RequestPetGashapon(uint8_t first, uint8_t second) {
 }
 
 void RequestPetOpenEgg(int slot, int type, bool paid) {
-    if (!RequestLock::once(3407)) return;
     auto m = request<MSG_REQUEST_PETOPENEGG>();
     m.slot = int16_t(slot);
     m.type = uint16_t(type);
@@ -31,7 +29,6 @@ void RequestPetOpenEgg(int slot, int type, bool paid) {
 }
 
 void RequestPetUpGrade(uint16_t pet, bool paid) {
-    if (!RequestLock::once(3409, 3412)) return;
     auto m = request<MSG_REQUEST_PETUPGRADE>();
     m.pet = pet;
     m.paid = paid;
@@ -40,7 +37,7 @@ void RequestPetUpGrade(uint16_t pet, bool paid) {
 
 void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes) {
     constexpr size_t most = std::extent_v<decltype(MSG_REQUEST_PETSKILLUPGRADE::heroes)>;
-    if (heroes.size() > most || !RequestLock::once(3410)) return;
+    if (heroes.size() > most) return;
     auto m = request<MSG_REQUEST_PETSKILLUPGRADE>();
     m.pet = pet;
     m.count = uint32_t(heroes.size());
@@ -52,7 +49,6 @@ void RequestPetEggHatchInfo() { send(request(3413)); }
 void RequestPetEggHatch(int type) { send(request(3414, int32_t(uint16_t(type)))); }
 
 void RequestPetPossessionHero(uint16_t pet, uint8_t hero) {
-    if (!RequestLock::once(3416)) return;
     auto m = request<MSG_REQUEST_PETPOSSESSIONHERO>();
     m.pet = pet;
     m.hero = hero;

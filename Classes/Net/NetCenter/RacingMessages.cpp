@@ -1,10 +1,8 @@
 #include "Classes/Net/NetCenter/RacingMessages.h"
 
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 void RequestRacingInfo(int mode) {
-    if (mode != RacingInfo && !RequestLock::once(1750)) return;
     auto m = request<MSG_REQUEST_RACINGINFO>();
     m.userId = me();
     m.mode = uint8_t(mode);
@@ -17,7 +15,6 @@ void RequestUpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup) 
 }
 
 void RequestRacingBattle(int64_t enemy) {
-    if (!RequestLock::once(1760)) return;
     auto m = request<MSG_REQUEST_NEW_RACING_BATTLE>();
     m.enemy = enemy;
     send(m);

@@ -1,7 +1,6 @@
 #include "Classes/Net/NetCenter/RunesMessages.h"
 
 #include "Classes/Net/PairRequest.h"
-#include "Classes/Net/RequestLock.h"
 
 void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t position) {
     auto m = request<MSG_REQUEST_INLAYHEROPOSY>();
@@ -12,30 +11,22 @@ void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t
     send(m);
 }
 
-void RequestUpgradePosy(int32_t hero) {
-    if (RequestLock::once(1533)) send(request(1533, hero));
-}
-void RequestComposeHeroPosy(uint16_t item, int count) {
-    if (RequestLock::once(1531)) sendPair(1531, item, count);
-}
-void RequestMeltingHeroPosy(uint16_t first, uint16_t second) {
-    if (RequestLock::once(1536)) sendPair(1536, first, second);
-}
+void RequestUpgradePosy(int32_t hero) { send(request(1533, hero)); }
+bool RequestComposeHeroPosy(uint16_t item, int count) { return sendPair(1531, item, count); }
+void RequestMeltingHeroPosy(uint16_t first, uint16_t second) { sendPair(1536, first, second); }
 
-void RequestExchangeRunes(const std::vector<int32_t>& formula, int count) {
-    if (!RequestLock::once(1563)) return;
+bool RequestExchangeRunes(const std::vector<int32_t>& formula, int count) {
     auto m = request<MSG_REQUEST_EXCHANGERUNES>();
     m.first = -1;
     for (size_t i = 0; i < std::min(formula.size(), std::size(m.items)); ++i)
         m.items[i] = uint16_t(formula[i]);
     m.count = uint32_t(count);
-    send(m);
+    return send(m);
 }
 
-void RequestUpgradeRunes(uint32_t rune, int count) {
-    if (!RequestLock::once(1565)) return;
+bool RequestUpgradeRunes(uint32_t rune, int count) {
     auto m = request<MSG_REQUEST_UPGRADERUNES>();
     m.rune = rune;
     m.count = uint32_t(count);
-    send(m);
+    return send(m);
 }

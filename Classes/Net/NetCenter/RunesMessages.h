@@ -18,7 +18,7 @@ static_assert(sizeof(MSG_REQUEST_INLAYHEROPOSY) == 24);
 // Places count from 1.
 void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t position);
 void RequestUpgradePosy(int32_t hero);
-void RequestComposeHeroPosy(uint16_t item, int count);
+bool RequestComposeHeroPosy(uint16_t item, int count);
 void RequestMeltingHeroPosy(uint16_t first, uint16_t second);
 
 struct MSG_REQUEST_EXCHANGERUNES {
@@ -30,7 +30,7 @@ struct MSG_REQUEST_EXCHANGERUNES {
 };
 static_assert(sizeof(MSG_REQUEST_EXCHANGERUNES) == 24);
 
-void RequestExchangeRunes(const std::vector<int32_t>& formula, int count);
+bool RequestExchangeRunes(const std::vector<int32_t>& formula, int count);
 
 struct MSG_REQUEST_UPGRADERUNES {
     Head<MSG_REQUEST_UPGRADERUNES, 1565> head;
@@ -39,7 +39,7 @@ struct MSG_REQUEST_UPGRADERUNES {
 };
 static_assert(sizeof(MSG_REQUEST_UPGRADERUNES) == 16);
 
-void RequestUpgradeRunes(uint32_t rune, int count);
+bool RequestUpgradeRunes(uint32_t rune, int count);
 
 struct MSG_RESP_INLAYHEROPOSY {
     Head<MSG_RESP_INLAYHEROPOSY, 1530> head;

@@ -412,5 +412,5 @@ inline void RequestSandTableBattle(uint8_t team) { send(request(2120, int32_t(te
 inline void RequestSandTableBattleSnatch() { send(request(2123)); }
 inline void RequestGetSandTableEvent() { send(request(2125)); }
 inline void RequestUpgradeSandTableBuilding(int32_t cell) { send(request(2129, cell)); }
-inline void RequestChestOpen(uint8_t box) { send(request(2141, int32_t(box))); }
+inline bool RequestChestOpen(uint8_t box) { return send(request(2141, int32_t(box))); }
 inline void RequestRandomShopBuyItem(int32_t goods) { send(request(2143, goods)); }

@@ -5,7 +5,6 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/Message.h"
-#include "Classes/Net/RequestLock.h"
 
 #pragma pack(push, 1)
 struct MSG_RESP_SLOTMACHINE_INFO {
@@ -80,9 +79,5 @@ inline void RequestSlotMachineInfo() {
     send(request<MSG_REQUEST_SLOTMACHINE_INFO>());
 }
 inline void RequestSlotMachineBuyCoins(uint16_t count) { requestSlotMachine(3852, count, 1); }
-inline void RequestSlotMachinePull(bool paid) {
-    if (RequestLock::once(3854)) requestSlotMachine(3854, paid, 0);
-}
-inline void RequestSlotMachineReward(uint16_t box) {
-    if (RequestLock::once(3856)) requestSlotMachine(3856, 0, box);
-}
+inline void RequestSlotMachinePull(bool paid) { requestSlotMachine(3854, paid, 0); }
+inline void RequestSlotMachineReward(uint16_t box) { requestSlotMachine(3856, 0, box); }

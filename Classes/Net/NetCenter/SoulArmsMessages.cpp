@@ -1,14 +1,11 @@
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 
 #include "Classes/Net/PairRequest.h"
-#include "Classes/Net/RequestLock.h"
 
 void RequestSoulArmsInfo() { send(request(3750)); }
 void RequestActivateSoulArms(uint16_t id) { sendPair(3753, id); }
 void RequestEquipSoulArms(uint16_t mark, uint16_t id) { sendPair(3755, mark, id); }
-void RequestUpgradeSoulArms(int id) {
-    if (RequestLock::once(3757)) sendPair(3757, id);
-}
+void RequestUpgradeSoulArms(int id) { sendPair(3757, id); }
 void RequestSoulArmsResetSkill(int id, int step) { sendPair(3763, id, step); }
 
 void RequestAdvanceSoulArms(MSG_REQUEST_ADVANCE_SOULARMS& message) {

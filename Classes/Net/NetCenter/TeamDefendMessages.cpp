@@ -1,6 +1,5 @@
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -33,12 +32,8 @@ void RequestTeamDefendExitRoom() { sendPlain(2711); }
 void RequestTeamDefendRoomReady() { sendPlain(2722); }
 void RequestTeamDefendChangePosition(uint8_t area) { sendValue(2707, area); }
 void RequestTeamDefendChangeRatate(uint8_t rotation) { sendValue(2709, rotation); }
-void RequestTeamDefendBuildingLevelUp(uint8_t kind) {
-    if (RequestLock::once(2734)) sendValue(2734, kind);
-}
-void RequestTeamDefendBuildingLevelUpSpeedUp() {
-    if (RequestLock::once(2736)) send(request(2736));
-}
+void RequestTeamDefendBuildingLevelUp(uint8_t kind) { sendValue(2734, kind); }
+void RequestTeamDefendBuildingLevelUpSpeedUp() { send(request(2736)); }
 
 void RequestTeamDefendChangeBuilding(const TeamDefendBuilding& layout) {
     auto m = request<MSG_REQUEST_TEAMDEFEND_CHANGE>();

@@ -73,12 +73,12 @@ inline void RequestWishingWellTheme(int64_t user, uint16_t version) {
     m.version = version;
     send(m);
 }
-inline void RequestWishingWellWishing(int64_t user, uint16_t version, uint8_t mark, uint8_t theme) {
+inline bool RequestWishingWellWishing(int64_t user, uint16_t version, uint8_t mark, uint8_t theme) {
     auto m = request<MSG_REQUEST_WISHING>();
     m.user = user;
     m.theme = theme;
     m.mark = mark;
     m.version = version;
-    send(m);
+    return send(m);
 }
 inline void RequestWishingWellRewards() { send(request(3604)); }

@@ -113,11 +113,6 @@ void CashRewardFrame::Update(float) {
     if (RewardPage* page = pageOf(m_tab)) page->update();
 }
 
-void CashRewardFrame::DealReqSign() {
-    ShowFrame();
-    enable("CanvasSignInfo.CanvasBottom.SignCanvs", false);
-}
-
 void CashRewardFrame::NeedSignInfo() {
     if (isOn(SignInTab)) pageOf(SignInTab)->open();
 }

@@ -41,7 +41,6 @@ public:
     void ShowFrame() override;
     void Refresh() override;
     void Update(float seconds);
-    void DealReqSign();   // a missed day has been paid for: not again before the answer
     void NeedSignInfo();  // the sign-in has to be asked for again
     bool isOn(E_CashRewardFrameTab tab) const { return IsShow() && m_tab == tab; }
 

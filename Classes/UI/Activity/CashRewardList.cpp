@@ -146,6 +146,7 @@ D_Canvas* CashRewardList::add(const Row& row) {
     item->SetPicture("Img", row.picture);
     item->SetText("LabelComment", row.comment);
     item->SetText("CompletedLabel", row.progress);
+    item->SetText("TimeLabel", "");
     item->Show("Reward", row.reward.amount > 0);
     if (row.reward.amount > 0) showReward(item->Find<D_Canvas>("Reward"), row.reward, m_screen);
     item->Show("OkBkg", row.done);

@@ -34,7 +34,6 @@ void HolidayGiftFrame::_initUI() {
     FormBase::_initUI();
     find(m_rewards, "ListBox");
     onClick("GoBtn", [this] {
-        enable("GoBtn", false);  // until the answer
         if (const auto* gift = holidayGifts->current()) RequestHolidayGiftGet(gift->gift);
     });
 }
@@ -107,10 +106,7 @@ void HolidayGiftFrame::goOn() {
 void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
     using Reply = MSG_RESP_HOLIDAYGIFT_GET;
     m_flights.stop();
-    if (m.result == Reply::MailFull) {
-        Mail::sayFull();
-        return enable("GoBtn", true);
-    }
+    if (m.result == Reply::MailFull) return Mail::sayFull();
     if (m.result != Reply::Taken && m.result != Reply::Gone) return;
     const auto* current = holidayGifts->current();
     const bool isShown = IsShow() && current && current->gift == m.gift;
@@ -121,7 +117,9 @@ void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
     holidayGifts->remove(m.gift);
     holidayGifts->chooseAfter(m.gift);
     if (m.result == Reply::Gone) say(Texts::Over);
-    if (isShown) m_flights.start(this, flights, [this] { goOn(); });
+    if (!isShown) return;
+    enable("GoBtn", false);  // until the next one is shown
+    m_flights.start(this, flights, [this] { goOn(); });
 }
 
 void InstallHolidayGifts() {

@@ -80,13 +80,13 @@ void LuckMallFrame::_setText() {
 
 void LuckMallFrame::begin() {
     m_offer.hide();
-    m_offered = -1;
     enableButtons();
     showDiscount(false);
 }
 
 void LuckMallFrame::refresh() {
     showGoods();
+    if (!isStillOffered()) m_offer.hide();
     showCoinPrice(get<D_Canvas>("LeftCanvas.Btn.Price"), info().newGoodsPrice);
     showCoinPrice(get<D_Canvas>(Right + "Btn.Price"), info().newDiscountPrice);
     setText(Right + "MaxDiscount", formatText(GetTextInfo(TextBestIs), info().bestDiscount));
@@ -146,7 +146,6 @@ void LuckMallFrame::showDiscount(bool animated) {
 
 void LuckMallFrame::newDiscount(bool paid) {
     if (paid && !canPay(info().newDiscountPrice)) return;
-    enable(Right + (paid ? "Btn" : "BtnFree"), false);  // until the answer
     RequestAcLuckMallReflash(uint8_t(mark()), false, paid);
 }
 
@@ -158,10 +157,7 @@ void LuckMallFrame::newGoods() {
     DoRequestAcLuckMallReflash();
 }
 
-void LuckMallFrame::DoRequestAcLuckMallReflash() {
-    enable("LeftCanvas.Btn", false);
-    RequestAcLuckMallReflash(uint8_t(mark()), true, true);
-}
+void LuckMallFrame::DoRequestAcLuckMallReflash() { RequestAcLuckMallReflash(uint8_t(mark()), true, true); }
 
 void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& m) {
     constexpr double tolerated = 3;  // seconds
@@ -178,6 +174,7 @@ void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REF
         if (std::abs(activities->GetAcTime(-int(m.mark)) - m.nextFree) > tolerated)
             activities->SetAcTime(-int(m.mark), m.nextFree);
     }
+    withdrawQuestion();
     if (!IsShow() || m.mark != mark()) return;
     enableButtons();
     if (m.result != ActivityDone) return;
@@ -192,29 +189,39 @@ void LuckMallFrame::offer(int index) {
     const Info record = info();
     const auto goods = goodsOf(record);
     if (size_t(index) >= goods.size() || goods[size_t(index)].bought) return;
-    const AC_LuckMallGoods& good = goods[size_t(index)];
-    m_offered = good.good.extra;
+    m_offered = goods[size_t(index)];
+    m_price = priceOf(m_offered, record.discount);
     auto* canvas = m_offer.canvas();
-    showReward(canvas->Find<D_Canvas>("Reward"), ::goodsOf(good.good), this);
-    showGoodPrice(canvas->Find<D_Canvas>("Price"), good, priceOf(good, record.discount));
+    showReward(canvas->Find<D_Canvas>("Reward"), ::goodsOf(m_offered.good), this);
+    showGoodPrice(canvas->Find<D_Canvas>("Price"), m_offered, m_price);
     m_offer.show();
 }
 
-void LuckMallFrame::buy() {
+// Goods are asked for by their place, where something else may lie by now.
+bool LuckMallFrame::isStillOffered() const {
     const Info record = info();
-    for (const AC_LuckMallGoods& good : goodsOf(record)) {
-        if (good.good.extra != m_offered || good.bought) continue;
-        const int price = priceOf(good, record.discount);
-        const auto number = uint8_t(m_offered);
-        if (good.currency != AC_LuckMallGoods::Credits) {
-            if (canPay(price)) RequestAcLuckMallBuy(record.mark, number);
-        } else if (!IsPlayerResEnough(PayCredits, price)) {
-            AlertFrame::Instance()->Show(AlertNoSparks, {}, this);
-        } else {
-            PayAlertFrame::Instance()->DoPay(PayCredits, price, PayLuckyMall, {price, record.mark, number},
-                                             this);
-        }
-        return;
+    return std::ranges::any_of(goodsOf(record), [&](const AC_LuckMallGoods& good) {
+        return !good.bought && good.good == m_offered.good && good.currency == m_offered.currency &&
+               priceOf(good, record.discount) == m_price;
+    });
+}
+
+// Whoever is about to pay for what has gone sees the new goods instead.
+void LuckMallFrame::withdrawQuestion() {
+    PayAlertFrame* question = PayAlertFrame::Instance();
+    if (!question->IsShow() || question->GetPayAction() != PayLuckyMall || isStillOffered()) return;
+    question->Close();
+    ShowFrame();
+}
+
+void LuckMallFrame::buy() {
+    const auto number = uint8_t(m_offered.good.extra);
+    if (m_offered.currency != AC_LuckMallGoods::Credits) {
+        if (canPay(m_price)) RequestAcLuckMallBuy(uint8_t(mark()), number);
+    } else if (!IsPlayerResEnough(PayCredits, m_price)) {
+        AlertFrame::Instance()->Show(AlertNoSparks, {}, this);
+    } else {
+        PayAlertFrame::Instance()->DoPay(PayCredits, m_price, PayLuckyMall, {m_price, mark(), number}, this);
     }
 }
 
@@ -242,8 +249,8 @@ void LuckMallFrame::Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& m)
         for (AC_LuckMallGoods& good : record.goods)
             if (good.good.extra == m.number) good.bought = 1;
     });
+    withdrawQuestion();
     if (!IsShow() || m.mark != mark()) return;
-    if (m_offered == m.number) m_offer.hide();
     m_flights.start(this, flights);
     if (m.result == Reply::NewGoods) showDiscount(true);
     Reflash();

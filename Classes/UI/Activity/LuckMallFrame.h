@@ -31,8 +31,12 @@ private:
     void newGoods();
     void offer(int index);
     void buy();
+    // What the player was asked about, at the price that he was told.
+    bool isStillOffered() const;
+    void withdrawQuestion();
 
     InnerPop m_offer;
-    int m_offered = -1;  // number of the good
+    AC_LuckMallGoods m_offered{};
+    int m_price = 0;  // that he was told
     Effects m_digits;
 };

@@ -81,15 +81,20 @@ void SmashEggFrame::layEggs() {
     }
 }
 
+void SmashEggFrame::enableEggs(bool on) {
+    for (int i = 1; i <= Eggs; ++i) get(canvasOf(i))->SetTouchEnable(on);
+}
+
 void SmashEggFrame::smash(int egg) {
     if (!canPay(info().price)) return;
     m_chosen = egg;
-    for (int i = 1; i <= Eggs; ++i) get(canvasOf(i))->SetTouchEnable(false);
     RequestAcSmashEggBegin(uint8_t(mark()));
+    m_asked.take();
 }
 
 void SmashEggFrame::Server_RespAcSmashEggBegin(const MSG_RESP_AC_SMASHEGG_BEGIN& m) {
     using Reply = MSG_RESP_AC_SMASHEGG_BEGIN;
+    m_asked.release();
     if (!answered(m.mark, m.result, m.seen,
                   {{Reply::TooPoor, Texts::TooFewButtons}, {Reply::MailFull, Texts::LettersFull}})) {
         if (!IsShow()) return;
@@ -115,6 +120,7 @@ void SmashEggFrame::crack(int kind, const std::vector<Goods>& won) {
     constexpr float burstSeconds = 0.36f, restSeconds = 0.5f;
     const int egg = std::exchange(m_chosen, 0);
     if (!egg) return layEggs();
+    enableEggs(false);
     auto* canvas = get<D_Canvas>(canvasOf(egg));
     m_shine.play(kind == Info::Special ? SpecialEffect : EggEffect, canvas);
     canvas->stopActions();

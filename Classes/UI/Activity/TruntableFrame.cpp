@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -90,7 +91,7 @@ void TruntableFrame::refresh() {
     setText(center + "TipLabel", formatText(GetTextInfo(TextSpins), record.spins));
     showCoinPrice(get<D_Canvas>(center + "Go_1.Price"), record.price);
     showCoinPrice(get<D_Canvas>(center + "Go_10.Price"), 10 * record.price);
-    if (m_index < 0) setText(center + "LuckyNum", formatText("%d%%", record.luck));
+    if (m_index < 0) setText(center + "LuckyNum", formatText("+%d%%", record.luck));
     showBoxes();
 }
 
@@ -166,21 +167,19 @@ void TruntableFrame::Server_RespAcTruntableGain(const MSG_RESP_AC_TRUNTABLE_GAIN
 
 void TruntableFrame::spin(int turns) {
     if (!canPay(info().price) || !playerMail->ChecktGoodsEmailCount()) return;
-    enableSpins(false);  // until the light rests
     RequestAcTruntableBegin(uint8_t(mark()), uint8_t(turns));
+    m_asked.take();
 }
 
 void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEGIN& m) {
     using Reply = MSG_RESP_AC_TRUNTABLE_BEGIN;
+    m_asked.release();
     ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, m.mark, m.seen);
     if (!answered(m.mark, m.result, m.seen,
                   {{Reply::TooPoor, Texts::TooFewButtons},
                    {Reply::MailFull, Texts::LettersFull},
                    {Reply::Vanished, 0}})) {
-        if (m.mark == mark()) {
-            enableSpins(true);
-            Reflash();
-        }
+        if (m.mark == mark()) Reflash();
         return;
     }
     m_hits.clear();
@@ -202,6 +201,7 @@ void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEG
 }
 
 void TruntableFrame::startSpin() {
+    enableSpins(false);  // until the light rests
     m_interval = 1;
     m_growth = 0.008;
     m_frames = -1;
@@ -244,7 +244,7 @@ void TruntableFrame::highlight(int index) {
         const int count = m_won.contains(i) ? m_won[i] : 0;
         canvas->Show("Sel", count || i == index);
         canvas->Show("Num", count > 1);
-        if (count > 1) canvas->SetText("Num", formatText("X%d", count));
+        if (count > 1) canvas->SetText("Num", timesText(count));
     }
     if (index < 0) return;
     AudioManager::Instance()->PlayEffect(hits ? HitSound : StepSound);

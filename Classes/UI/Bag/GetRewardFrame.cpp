@@ -216,11 +216,9 @@ void GetRewardFrame::_initUI() {
     find(m_area, "AllItem");
     onClick("ExitBtn", [this] { leave(); });
     onClick("AgainBtn", [this] {
-        enable("AgainBtn", false);  // until the answer is there
         // It may close this window, and what was won with it.
         const auto again = m_won.again;
-        if (!again || !again()) return enable("AgainBtn", true);
-        m_state = Idle;
+        if (again && again()) m_state = Idle;
     });
     for (size_t i = 0; i < MostCells; ++i) {
         m_cells.push_back(get<D_Canvas>(formatText("AllItem.CanvasItem_%d", int(i) + 1)));
@@ -316,16 +314,11 @@ void GetRewardFrame::offerMore() {
     again ? placeFromStart(exit, besideTheOther) : exit->setPositionX(alone);
     setText("ExitBtn.Label", waits ? TextNext : Texts::Ok);
     show("AgainBtn", again);
-    enable("AgainBtn", true);
     if (!again) return;
     show("AgainBtn.Buy", m_won.price);
     setText("AgainBtn.Label", m_won.price ? "" : m_won.more);
     setText("AgainBtn.Buy.Label", m_won.more);
     showPrice(get<D_Canvas>("AgainBtn.Buy.Price"), {RewardCredits, 0, m_won.price});
-}
-
-void GetRewardFrame::ResetBuyBtn() {
-    if (IsShow()) enable("AgainBtn", true);
 }
 
 void GetRewardFrame::leave() {

@@ -42,7 +42,6 @@ public:
     void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);
     void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);
     void GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& draw);
-    void ResetBuyBtn();  // an answer came, whatever it was
     // For the stars of a valley: the gifts from one place in its list to another.
     void GoShowEctypeReward(uint16_t valley, int first, int last);
 

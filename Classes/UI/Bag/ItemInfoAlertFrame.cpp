@@ -53,7 +53,7 @@ bool isWasted(const T_ItemInfo& item) {
 void ItemInfoAlertFrame::_initUI() {
     FormBase::_initUI();
     onClick("CanvasInfo.ComfirmBtn", &ItemInfoAlertFrame::_okClick, Silent);
-    onClick("CanvasInfo.ContinueBtn", &ItemInfoAlertFrame::_moreClick);
+    onClick("CanvasInfo.ContinueBtn", [this] { _moreClick(); });
     show("CanvasInfo.ContinueBtn", false);
 }
 
@@ -99,14 +99,12 @@ void ItemInfoAlertFrame::offerMore(bool more, int left) {
     layout()->Find("CanvasInfo.ComfirmBtn")->setVisible(!more);
 }
 
-void ItemInfoAlertFrame::_moreClick(D_Control* button) {
+void ItemInfoAlertFrame::_moreClick() {
     if (int error = playerItemUse->CheckUseItemValid(m_item)) {
         Close();
         return playerItemUse->AlertUseItemError(error, BagFrame::Instance());
     }
     FunctionHelp::WantToDo(HelpUseItem, {-1, m_item, 1}, this);
-    button->SetTouchEnable(false);  // until the answer is there
-    get<D_Image>("CanvasInfo.ContinueBtn.ImgBkg")->SetGray(true);
 }
 
 void ItemInfoAlertFrame::_doClose() {

@@ -19,7 +19,7 @@ protected:
 private:
     void offerMore(bool more, int left);
     void _okClick(D_Control*) { Close(true); }
-    void _moreClick(D_Control*);
+    void _moreClick();
 
     uint16_t m_item = 0;
     engine::Weak<BaseFrame> m_from;  // where it was used

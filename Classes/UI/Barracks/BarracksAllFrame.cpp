@@ -174,7 +174,6 @@ void BarracksAllFrame::_btnBuyAllClick() {
     _initSoldiersByBuilding();
     for (auto [soldier, count] : m_pick)
         if (left(soldier) < 0) return say(TextNoLonger);
-    enable(BuyAll, false);
     PayAlertFrame::Instance()->DoPay(PayCrystal, price(), PayTrainLost, {int64_t(batch().size())}, this);
 }
 

@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -62,6 +63,8 @@ void BarracksFrame::_setText() {
         {"CanvasMain.CanvasTop.CanvasTotal.LabelTotal", TextTotal},
         {"CanvasMain.CanvasTop.LabelSpaceTag", TextRoom}};
     for (auto [path, text] : texts) setText(path, text);
+    placeBehind(get<D_Label>("CanvasMain.CanvasTop.LabelSpaceTag"), get("CanvasMain.CanvasTop.LabelSpace"),
+                10);
     m_page.setText();
 }
 

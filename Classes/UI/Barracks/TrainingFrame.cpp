@@ -25,7 +25,8 @@ enum : uint32_t {
     TextTip = 60014,
     TextHighest = 60015,
     TextLevels = 60016,
-    TextLocked = 60504
+    TextLocked = 60504,
+    TextLessonTakes = 991517
 };
 const char* const countdowns[] = {"CanvasMain.CanvasSoldier.CanvasTopUpgrade",
                                   "CanvasLearn.CanvasTopUpgrade"};
@@ -161,7 +162,7 @@ void TrainingFrame::_reflashSoldierInfo() {
                                                                soldierName(missing->id), missing->level)
                                                   : GetTextInfo(uint32_t(now->TextId)));
     }
-    m_page.addRow(Texts::Takes, FormateTime(now->UpgradeTime, FormateSeconds));
+    m_page.addRow(TextLessonTakes, FormateTimeTrim(now->UpgradeTime, 2));
     learn->Show("UpgradeBtn");
     learn->SetText("UpgradeBtn.NumLabel", amountText(now->UpgradeMoney));
     learn->Find<D_Label>("UpgradeBtn.NumLabel")

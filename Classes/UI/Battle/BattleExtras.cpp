@@ -5,6 +5,7 @@
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/UI/Base/GameStateScreens.h"
@@ -52,7 +53,7 @@ void BattleFrame::_initBossCanvas() {
 void BattleFrame::_updateBossCanvas() {
     const SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
     if (auto* label = optional<D_Label>("CanvasWorldBoss.BossLabel"))
-        label->SetText(formatText("X%d", battle->GetRevivalBossNum()));
+        label->SetText(timesText(battle->GetRevivalBossNum()));
     const auto& bosses = BattleHub::get().bosses;
     for (size_t i = 0; i < std::min(bosses.size(), BossPanels); ++i) {
         const CBaseSoldier* boss = bosses[i].unit();

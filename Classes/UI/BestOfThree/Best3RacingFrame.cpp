@@ -82,10 +82,7 @@ void Best3RacingFrame::_initUI() {
         m_cooldown = RefreshPause;
         showRefresh();
     });
-    onClick(Own + "GetCanvas", [this] {
-        get(Own + "GetCanvas")->SetTouchEnable(false);
-        RequestBest3Reward();
-    });
+    onClick(Own + "GetCanvas", [] { RequestBest3Reward(); });
     onClick(
         "CanvasShade", [this] { _hidePopUI(); }, Silent);
     onClick("CanvasPop.CloseImg", [this] { _hidePopUI(); });
@@ -103,7 +100,7 @@ void Best3RacingFrame::_setText() {
     setText(Left + "LeftTimes", Texts::AttacksLeft);
     setText(Left + "ScoreTitle", TextScore);
     setText(Left + "Reward.LabelTitle", TextShop);
-    setText(Left + "Ranklist.LabelTitle", Texts::Rank);
+    setText(Left + "Ranklist.LabelTitle", Texts::Ranking);
     setText(Left + "Team.LabelTitle", Texts::Prepare);
     setText("CanvasPop.FightCanvas.Label", Texts::Fight);
     setText(Own + "TipLabel", Texts::ClimbHigher);

@@ -5,6 +5,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
@@ -245,7 +246,7 @@ void CampBossFrame::showPodium() {
         canvas->SetText("Name", text(entry.name));
         canvas->SetText("ValueLabel", formatText(GetTextInfo(Texts::DamageDone), amountText(entry.value)));
         canvas->SetPicture("BossImg", floorSilhouette(season().folk));
-        canvas->SetText("BossLabel", formatText("X%d", entry.number));
+        canvas->SetText("BossLabel", timesText(entry.number));
     }
     show("PodiumCanvs.RankImg", playerCamp->season() == Player_Camp::PodiumWithRanks);
 }

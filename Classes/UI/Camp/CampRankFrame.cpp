@@ -3,6 +3,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Player/Own.h"
@@ -97,7 +98,7 @@ void CampRankFrame::fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry
         return;
     }
     row->SetPicture("BossImg", floorSilhouette(playerCamp->seasonInfo().folk));
-    row->SetText("BossLabel", formatText("X%d", entry.second));
+    row->SetText("BossLabel", timesText(entry.second));
     const std::vector<TypeResInfo>* rewards = rank ? dungeonTables().GetCBRankReward(rank) : nullptr;
     showRewards(row, rewards ? *rewards : std::vector<TypeResInfo>(), this);
 }

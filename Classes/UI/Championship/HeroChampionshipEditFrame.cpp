@@ -382,7 +382,7 @@ void HeroChampionshipEditFrame::showGear(List of) {
         item->SetPicture("Icon", locked ? emptyIcons[of] : all[size_t(i)].icon);
         item->Find<D_Image>("Icon")->SetGray(!locked && !left);
         item->Show("CanvasAddGrid", locked);
-        item->SetText("LabelNum", locked ? "" : formatText("X%d", left));
+        item->SetText("LabelNum", locked ? "" : timesText(left));
         item->Find<D_Label>("LabelNum")->SetColor(left ? White : Red);
         item->RemoveAllEvent();
         onTap(

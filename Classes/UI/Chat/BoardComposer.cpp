@@ -8,6 +8,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -42,9 +43,11 @@ int Board::categoryOf(const std::string& post) {
 }
 
 std::string Board::textOf(const std::string& post) {
-    if (!categoryOf(post)) return post;
+    const int category = categoryOf(post);
+    if (!category) return post;
     std::vector<std::string> parts = partsOf(post);
     parts.resize(3);
+    if (category == BoardSeeksGuild) parts[1] = amountText(parseNumber(parts[1].c_str()));
     return engine::formatText(GetTextInfo(uint32_t(idOf(post))), parts[1], parts[2]);
 }
 

@@ -209,7 +209,10 @@ void ChatFrame::Clear() {
 // --- Tabs
 
 void ChatFrame::tapTab(int tab) {
-    if (tab == ChatGuild && !Guild::isMember()) return say(TextNoGuild);
+    if (tab == ChatGuild && !Guild::isMember()) {
+        const bool mayLook = GetMainPlayer()->GetConsoritiaBuildingLevel() > 0;
+        return say(mayLook ? GetTextInfo(TextNoGuild) : whyNoHouse(Houses::ClubHouse));
+    }
     setTab(tab);
     fetch();
 }

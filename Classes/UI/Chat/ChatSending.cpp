@@ -77,6 +77,7 @@ bool ChatFrame::CheckSend() {
 void ChatFrame::send() {
     EmojiWorldFrame::Instance()->Close();
     if (m_banned) return say(TextBanned);
+    if (m_tab == ChatWorld && edit(ChatWorld)->GetText().empty()) return;
     if (CheckSend()) m_tab == ChatWorld ? SendWorldChat() : sendPost();
 }
 

@@ -6,6 +6,7 @@
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/Time.h"
 
 using namespace engine;
 
@@ -22,12 +23,14 @@ enum : uint32_t {
 };
 constexpr int FirstVolume = 10;
 constexpr float ErrorSeconds = 0.8f;
+constexpr double Delivery = 3'000;  // milliseconds
 
 // The one that runs, and whose clip the device will deliver.
 VoiceBar* speaking = nullptr;
 struct Waiting {
     VoiceBar* bar = nullptr;
     VoiceTarget target;
+    double until = 0;  // a device that has nothing to deliver by then has lost it
 } waiting;
 
 void hush() {
@@ -89,7 +92,9 @@ void VoiceBar::enableVoice(bool on) { m_bar->Enable("CanvasTypeVoice", on); }
 
 void VoiceBar::press() {
     const std::optional<VoiceTarget> target = m_target();
-    if (!target || speaking) return;
+    // Nothing tells one clip from the next: it would go to whom the other was meant for.
+    const bool isDelivered = !waiting.bar || Time::now() > waiting.until;
+    if (!target || speaking || !isDelivered) return;
     speaking = this;
     waiting = {this, *target};
     hush();
@@ -100,6 +105,7 @@ void VoiceBar::press() {
 void VoiceBar::release() {
     if (speaking != this) return;
     speaking = nullptr;
+    waiting.until = Time::now() + Delivery;
     showTip(NoTip);
     PlatformImpl::getInstance()->End_Record_Voice(false);
     playMusicAgain();

@@ -40,7 +40,8 @@ enum : uint32_t {
     TextStart = 34171,
     TextTip = 34172,
     TextDefence = 34476,
-    TextBrings = 36544
+    TextBrings = 36544,
+    TextYourBest = 110056
 };
 
 const std::string Page1 = "CanvsMain.CanvasPage_1.", Page2 = "CanvsMain.CanvasPage_2.";
@@ -100,10 +101,10 @@ void DefensiveBattleFrame::_initUI() {
 void DefensiveBattleFrame::_setText() {
     FormBase::_setText();
     m_tabs.setText(Levels, TextDefence);
-    m_tabs.setText(Times, Texts::Rank);
+    m_tabs.setText(Times, Texts::Ranking);
     for (const char* start : {"ButtonStart.Label", "SmallStart.Label"}) setText(Page1 + start, TextStart);
     setText(Page1 + "CanvasClean.Label", Texts::Sweep);
-    setText(Page1 + "LabelDone", Texts::NightsHeld);
+    setText(Page1 + "LabelDone", TextYourBest);
     setText(Page1 + "GetTitleLabel", TextBrings);
     setText(Page1 + "LabelTip", TextTip);
     setText(Page1 + "CanvsRank.LabelTitle", TextBestTitle);
@@ -119,7 +120,9 @@ void DefensiveBattleFrame::_initData() {
     const bool same = std::exchange(m_user, user) == user;
     if (!same) m_asked.release();  // that was another player's request
     const int next = playerDefence->cleared / Defence::NightsALevel * Defence::NightsALevel + 1;
-    setText(Page1 + "LabelDoneNum", std::to_string(playerDefence->cleared));
+    const std::string best = nameOf(playerDefence->cleared);  // as the ranking beside it counts
+    setText(Page1 + "LabelDoneNum", best);
+    show(Page1 + "LabelDone", !best.empty());
     UpdateBattleCount();
     _setSelectBattleId(same && Defence::isOpen(m_night) ? m_night : next);
     reveal(m_night);

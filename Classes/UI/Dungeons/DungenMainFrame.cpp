@@ -305,6 +305,7 @@ void DungenMainFrame::showDoor(D_Canvas* door, const T_DungenGroup& group) {
 
 void DungenMainFrame::takeReward(uint16_t group, D_Control* control) {
     control->setVisible(false);
+    m_takes.take();
     if (playerDungeons->dueReward(group) != Dungeons::NoReward) RequestEctypeReward(group);
 }
 
@@ -426,7 +427,7 @@ void DungenMainFrame::showGift(D_Canvas* row, const T_EctypeStarReward& gift, in
         auto* cell = row->Find<D_Canvas>(formatText("RewardCanvas%d", int(i)));
         cell->setVisible(i < gift.items.size());
         if (i >= gift.items.size()) continue;
-        cell->SetText("LabelNum", formatText("X%d", gift.items[i].count));
+        cell->SetText("LabelNum", timesText(gift.items[i].count));
         const uint16_t kind = gift.items[i].id;
         if (kind < std::size(pictures))
             cell->SetPicture("ImgIcon", pictures[kind]);

@@ -2,10 +2,10 @@
 #include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/GameStates.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
@@ -87,9 +87,8 @@ void hearAnswers(Flame* flame) {
         if (!flame->Server_RespFlameReward(m)) return;
         FlameFrame* flames = FlameFrame::Instance();
         flames->Reflash();
-        const int state = GameLogic::Instance()->GetState();
-        if (state != StateMainCity && state != StateGuildDomain) return;  // it may come late
-        FlameRewardFrame::Instance()->Show(m, flames->IsShow() ? flames : nullptr);
+        playerNotices->tell(
+            [=] { FlameRewardFrame::Instance()->Show(m, flames->IsShow() ? flames : nullptr); });
     });
 }
 

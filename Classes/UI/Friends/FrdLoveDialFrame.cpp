@@ -262,7 +262,12 @@ void FrdLoveDialFrame::update(float seconds) {
     const bool counts = m_status == Spinning || m_status == SpinAnswered || m_status == Changing ||
                         m_status == ChangeAnswered;
     if (!IsShow() || !counts) return stopCountdown();
+    constexpr float lost = -10;
     m_countdown -= seconds;
+    if (m_countdown < lost) {
+        ChangeStatus(StandBy);
+        return playerFriendLove->askDial();
+    }
     if (m_status == SpinAnswered && m_countdown < 3) ChangeStatus(Stopping);
     if (m_status == ChangeAnswered && m_countdown < 1) ChangeStatus(ChangeStopping);
 }

@@ -149,6 +149,7 @@ void GuildEditor::showPrices() {
 void GuildEditor::accept() {
     const std::string notice = m_notice->GetText();
     if (notice.size() > MostNoticeBytes || lettersOf(notice) > LongestNotice) return say(TextNoticeTooLong);
+    if (int32_t power = 0; !readPower(power)) return;  // before he is asked to pay
     PayAlertFrame* pay = PayAlertFrame::Instance();
     const int money = guildTables().guildCosts().CreateMoney;
     if (m_founds && GetMainPlayer()->GetMoney() < money)

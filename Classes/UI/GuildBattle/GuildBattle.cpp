@@ -1,8 +1,7 @@
 // The front door of the guild season.
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
-#include "Classes/Data/GameStates.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -82,9 +81,7 @@ void hearAnswers(GuildBattle* battle) {
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_REWARD>([=](auto& m) {
         const bool isPaid = battle->Server_RespConsortiaBattleReward(m);
         ConsortiaActivityFrame::Instance()->Reflash(GuildActivityBattle);
-        const int state = GameLogic::Instance()->GetState();
-        if (isPaid && (state == StateMainCity || state == StateGuildDomain))
-            RewardAlertFrame::Instance()->ShowCBReward(m);
+        if (isPaid) playerNotices->tell([=] { RewardAlertFrame::Instance()->ShowCBReward(m); });
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_REPORT>([=](auto& m) {
         battle->Server_RespConsortiaBattleReport(m);

@@ -365,7 +365,7 @@ void CD_HeroFrame::RespGuildDonate(const MSG_RESP_GUILD_DONATE& m) {
     constexpr float seconds = 0.5f;
     if (!times->getTag()) times->setTag(int(times->getPositionY()));
     times->setPositionY(float(times->getTag()));
-    times->SetText(formatText("X%d", m.times));
+    times->SetText(timesText(m.times));
     times->SetColor(m.times < 3   ? engine::Color3{178, 245, 46}
                     : m.times < 6 ? engine::Color3{46, 219, 245}
                                   : engine::Color3{253, 98, 245});

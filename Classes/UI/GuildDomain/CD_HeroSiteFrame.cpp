@@ -106,8 +106,7 @@ void CD_HeroSiteFrame::_initData() {
         cell->Find<D_Image>("HeroImg")->SetGray(!canStand(hero));
         cell->RemoveAllEvent();
         onTap(cell, this, [this, cell, id = uint32_t(hero.GetID())] {
-            // It would take him down again.
-            if (!owner() || uint32_t(owner()->GetID()) != id) keepSecondTap(cell);
+            keepSecondTap(cell);
             choose(id);
         });
     }

@@ -100,7 +100,7 @@ void HeroBattleFrame::_setText() {
     FormBase::_setText();
     m_tabs.setText(Normal, TextNormal);
     m_tabs.setText(Hard, TextHard);
-    m_tabs.setText(Ranking, Texts::Rank);
+    m_tabs.setText(Ranking, Texts::Ranking);
     setText(Page1 + "ButtonStart.Label", TextStart);
     setText(Page1 + "GetTitleLabel", TextBrings);
     setText(Page3 + "ButtonRefresh.Label", TextRefresh);

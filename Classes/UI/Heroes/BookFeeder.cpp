@@ -5,6 +5,7 @@
 #include "Classes/Data/Items.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -14,7 +15,6 @@
 using engine::formatText;
 
 namespace {
-constexpr size_t KindsInRequest = 5;
 constexpr uint32_t TextNoMore = 40082;
 int owned(uint16_t book) { return CItemMgr::Instance()->GetItemNumByID(book); }
 }  // namespace
@@ -86,13 +86,12 @@ int64_t BookFeeder::pending() const {
     return sum;
 }
 
-std::vector<ItemInfo> BookFeeder::take() {
-    std::vector<ItemInfo> books = chosen();
-    if (books.size() > KindsInRequest) books.resize(KindsInRequest);
+bool BookFeeder::give(int reader, int way) {
+    if (!RequestUseItem(reader, way, chosen())) return false;
     for (ItemInfo& book : m_books) book.count = 0;
     showTable();
     m_changed();
-    return books;
+    return true;
 }
 
 // A held finger takes a third at once, of few ten.

@@ -3,7 +3,7 @@
 //
 //     m_books.attach(this, shelf, {.value = …, .room = …, .enough = text}, [this] { showPreview(); });
 //     m_books.open(table, 3, books);
-//     RequestUseItem(hero, way, m_books.take());
+//     if (m_books.give(hero, way)) playSound();
 #pragma once
 
 #include <functional>
@@ -37,8 +37,9 @@ public:
 
     int64_t pending() const;  // what the chosen ones give
     std::vector<ItemInfo> chosen() const;
-    // At most as many kinds as one request holds. Nothing is chosen afterwards.
-    std::vector<ItemInfo> take();
+    // Then the table is empty. False when there were none, or the servers haven't answered the same gift yet: then
+    // they stay there.
+    bool give(int reader, int way);
 
 private:
     void onTapAndHold(D_Control* cell, bool adds);

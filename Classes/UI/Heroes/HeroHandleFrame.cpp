@@ -208,8 +208,7 @@ void HeroHandleFrame::btnUpgradeClick(D_Control*) {
 }
 
 void HeroHandleFrame::DevourItemForHero() {
-    if (m_books.chosen().empty() || !hero()) return;
-    RequestUseItem(int(m_hero), ways[m_mode], m_books.take());
+    if (!hero() || !m_books.give(int(m_hero), ways[m_mode])) return;
     AudioManager::Instance()->PlayEffect(ReadSound);
     play(10, m_view->Find("SkillCanvs.ImgCanvs"));
 }

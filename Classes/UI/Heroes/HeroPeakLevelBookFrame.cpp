@@ -114,8 +114,7 @@ void HeroPeakLevelBookFrame::refreshExpAddNumLabel() {
 }
 
 void HeroPeakLevelBookFrame::read() {
-    if (!hero() || m_books.chosen().empty()) return;
-    RequestUseItem(int(m_hero), ReadsForPeak, m_books.take());
+    if (!hero() || !m_books.give(int(m_hero), ReadsForPeak)) return;
     AudioManager::Instance()->PlayEffect(ReadSound);
     m_effect.play(ReadEffect, get("HeroDevourCanvs.InfoCanvs.SkillCanvs.ImgCanvs"));
 }

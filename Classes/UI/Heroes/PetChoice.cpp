@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -52,7 +53,10 @@ void PetChoice::show(uint32_t hero) {
         const int owner = ownerOf(pet);
         cell->setTag(pet.GetID());
         cell->RemoveAllEvent();
-        onTap(cell, m_frame, [this, id = uint16_t(pet.GetID())] { choose(id); });
+        onTap(cell, m_frame, [this, cell, id = uint16_t(pet.GetID())] {
+            keepSecondTap(cell);
+            choose(id);
+        });
         cell->SetText("Lvl", levelText(pet.GetLvl()));
         cell->SetPicture("Icon", pet.GetHeroInfo()->Icon_s);
         cell->SetPicture("Bk", frame("ui/res/Pet/add_item_ico_%d.png", pet));

@@ -88,10 +88,7 @@ void EmailFrame::_initData() {
     FormBase::_initData();
     hideMenu();
     // Where new reports stand among the old ones only the server knows: it lists them all again.
-    if (playerMail->battles().empty() || playerMail->newCount() > 0) {
-        m_battles->RemoveAll();
-        playerMail->RequestEmail();
-    }
+    if (playerMail->battles().empty() || playerMail->newCount() > 0) playerMail->RequestEmail();
     m_parcels.showCount();
     m_races.open();
     show("EMailCanvss.CanvasMain.TipLabel", playerMail->battles().empty());
@@ -113,10 +110,13 @@ void EmailFrame::Refresh() {
     leadToParcels();
 }
 
+void EmailFrame::forgetReports() {
+    if (layout()) m_battles->RemoveAll();
+}
+
 void EmailFrame::ResetAll() {
-    if (!layout()) return;
-    m_battles->RemoveAll();
-    m_parcels.reset();
+    forgetReports();
+    if (layout()) m_parcels.reset();
 }
 
 void EmailFrame::Update(float seconds) {

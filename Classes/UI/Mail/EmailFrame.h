@@ -21,6 +21,7 @@ public:
     // Whether the town has held.
     static void sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail);
     void showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail);
+    void forgetReports();
     void AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail);
     void ReflashGoodsItems();
     void RemoveGoodsItem(int32_t mail);

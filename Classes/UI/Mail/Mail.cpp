@@ -36,6 +36,7 @@ void showReport(const MSG_RESP_READEMAIL& report) {
 void followMail() {
     Mail::cleared.listen([] { box()->ResetAll(); });
     Mail::countsChanged.listen([] { box()->Refresh(); });
+    Mail::reportsBegin.listen([] { box()->forgetReports(); });
     Mail::reportCame.listen([](const MSG_RESP_EMAILINFO_TEMP& report) { box()->AppendItem(report); });
     Mail::parcelGone.listen([](int32_t parcel) { box()->RemoveGoodsItem(parcel); });
     Mail::unpacked.listen([](const std::vector<MailReward>& rewards) {

@@ -7,7 +7,6 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
-#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -109,8 +108,7 @@ void NobilityFrame::showHeader() {
 
 void NobilityFrame::takeDailyBox() {
     if (GetMainPlayer()->GetNobilityGainAward() != 1) {
-        if (!RequestLock::once(1037)) return;
-        RequestGainNobilityAward();
+        if (!RequestGainNobilityAward()) return;
         AudioManager::Instance()->PlayEffect(BoxSound);
     }
     say(Texts::TakenAlready);

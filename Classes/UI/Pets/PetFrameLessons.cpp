@@ -278,7 +278,7 @@ void PetFrame::lessonClick() {
 
 void PetFrame::DoPetSkillUpGrade() {
     if (!pet()) return;
-    if (m_from == PetLearnsFromBooks) return RequestUseItem(m_pet, TeachPet, m_books.take());
+    if (m_from == PetLearnsFromBooks) return void(m_books.give(m_pet, TeachPet));
     std::vector<uint32_t> teachers;
     std::copy_if(m_chosen.begin(), m_chosen.end(), std::back_inserter(teachers),
                  [](uint32_t id) { return id; });

@@ -216,7 +216,6 @@ void PetGetFrame::_updateBottomBtns() {
 }
 
 void PetGetFrame::continueClick() {
-    enable("BottomCanvas.ContinueBtn", false);
     if (Player_Pet::Instance()->GetHatchSlotStatus(0) != HatchReady) return _tryExit();
     Player_Pet::Instance()->MyRequestPetOpenEgg(0, 0, false);
     m_state = Idle;

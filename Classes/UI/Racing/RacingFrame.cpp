@@ -261,9 +261,9 @@ void RacingFrame::showRefresh() {
 }
 
 void RacingFrame::RefreshEnemy() {
+    if (!m_opens.take()) return;  // the question has closed it
     const bool free = playerRacing->GetFreeRefreshRacing() > 0;
     if (free) --playerRacing->info.freeRefreshes;
-    m_opens.take();  // the question has closed it
     RequestRacingInfo(free ? RacingFreeRefresh : RacingPaidRefresh);
 }
 

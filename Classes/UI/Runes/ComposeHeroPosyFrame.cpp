@@ -305,7 +305,7 @@ void ComposeHeroPosyFrame::composeClick() {
     AudioManager::Instance()->PlayEffect(WorkSound);
     const int most = _ReflashMaxNum_PosyUpgrade(true);
     const auto make = [this](int count) {
-        RequestComposeHeroPosy(m_line, count);
+        if (!RequestComposeHeroPosy(m_line, count)) return;
         coolDown(lines + "ComposeCanvs", &ComposeHeroPosyFrame::_PosyInitInfo);
         m_made.play(MadeEffect, get(lines + "ItemCanvas_5"));
     };

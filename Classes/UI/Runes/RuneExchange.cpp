@@ -124,7 +124,7 @@ void ComposeHeroPosyFrame::exchange() {
     const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_exchange);
     if (!row || !hasRoomForRune()) return;
     AudioManager::Instance()->PlayEffect(WorkSound);
-    RequestExchangeRunes(row->FormulaID, m_exchangeCount.count());
+    if (!RequestExchangeRunes(row->FormulaID, m_exchangeCount.count())) return;
     coolDown(top + "ComposeCanvs", &ComposeHeroPosyFrame::_ExchangeInitInfo);
     m_made.play(MadeEffect, get(top + "ItemCanvas_5"));
 }

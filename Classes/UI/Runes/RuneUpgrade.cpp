@@ -136,7 +136,7 @@ void ComposeHeroPosyFrame::upgradeClick() {
     const int most = _ReflashMaxNum_RunesUpgrade(true);
     const auto make =
         [this, result = top + (row->ItemId ? "Top_2.ItemCanvas_3" : "Top_1.ItemCanvas_5")](int count) {
-            RequestUpgradeRunes(m_rune, count);
+            if (!RequestUpgradeRunes(m_rune, count)) return;
             coolDown(top + "UpgradeBtn", &ComposeHeroPosyFrame::_RunesInitInfo);
             m_made.play(MadeEffect, get(result));
         };

@@ -57,7 +57,6 @@ void ST_StreasureChestFrame::_setText() {
 void ST_StreasureChestFrame::_initData() {
     FormBase::_initData();
     m_details.hide();
-    std::ranges::fill(m_waits, false);  // an answer may have been lost
     for (int box = 0; box < Boxes; ++box) showBox(box);
     showInk();
     Update();
@@ -100,7 +99,6 @@ void ST_StreasureChestFrame::showBox(int box) {
     m_shine[box].stop();
     show(in(box, "BoxImage"), !found.opened);
     show(in(box, "BuyBtn"), !found.opened);
-    enable(in(box, "BuyBtn"), !m_waits[box]);
     show(in(box, "Reward"), found.opened);
     show(in(box, "LabelName"), found.opened);
     D_Control* reward = get(in(box, "Reward"));
@@ -125,19 +123,17 @@ void ST_StreasureChestFrame::buy(int box) {
 
 void ST_StreasureChestFrame::BuyItem(int box) {
     if (!IsShow() || box < 0 || box >= Boxes || events().chest().boxes[box].opened) return;
+    // Who asks again, since nobody has answered, has paid for it.
+    if (!RequestChestOpen(uint8_t(box)) || m_paid[box]) return;
     const uint32_t ink = GetMainPlayer()->GetBlueEssence();
-    enable(in(box, "BuyBtn"), false);
-    m_waits[box] = true;
     m_paid[box] = std::min(m_price, ink);
     GetMainPlayer()->SetBlueEssence(ink - m_paid[box]);
     showPrices(true);
-    RequestChestOpen(uint8_t(box));
 }
 
 void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
     if (opened.box >= Boxes) return;
     const uint32_t paid = std::exchange(m_paid[opened.box], 0u);
-    m_waits[opened.box] = false;
     if (opened.result) GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() + paid);
     if (opened.result) showInk();
     if (opened.result || !IsShow()) return Refresh();

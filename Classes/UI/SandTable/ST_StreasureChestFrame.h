@@ -35,7 +35,6 @@ private:
 
     uint32_t m_price = 0;
     uint32_t m_paid[3] = {};  // for each box, until the server has answered
-    bool m_waits[3] = {};
     InnerPop m_details;
     Effects m_shine[3];
 };

@@ -121,7 +121,9 @@ void ItemShopFrame::showGoods() {
 }
 
 void ItemShopFrame::RespShopItem() {
-    if (IsShow()) ChangeTab(m_tabs.selected());
+    if (!IsShow()) return;
+    ItemInfoPopFrame::Instance()->Close();  // in the place that it sells lies something else now
+    ChangeTab(m_tabs.selected());
 }
 
 void ItemShopFrame::balanceChanged(int shop) {

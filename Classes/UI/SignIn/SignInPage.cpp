@@ -127,10 +127,7 @@ void SignInPage::sign() {
     if (m_day > signIn->today()) return say(TextNotYet);
     const std::vector<Goods> rewards = signIn->rewardOf(m_day);
     if (!fits(rewards, m_screen)) return;
-    if (m_day == signIn->today()) {
-        m_screen->enable(Chosen + ".SignCanvs", false);  // until the answer is there
-        return RequestSignUp(m_day, false);
-    }
+    if (m_day == signIn->today()) return RequestSignUp(m_day, false);
     if (GetMainPlayer()->GetCredit() < signIn->price())
         return AlertFrame::Instance()->Show(AlertNoSparks, {}, m_screen);
     PaySignAlertFrame::Instance()->Show(m_day, signIn->price(), rewards);

@@ -145,8 +145,7 @@ void SoulArmsDevourFrame::explain(int image) {
 }
 
 void SoulArmsDevourFrame::_devourItem() {
-    if (m_books.chosen().empty()) return;
-    RequestUseItem(0, FeedSoulArms, m_books.take());
+    if (!m_books.give(0, FeedSoulArms)) return;
     AudioManager::Instance()->PlayEffect(FedSound);
     showPoints();
 }

@@ -53,11 +53,7 @@ void TeamDefendFrame::initRoom() {
         RefreshInviteButton();
     });
     onClick(bottom + "FriendInviteCanvs", [] { InviteFriendFrame::Instance()->Show(); });
-    onClick(bottom + "BeginBattleCanvs", [this] {
-        RequestTeamDefendRoomReady();
-        for (const char* button : {"BeginBattleCanvs", "ConsortiaInviteCanvs", "FriendInviteCanvs"})
-            enable(bottom + button, false);
-    });
+    onClick(bottom + "BeginBattleCanvs", [] { RequestTeamDefendRoomReady(); });
     onClick("RoomCanvas.BtnCanvas.BtnRotate", [] { rooms().turnOwn(); });
     onClick("RoomCanvas.BtnCanvas.BtnChange", [] { rooms().changePlan(); });
     for (int seat = 0; seat < int(TeamSeats::Count); ++seat) {

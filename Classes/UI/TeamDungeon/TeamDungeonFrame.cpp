@@ -112,11 +112,7 @@ void TeamDungeonFrame::_initUI() {
         RefreshInviteButton();
     });
     onClick(bottom + "FriendInviteCanvs", [] { InviteFriendFrame::Instance()->Show(); });
-    onClick(bottom + "BeginBattleCanvs", [] {
-        RequestTeamDungeonRoomReady();
-        for (const char* button : {"BeginBattleCanvs", "ConsortiaInviteCanvs", "FriendInviteCanvs"})
-            Instance()->enable(bottom + button, false);
-    });
+    onClick(bottom + "BeginBattleCanvs", [] { RequestTeamDungeonRoomReady(); });
     onClick("LookPlayerCanvas.BtnClose", [this] { BackToRoom(); });
     onClick("LookPlayerCanvas.BtnCanvas.BtnAddFriend", [] {
         if (rooms().look().userId != ownId()) playerFriends->Addfriend(Befriend, rooms().look().userId);

@@ -265,6 +265,8 @@ void StageLobby::showButtons() {
 }
 
 void StageLobby::awaitAnswer() {
+    m_asked.release();
+    m_asked.take();
     for (const char* button : {"HeroTeamCanvs", "CreateCanvs", "JionCanvs"})
         m_canvas->Enable(std::string("BottomCanvs.") + button, false);
 }

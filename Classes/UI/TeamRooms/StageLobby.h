@@ -14,6 +14,7 @@
 #include <string>
 #include <vector>
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "engine/base/Ref.h"
@@ -58,7 +59,7 @@ public:
     void refresh();
     void updateTime();
     void editTeam() { m_mode.editTeam(); }
-    void awaitAnswer();  // its buttons rest until the next refresh
+    void awaitAnswer();  // its buttons rest until it comes, or nobody will answer
     void showWaiting(int places, int persons);
     void setAutomatic(bool on, int persons);  // persons -1: as many as before
 
@@ -87,4 +88,7 @@ private:
     int m_wheel = -1, m_places = 0, m_persons = 0;
     bool m_rests = false;  // it doesn't turn, and can be turned
     Effects m_effects, m_ground;
+    RequestLock m_asked{[this] {
+        if (!m_asked.isTaken()) showButtons();
+    }};
 };

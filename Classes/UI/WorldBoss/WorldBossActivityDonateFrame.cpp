@@ -111,5 +111,4 @@ void WorldBossActivityDonateFrame::showActivity() {
 void WorldBossActivityDonateFrame::donate() {
     if (const uint32_t why = boss().whyNotNow(WBDonation)) return say(why);
     RequestDonateres(m_kind, uint32_t(m_amount));
-    get("BtnDonate")->SetTouchEnable(false);  // until the answer has come
 }

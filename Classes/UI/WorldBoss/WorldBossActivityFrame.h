@@ -66,7 +66,7 @@ class WorldBossActivityOneFrame : public WorldBossChallengeFrame {
 public:
     WorldBossActivityOneFrame()
         : WorldBossChallengeFrame("WorldBossActivityOne.xml",
-                                  {WBLegion, 110038, 110039, 110040, Texts::Prepare, 46}) {}
+                                  {WBLegion, 110038, 110039, 110040, 993212, 46}) {}
     static WorldBossActivityOneFrame* Instance() { return single<WorldBossActivityOneFrame>(); }
 
 protected:

@@ -16,7 +16,14 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextAbout = 34431, TextHeroes = 44202, TextBest = 110056, TextTimeUp = 110150 };
+enum : uint32_t {
+    TextAbout = 34431,
+    TextHeroes = 44202,
+    TextBest = 110056,
+    TextTimeUp = 110150,
+    TextBeaten = 993211,
+    TextGetReady = 993212
+};
 const std::string info = "CanvasPage_Main.InfoRight.", heroPage = "CanvasPage_Hero.";
 
 WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
@@ -48,7 +55,7 @@ void WorldBossActivityLeaderFrame::_setText() {
     WorldBossActivityFrame::_setText();
     setText(info + "CanvasTop.Label", TextAbout);
     setText(info + "CanvasBottom.Label", TextBest);
-    setText(info + "SelectHero.Label", Texts::Prepare);
+    setText(info + "SelectHero.Label", TextGetReady);
     setText(heroPage + "CanvasStart.Label", Texts::FightNow);
 }
 
@@ -82,7 +89,8 @@ void WorldBossActivityLeaderFrame::showActivity() {
     m_story.SetText(GetTextInfo(uint32_t(row->BossText1)));
     setText(info + "CanvasBottom.RankValue",
             WorldBossMgr::FormatThousandsSeparator(boss().self().leaderDamage));
-    setText(info + "CanvasBottom.BossLabel", formatText("X%d", int(boss().self().leaderKills)));
+    setText(info + "CanvasBottom.BossLabel",
+            formatText(GetTextInfo(TextBeaten), timesText(boss().self().leaderKills)));
     showTeam();
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
 
 #include "Classes/Battle/BattleGround.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
@@ -52,7 +53,7 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     const int wave = m_leader ? 0 : WorldBossOneBattleFrame::Instance()->wave();
     show("CanvasCenter.LabelDamage", wave > 0);
     setText("CanvasCenter.LabelDamage", engine::formatText(GetTextInfo(TextWaves), wave));
-    setText("CanvasCenter.BossLabel", engine::formatText("X%d", int(result.kills)));
+    setText("CanvasCenter.BossLabel", timesText(result.kills));
 }
 
 void WorldBossBattleReportFrame::Close(bool animated) {

@@ -1,6 +1,7 @@
 #include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Texts.h"
@@ -116,7 +117,7 @@ void WorldBossRankFrame::fill(D_Canvas* canvas, const Row& row) {
     canvas->SetText("PointsLabel", engine::formatText(GetTextInfo(values[m_activity]),
                                                       WorldBossMgr::FormatThousandsSeparator(row.value)));
     canvas->Show("BossLabel", m_activity == WBLeader);
-    canvas->SetText("BossLabel", engine::formatText("X%d", row.kills));
+    canvas->SetText("BossLabel", timesText(row.kills));
     std::vector<Goods> rewards;
     for (const T_WorldRewardItem& item :
          WorldBossMgr::GetReward(m_activity, m_activity == WBDonation ? row.value : row.rewardRank))

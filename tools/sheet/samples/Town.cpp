@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Barracks/BarracksAllFrame.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
+#include "Classes/UI/Barracks/TrainingFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
@@ -103,7 +104,9 @@ Samples townSamples() {
 
 Pages townPages() {
     return {
+        {"TrainingFrame", {"lesson", [] { TrainingFrame::Instance()->ShowSoldierInfo(1); }}},
         {"ShopFrame", {"houses", [] { ShopFrame::Instance()->Show(ShopHouses); }}},
+        {"ShopFrame", {"shields", [] { ShopFrame::Instance()->Show(ShopShields); }}},
         {"ShopFrame", {"stores", [] { ShopFrame::Instance()->Show(ShopStores); }}},
         {"NpcAlertFrame",
          {"done",
