@@ -362,6 +362,6 @@ TEST_F(GameBattleTest, a_fight_that_nobody_watches_leaves_nobody_behind) {
                                     .attackers = side(50, 2000),
                                     .defenders = side(1, 2400)};
     const size_t objects = GameObjectManager::Instance()->GetObjectCout();
-    EXPECT_GT(fight.play(), 0);
+    EXPECT_GT(fight.play().winner, 0);
     EXPECT_EQ(GameObjectManager::Instance()->GetObjectCout(), objects);
 }

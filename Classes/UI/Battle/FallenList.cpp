@@ -118,8 +118,10 @@ void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control*
     }
 }
 
+// With the air below it.
 static float titleOf(const D_Canvas& panel) {
-    return panel.getContentSize().height - panel.GetControl("LabelTitle")->getPositionY();
+    constexpr float air = 8;
+    return panel.getContentSize().height - panel.GetControl("LabelTitle")->getPositionY() + uiScaled(air);
 }
 
 float heightOfFallen(std::initializer_list<D_Canvas*> lists) {
@@ -144,20 +146,15 @@ void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
         const float whole = panel->getContentSize().height, row = float(list->GetTemplate()->Height());
         const float title = titleOf(*panel), bottom = uiScaled(foot);
         const float height = std::max(high - low, title + float(fewRows) * row + bottom),
-                    spare = whole - height, room = height - title - bottom;
+                    spare = whole - height;
         panel->setPositionY(high - whole);
         auto* frame = panel->Find<D_Canvas>("Ground");
         frame->setPositionY(spare);
         frame->setContentSize({panel->getContentSize().width, height});
         list->setPositionY(whole - title - list->getContentSize().height);
         list->SetLowerEdge(spare + bottom);
-        // Few stand in the middle, and are larger.
-        const float empty = std::max(0.f, room - row * float(list->Count()));
-        const float size = list->Count() <= fewRows ? 1.15f : 1;
-        list->setScale(size);
-        list->setPositionY(spare + bottom - size * empty / 2);
         nobody->setVisible(!list->Count());
-        nobody->setPositionY(spare + bottom + (room - nobody->getContentSize().height) / 2);
+        nobody->setPositionY(whole - title - nobody->getContentSize().height);
     }
 }
 

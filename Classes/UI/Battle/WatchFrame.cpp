@@ -6,6 +6,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
 
 namespace {
 
@@ -111,10 +112,16 @@ void WatchFrame::BattleBegin(int attackers) {
     if (!isNow()) return;
     m_alive = attackers;
     auto* name = get<D_Label>("LabelBattleBegin");
+    // It is read in its full colour, and then leaves at once.
+    constexpr float read = 1.7f, leaves = 0.3f;
+    name->stopActions();
     name->StopFadeOut();
     name->SetText(battleName());
+    name->setOpacity(255);
     name->setVisible(true);
-    name->FadeOut(2);
+    name->run(engine::Sequence::create(
+        {engine::Delay::create(read),
+         engine::Call::create(engine::bind(name, [name] { name->FadeOut(leaves); }))}));
 }
 
 void WatchFrame::lost(uint32_t kind, uint16_t id) {

@@ -71,9 +71,10 @@ void DefensiveBattleReportFrame::Show(Mode mode, int experience, int money, int 
 void DefensiveBattleReportFrame::_initData() {
     BaseFrame::_initData();
     const bool lost = m_mode == Lost;
-    BattleFinale::show(m_result, get("ResultCanvas"), !lost, BattleFinale::OfTheNight, true);
     show("ResultCanvas.Won", !lost);
     show("ResultCanvas.Lost", lost);
+    BattleFinale::show(m_result, get(lost ? "ResultCanvas.Lost.Flag" : "ResultCanvas"), !lost,
+                       BattleFinale::OfTheNight, true);
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
         setText("LabelHeld",
                 nameAndCount(GetTextInfo(Texts::NightsHeld), playerDefence->battle - level->BeginID + !lost,

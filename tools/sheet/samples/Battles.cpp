@@ -97,5 +97,10 @@ Samples battlesSamples() {
 Pages battlesPages() {
     return {
         {"BattleReportFrame", {"lost", [] { showBattle(12, 340, -15); }}},
+        {"DefensiveBattleReportFrame",
+         {"lost",
+          [] {
+              DefensiveBattleReportFrame::Instance()->Show(DefensiveBattleReportFrame::Lost, 0, 0, 0, 0);
+          }}},
     };
 }

@@ -46,12 +46,15 @@ void expectPictures(const INode* node) {
 void ActionPlayer::InitCurHp_Dander(INode* node, int maximum, int rage, int camp) {
     if (!node) return;
     Health& health = m_health[node];
+    // Who is whole stays so when he is given more.
+    const bool whole = health.now == -1 || health.now == health.look.maximum;
     health.look = {(camp != 0) != state().playerDefends, maximum, rage};
     TakeSide(node, health.look.own);
     expectPictures(node);
-    if (health.now == -1) health.now = maximum;
+    if (whole) health.now = maximum;
     if (rage < 0 || !CreateNodeHpProgress(node)) return;
     health.bar.setMaximum(maximum);
+    if (whole) health.bar.setValue(maximum);
     health.bar.setRage(rage);
 }
 

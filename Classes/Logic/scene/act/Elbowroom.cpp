@@ -8,6 +8,7 @@
 
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Logic/scene/map/SideRings.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/render/Sprite.h"
@@ -27,6 +28,8 @@ constexpr float GoldenAngle = 2.4f;
 constexpr float Side = 1.8f, RowDepth = 70;
 
 bool isHeroSize(int size) { return size >= HeroShadow && size < BossShadow; }
+// Soldiers are a crowd, in which nobody is looked for.
+constexpr float SizeOfSoldiers = 0.86f;
 // They are found in any crowd. Where a screen isn't long, everybody is seen smaller.
 float sizeOfHeroes() {
     const Size window = Director::winSize();
@@ -120,7 +123,8 @@ void part(Body& a, Body& b, float wanted, size_t number, float firstGives = 0.5f
 // Each as near to where the battle has him as lets all be seen. They begin where they were a moment ago, so that
 // nobody jumps, also when one walks through a fight.
 void partHeroes(const Bodies& heroes) {
-    constexpr float beside = 290, behind = 210, staysAside = 0.9f;
+    constexpr float staysAside = 0.9f;
+    const float beside = 252 * sizeOfHeroes(), behind = 195 * sizeOfHeroes();
     constexpr int rounds = 20;
     for (Body* hero : heroes)
         if (!hero->hasPlace) hero->aside = hero->aside * staysAside;
@@ -186,11 +190,11 @@ void loosen(Bodies soldiers, const Bodies& heroes) {
         });
 }
 
-// The further back in a crowd, the less of the evening's light.
+// The further back in a crowd, the less of the evening's light; all of it is for heroes.
 void shade(INode& fighter, int rows) {
-    constexpr Color3 lights[] = {{}, {242, 239, 247}, {226, 221, 238}, {210, 203, 228}};
+    constexpr Color3 lights[] = {{}, {232, 229, 240}, {222, 217, 234}, {208, 202, 225}, {194, 187, 215}};
     Sprite* picture = fighter.GetTextureBase();
-    const Color3 light = lights[std::clamp(rows, 0, 3)];
+    const Color3 light = lights[std::clamp(rows, 0, 4)];
     if (picture && picture->getColor() != light) picture->setColor(light);
 }
 
@@ -202,7 +206,7 @@ Point faceOf(const INode& hero) {
 }
 struct Bars {
     INode* node;
-    Node* group;
+    LateNode* group;
     Point place;
     float rests;  // where it would be without the others
     bool hurt;
@@ -216,7 +220,7 @@ struct Bars {
 bool isBoss(const INode& fighter) { return fighter.GetNodeInfo()->shadowSize >= BossShadow; }
 
 std::optional<Bars> barsOf(INode* fighter) {
-    Node* group = fighter->hidden ? nullptr : fighter->findChild(HealthBar::GroupTag);
+    auto* group = fighter->hidden ? nullptr : static_cast<LateNode*>(fighter->findChild(HealthBar::GroupTag));
     if (!group || !group->findChild(HealthBar::LevelTag)) return {};
     const auto* health = static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag));
     if (!health) return {};
@@ -225,7 +229,9 @@ std::optional<Bars> barsOf(INode* fighter) {
     Point tip = fighter->GetTipPoint();
     if (!isBoss(*fighter)) tip.y -= roomAbove;
     tip = fighter->drawnAt() + tip * fighter->getScale();
-    return Bars{fighter, group, tip, tip.y, health->GetCurrentValue() < health->GetMaximum()};
+    constexpr float seen = 0.97f;  // less is no line on his bar
+    const bool hurt = float(health->GetCurrentValue()) < seen * float(health->GetMaximum());
+    return Bars{fighter, group, tip, tip.y, hurt};
 }
 
 // Whoever stands before a boss has his bars at his feet, not on the great face.
@@ -262,6 +268,7 @@ void Elbowroom::stackBars(float dt) {
     std::vector<Point> faces;
     for (const auto& fighter : m_fighters)
         if (const auto bars = barsOf(fighter.node)) {
+            bars->group->waitFor(m_barsLayer);
             (bars->hurt ? hurt : whole).push_back(*bars);
             faces.push_back(faceOf(*fighter.node));
         }
@@ -269,6 +276,11 @@ void Elbowroom::stackBars(float dt) {
         if (!fighter.node->hidden && isBoss(*fighter.node))
             for (auto* group : {&hurt, &whole})
                 for (Bars& bars : *group) clearFace(*fighter.node, bars);
+    // Levels are read before the fight; one's own are written on their cards.
+    for (const auto* group : {&hurt, &whole})
+        for (const Bars& bars : *group)
+            bars.group->findChild(HealthBar::LevelTag)
+                ->setVisible(hurt.empty() && !SideRings::isOwn(bars.node));
     // From the front, which is below, to the back.
     std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
     for (size_t i = 0; i < hurt.size(); ++i) {
@@ -277,7 +289,6 @@ void Elbowroom::stackBars(float dt) {
         const float scale = bars.node->getScale(), now = bars.group->getPositionY();
         const float wanted = bars.height();
         bars.group->setVisible(true);
-        bars.group->findChild(HealthBar::LevelTag)->setVisible(false);
         bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
     }
     for (const Bars& bars : whole) {
@@ -299,7 +310,8 @@ void Elbowroom::join(INode* fighter) {
         return;
     const float size = fighter->getScale();
     m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, size});
-    if (isHeroSize(fighter->GetNodeInfo()->shadowSize)) fighter->setScale(size * sizeOfHeroes());
+    const int shadow = fighter->GetNodeInfo()->shadowSize;
+    if (shadow < BossShadow) fighter->setScale(size * (isHeroSize(shadow) ? sizeOfHeroes() : SizeOfSoldiers));
 }
 
 void Elbowroom::clear() {
@@ -312,6 +324,7 @@ void Elbowroom::clear() {
     m_fighters.clear();
     m_houses.clear();
     m_bars.clear();
+    if (m_barsLayer) m_barsLayer->remove();
     m_joined = 0;
 }
 
@@ -354,7 +367,7 @@ void Elbowroom::arrange() {
         fighter.aside = bodies[i].aside;
         // Not at once: they pass each other all the time.
         fighter.shade += std::clamp(bodies[i].hiddenBy - fighter.shade, -1, 1);
-        shade(*fighter.node, fighter.shade);
+        shade(*fighter.node, fighter.shade + bodies[i].isSoldier());
     }
 }
 
@@ -363,12 +376,27 @@ void Elbowroom::aim(const INode* fighter, INode* target) {
     if (aims != m_fighters.end()) aims->target = target;
 }
 
-std::vector<const INode*> Elbowroom::fighting() const {
-    std::vector<const INode*> fighting;
-    for (const Fighter& fighter : m_fighters)
-        if (fighter.target && !fighter.target->hidden && !fighter.node->hidden && !fighter.node->IsMoving())
-            fighting.push_back(fighter.node);
-    return fighting;
+// Whom no house may hide: one's own heroes wherever they are, and all who strike.
+std::vector<const INode*> Elbowroom::seen() const {
+    std::vector<const INode*> seen;
+    for (const Fighter& fighter : m_fighters) {
+        const INode& node = *fighter.node;
+        const bool isHero = node.GetNodeInfo()->shadowSize >= HeroShadow, walks = node.IsMoving();
+        const bool strikes = fighter.target && !fighter.target->hidden && !walks;
+        if (!node.hidden && (strikes || (isHero && (walks || SideRings::isOwn(&node)))))
+            seen.push_back(&node);
+    }
+    return seen;
+}
+
+void Elbowroom::layBarsOver(NormalMap& map) {
+    constexpr int aboveNumbers = 2;
+    Node* content = map.GetContentNode();
+    if (!m_barsLayer || m_barsLayer->getParent() != content) {
+        auto* layer = autoreleased(new LateLayer);
+        content->addChild(layer, aboveNumbers);
+        m_barsLayer = Weak<LateLayer>(layer);
+    }
 }
 
 void Elbowroom::push(const INode* fighter, Point way) {
@@ -387,7 +415,7 @@ void Elbowroom::step(NormalMap& map, float dt) {
     if ((m_untilNext -= dt) <= 0) {
         m_untilNext = between;
         arrange();
-        m_houses.look(map, fighting());
+        m_houses.look(map, seen());
     }
     m_houses.step(dt);
     for (const Fighter& fighter : m_fighters) {
@@ -402,5 +430,6 @@ void Elbowroom::step(NormalMap& map, float dt) {
         fighter.node->drawAside(before + way);
         map.PlaceNode(fighter.node);
     }
+    layBarsOver(map);
     stackBars(dt);
 }

@@ -1,12 +1,13 @@
 // Fighters stand where the battle has them, which is often the same place: here they are drawn beside each
 // other, and around a boss instead of upon him. Their bars make room, too: in a crowd only those of the hurt
-// are seen, one above the other. Who stands behind others is in their shade, and houses that hide a fight are
-// seen through. Nothing but the picture moves.
+// are seen, one above the other. Who stands behind others is in their shade, and houses that hide a fight or
+// one's own heroes are seen through. Nothing but the picture moves.
 #pragma once
 
 #include <vector>
 
 #include "Classes/Logic/Object/INode.h"
+#include "Classes/Logic/scene/act/LateLayer.h"
 #include "Classes/Logic/scene/act/SeeThrough.h"
 
 class NormalMap;
@@ -36,11 +37,13 @@ private:
     };
     void arrange();
     void stackBars(float dt);
-    std::vector<const INode*> fighting() const;
+    std::vector<const INode*> seen() const;
+    void layBarsOver(NormalMap& map);
 
     std::vector<Fighter> m_fighters;
     std::vector<engine::Point> m_bars;
     SeeThrough m_houses;
+    engine::Weak<LateLayer> m_barsLayer;
     int m_joined = 0;
     float m_untilNext = 0;
 };

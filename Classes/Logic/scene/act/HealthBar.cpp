@@ -3,6 +3,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/scene/act/LateLayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Image.h"
@@ -15,13 +16,14 @@ using namespace engine;
 
 namespace {
 
+constexpr int MostRage = 10000;
 const std::string Res = "ui/res/", Bars = "ui/res/pro3/";
 
 // Lengths are given as pictures are drawn; maps show these larger, and fighters stand close together.
 struct Group {
     explicit Group(float size, Point middle = {})
         : unit(size * NodeManager::GetInstance()->inverseScale()), middle(middle) {}
-    Node* node = Node::create();
+    Node* node = autoreleased(new LateNode);
     const float unit;
     const Point middle;  // of what stands over his head
 
@@ -99,6 +101,7 @@ HealthBar::HealthBar(HealthBar&& other) noexcept = default;
 HealthBar& HealthBar::operator=(HealthBar&& other) noexcept {
     std::swap(m_health, other.m_health);
     std::swap(m_rage, other.m_rage);
+    std::swap(m_own, other.m_own);
     return *this;
 }
 HealthBar::~HealthBar() {
@@ -139,10 +142,9 @@ void HealthBar::build(INode* unit, const Look& look) {
         constexpr float height = 32;
         m_rage = group.bar({width, height}, arms ? "sa_pro_bkg.png" : "pro_hero_power_bkg.png",
                            "pro_hero_power.png", at, RageTag);
-        m_rage->SetMaximum(10000);
-        m_rage->SetContentValue(look.rage);
-        // Theirs is for them to know.
-        m_rage->setVisible(look.own);
+        m_rage->SetMaximum(MostRage);
+        m_own = look.own;
+        setRage(look.rage);
         if (look.own) at.y += height;
     }
     if (!hero || !hero->pet) {
@@ -171,7 +173,11 @@ void HealthBar::setValue(int value) {
     if (m_health) m_health->SetContentValue(value);
 }
 void HealthBar::setRage(int rage) {
-    if (m_rage) m_rage->SetContentValue(rage);
+    if (!m_rage) return;
+    m_rage->SetContentValue(rage);
+    // A second line says that his skill is near; theirs is for them to know.
+    constexpr int near = MostRage * 2 / 3;
+    m_rage->setVisible(m_own && rage >= near);
 }
 void HealthBar::show(bool visible) {
     if (m_health) m_health->setVisible(visible);

@@ -1,4 +1,4 @@
-// A house that stands before a fight is seen through until those who fight behind it have left.
+// A house that stands before a fight, or before one of our heroes, is seen through until they have left.
 #pragma once
 
 #include <vector>

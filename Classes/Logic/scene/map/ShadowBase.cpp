@@ -138,19 +138,28 @@ void ShadowBase::ReplaceShadow(INode* node, Point at) {
 // In a crowd nobody sees the ring under a hero's feet.
 static void outline(INode* node, Side side) {
     constexpr int tag = 720;
-    constexpr Color3 danger{229, 72, 61};
+    constexpr Color3 danger{229, 72, 61}, friendly{214, 240, 255};
     Sprite* picture = node->GetTextureBase();
     if (!picture || !node->GetNodeInfo() || !isHero(*node->GetNodeInfo())) return;
-    Node* line = picture->findChild(tag);
-    if (side == Enemy && !line) picture->addChild(autoreleased(new Outline(danger)), -1, tag);
-    if (side == Own && line) line->remove();
+    if (Node* line = picture->findChild(tag)) line->remove();
+    if (side != None)
+        picture->addChild(autoreleased(new Outline(side == Enemy ? danger : friendly)), -1, tag);
 }
 
 void SideRings::give(INode* node, bool own) {
     const Side side = own ? Own : Enemy;
+    if (std::exchange(sides()[node], side) == side) return;
     outline(node, side);
-    if (std::exchange(sides()[node], side) == side || !node->GetShadow()) return;
+    if (!node->GetShadow()) return;
     if (auto* layer = dynamic_cast<ShadowBase*>(node->GetShadow()->getParent())) layer->AddShadow(node);
 }
 
-void SideRings::clear() { sides().clear(); }
+bool SideRings::isOwn(const INode* node) {
+    const Side* side = sides().find(node);
+    return side && *side == Own;
+}
+
+void SideRings::clear() {
+    for (const auto& node : sides().nodes()) outline(node, None);
+    sides().clear();
+}
