@@ -136,18 +136,20 @@ float heightOfFallen(std::initializer_list<D_Canvas*> lists) {
 
 void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
     constexpr float foot = 10;
-    constexpr int fewRows = 2;
+    constexpr int fewRows = 2, mostRows = 6;
     const D_Control* ground = result->GetControl("Ground");
     const float low = result->getPositionY() + (ground ? ground->getPositionY() : 0),
                 high = result->getPositionY() + result->getContentSize().height;
+    int rows = fewRows;
+    for (D_Canvas* panel : lists)
+        rows = std::clamp(panel->Find<D_ListBox>("ListBoxBattle")->Count(), rows, mostRows);
     for (D_Canvas* panel : lists) {
         auto* list = panel->Find<D_ListBox>("ListBoxBattle");
         auto* nobody = panel->Find<D_Label>("LabelNobody");
         const float whole = panel->getContentSize().height, row = float(list->GetTemplate()->Height());
         const float title = titleOf(*panel), bottom = uiScaled(foot);
-        const float height = std::max(high - low, title + float(fewRows) * row + bottom),
-                    spare = whole - height;
-        panel->setPositionY(high - whole);
+        const float height = std::max(high - low, title + float(rows) * row + bottom), spare = whole - height;
+        panel->setPositionY((high + low + height) / 2 - whole);
         auto* frame = panel->Find<D_Canvas>("Ground");
         frame->setPositionY(spare);
         frame->setContentSize({panel->getContentSize().width, height});

@@ -18,7 +18,7 @@ void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control*
 // What the longer list needs to be seen whole.
 float heightOfFallen(std::initializer_list<D_Canvas*> lists);
 
-// As high as the result between them. Call it once they have been listed.
+// As high as the result between them, or as the longer list needs. Call it once they have been listed.
 void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result);
 
 // By how many percent the buffs have raised the loot.

@@ -36,7 +36,7 @@ MSG_RESP_FINISHBATTLE fought(uint8_t result, int32_t money, int32_t honor) {
     MSG_RESP_FINISHBATTLE battle{};
     battle.result = result;
     battle.experience = 120, battle.money = money, battle.honor = honor;
-    std::strcpy(battle.units, "211,1#2,6;1,14#2,9;;");
+    std::strcpy(battle.units, "211,20#2,6;1,36#2,36#3,6#201,20#211,20#241,20#311,20#441,20;;");
     battle.campRewardCount = 2;
     battle.campRewards[0] = {3, 0, 20}, battle.campRewards[1] = {1, 0, 4'000};
     return battle;
