@@ -127,10 +127,12 @@ uint8_t opacityOf(INode* node) {
 TEST_F(BattlefieldTest, heroes_behind_a_house_are_seen_beside_each_other) {
     std::istringstream text(R"(mode 7
 row building 1 Type=0 SubType=1 Lattice1=8 Lattice2=1
+row building 6 Type=0 SubType=6 Lattice1=8 Lattice2=1
 row building-level 1 1 Defense_Hp=4800000
+row building-level 6 1 Defense_Hp=4800000
 row hero 211 HP=9000 Attack=60 Range=1 Attack_Speed=1000 Attack_Target=1 Move_Type=1 Move_Speed=140
 building id=1 x=38 y=38
-building id=1 x=37 y=49
+building id=6 x=37 y=49
 @5 hero id=211 x=32 y=32
 @6 hero id=211 x=32 y=32
 @7 hero id=211 x=32 y=32
@@ -139,7 +141,7 @@ building id=1 x=37 y=49
     fight(400);
     const Region& region = field->battle().region;
     INode* house = region.buildings.back()->gameObject->GetNode();
-    EXPECT_NEAR(opacityOf(house), 115, 2);
+    EXPECT_NEAR(opacityOf(house), 178, 2);
     std::vector<engine::Point> places;
     for (const CBaseSoldier* hero : region.heroes) places.push_back(hero->gameObject->GetNode()->drawnAt());
     ASSERT_EQ(places.size(), 4);

@@ -208,7 +208,6 @@ struct Bars {
     INode* node;
     LateNode* group;
     Point place;
-    float rests;  // where it would be without the others
     bool hurt;
     float height() const { return (place.y - node->drawnAt().y) / node->getScale(); }
     bool covers(const Bars& other, float height = 1) const {
@@ -231,16 +230,7 @@ std::optional<Bars> barsOf(INode* fighter) {
     tip = fighter->drawnAt() + tip * fighter->getScale();
     constexpr float seen = 0.97f;  // less is no line on his bar
     const bool hurt = float(health->GetCurrentValue()) < seen * float(health->GetMaximum());
-    return Bars{fighter, group, tip, tip.y, hurt};
-}
-
-// Whoever stands before a boss has his bars at his feet, not on the great face.
-void clearFace(INode& boss, Bars& bars) {
-    constexpr float belowFeet = 84;
-    const float height = boss.GetTipPoint().y * boss.getScale(), wide = float(boss.GetNodeInfo()->shadowSize);
-    const Point way = bars.place - boss.drawnAt();
-    if (bars.node != &boss && std::abs(way.x) < wide && way.y > 0 && way.y < height)
-        bars.place.y = bars.node->drawnAt().y - belowFeet;
+    return Bars{fighter, group, tip, hurt};
 }
 
 // So high that it lies neither upon the bars below nor upon anybody's face.
@@ -248,15 +238,14 @@ void rise(Bars& bars, std::span<const Bars> below, const std::vector<Point>& fac
     constexpr float most = 2 * BarRoom.height, nearly = 0.99f;
     constexpr Size face{104, 62};
     const float highest = bars.place.y + most;
-    const bool atHisFeet = bars.place.y < bars.rests;
     // Higher up it may meet one that has had to rise itself.
     for (float from = -1; from != bars.place.y && bars.place.y < highest;) {
         from = bars.place.y;
         for (const Bars& other : below)
             if (bars.covers(other, nearly)) bars.place.y = other.place.y + BarRoom.height;
         for (const Point at : faces)
-            if (!atHisFeet && std::abs(bars.place.x - at.x) < face.width &&
-                std::abs(bars.place.y - at.y) < face.height && at != faceOf(*bars.node))
+            if (std::abs(bars.place.x - at.x) < face.width && std::abs(bars.place.y - at.y) < face.height &&
+                at != faceOf(*bars.node))
                 bars.place.y = at.y + face.height;
     }
 }
@@ -270,12 +259,9 @@ void Elbowroom::stackBars(float dt) {
         if (const auto bars = barsOf(fighter.node)) {
             bars->group->waitFor(m_barsLayer);
             (bars->hurt ? hurt : whole).push_back(*bars);
-            faces.push_back(faceOf(*fighter.node));
+            // A boss is so large that whoever stands before him has his bars on him.
+            if (!isBoss(*fighter.node)) faces.push_back(faceOf(*fighter.node));
         }
-    for (const auto& fighter : m_fighters)
-        if (!fighter.node->hidden && isBoss(*fighter.node))
-            for (auto* group : {&hurt, &whole})
-                for (Bars& bars : *group) clearFace(*fighter.node, bars);
     // Levels are read before the fight; one's own are written on their cards.
     for (const auto* group : {&hurt, &whole})
         for (const Bars& bars : *group)
@@ -294,8 +280,7 @@ void Elbowroom::stackBars(float dt) {
     for (const Bars& bars : whole) {
         bars.group->setPositionY(bars.height());
         const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
-        bars.group->setVisible(bars.place.y == bars.rests && std::ranges::none_of(hurt, meets) &&
-                               std::ranges::none_of(whole, meets));
+        bars.group->setVisible(std::ranges::none_of(hurt, meets) && std::ranges::none_of(whole, meets));
     }
     m_bars.clear();
     for (const auto* group : {&hurt, &whole})
@@ -376,15 +361,14 @@ void Elbowroom::aim(const INode* fighter, INode* target) {
     if (aims != m_fighters.end()) aims->target = target;
 }
 
-// Whom no house may hide: one's own heroes wherever they are, and all who strike.
-std::vector<const INode*> Elbowroom::seen() const {
-    std::vector<const INode*> seen;
+// Whom no house may hide: heroes wherever they are, and all who strike.
+std::vector<SeeThrough::Fighter> Elbowroom::seen() const {
+    std::vector<SeeThrough::Fighter> seen;
     for (const Fighter& fighter : m_fighters) {
-        const INode& node = *fighter.node;
-        const bool isHero = node.GetNodeInfo()->shadowSize >= HeroShadow, walks = node.IsMoving();
-        const bool strikes = fighter.target && !fighter.target->hidden && !walks;
-        if (!node.hidden && (strikes || (isHero && (walks || SideRings::isOwn(&node)))))
-            seen.push_back(&node);
+        INode& node = *fighter.node;
+        const bool strikes = fighter.target && !fighter.target->hidden && !node.IsMoving();
+        if (!node.hidden && (strikes || node.GetNodeInfo()->shadowSize >= HeroShadow))
+            seen.push_back({&node, strikes});
     }
     return seen;
 }
@@ -412,10 +396,11 @@ void Elbowroom::push(const INode* fighter, Point way) {
 void Elbowroom::step(NormalMap& map, float dt) {
     constexpr float between = 0.1f;  // seconds
     std::erase_if(m_fighters, [](const Fighter& fighter) { return !fighter.node; });
+    layBarsOver(map);
     if ((m_untilNext -= dt) <= 0) {
         m_untilNext = between;
         arrange();
-        m_houses.look(map, seen());
+        m_houses.look(map, seen(), m_barsLayer);
     }
     m_houses.step(dt);
     for (const Fighter& fighter : m_fighters) {
@@ -430,6 +415,5 @@ void Elbowroom::step(NormalMap& map, float dt) {
         fighter.node->drawAside(before + way);
         map.PlaceNode(fighter.node);
     }
-    layBarsOver(map);
     stackBars(dt);
 }

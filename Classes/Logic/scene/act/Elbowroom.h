@@ -1,7 +1,7 @@
 // Fighters stand where the battle has them, which is often the same place: here they are drawn beside each
 // other, and around a boss instead of upon him. Their bars make room, too: in a crowd only those of the hurt
-// are seen, one above the other. Who stands behind others is in their shade, and houses that hide a fight or
-// one's own heroes are seen through. Nothing but the picture moves.
+// are seen, one above the other. Who stands behind others is in their shade, and whom a house hides
+// is found all the same. Nothing but the picture moves.
 #pragma once
 
 #include <vector>
@@ -37,7 +37,7 @@ private:
     };
     void arrange();
     void stackBars(float dt);
-    std::vector<const INode*> seen() const;
+    std::vector<SeeThrough::Fighter> seen() const;
     void layBarsOver(NormalMap& map);
 
     std::vector<Fighter> m_fighters;

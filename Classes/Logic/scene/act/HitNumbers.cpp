@@ -22,12 +22,16 @@ bool isSoldier(const INode* unit) {
     return object && object->GetType() == ObjectSoldier;
 }
 
+Point barOf(INode* unit) {
+    const Node* group = unit->findChild(HealthBar::GroupTag);
+    return unit->drawnAt() + (group ? group->getPosition() : unit->GetTipPoint()) * unit->getScale();
+}
+
 // Above whatever bars are there.
 Point placeFor(INode* unit, const std::vector<Point>& bars) {
     constexpr Size room{210, 74};
-    constexpr float above = 30, most = 300;
-    const Node* group = unit->findChild(HealthBar::GroupTag);
-    Point at = unit->drawnAt() + (group ? group->getPosition() : unit->GetTipPoint()) * unit->getScale();
+    constexpr float above = 50, most = 300;
+    Point at = barOf(unit);
     const float highest = at.y + most;
     // They come from the lowest to the highest.
     for (const Point bar : bars)
@@ -83,8 +87,7 @@ void HitNumbers::show(INode* unit, int value, int style, const std::vector<Point
     if (!map || !unit->getParent() || !findRoom(unit, kind, at)) return;
 
     constexpr int aboveAll = 1;
-    Number number{
-        Weak<INode>(unit), LabelManager::Instance()->Create(), kind, at, at - unit->drawnAt(), value};
+    Number number{Weak<INode>(unit), LabelManager::Instance()->Create(), kind, at, at - barOf(unit), value};
     number.label->setPlacedByCorner(false);
     number.label->setAnchor({0.5f, 0});
     number.label->setPosition(at);
@@ -103,8 +106,7 @@ void HitNumbers::step(float dt) {
         }
         const float settling = std::max(0.f, 1 - number.silent / Settles);
         if (settling == 0) number.swells = 0;
-        if (const INode* unit = number.unit; unit && !unit->hidden)
-            number.at = unit->drawnAt() + number.above;
+        if (INode* unit = number.unit; unit && !unit->hidden) number.at = barOf(unit) + number.above;
         // They are read in their full colour to the end.
         number.label->setScale((1 + number.swells * settling) * (1 - leaving));
         number.label->setPosition(number.at + Point{0, Rises * leaving});

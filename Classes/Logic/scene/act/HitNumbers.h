@@ -22,7 +22,7 @@ private:
         engine::Ptr<D_Label> label;
         Kind kind;
         engine::Point at;     // on the map, where it doesn't lie upon another
-        engine::Point above;  // from where the unit is seen
+        engine::Point above;  // from its bar, which may have to rise
         int64_t sum = 0;
         float silent = 0;  // seconds since the last hit
         float swells = 0;  // how much larger that one has made it

@@ -4,6 +4,7 @@
 
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Logic/scene/map/SideRings.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "engine/render/Sprite.h"
 
@@ -11,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float Faint = 0.45f, Seconds = 0.2f;
+constexpr float Faint = 0.7f, Seconds = 0.2f;
 
 template <class F>
 bool anyPicture(INode* node, const F& is) {
@@ -34,10 +35,11 @@ bool isHouse(const INode* node) {
            node->GetNodeInfo()->base.baseWidth > wall;
 }
 
-struct Hidden {
+struct Part {
+    const INode* fighter;
     Point at;  // on the map
-    int drawOrder;
-    int counts;
+    int counts;  // while he strikes
+    bool isHidden = false;
 };
 
 // A house fills the round within its picture's box; to look at the picture itself would take far too long in a fight.
@@ -49,43 +51,45 @@ bool covers(const Sprite& picture, Point world) {
     return x * x + y * y < 0.85f;
 }
 
-// Most of a hero, or a crowd of soldiers.
-bool hidesFight(INode* house, const std::vector<Hidden>& fighting) {
+// Most of a hero who strikes, or a crowd of soldiers.
+bool hidesFight(INode* house, std::vector<Part>& parts) {
     constexpr int enough = 3;
     const float reach = 60 * float(house->GetNodeInfo()->base.baseWidth), height = reach + 200;
     int hidden = 0;
-    for (const Hidden& fighter : fighting) {
-        const Point way = fighter.at - house->getPosition();
-        if (fighter.drawOrder >= house->drawOrder || std::abs(way.x) > reach || way.y < -reach ||
+    for (Part& part : parts) {
+        const Point way = part.at - house->getPosition();
+        if (part.fighter->drawOrder >= house->drawOrder || std::abs(way.x) > reach || way.y < -reach ||
             way.y > height)
             continue;
-        const Point world = house->getParent()->toWorld(fighter.at);
-        if (anyPicture(house, [=](const Sprite& picture) { return covers(picture, world); }))
-            hidden += fighter.counts;
-        if (hidden >= enough) return true;
+        const Point world = house->getParent()->toWorld(part.at);
+        if (!anyPicture(house, [=](const Sprite& picture) { return covers(picture, world); })) continue;
+        part.isHidden = true;
+        hidden += part.counts;
     }
-    return false;
+    return hidden >= enough;
 }
 
 }  // namespace
 
-void SeeThrough::look(NormalMap& map, const std::vector<const INode*>& fighting) {
+void SeeThrough::look(NormalMap& map, const std::vector<Fighter>& fighters, LateLayer* lines) {
     constexpr int heroShadow = 80;
     constexpr Point chest{0, 50}, ofHero[] = {{-40, 90}, {0, 60}, {0, 130}, {40, 90}};
     constexpr int ofCrowd = 8;  // one stands for so many soldiers
+    const auto isHero = [](const INode* node) { return node->GetNodeInfo()->shadowSize >= heroShadow; };
     int soldiers = 0;
-    std::vector<Hidden> bodies;
-    for (const INode* fighter : fighting) {
+    std::vector<Part> parts;
+    for (const auto [fighter, strikes] : fighters) {
         const Point feet = fighter->drawnAt();
-        if (fighter->GetNodeInfo()->shadowSize < heroShadow) {
-            if (soldiers++ % ofCrowd == 0) bodies.push_back({feet + chest, fighter->drawOrder, 2});
-        } else {
-            for (const Point part : ofHero) bodies.push_back({feet + part, fighter->drawOrder, 2});
-        }
+        const int counts = strikes ? 2 : 0;
+        if (isHero(fighter))
+            for (const Point part : ofHero) parts.push_back({fighter, feet + part, counts});
+        else if (strikes && soldiers++ % ofCrowd == 0)
+            parts.push_back({fighter, feet + chest, counts});
     }
     for (House& house : m_houses) house.hides = false;
     map.ForeachNode([&](INode* node) {
-        if (!isHouse(node) || !hidesFight(node, bodies)) return;
+        if (!isHouse(node) || !hidesFight(node, parts) || Building::of(node)->isA(HouseKind::GreatLamp))
+            return;
         const auto known =
             std::ranges::find_if(m_houses, [=](auto& house) { return house.node.get() == node; });
         if (known == m_houses.end())
@@ -93,6 +97,12 @@ void SeeThrough::look(NormalMap& map, const std::vector<const INode*>& fighting)
         else
             known->hides = true;
     });
+    for (const Fighter& fighter : fighters) {
+        if (!isHero(fighter.node)) continue;
+        const auto hidden = std::ranges::count_if(
+            parts, [&](const Part& part) { return part.fighter == fighter.node && part.isHidden; });
+        SideRings::showLineOver(fighter.node, hidden >= 2 ? lines : nullptr);
+    }
 }
 
 void SeeThrough::step(float dt) {

@@ -1,16 +1,22 @@
-// A house that stands before a fight, or before one of our heroes, is seen through until they have left.
+// A house that stands before a fight pales a little until it is over; over any house runs the line around the hero
+// whom it hides. The Great Lamp never pales: it lights the whole picture.
 #pragma once
 
 #include <vector>
 
 #include "Classes/Logic/Object/INode.h"
 
+class LateLayer;
 class NormalMap;
 
 class SeeThrough {
 public:
-    // Now and then: which houses hide any of them?
-    void look(NormalMap& map, const std::vector<const INode*>& fighting);
+    struct Fighter {
+        INode* node;
+        bool strikes;
+    };
+    // Now and then: which houses hide any of them? Lines around heroes are drawn in that layer.
+    void look(NormalMap& map, const std::vector<Fighter>& fighters, LateLayer* lines);
     // Each frame.
     void step(float dt);
     // All houses are solid again.

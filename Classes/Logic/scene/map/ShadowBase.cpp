@@ -136,14 +136,14 @@ void ShadowBase::ReplaceShadow(INode* node, Point at) {
 }
 
 // In a crowd nobody sees the ring under a hero's feet.
+static constexpr int OutlineTag = 720;
 static void outline(INode* node, Side side) {
-    constexpr int tag = 720;
     constexpr Color3 danger{229, 72, 61}, friendly{214, 240, 255};
     Sprite* picture = node->GetTextureBase();
     if (!picture || !node->GetNodeInfo() || !isHero(*node->GetNodeInfo())) return;
-    if (Node* line = picture->findChild(tag)) line->remove();
+    if (Node* line = picture->findChild(OutlineTag)) line->remove();
     if (side != None)
-        picture->addChild(autoreleased(new Outline(side == Enemy ? danger : friendly)), -1, tag);
+        picture->addChild(autoreleased(new Outline(side == Enemy ? danger : friendly)), -1, OutlineTag);
 }
 
 void SideRings::give(INode* node, bool own) {
@@ -157,6 +157,12 @@ void SideRings::give(INode* node, bool own) {
 bool SideRings::isOwn(const INode* node) {
     const Side* side = sides().find(node);
     return side && *side == Own;
+}
+
+void SideRings::showLineOver(INode* hero, LateLayer* layer) {
+    const Sprite* picture = hero->GetTextureBase();
+    if (Node* line = picture ? picture->findChild(OutlineTag) : nullptr)
+        static_cast<Outline*>(line)->showOver(layer);
 }
 
 void SideRings::clear() {

@@ -3,11 +3,14 @@
 #pragma once
 
 class INode;
+class LateLayer;
 
 namespace SideRings {
 
 void give(INode* node, bool own);
 bool isOwn(const INode* node);
+// The line around a hero whom a house hides is seen over it, in that layer; null: he isn't hidden.
+void showLineOver(INode* hero, LateLayer* layer);
 void clear();  // the battle is over
 
 }  // namespace SideRings

@@ -1,26 +1,30 @@
 #include "Classes/Logic/scene/node/Outline.h"
 
+#include <span>
+
 #include "engine/scene/Director.h"
 
 using namespace engine;
 
 namespace {
 
-// The picture, moved by the line's width to all sides: what it covers then is the line, and the picture itself.
-class Widened : public Node {
+constexpr Point Itself[] = {{0, 0}};
+constexpr Point AllSides[] = {{1, 0},  {0.7f, 0.7f},   {0, 1},  {-0.7f, 0.7f},
+                              {-1, 0}, {-0.7f, -0.7f}, {0, -1}, {0.7f, -0.7f}};
+
+// The picture, moved by the line's width: to all sides, it covers the line and the picture itself.
+class Moved : public Node {
 public:
-    explicit Widened(const Sprite& picture) : m_picture(picture) {}
+    Moved(const Sprite& picture, std::span<const Point> ways) : m_picture(picture), m_ways(ways) {}
 
     void draw(Renderer& renderer) override {
-        constexpr Point ways[] = {{1, 0},  {0.7f, 0.7f},   {0, 1},  {-0.7f, 0.7f},
-                                  {-1, 0}, {-0.7f, -0.7f}, {0, -1}, {0.7f, -0.7f}};
         constexpr float widthOf720 = 2;  // pixels
         const float width = widthOf720 * Director::winSize().height / 720;
-        Vertex* corners = renderer.quads(m_picture.getTexture(), {}, Shader::Normal, int(std::size(ways)));
+        Vertex* corners = renderer.quads(m_picture.getTexture(), {}, Shader::Normal, int(m_ways.size()));
         if (!corners) return;
         const Transform& place = m_picture.drawTransform();
         const Rect& box = m_picture.pictureBox();
-        for (const Point way : ways)
+        for (const Point way : m_ways)
             for (int i = 0; i < 4; ++i) {
                 const float x = float(i % 2), y = float(i / 2);
                 const Point at =
@@ -32,16 +36,15 @@ public:
 
 private:
     const Sprite& m_picture;
+    const std::span<const Point> m_ways;
 };
 
-}  // namespace
+constexpr float Thin = 0.5f;
 
-void Outline::draw(Renderer& renderer) {
-    const auto& picture = *static_cast<const Sprite*>(getParent());
-    if (!picture.getTexture() || picture.getDisplayedOpacity() < 255) return;
-    constexpr float thin = 0.5f;
-    Widened shape(picture);
-    renderer.drawMasked(&shape, {}, thin, false, [&] {
+// The line, and all that it surrounds.
+void drawWhole(Renderer& renderer, const Sprite& picture, Color3 color) {
+    Moved shape(picture, AllSides);
+    renderer.drawMasked(&shape, {}, Thin, false, [&] {
         const Rect around = picture.drawTransform().apply(picture.pictureBox());
         constexpr float margin = 8;
         Vertex* corners = renderer.quads(renderer.white(), {}, Shader::Normal, 1);
@@ -50,6 +53,41 @@ void Outline::draw(Renderer& renderer) {
                           i / 2 ? around.maxY() + margin : around.minY() - margin,
                           0.5f,
                           0.5f,
-                          {m_color.r, m_color.g, m_color.b, 255}};
+                          {color.r, color.g, color.b, 255}};
     });
+}
+
+bool isSolid(const Sprite& picture) { return picture.getTexture() && picture.getDisplayedOpacity() == 255; }
+
+// Without what it surrounds.
+class LineOver : public LateNode {
+public:
+    explicit LineOver(Color3 color) : m_color(color) {}
+
+    void draw(Renderer& renderer) override {
+        const auto& picture = *static_cast<const Sprite*>(getParent()->getParent());
+        if (!isSolid(picture)) return;
+        Moved inside(picture, Itself);
+        renderer.drawMasked(&inside, {}, Thin, true, [&] { drawWhole(renderer, picture, m_color); });
+    }
+
+private:
+    const Color3 m_color;
+};
+
+}  // namespace
+
+Outline::Outline(Color3 color) : m_color(color), m_over(autoreleased(new LineOver(color))) {
+    m_over->setVisible(false);
+    addChild(m_over);
+}
+
+void Outline::showOver(LateLayer* layer) {
+    m_over->waitFor(layer);
+    m_over->setVisible(layer);
+}
+
+void Outline::draw(Renderer& renderer) {
+    const auto& picture = *static_cast<const Sprite*>(getParent());
+    if (isSolid(picture)) drawWhole(renderer, picture, m_color);
 }
