@@ -30,10 +30,10 @@ int SelfScene::Init(int id) {
     return map()->GetMapCount();
 }
 
-// It stands a little below the middle, since most of what lies over it lies above.
+// It stands a little below the middle and left of it, since most of what lies over it lies above and at the right.
 void SelfScene::lookAtTown() {
-    constexpr int lower = 80;
-    if (map()) map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2 + lower, 0);
+    constexpr int lower = 80, aside = 100;
+    if (map()) map()->CameraMoveTo(map()->GetMapWidth() / 2 + aside, map()->GetMapHeight() / 2 + lower, 0);
 }
 
 void SelfScene::SetMap(Ptr<NormalMap> ground) {

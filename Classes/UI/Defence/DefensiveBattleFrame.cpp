@@ -292,6 +292,7 @@ void DefensiveBattleFrame::refreshTimes() {
         item->setVisible(night <= nights);
         item->setTag(night);
         showItem(item, night == m_timeNight ? Chosen : night <= m_topNight ? Open : Closed, nameOf(night));
+        item->Show("WonImg", night <= playerDefence->cleared);
         item->RemoveAllEvent();
         onTap(item, this, [this, night] {
             m_timeNight = night;

@@ -118,8 +118,7 @@ GuideTarget shelfWith(uint16_t building) {
     return [=]() -> Node* {
         for (const auto& [tab, shelf] : ShopConfig::Instance()->shelves())
             if (std::count(shelf.buildings.begin(), shelf.buildings.end(), building))
-                return row("ShopFrame", "MainCanvas.MainListBox", "MainCanvas_1|MainCanvas_2|LastCanvas",
-                           tab)();
+                return row("ShopFrame", "MainCanvas.MainListBox", "MainCanvas_1|MainCanvas_2", tab)();
         return nullptr;
     };
 }

@@ -12,6 +12,7 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/GuildDomain/CD_HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/UI/Heroes/HeroPrice.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -75,8 +76,7 @@ void CD_HeroPromotionFrame::_initData() {
 
     const int level = int(shown->GetLvl());
     const auto row = [&](const std::string& name, const std::string& before, const std::string& after) {
-        setText(Values + name + ".CurNum", before);
-        setText(Values + name + ".NewNum", next ? after : "");
+        ShowStarGain(get<D_Canvas>(Values + name), before, next ? after : "");
     };
     const T_HeroInfo& then = next ? *next : *now;
     const auto number = [](int64_t n) { return std::to_string(n); };

@@ -500,6 +500,7 @@ void HeroFrame_Recruit::_methodClick(D_Control*) {
 void HeroFrame_Recruit::_updateCreateMethodBtn() {
     m_menu->Find<D_Image>("OptImg")->SetImage(asItems() ? "ui/res/hero/itemopt.png"
                                                         : "ui/res/hero/heroopt.png");
+    m_menu->Find<D_Label>("OptLabel")->SetTextId(asItems() ? TextKeepsakes : Texts::Heroes);
     m_results->Show("TipName", asItems());
     const char* button = asItems() ? "ui/base/button_danger.png" : "ui/base/button.png";
     for (const char* draw :

@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 
 namespace {
@@ -18,13 +19,21 @@ bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind) {
     const auto show = [&](const char* name, int price, int64_t owned) {
         auto* label = canvas->Find<D_Label>(name);
         label->SetText(std::to_string(price));
-        label->SetColor(owned < price ? Red : engine::Color3{255, 255, 0});
+        label->SetColor(enoughColor(owned >= price));
         return owned >= price;
     };
     show("MoneyLabel", kind.NeedGold, player.GetMoney());
     const bool honor = show("HonorLabel", kind.NeedHonor, player.GetHonorPoint());
     const bool stars = show("StarLabel", kind.DungeonStar, playerDungeons->GetDungensStarSum());
     return honor && stars;
+}
+
+void ShowStarGain(D_Canvas* row, const std::string& before, const std::string& after) {
+    const bool changes = after != before;
+    row->SetText("CurNum", before);
+    row->SetText("NewNum", after);
+    row->Find<D_Label>("NewNum")->SetColor(changes ? Green : White);
+    row->Find<D_Image>("Arrow")->SetGray(!changes);
 }
 
 void PayHeroStar(const Hero& hero, int ready, BaseFrame* screen) {

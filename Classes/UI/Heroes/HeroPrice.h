@@ -1,5 +1,7 @@
-// What another star costs: coins, ribbons, and stars from the dungeons.
+// What another star costs, coins, ribbons, and stars from the dungeons, and what it brings.
 #pragma once
+
+#include <string>
 
 class BaseFrame;
 class D_Canvas;
@@ -11,5 +13,7 @@ enum { HeroPriceReady = 0, HeroPriceShort = -1 };
 
 // Fills "MoneyLabel", "HonorLabel" and "StarLabel", red for what is missing. True when the rest is there.
 bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind);
+// "CurNum" and "NewNum", green with its arrow only where the star changes something.
+void ShowStarGain(D_Canvas* row, const std::string& before, const std::string& after);
 // Asks for the star, and before that for what is missing.
 void PayHeroStar(const Hero& hero, int ready, BaseFrame* screen);

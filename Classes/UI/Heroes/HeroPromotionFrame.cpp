@@ -81,8 +81,7 @@ void HeroPromotionFrame::_promotion_setCurHeroInfo(const Hero& hero) {
 
     const int level = int(hero.GetLvl());
     const auto show = [&](const std::string& row, const std::string& before, const std::string& after) {
-        m_info->Find<D_Label>("AtrCanvs." + row + ".CurNum")->SetText(before);
-        m_info->Find<D_Label>("AtrCanvs." + row + ".NewNum")->SetText(next ? after : "");
+        ShowStarGain(m_info->Find<D_Canvas>("AtrCanvs." + row), before, next ? after : "");
     };
     const T_HeroInfo& then = next ? *next : now;
     const auto number = [](int64_t n) { return std::to_string(n); };

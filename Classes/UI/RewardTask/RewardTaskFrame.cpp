@@ -1,5 +1,7 @@
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemKinds.h"
@@ -287,8 +289,9 @@ void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskI
     const T_ItemInfo* stamp = stamps ? itemTables().GetItemDBInfo(DoneStamp) : nullptr;
     // Grey, it still says why.
     m_info->Find("NeedCanvas")->SetGray(!row->UseCash || (used >= most && !stamp));
-    m_info->SetText("NeedCanvas.Label", stamp ? nameAndCount(GetTextInfo(uint32_t(stamp->NameId)), stamps)
-                                              : nameAndCount(GetTextInfo(TextAtOnce), used, most));
+    m_info->SetText("NeedCanvas.Label",
+                    stamp ? nameAndCount(GetTextInfo(uint32_t(stamp->NameId)), stamps)
+                          : nameAndCount(GetTextInfo(TextAtOnce), std::max(most - used, 0), most));
 }
 
 void RewardTaskFrame::_getClick(D_Control*) {

@@ -36,6 +36,8 @@ constexpr auto SimplifiedWithChat = uint32_t(7305541108);  // an edition; its nu
 constexpr int overview[] = {ShopSparks,     ShopHouses, ShopSkins,     ShopDefence, ShopBaskets,
                             ShopNiceThings, ShopStores, ShopOrnaments, ShopShields};
 
+constexpr int Support = -1;  // stands behind them, and isn't one
+
 constexpr uint16_t paint[] = {37, 38};
 
 bool isHouseShelf(int tab) {
@@ -78,16 +80,19 @@ void ShopFrame::_initUI() {
     onClick("FreeGemImg", [=] { platform->TapjoyLink(user(), 0); });
     for (const char* outside : {"MvpCanvas", "ArabMvpCanvas"}) onClick(outside, buyOutside);
     onClick("HandsImg", [=] { platform->OpenGrowserSkip(clientConfig().handsShop); });
-    onClick("ChatCanvas", [=, this] {
-        const ClientConfig& config = clientConfig();
-        const bool chats = g_Lang == Language::Chinese || g_Lang == Language::English ||
-                           g_Lang == Language::Indonesian ||
-                           (isSimplifiedChinese() && g_GameID == SimplifiedWithChat);
-        if (chats)
-            platform->BrowserToJump(isMoneyShelf(m_tab) ? config.payLiveChat : config.liveChat);
-        else
-            platform->OpenGrowserSkip(config.submitBug);
-    });
+    onClick("ChatCanvas", [this] { askSupport(); });
+}
+
+void ShopFrame::askSupport() {
+    const ClientConfig& config = clientConfig();
+    const bool chats = g_Lang == Language::Chinese || g_Lang == Language::English ||
+                       g_Lang == Language::Indonesian ||
+                       (isSimplifiedChinese() && g_GameID == SimplifiedWithChat);
+    auto* platform = PlatformImpl::getInstance();
+    if (chats)
+        platform->BrowserToJump(isMoneyShelf(m_tab) ? config.payLiveChat : config.liveChat);
+    else
+        platform->OpenGrowserSkip(config.submitBug);
 }
 
 void ShopFrame::_setText() {
@@ -187,7 +192,7 @@ void ShopFrame::showOffers() {
                          GetMainPlayer()->GetBattlePower() >= powerForOutside;
     show("FreeGemImg", m_tab == ShopOverview && clientConfig().offerWall);
     show("HandsImg", g_Lang == Language::Chinese && !clientConfig().handsShop.empty());
-    show("ChatCanvas", !IsArial());
+    show("ChatCanvas", !IsArial() && m_tab != ShopOverview);
     show("MvpCanvas", outside && !IsArial());
     show("ArabMvpCanvas", outside && IsArial());
 }
@@ -216,27 +221,27 @@ void ShopFrame::showOverview(bool ornaments) {
     std::erase_if(tabs, [](int tab) {
         return !ShopConfig::Instance()->GetShopData(tab) || (tab == ShopOrnaments && !hasOrnamentShelves());
     });
+    if (!ornaments && !IsArial()) tabs.push_back(Support);
     // Sparks have the first row to themselves.
     const int banners = !tabs.empty() && tabs.front() == ShopSparks;
     const int count = int(tabs.size()) + banners;
     m_shelves->Build((count + InRow - 1) / InRow);
     for (int i = 0; i < m_shelves->Count() * InRow; ++i) {
         D_Canvas* row = m_shelves->Data(i / InRow);
-        const bool isBanner = i / InRow < banners, isAlone = i + 1 == count && i % InRow == 0;
+        const bool isBanner = i / InRow < banners;
         if (i % InRow == 0) {
             row->Show("MainCanvas_1", false);
-            row->Show("LastCanvas", false);
             row->Show("SparksCanvas", isBanner);
             if (isBanner) fillShelf(row->Find<D_Canvas>("SparksCanvas"), ShopSparks);
         }
-        auto* cell = row->Find<D_Canvas>(isAlone     ? "LastCanvas"
-                                         : i % InRow ? "MainCanvas_2"
-                                                     : "MainCanvas_1");
+        auto* cell = row->Find<D_Canvas>(i % InRow ? "MainCanvas_2" : "MainCanvas_1");
         cell->setVisible(!isBanner && i < count);
         if (!cell->isVisible()) continue;
         const int tab = tabs[size_t(i - banners)];
-        fillShelf(cell, tab);
-        const int news = tab <= ShopNiceThings ? buildable(*ShopConfig::Instance()->GetShopData(tab)) : 0;
+        tab == Support ? fillSupport(cell) : fillShelf(cell, tab);
+        const int news = isHouseShelf(tab) && tab <= ShopNiceThings
+                             ? buildable(*ShopConfig::Instance()->GetShopData(tab))
+                             : 0;
         cell->Show("NumCanvas", news > 0);
         cell->SetText("NumCanvas.Label", std::to_string(news));
     }
@@ -249,6 +254,13 @@ void ShopFrame::fillShelf(D_Canvas* cell, int tab) {
     cell->SetText("NameLabel", uint32_t(shelf.NameId));
     onTap(cell, this,
           [this, tab] { (tab == ShopSparks) && g_Lang == ThirdPartyOnly ? buyOutside() : Show(tab); });
+}
+
+void ShopFrame::fillSupport(D_Canvas* cell) {
+    cell->setTag(Support);
+    cell->SetPicture("ItemImage", "ui/res/shop/support.png");
+    cell->SetText("NameLabel", Texts::Support);
+    onTap(cell, this, [this] { askSupport(); });
 }
 
 D_Canvas* ShopFrame::cardOf(int index) const {

@@ -18,6 +18,18 @@ Point inLine(const CellBlock& block, int column, int row) {
     return {float(column - block.column % 2), float(row - block.row % 2)};
 }
 
+// Behind another one than the chosen house. They are so high that they hide the ground up to three cells behind them.
+bool isBehindHouse(const MapGrid& grid, Point map, const INode* chosen) {
+    constexpr int hidden = 3;
+    int area = -1;
+    const Point cell = grid.GetCellPosition(int(map.x), int(map.y), &area);
+    for (int i = 0; i <= hidden; ++i) {
+        const INode* house = grid.GetNodeByCell(area, int(cell.x) + i, int(cell.y) + i);
+        if (house && house != chosen) return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 ModifyableMap::ModifyableMap()
@@ -35,8 +47,8 @@ void ModifyableMap::MoveNodeBegin(INode* node) {
     showTools();
 }
 
-// They hang from the top corner of the cells that the node covers: plate and line under its picture, arrows in
-// front of all houses.
+// They hang from the top corner of the cells that the node covers: plate and line under its picture, arrows on
+// the ground.
 void ModifyableMap::showTools() {
     const AreaInfo* area = grid().GetAreaInfo(m_node->area);
     if (!area) return;
@@ -48,7 +60,7 @@ void ModifyableMap::showTools() {
     m_plate->setVisible(false);
     if (m_arrows) m_arrows->remove();
     m_arrows = MoveArrowTip::GetMoveArrowTip(base.fullWidth, base.fullHeight, halfWidth, halfHeight);
-    GetContentNode()->addChild(m_arrows);
+    addToGround(m_arrows);
     m_arrows->schedule(bind(this, &ModifyableMap::placeArrows));
     placeArrows(0);
     m_line->SetSize(base.fullWidth, base.fullHeight, halfWidth, halfHeight);
@@ -60,9 +72,12 @@ void ModifyableMap::showTools() {
     }
 }
 
-// They go along with the node.
+// They go along with the node. One of which a house would leave a scrap isn't there at all.
 void ModifyableMap::placeArrows(float) {
-    if (m_node && m_arrows) m_arrows->setPosition(m_node->toParent(m_corner));
+    if (!m_node || !m_arrows) return;
+    m_arrows->setPosition(m_node->toParent(m_corner));
+    for (Node* arrow : m_arrows->children())
+        arrow->setVisible(!isBehindHouse(grid(), m_arrows->toParent(arrow->getPosition()), m_node));
 }
 
 void ModifyableMap::HideArrowTip() {

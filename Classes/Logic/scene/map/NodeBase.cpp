@@ -65,14 +65,13 @@ void MoveArrowTip::SetSize(int fullWidth, int fullHeight, float halfCellWidth, f
     // Half of each side, along the columns and along the rows.
     const Point column = Point{halfCellWidth, -halfCellHeight} * float(fullWidth / 2);
     const Point row = Point{-halfCellWidth, -halfCellHeight} * float(fullHeight / 2);
-    constexpr float large = 1.5f;
-    const struct {
-        Point at, anchor;
-    } arrows[] = {{row, {1, 0}}, {column, {0, 0}}, {row * 2 + column, {1, 1}}, {column * 2 + row, {0, 1}}};
+    constexpr float large = 1.5f, fromEdge = 0.7f;  // a cell's width and height
+    const Point right{2 * halfCellWidth * fromEdge, 0}, up{0, 2 * halfCellHeight * fromEdge};
+    const Point arrows[] = {row - right + up, column + right + up, row * 2 + column - right - up,
+                            column * 2 + row + right - up};
     for (int i = 0; i < 4; ++i) {
         Sprite* arrow = Sprite::create(formatText("map/ArrowTip%d.png.pvr.ccz", i + 1));
-        arrow->setAnchor(arrows[i].anchor);
-        arrow->setPosition(arrows[i].at);
+        arrow->setPosition(arrows[i]);
         arrow->setScale(large);
         addChild(arrow);
     }
