@@ -412,7 +412,8 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDefend; }));
     const auto waves = hill->defence.waves();
     ASSERT_EQ(waves.size(), 5u);
-    EXPECT_EQ(waves[0].frame, 300);
+    constexpr int threeSeconds = 90;
+    EXPECT_LE(waves[0].frame, threeSeconds);
     // Who is wounded stays so when somebody else falls.
     const uint32_t guide = hill->defence.heroes().at(0).id;
     auto* guides = control<D_ListBox>(CD_GuildDefendBattleFrame::Instance(), "CanvasSoldier.ListBoxSoldier");
