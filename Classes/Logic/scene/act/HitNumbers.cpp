@@ -30,7 +30,7 @@ Point barOf(INode* unit) {
 // Above whatever bars are there.
 Point placeFor(INode* unit, const std::vector<Point>& bars) {
     constexpr Size room{210, 74};
-    constexpr float above = 50, most = 300;
+    constexpr float above = 38, most = 300;
     Point at = barOf(unit);
     const float highest = at.y + most;
     // They come from the lowest to the highest.
