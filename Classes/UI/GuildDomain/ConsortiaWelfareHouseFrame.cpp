@@ -473,8 +473,7 @@ void ConsortiaWelfareHouseFrame::_GetSalaryClick() {
 }
 
 void ConsortiaWelfareHouseFrame::RespGuildSalaryReward(bool done) {
-    if (!IsShow()) return;
-    enable("CanvsSalary.GetSalaryCanvs");
+    if (IsShow()) enable("CanvsSalary.GetSalaryCanvs");
     if (!done) return;
     say(TextPaid);
     RequestDomainGuildSalaryInfo();
