@@ -2,5 +2,5 @@
 #pragma once
 
 namespace engine {
-constexpr float DoubleTap = 0.4f;  // seconds
+constexpr float DoubleTap = 0.35f;  // seconds
 }
