@@ -475,6 +475,7 @@ void ConsortiaWelfareHouseFrame::_GetSalaryClick() {
 void ConsortiaWelfareHouseFrame::RespGuildSalaryReward(bool done) {
     if (IsShow()) enable("CanvsSalary.GetSalaryCanvs");
     if (!done) return;
-    say(TextPaid);
+    // The page goes on with the next pay.
+    say(GetTextInfo(TextPaid) + " +" + get<D_Label>("CanvsSalary.CanvsMeri.MeriLabel")->GetText());
     RequestDomainGuildSalaryInfo();
 }
