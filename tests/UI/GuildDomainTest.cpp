@@ -326,6 +326,10 @@ TEST_F(GuildDomainTest, houses_have_their_screens) {
     frame(8);
     EXPECT_TRUE(CD_BuildingShopFrame::Instance()->IsShow());
     CD_BuildingShopFrame::Instance()->Close();
+    constexpr uint16_t porch = 226;
+    auto* scene = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild);
+    EXPECT_TRUE(scene->TestAddBuilding(porch));  // beside the hall, in the middle of the view
+    scene->CancelTestAddBuilding();
     for (FormBase* screen :
          std::initializer_list<FormBase*>{ConsortiaResearchFrame::Instance(), ConsortiaShopFrame::Instance(),
                                           ConsortiaWelfareHouseFrame::Instance()}) {
@@ -424,7 +428,8 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDefend; }));
     const auto waves = hill->defence.waves();
     ASSERT_EQ(waves.size(), 5u);
-    EXPECT_EQ(waves[0].frame, 300);
+    constexpr int threeSeconds = 90;
+    EXPECT_LE(waves[0].frame, threeSeconds);
     // Who is wounded stays so when somebody else falls.
     const uint32_t guide = hill->defence.heroes().at(0).id;
     auto* guides = control<D_ListBox>(CD_GuildDefendBattleFrame::Instance(), "CanvasSoldier.ListBoxSoldier");
