@@ -660,6 +660,16 @@ TEST_F(GuildDomainTest, an_answer_that_was_lost_costs_nothing_but_a_tap) {
     house->Close();
 }
 
+TEST_F(GuildDomainTest, pay_that_comes_after_the_window_calls_no_longer) {
+    auto* house = ConsortiaWelfareHouseFrame::Instance();
+    house->ShowType(WelfareTabSalary);
+    ASSERT_TRUE(until([] { return playerDomain->salaryWaits(); }));
+    frame(10);
+    tap(house, "CanvsSalary.GetSalaryCanvs");
+    house->Close(false);
+    EXPECT_TRUE(until([] { return !playerDomain->salaryWaits(); }));
+}
+
 TEST_F(GuildDomainTest, gifts_are_taken_once) {
     RequestConsortiaCheckIn();  // who comes first leaves one
     ASSERT_TRUE(until([] { return playerGuild->checkedIn(); }));
