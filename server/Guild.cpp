@@ -6,6 +6,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
 #include "server/GuildOffice.h"
@@ -271,10 +272,14 @@ void tellRecord(World& world, const Club& club) {
 
 Club* clubOf(Account& me) { return clubs(me.world).of(me.userId); }
 
-// Who comes, goes, gives, leads or fights for the club, and its Grumbles.
+// Who comes, goes, gives, leads or fights for the club, its Grumbles and its wars.
 static bool isWorthKeeping(const News& news) {
-    switch (news.kind) {
-        case News::BossOpened: return true;
+    switch (int(news.kind)) {
+        case News::BossOpened:
+        case FortTaken:
+        case FortLost:
+        case WarOver:
+        case WarPlace: return true;
         case News::Joined:
         case News::Left:
         case News::Donated:

@@ -55,14 +55,15 @@ struct NightsPaid {
     auto fields() { return std::tie(day, first); }
 };
 
-// Every ten seconds some more; from the third night on a large one comes with the last of them.
-constexpr int Waves = 5, FramesAWave = 300;
+// They come at once, and every ten seconds some more; from the third night on a large one comes with the last.
+constexpr int Waves = 5, FirstFrame = 60, FramesAWave = 300;
+uint16_t frameOf(int wave) { return uint16_t(FirstFrame + (wave - 1) * FramesAWave); }
 
 MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiersOf(int night) {
     MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER m{};
     for (int wave = 1; wave <= Waves; ++wave) {
         auto& group = m.groups[m.count++];
-        group.frame = uint16_t(wave * FramesAWave);
+        group.frame = frameOf(wave);
         group.count = 1;
         group.monsters[0] = {uint16_t(1 + (night + wave) % 3), uint8_t(std::min(1 + night / 2, 10)),
                              uint8_t(std::min((night + wave) / 2, 3 + wave))};
@@ -76,7 +77,7 @@ MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
     uint16_t id = 1'000;
     for (int wave = 1; wave <= Waves; ++wave) {
         auto& group = m.groups[m.count++];
-        group.frame = uint16_t(wave * FramesAWave);
+        group.frame = frameOf(wave);
         group.count = 1;
         const bool last = wave == Waves && night > 2;
         group.monsters[0] = {.kind = last ? uint16_t(large + night % 3) : small,

@@ -193,6 +193,17 @@ void endWar(World& world) {
                 if (army.tookPart) helped(*player, WarFought);
             }
     }
+    MSG_RESP_CONSORTIACHATBRO news{};
+    std::ranges::copy(m.guilds[0].name, news.name);
+    for (int place = 0; place < m.count; ++place)
+        if (const Club* club = clubs(world).find(int32_t(m.guilds[place].guildId));
+            club && hasPlayers(*club)) {
+            news.kind = WarOver;
+            tellClub(world, *club, news);
+            news.kind = WarPlace;
+            news.amount = place;
+            tellClub(world, *club, news);
+        }
     std::vector<GuildSeason*> seasons;
     for (Club& club : clubs(world).all) {
         club.season.territoryScore = now.won[club.id];
@@ -341,6 +352,19 @@ void tellFort(World& world, int32_t id, const Fort& fort) {
     m.fort = stateOf(id, fort);
     for (Account* player : world.players())
         if (armyOf(*player).isThere) player->send(m);
+}
+
+void changeHands(World& world, int32_t id, Fort& fort, int32_t club) {
+    const int32_t before = std::exchange(fort.holder, club);
+    const TerritoryFortInfo* row = rowOf(id);
+    if (!row || before == club) return;
+    MSG_RESP_CONSORTIACHATBRO news{};
+    news.amount = std::max(row->NpcLineup - 1, 0);  // the larger a fort, the stronger its guards
+    for (auto [kind, of] : {std::pair(FortLost, before), std::pair(FortTaken, club)})
+        if (const Club* hears = clubs(world).find(of); hears && hasPlayers(*hears)) {
+            news.kind = kind;
+            tellClub(world, *hears, news);
+        }
 }
 
 static MSG_RESP_TERRITORY_UPDATE_LINEUP lineupOf(Account& player, int index) {

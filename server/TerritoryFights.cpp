@@ -174,7 +174,7 @@ void endFight(World& world, int32_t id, Fort& fort) {
     if (won && !troopsAt(world, id, fort.holder).empty()) {
         beginFight(world, id, fought.attacker, fought.attacks);  // somebody has come to help meanwhile
     } else if (won) {
-        fort.holder = fought.attacker;
+        changeHands(world, id, fort, fought.attacker);
         if (const TerritoryFortInfo* row = rowOf(id); row && !isNeighbour(fought.attacks.userId))
             armyOf(*world.find(fought.attacks.userId)).score += uint32_t(row->Point);
     }
@@ -274,7 +274,7 @@ void expand(World& world) {
         if (comesForOurs)
             beginFight(world, id, club.id, {club.members[turn % club.members.size()].userId, 0});
         else
-            fort.holder = club.id;
+            changeHands(world, id, fort, club.id);
         return tellFort(world, id, fort);
     }
 }

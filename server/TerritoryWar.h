@@ -80,6 +80,8 @@ Record reply(Account& me, Number<Record> id = {}) {
 void answer(Account& me, Number<TerritoryAnswer> id, uint8_t result, uint8_t first = 0, uint8_t second = 0);
 TerritoryFort stateOf(int32_t id, const Fort& fort);
 void tellFort(World& world, int32_t id, const Fort& fort);
+// The chat of each club that has won or lost it.
+void changeHands(World& world, int32_t id, Fort& fort, int32_t club);
 void tellLineup(Account& me, int index);
 void tellComrades(Account& me, int index);  // those of his club who are on the map, too
 void showComrades(Account& me);             // where their line-ups are

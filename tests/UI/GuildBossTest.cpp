@@ -77,14 +77,15 @@ TEST_F(GuildBossTest, the_back_key_asks_as_the_cross_does) {
     EXPECT_FALSE(choice->IsShow());
 }
 
-TEST_F(GuildBossTest, whoever_wants_to_fight_comes_back_with_his_heroes) {
+TEST_F(GuildBossTest, whoever_wants_to_fight_does_so_with_those_whom_he_chooses) {
     auto* choice = BossHeroSetting::Instance();
     UserLocalData::Instance()->heroes(LocalGuildBoss) = {};
     screen->Show();
-    choice->Show(LocalGuildBoss, screen, true);
+    bool fights = false;
+    choice->Show(LocalGuildBoss, screen, [&] { fights = true; });
     tap(control<D_ListBox>(choice, "CanvsMain.CanvsBottom.HeroListBox")->Data(0)->Find("HeroCanvs"));
     tap(choice, "CanvsMain.CanvasSave");
-    EXPECT_TRUE(!choice->IsShow() && screen->IsShow());
+    EXPECT_TRUE(!choice->IsShow() && fights);
 }
 
 TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {

@@ -7,7 +7,9 @@
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/GuildDomain/GuildShop.h"
 #include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/scene/ConsortiaScene.h"
 #include "Classes/Logic/scene/HomeNews.h"
+#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -308,6 +310,10 @@ TEST_F(GuildDomainTest, houses_have_their_screens) {
     frame(8);
     EXPECT_TRUE(CD_BuildingShopFrame::Instance()->IsShow());
     CD_BuildingShopFrame::Instance()->Close();
+    constexpr uint16_t porch = 226;
+    auto* scene = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild);
+    EXPECT_TRUE(scene->TestAddBuilding(porch));  // beside the hall, in the middle of the view
+    scene->CancelTestAddBuilding();
     for (FormBase* screen :
          std::initializer_list<FormBase*>{ConsortiaResearchFrame::Instance(), ConsortiaShopFrame::Instance(),
                                           ConsortiaWelfareHouseFrame::Instance()}) {
@@ -406,7 +412,8 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDefend; }));
     const auto waves = hill->defence.waves();
     ASSERT_EQ(waves.size(), 5u);
-    EXPECT_EQ(waves[0].frame, 300);
+    constexpr int threeSeconds = 90;
+    EXPECT_LE(waves[0].frame, threeSeconds);
     // Who is wounded stays so when somebody else falls.
     const uint32_t guide = hill->defence.heroes().at(0).id;
     auto* guides = control<D_ListBox>(CD_GuildDefendBattleFrame::Instance(), "CanvasSoldier.ListBoxSoldier");

@@ -259,8 +259,10 @@ TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
     constexpr double period = 20 * 3'600;
     wait(period);
     for (Account* player : {&me, &other}) {
-        const auto news = last<MSG_RESP_CONSORTIACHATBRO>(*player);
-        EXPECT_EQ(news.kind, news.FlameLit);
+        using News = MSG_RESP_CONSORTIACHATBRO;
+        EXPECT_TRUE(std::ranges::any_of(sentTo(*player), [](const Message& m) {
+            return m.id() == numberOf<News> && m.as<News>().kind == News::FlameLit;
+        }));
         askAs(*player, AskForFlame, MSG_REQUEST_FLAME_PLAIN{});
         EXPECT_TRUE(last<MSG_RESP_FLAME_INFO>(*player).rewardWaits);
     }

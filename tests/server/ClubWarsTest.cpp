@@ -1,5 +1,6 @@
 // Clubs against each other: their battles, and the war for territory.
 #include "Classes/Data/GameStates.h"
+#include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "tests/server/Valley.h"
@@ -150,6 +151,16 @@ TEST_F(TwoPlayers, the_end_of_a_war_is_told_to_all_its_clubs) {
         step(other);
         EXPECT_EQ(last<MSG_RESP_TERRITORY_RESULT>(other).userId, isNew ? other.userId : 0);
     }
+    // And the club's chat keeps it.
+    askAs(other, Talk, MSG_REQUEST_SOCIAL_CHAT{.channel = MSG_REQUEST_SOCIAL_CHAT::PanelOpened});
+    int winners = 0, places = 0;
+    for (const Message& m : sentTo(other))
+        if (const auto line = m.as<MSG_REQUEST_SOCIAL_CHAT>(); m.id() == Talk && !line.sender) {
+            winners += std::atoi(line.text) == WarOver && line.name[0];
+            places += std::atoi(line.text) == WarPlace;
+        }
+    EXPECT_EQ(winners, 1);
+    EXPECT_EQ(places, 1);
 }
 
 // Noon, four and eight stand in the timetable; the first war doesn't wait for them.

@@ -30,9 +30,7 @@ enum : uint32_t {
     TextEnrolled = 101019,
     TextArmyFell = 101028,
     TextArmyWon = 101029,
-    TextArmyLeft = 101030,
-    TextFortTaken = 992775,
-    TextFortLost = 992776
+    TextArmyLeft = 101030
 };
 
 // What an account has of the war is here; the rest belongs to the map.
@@ -346,9 +344,7 @@ bool ConsortiaTerritoryMgr::IsNeighbourFortCanGoTo(int fort) const {
 void ConsortiaTerritoryMgr::RespTerritoryUpdateFort(const MSG_RESP_TERRITORY_UPDATE_FORT& m) {
     const TerritoryFort fort = m.fort;
     if (!isOnMap() || !m_forts.contains(fort.fort)) return;
-    const uint32_t held = std::exchange(m_forts[fort.fort], fort).holder, ours = ownGuild();
-    if (ours && held != fort.holder && (held == ours || fort.holder == ours))
-        armyNews(GetTextInfo(held == ours ? TextFortLost : TextFortTaken));
+    m_forts[fort.fort] = fort;
     for (int i = 0; i < 4; ++i)
         if (m_lineups.lineups[i].fort == fort.fort) updateStatus(i);
     if (!fort.isFought && fort.fort == m_watchedFort) {

@@ -28,26 +28,22 @@ constexpr float HintWidth = 1180, HintHeight = 150;  // legible with the whole t
 
 // In growing squares.
 Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
-    const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
+    int level = 0;
+    const NodeInfo* house = NodeManager::GetInstance()->GetNodeInfo(id, level);
     const MapGrid& grid = scene.map()->grid();
     const AreaInfo* area = grid.GetAreaInfo(0);
-    if (!kind || !area) return {-1, -1};
-    const int road = kind->Lattice2, size = kind->Lattice1 + 2 * road;
+    if (!house || !area) return {-1, -1};
+    const NodeBaseInfo& ground = house->base;
     const auto isFree = [&](int column, int row) {
-        constexpr int edge = 2;
-        if (column < edge || row < edge || column + size >= area->CellX || row + size >= area->CellY)
-            return false;
-        for (int y = row; y < row + size; y += 2)
-            for (int x = column; x < column + size; x += 2)
-                if (scene.GetCellValue(x, y) > MostOfFree || grid.IsOccupied(0, x, y)) return false;
-        return true;
+        return grid.isFree(0, {column, row, ground.fullWidth, ground.fullHeight}, nullptr);
     };
     middleX -= middleX % 2, middleY -= middleY % 2;  // houses stand on even cells
     for (int away = 0; away < area->CellX; away += 2)
         for (int row = middleY + away; row >= middleY - away; row -= 2)
             for (int column = middleX + away; column >= middleX - away; column -= 2) {
                 const bool onBorder = std::abs(column - middleX) == away || std::abs(row - middleY) == away;
-                if (onBorder && isFree(column, row)) return {float(column + road), float(row + road)};
+                if (onBorder && isFree(column, row))
+                    return {float(column + ground.roadColumns), float(row + ground.roadRows)};
             }
     return {-1, -1};
 }

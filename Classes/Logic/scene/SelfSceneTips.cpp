@@ -205,6 +205,13 @@ void markClubHouse(const Building& house) {
     const News news = HomeNews::waits(News::ClubRewards) ? News::ClubRewards : News::ClubCalls;
     showNews(house.GetNode(), Tip::Gather, news, house.IsIdle() && HomeNews::waits(news),
              {HomeNews::picture(news)});
+    // Beside the name of a Grumble who is awake.
+    constexpr float aside = 0.6f;
+    engine::Node* bubble = NodeTips::find(house.GetNode(), Tip::Gather);
+    const engine::Node* name = NodeTips::find(house.GetNode(), Tip::Mark);
+    if (bubble)
+        bubble->setPositionX(house.GetNode()->GetTipPoint().x +
+                             (name && name->isVisible() ? bubble->getContentSize().width * aside : 0));
 }
 
 }  // namespace
@@ -275,6 +282,7 @@ void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
                            tapOn(this, guildHouse->GetNode()));
     else
         NodeTips::hide(guildHouse->GetNode(), Tip::Mark);
+    markClubHouse(*guildHouse);
 }
 
 void SelfScene::UpdateAllTip() {

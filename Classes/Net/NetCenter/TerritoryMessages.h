@@ -114,6 +114,14 @@ static_assert(sizeof(TerritoryConsortia) == 40 && sizeof(TerritoryFort) == 12 &&
 
 // --- The timetable
 
+// What a club hears of the war, as kinds of MSG_RESP_CONSORTIACHATBRO.
+enum TerritoryNews : uint8_t {
+    FortTaken = 100,  // amount: how large it is, from 0
+    FortLost = 101,
+    WarOver = 102,   // name: the winner
+    WarPlace = 103,  // amount: the club's own, from 0
+};
+
 struct MSG_RESP_TERRITORY_TIME {
     Head<MSG_RESP_TERRITORY_TIME, 3201> head;
     uint8_t unused4[4];

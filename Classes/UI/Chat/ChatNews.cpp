@@ -7,6 +7,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Chat/ChatRoom.h"
 #include "engine/base/FormatText.h"
@@ -31,7 +32,12 @@ enum : uint32_t {
     TextTerritory = 101010,
     TextBossBeaten = 992544,
     TextGiftWaits = 101031,
-    TextNightBegins = 991931
+    TextNightBegins = 991931,
+    TextWarWinner = 992763,
+    TextWarWon = 992764,
+    TextWarPlace = 992765,
+    TextFortTaken = 992775,  // a small one, a large one, the castle
+    TextFortLost = 992778
 };
 constexpr size_t ShortText = 64;  // of a guild: what is longer is cut
 
@@ -55,6 +61,11 @@ std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
             return name.empty() ? "" : formatText(GetTextInfo(TextNightBegins), name);
         case MSG_RESP_CONSORTIACHATBRO::FlameLit: return GetTextInfo(TextFlameLit);
         case MSG_RESP_CONSORTIACHATBRO::GiftWaits: return GetTextInfo(TextGiftWaits);
+        case FortTaken: return GetTextInfo(TextFortTaken + uint32_t(std::clamp(m.amount, 0, 2)));
+        case FortLost: return GetTextInfo(TextFortLost + uint32_t(std::clamp(m.amount, 0, 2)));
+        case WarOver: return formatText(GetTextInfo(TextWarWinner), name);
+        case WarPlace:
+            return m.amount ? formatText(GetTextInfo(TextWarPlace), m.amount + 1) : GetTextInfo(TextWarWon);
         default: return "";
     }
 }

@@ -1,11 +1,32 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleWatchFrame.h"
 
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Logic/Object/HeroOrder.h"
+#include "Classes/Logic/Player/PerAccount.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleReportFrame.h"
 
 namespace {
-constexpr uint32_t TextLoot = 34604;
+
+enum : uint32_t { TextLoot = 34604, TextNeedsPorch = 991494 };
+
+struct Told {
+    bool porches = false;
+};
+PerAccount<Told> told;
+
+// Against a Grumble all heroes may fight, here only those who live on a porch.
+bool strongerOnesStayAtHome() {
+    const auto along = GetMainPlayer()->GetBattleHeroes();
+    return std::ranges::any_of(GetMainPlayer()->GetHeroList(), [&](const auto& entry) {
+        const Hero* hero = entry.second;
+        return !hero->site && hero->fights() &&
+               std::ranges::any_of(along, [=](const Hero* other) { return SortHero(hero, other); });
+    });
 }
+
+}  // namespace
 
 int ConsortiaBattleWatchFrame::leftOf(int storage, int stars) {
     constexpr int64_t percentTaken[] = {0, 50, 70, 100};
@@ -26,6 +47,7 @@ void ConsortiaBattleWatchFrame::_initData() {
     m_taken = 0;
     m_loot.set(int(playerGuildBattle->storage()));
     BattleFrame::_initData();
+    if (!told->porches && (told->porches = strongerOnesStayAtHome())) say(TextNeedsPorch);
 }
 
 void ConsortiaBattleWatchFrame::SetDamageStar(uint8_t percent, uint8_t stars) {

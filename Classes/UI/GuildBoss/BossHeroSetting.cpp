@@ -19,10 +19,10 @@ const std::string right = "CanvsMain.CanvsTop.CanvasRight.";
 
 }  // namespace
 
-void BossHeroSetting::Show(E_UserLocalDataType choice, FormBase* caller, bool callerWaits) {
+void BossHeroSetting::Show(E_UserLocalDataType choice, FormBase* caller, std::function<void()> fight) {
     m_choice = choice;
     m_caller = caller;
-    m_callerWaits = callerWaits;
+    m_fight = std::move(fight);
     Show();
 }
 
@@ -34,17 +34,23 @@ void BossHeroSetting::_initUI() {
         HeroPicker::slotsOf(slots, int(Most)), {.limit = Most, .inOrder = true});
     m_picker.onChanged([this] { showTeam(); });
     onClick("BackImg", [this] { leave(); });
-    onClick("CanvsMain.CanvasSave", [this] { UpdateData(); });
+    onClick("CanvsMain.CanvasSave", [this] {
+        UpdateData();
+        if (!m_fight || m_picker.chosen().empty()) return;
+        const auto fight = std::exchange(m_fight, {});
+        BackFrame();
+        fight();
+    });
 }
 
 void BossHeroSetting::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::WhoComesAlong));
-    setText("CanvsMain.CanvasSave.Label", Texts::Save);
 }
 
 void BossHeroSetting::_initData() {
     FormBase::_initData();
+    setText("CanvsMain.CanvasSave.Label", m_fight ? Texts::Fight : Texts::Save);
     m_picker.open(UserLocalData::Instance()->_checkHeroIds(m_choice));
     showTeam();
 }
@@ -60,7 +66,6 @@ void BossHeroSetting::UpdateData() {
     m_picker.save(m_choice);
     showTeam();
     say(Texts::Saved);
-    if (m_callerWaits && !m_picker.chosen().empty()) BackFrame();
 }
 
 void BossHeroSetting::leave() {

@@ -1,6 +1,8 @@
 // Who is taken along against a boss: up to six heroes, whom this device remembers.
 #pragma once
 
+#include <functional>
+
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
@@ -9,9 +11,9 @@ public:
     BossHeroSetting() : FormBase("BossHeroSetting.xml") {}
     static BossHeroSetting* Instance() { return single<BossHeroSetting>(); }
 
-    // The choice of LocalGuildBoss, or that of LocalWorldBoss; the caller comes back afterwards, or as soon as
-    // the choice that he waits for is saved.
-    void Show(E_UserLocalDataType choice, FormBase* caller, bool callerWaits = false);
+    // The choice of LocalGuildBoss, or that of LocalWorldBoss; the caller comes back afterwards. Whoever wanted
+    // to fight does so with those whom he chooses.
+    void Show(E_UserLocalDataType choice, FormBase* caller, std::function<void()> fight = {});
     void UpdateData();
     void BackFrame();
 
@@ -29,5 +31,5 @@ private:
     HeroPicker m_picker;
     E_UserLocalDataType m_choice = LocalGuildBoss;
     FormBase* m_caller = nullptr;
-    bool m_callerWaits = false;
+    std::function<void()> m_fight;
 };

@@ -307,7 +307,7 @@ void ConsortiaBossFrame::plan(const T_ConsortiaBoss& boss) {
 void ConsortiaBossFrame::enter(const T_ConsortiaBoss& boss) {
     if (GuildBoss::heroes().empty()) {
         say(TextNobodyGoes);
-        return BossHeroSetting::Instance()->Show(LocalGuildBoss, this, true);
+        return BossHeroSetting::Instance()->Show(LocalGuildBoss, this, [this, &boss] { enter(boss); });
     }
     const int64_t rest = model().restLeft();
     if (rest <= 0) return model().EnterConsortiaBoss(false);

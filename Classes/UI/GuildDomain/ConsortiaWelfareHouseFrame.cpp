@@ -480,6 +480,7 @@ void ConsortiaWelfareHouseFrame::RespGuildSalaryReward(bool done) {
     if (!IsShow()) return;
     enable("CanvsSalary.GetSalaryCanvs");
     if (!done) return;
-    say(TextPaid);
+    // The page goes on with the next pay.
+    say(GetTextInfo(TextPaid) + " +" + get<D_Label>("CanvsSalary.CanvsMeri.MeriLabel")->GetText());
     RequestDomainGuildSalaryInfo();
 }

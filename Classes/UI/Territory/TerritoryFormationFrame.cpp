@@ -4,6 +4,7 @@
 
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -180,7 +181,9 @@ void TerritoryFormationFrame::showHeroes() {
     });
     const bool begins = team().empty();
     show("CanvasHero.LabelOthers", !cells.empty() && (begins || othersStay || !dead.empty()));
-    setText("CanvasHero.LabelOthers", begins ? TextHowToPlace : dead.empty() ? TextNobody : TextFallen);
+    std::string words = GetTextInfo(begins ? TextHowToPlace : dead.empty() ? TextNobody : TextFallen);
+    if (begins && othersStay) words += ' ' + GetTextInfo(TextNobody);
+    setText("CanvasHero.LabelOthers", words);
     for (D_Canvas* cell : cells) {
         const auto id = uint32_t(cell->getTag());
         const Hero* hero = ownHero(id);

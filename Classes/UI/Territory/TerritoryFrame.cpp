@@ -32,9 +32,15 @@ namespace {
 
 enum : uint32_t { TextNoWay = 101022, TextLeave = 992750, TextHasChanged = 992766 };
 constexpr float CheckEvery = 5, LightEvery = 0.25f;
+constexpr float InFront = -26;  // of a fort
 constexpr const char* buttons[] = {"HelpCanvas", "HomeCanvas", "TeamCanvas", "RankCanvas", "FortCheckCanvas"};
 
 War& war() { return *War::Instance(); }
+
+bool standsAt(int lineup, int fort) {
+    const TerritoryLineup* troop = war().GetTerritoryLineup(lineup);
+    return troop && war().GetTeamMoveTime(lineup) <= 0 && troop->fort == fort;
+}
 
 }  // namespace
 
@@ -193,11 +199,6 @@ void TerritoryFrame::repositionSprite(float seconds) {
 // Beside each other in front of their fort.
 void TerritoryFrame::showTroops(float seconds) {
     constexpr int places[][3] = {{6, 0, 0}, {-22, 22, 0}, {-46, -4, 34}};
-    constexpr float inFront = -26;
-    const auto standsAt = [](int lineup, int fort) {
-        const TerritoryLineup* troop = war().GetTerritoryLineup(lineup);
-        return troop && war().GetTeamMoveTime(lineup) <= 0 && troop->fort == fort;
-    };
     for (int i = 0; i < War::Lineups; ++i) {
         const TerritoryLineup* troop = war().GetTerritoryLineup(i);
         if (!troop || !troop->fort) {
@@ -208,11 +209,12 @@ void TerritoryFrame::showTroops(float seconds) {
         for (int other = 0; other < War::Lineups; ++other)
             if (standsAt(other, troop->fort)) before += other < i, ++all;
         const auto x = float(places[std::clamp(all, 1, 3) - 1][std::clamp(before, 0, 2)]);
-        m_troops[size_t(i)].update(seconds, *troop, war().GetTeamMoveTime(i), {x, inFront}, m_forts, m_lines);
+        m_troops[size_t(i)].update(seconds, *troop, war().GetTeamMoveTime(i), {x, InFront}, m_forts, m_lines);
     }
 }
 
-// At the sides of a fort; those of one member stand there as one.
+// In front of a fort where none of the player's own stands, the others at its sides; those of one member stand there
+// as one.
 void TerritoryFrame::showComrades(float seconds) {
     constexpr float aside = 96, nextRow = 52;
     std::map<int, std::vector<int64_t>> standing;  // by fort
@@ -220,9 +222,13 @@ void TerritoryFrame::showComrades(float seconds) {
     for (const War::Comrade& comrade : war().comrades()) {
         engine::Point beside{};
         if (comrade.secondsLeft() <= 0) {
-            auto& there = standing[comrade.lineup.moveTime ? comrade.lineup.target : comrade.lineup.fort];
+            const int fort = comrade.lineup.moveTime ? comrade.lineup.target : comrade.lineup.fort;
+            auto& there = standing[fort];
             if (std::ranges::count(there, comrade.userId)) continue;
-            beside = {there.size() % 2 ? aside : -aside, -nextRow * float(there.size() / 2)};
+            const bool isOurs = standsAt(0, fort) || standsAt(1, fort) || standsAt(2, fort);
+            const size_t place = there.size() + isOurs;
+            beside = {0, InFront};
+            if (place) beside = {place % 2 ? -aside : aside, -nextRow * float((place - 1) / 2)};
             there.push_back(comrade.userId);
         }
         if (shown == m_comrades.size())

@@ -49,7 +49,6 @@ enum : uint32_t {
     TextNotAllowed = 101018,
     TextEnrolled = 101019,
     TextBegins = 992762,
-    TextWinner = 992763,
     TextEnrolledFor = 992767,
     TextCall = 992770,
     TextNobodyMarches = 992772,
@@ -130,12 +129,6 @@ PerAccount<Told> told;
 
 bool showResult() {
     if (!std::exchange(told->resultWaits, false) || !War::Instance()->result().userId) return false;
-    const MSG_RESP_TERRITORY_RESULT& m = War::Instance()->result();
-    const auto ranks = War::SortBattleRank(Message::entries(m.guilds, m.count));
-    if (!ranks.empty()) {
-        War::armyNews(engine::formatText(GetTextInfo(TextWinner), text(ranks.front().guild.name)));
-        War::armyNews(TerritoryResultFrame::ownPlace(ranks));
-    }
     TerritoryResultFrame::Instance()->Show();
     return true;
 }
