@@ -16,8 +16,9 @@ static bool isLargeWindowOpen() {
     constexpr float large = 0.65f;  // of the screen's height; questions are lower
     const float least = large * D_UI::Instance()->GetScreenSize().height;
     return std::ranges::any_of(FrameManager::Instance()->GetShownFrames(), [least](BaseFrame* frame) {
-        return frame->IsShow() && frame->IsShade() && frame->IsMutex() && !frame->IsPopFrame() &&
-               float(frame->layout()->Height()) >= least;
+        const D_Frame* layout = frame->layout();  // in sight until it has shrunk away
+        return layout && layout->IsVisible() && frame->IsShade() && frame->IsMutex() &&
+               !frame->IsPopFrame() && float(layout->Height()) >= least;
     });
 }
 
