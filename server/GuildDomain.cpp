@@ -87,8 +87,14 @@ Hill& hillOf(World& world, const Club& club) {
                    {4, 40, 52, shop, 0},  {5, 52, 50, chests, 0},   {6, 32, 40, parlour, 0},
                    {7, 34, 48, porch, 0}, {8, 40, 30, games, 0},    {9, 52, 32, tower, 0}};
     hill.houses.front().level = int8_t(club.level);
-    for (uint16_t post = 0; post < 6; ++post)
-        hill.houses.push_back({uint16_t(10 + post), 62, uint16_t(40 + 2 * post), hedge, 0});
+    // Along both front edges of the round place.
+    constexpr uint16_t edge = 60;
+    for (uint16_t post = 0; post < 6; ++post) {
+        const uint16_t along = 44 + 2 * (post % 3);
+        const bool isRight = post < 3;
+        hill.houses.push_back(
+            {uint16_t(10 + post), isRight ? edge : along, isRight ? along : edge, hedge, 0});
+    }
     MSG_RESP_GUILD_HERO_INFO_TEMP first{};
     first.id = 1;
     first.hero = missLedger;

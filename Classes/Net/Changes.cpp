@@ -5,6 +5,7 @@
 #include <string>
 
 #include "Classes/Net/Message.h"
+#include "engine/base/DoubleTap.h"
 #include "engine/base/Time.h"
 
 namespace {
@@ -57,14 +58,16 @@ constexpr Change answeredOtherwise[] = {
     {3409, 3412}, {3505, 2257}, {3530, 3532},       {3533, 2257},  // the club's ground
     {3542, 3550}, {3544, 3550}, {6096, 6097, 6110}};
 
-constexpr double DoubleTap = 400, Patience = 5'000;  // ms
+constexpr double Patience = 5;  // seconds
 
 struct Awaited {
     Change change;
     double since;
     bool isAnswered = false;
 
-    bool isOver() const { return engine::Time::now() - since >= (isAnswered ? DoubleTap : Patience); }
+    bool isOver() const {
+        return engine::Time::now() - since >= 1000 * (isAnswered ? double(engine::DoubleTap) : Patience);
+    }
 };
 std::map<std::string, Awaited>& awaited() {  // by what they say
     static std::map<std::string, Awaited> all;

@@ -4,9 +4,11 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/DoubleTap.h"
+
 namespace {
 
-constexpr float DoubleTap = 0.4f, Lost = 15;  // seconds
+constexpr float Lost = 15;  // seconds
 
 std::vector<RequestLock*>& locks() {
     static auto* all = new std::vector<RequestLock*>;  // outlives the screens that never end
@@ -41,7 +43,7 @@ bool RequestLock::take() {
 
 void RequestLock::release() {
     m_answered = true;
-    if (m_kind != Pays || m_age >= DoubleTap) open();
+    if (m_kind != Pays || m_age >= engine::DoubleTap) open();
 }
 
 bool RequestLock::answered() {
@@ -59,7 +61,7 @@ void RequestLock::pass(float seconds) {
         if (!lock.m_taken) return;
         lock.m_age += seconds;
         const bool lost = lock.m_kind != Seeks && lock.m_age >= Lost;
-        if (lost || (lock.m_answered && lock.m_age >= DoubleTap)) lock.open();
+        if (lost || (lock.m_answered && lock.m_age >= engine::DoubleTap)) lock.open();
     });
 }
 

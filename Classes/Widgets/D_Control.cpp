@@ -6,6 +6,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_TableView.h"
 #include "Classes/Widgets/D_UI.h"
+#include "engine/base/DoubleTap.h"
 #include "engine/render/NineSlice.h"
 #include "engine/scene/Scheduler.h"
 
@@ -34,13 +35,12 @@ D_TableView* listOf(Node* node) {
 class LastTap : public Ref {
 public:
     void remember(D_Control* control) {
-        constexpr float doubleTap = 0.3f;  // seconds
         m_control = control;
         m_list = listOf(control);
         m_rows = m_list ? m_list->items().size() : 0;
         m_at = m_down;
         Scheduler::unschedule(bind(this, &LastTap::forget));
-        Scheduler::schedule(bind(this, &LastTap::forget), doubleTap);
+        Scheduler::schedule(bind(this, &LastTap::forget), DoubleTap);
         m_isFresh = true;
     }
     bool isRepeatedAt(Point at) {

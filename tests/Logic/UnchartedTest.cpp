@@ -110,6 +110,23 @@ TEST_F(UnchartedTest, whoever_is_beaten_leaves_his_field_and_his_screen) {
     EXPECT_FALSE(Screens::isShown("UNC_MonsterFrame"));
 }
 
+TEST_F(UnchartedTest, a_late_refusal_is_for_whom_he_met_before) {
+    enter();
+    const int camp = find(UnchartedField::Monster);
+    server.answer(3807, [](const auto&) {});
+    lands->MyRequestUnchartedMonsterLineup(camp + 1);
+    goTo(camp);
+    ASSERT_TRUE(Screens::isShown("UNC_MonsterFrame"));
+    UnchartedMonsters refused{};
+    refused.result = 2;
+    receive(refused);
+    EXPECT_TRUE(Screens::isShown("UNC_MonsterFrame"));
+    frame(5);
+    EXPECT_EQ(server.count(3807), 2);
+    receive(refused);
+    EXPECT_FALSE(Screens::isShown("UNC_MonsterFrame"));
+}
+
 // The server has counted the whole way by then.
 TEST_F(UnchartedTest, stamina_that_comes_on_the_way_is_counted_after_it) {
     enter();

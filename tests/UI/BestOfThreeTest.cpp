@@ -186,6 +186,11 @@ TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {
     battle->Update(6);
     tap(battle, "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateMainCity);
+    ASSERT_TRUE(season->IsShow());
+    MSG_RESP_BEST3_BATTLE_RESULT late{};
+    late.score = 30;
+    receive(late);
+    EXPECT_EQ(textOf(season, "CanvasMain.CanvsTop.CanvasLeft.LabelNum"), std::to_string(model->info.score));
 }
 
 TEST_F(BestOfThreeTest, line_ups_that_the_server_doesnt_take_are_offered_once) {

@@ -147,6 +147,23 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
     EXPECT_GT(playerChampionship->info().segment, 0);
 }
 
+TEST_F(ChampionshipTest, a_report_that_comes_late_is_shown_to_who_still_waits) {
+    openEditor();
+    placeHero(0, 2);
+    tap(editor, "CanvasCenter.CanvasSave");
+    tap(editor, "CanvasBack");
+    tap(home, "CanvasMain.BtnBattle");
+    ASSERT_TRUE(until([&] { return game->GetState() == StateChampionship; }));
+    server.links[player->GetUserId()].pausedUntil = 1e18;
+    ASSERT_TRUE(until([&] { return battle->status() == HeroChampionshipBattleFrame::Fight; }));
+    tap(battle, "BtnOutWatch");
+    frame(10);
+    const auto* counting = control<D_Control>(battle, "CanvasReport.LabelErrorTip");
+    EXPECT_TRUE(counting->isVisible());
+    server.links[player->GetUserId()].pausedUntil = 0;
+    EXPECT_TRUE(until([&] { return !counting->isVisible(); }));
+}
+
 TEST_F(ChampionshipTest, a_season_that_ends_while_he_waits_takes_his_lineup_along) {
     constexpr int64_t week = 7 * 86'400;
     const int64_t now = engine::Time::calendar();

@@ -39,6 +39,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
 #include "engine/files/Files.h"
+#include "engine/scene/Touch.h"
 #include "server/Bag.h"
 #include "server/Guild.h"
 #include "server/GuildDomain.h"
@@ -81,6 +82,21 @@ TEST_F(GuildDomainTest, the_hill_shows_what_stands_there) {
     hill->ReturnHome();
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_FALSE(CD_MainFrame::Instance()->IsShow());
+}
+
+// It stands among the cells of the houses, clear of what lies over the hill.
+TEST_F(GuildDomainTest, a_finger_on_the_post_opens_the_nights) {
+    go();
+    until([] { return !InterludeFrame::Instance()->IsShow(); });
+    NormalMap* ground = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild)->map();
+    INode* post = ground->GetMapNode(0);
+    ASSERT_TRUE(post);
+    EXPECT_EQ(ground->grid().GetNodeByCell(0, post->column, post->row), post);
+    const engine::Point there = ground->GetScenePoint(post->column + 1, post->row + 1);
+    engine::TouchDispatcher::dispatch(engine::TouchDispatcher::Down, 1, there);
+    frame();
+    engine::TouchDispatcher::dispatch(engine::TouchDispatcher::Up, 1, there);
+    EXPECT_TRUE(until([] { return CD_GuildDefendFrame::Instance()->IsShow(); }));
 }
 
 TEST_F(GuildDomainTest, who_took_one_gift_is_not_listed_under_the_next) {
@@ -642,6 +658,16 @@ TEST_F(GuildDomainTest, an_answer_that_was_lost_costs_nothing_but_a_tap) {
     receive(pay);
     EXPECT_TRUE(button->IsTouchEnable());
     house->Close();
+}
+
+TEST_F(GuildDomainTest, pay_that_comes_after_the_window_calls_no_longer) {
+    auto* house = ConsortiaWelfareHouseFrame::Instance();
+    house->ShowType(WelfareTabSalary);
+    ASSERT_TRUE(until([] { return playerDomain->salaryWaits(); }));
+    frame(10);
+    tap(house, "CanvsSalary.GetSalaryCanvs");
+    house->Close(false);
+    EXPECT_TRUE(until([] { return !playerDomain->salaryWaits(); }));
 }
 
 TEST_F(GuildDomainTest, gifts_are_taken_once) {

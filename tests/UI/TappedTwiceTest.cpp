@@ -1,16 +1,20 @@
 // A finger comes down twice while the servers are slow: one request goes out, and the player hears what he has got.
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Net/Changes.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
+#include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Time.h"
+#include "engine/scene/Host.h"
+#include "server/Guild.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -27,6 +31,18 @@ struct TappedTwiceTest : GameTest {
             numbers.push_back(asked.sequence);
         }
         return numbers;
+    }
+
+    // As slowly as one may.
+    void tapTwice(const D_Control* button) {
+        frame(10);
+        const engine::Size size = button->getContentSize();
+        const engine::Point at = button->toWorld({size.width / 2, size.height / 2});
+        for (int phase : {0, 2, 0, 2}) {
+            engine::hostTouch(phase, 0, at.x, 768 - at.y);
+            frame(phase == 2 ? 10 : 1);
+        }
+        frame(30);
     }
 };
 
@@ -124,6 +140,33 @@ TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
     frame(60);
     EXPECT_EQ(missed->Count(), before - 1);
     EXPECT_EQ(server.count(1672), 1);
+    Screens::closeAll();
+}
+
+TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
+    ASSERT_TRUE(until([] { return playerFriends->applications().size() == 2; }));
+    auto* friends = InvitationNotifysFrame::Instance();
+    friends->Show();
+    auto* invitations = control<D_ListBox>(friends, "CanvasInvitation.InvitationListBox");
+    const int invited = invitations->Count();
+    tapTwice(invitations->Data(0)->Find("ItemCanvas.NoCanvs"));
+    EXPECT_EQ(invitations->Count(), invited - 1);
+    friends->Close();
+
+    RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+    ASSERT_TRUE(until([] { return Guild::isLeader(); }));
+    auto& knocking = sample::clubOf(server.account())->applicants;
+    for (int64_t who = 60; who < 64; ++who) knocking.push_back(sample::FirstVillager + who);
+    auto* club = MyConsortiaFrame::Instance();
+    club->Show();
+    club->ChangeTab(GuildTabReview);
+    auto* applicants = control<D_ListBox>(club, "CanvsPresent.CanvsReview.ReviewListBox");
+    for (const char* answer : {"RefuseCanvs", "AgreeCanvs"}) {
+        ASSERT_TRUE(until([&] { return applicants->Count() == int(knocking.size()); }));
+        const size_t before = knocking.size();
+        tapTwice(applicants->Data(0)->Find(std::string("ItemCanvs.") + answer));
+        EXPECT_EQ(knocking.size(), before - 1) << answer;
+    }
     Screens::closeAll();
 }
 

@@ -193,10 +193,12 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     ASSERT_FALSE(trained.empty());
     const int32_t yard = trained.begin()->first;
     const uint16_t soldier = trained.begin()->second.begin()->first;
-    player->lostSoldiers[yard][soldier] = 2;
-    EXPECT_EQ(GetCanBuildSoldierSize(), 1);
     auto* screen = BarracksAllFrame::Instance();
     Screens::show("BarracksAllFrame");
+    EXPECT_EQ(textOf(screen, "CanvasMain.LabelTip"), "Nobody is missing.");
+    player->lostSoldiers[yard][soldier] = 2;
+    EXPECT_EQ(GetCanBuildSoldierSize(), 1);
+    screen->RefreshShow();
     // A finger that rests picks one after the other.
     auto* card = control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")
                      ->Data(0)

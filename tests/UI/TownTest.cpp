@@ -335,12 +335,12 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
     };
     // Of 270,000 there are 180,000: a tenth more, a half too many, and what is missing.
     EXPECT_EQ(text(0, "TipLabel"), "27\u202F000 coins");
-    EXPECT_EQ(text(1, "ReasonLabel"), "There's no room for that much.");
+    EXPECT_EQ(text(1, "ReasonLabel"), "There's no room for it.");
     EXPECT_EQ(text(2, "TipLabel"), "90\u202F000 coins");
     EXPECT_EQ(text(2, "Price.Num"), std::to_string(Player::ProduceExchange(90'000, 1)));
     EXPECT_EQ(text(6, "NumLabel"), "4/5");
     player->SetMoney(player->GetMaxMoney());
-    EXPECT_EQ(text(2, "ReasonLabel"), "There's no room for that much.");
+    EXPECT_EQ(text(2, "ReasonLabel"), "There's no room for it.");
 
     EXPECT_EQ(shop->whyNot(3), "");
     EXPECT_EQ(shop->whyNot(4), "You have as many as you can have.");

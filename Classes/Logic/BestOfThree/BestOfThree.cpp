@@ -128,12 +128,13 @@ void BestOfThree::Server_RespBest3Refresh(const MSG_RESP_BEST3_REFRESH& m) {
     if (m.result == 2) return _handleBest3Error(NoRefreshLeft);
     if (m.result) return;
     setOpponents(Message::entries(m.opponents, m.count));
-    news(Best3News::Rivals);
+    news(Best3News::Season);
 }
 
 void BestOfThree::Server_RespBest3WinRefresh(const MSG_RESP_BEST3_WIN_REFRESH& m) {
     info.score = m.score;
     setOpponents(Message::entries(m.opponents, m.count));
+    news(Best3News::Season);
 }
 
 void BestOfThree::Server_RespBest3Ranking(const MSG_RESP_BEST3_RANKING& m) {
@@ -291,6 +292,7 @@ void BestOfThree::Server_RespBest3Battle(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP
 void BestOfThree::Server_RespBest3BattleResult(const MSG_RESP_BEST3_BATTLE_RESULT& m) {
     matchIsOver(m);  // whose report counts up from the old score
     info.score += m.score;
+    news(Best3News::Season);
 }
 
 void InstallBestOfThree() {

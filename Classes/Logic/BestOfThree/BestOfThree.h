@@ -11,7 +11,7 @@
 struct HeroSpec;
 
 // What its screens hear: that something is new.
-enum class Best3News { Rivals, Lineups, Battles, Reward };
+enum class Best3News { Season, Lineups, Battles, Reward };
 
 class BestOfThree {
 public:

@@ -38,10 +38,12 @@ void Player_Uncharted::Clear() {
     m_scoreSeconds = m_season = 0;
     m_newFloor = false;
     m_monsters.reset();
+    m_met = m_askedFor;
     m_reward = {};
     forget();
     m_asked.release();
     m_changing.release();
+    m_monstersAsked.release();
 }
 
 void Player_Uncharted::Update(float seconds) {
@@ -205,12 +207,21 @@ void Player_Uncharted::BuySp() {
 
 void Player_Uncharted::MyRequestUnchartedMonsterLineup(int cell) {
     m_monsters.reset();
-    RequestUnchartedMonsterLineup(cell);
+    m_met = cell;
+    askMonsters();
+}
+
+void Player_Uncharted::askMonsters() {
+    if (m_monstersAsked.take() || m_askedFor == m_met) RequestUnchartedMonsterLineup(m_askedFor = m_met);
 }
 
 void Player_Uncharted::Server_RespUnchartedMonsterLineup(const UnchartedMonsters& m) {
-    if (m.result) Screens::close("UNC_MonsterFrame", false);
+    // It doesn't say whose line-up it is.
+    const bool isOther = m_askedFor != m_met;
+    m_monstersAsked.release();
     if (m.result == 1) HandleErrorStatus();
+    if (isOther) return;
+    if (m.result) Screens::close("UNC_MonsterFrame", false);
     if (m.result || !m.isThere) return;
     m_monsters = m;
     monstersKnown();

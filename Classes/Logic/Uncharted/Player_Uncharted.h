@@ -64,12 +64,17 @@ private:
     bool canEnter() const { return m_status >= Running && m_status <= Prepares; }
     void enter();
     void openClouds();
+    void askMonsters();
 
     int m_status = Unknown;
     float m_scoreSeconds = 0, m_season = 0;
     bool m_newFloor = false;  // shown once the clouds have closed
     alignas(4) MSG_RESP_UNCHARTED_INFO m_info{};
     std::optional<UnchartedMonsters> m_monsters;
+    int m_met = 0, m_askedFor = 0;  // whose line-up is wanted, and whose the answer will be
+    RequestLock m_monstersAsked{[this] {
+        if (!m_monstersAsked.isTaken() && m_askedFor != m_met) askMonsters();
+    }};
     MSG_RESP_UNCHARTED_SEASON_REWARD m_reward{};
     // Behind the clouds. They open again over what is there if the answer gets lost.
     RequestLock m_asked{[this] { openClouds(); }}, m_changing{[this] { openClouds(); }};

@@ -6,33 +6,41 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 
-namespace {
-constexpr int DefencePost = 1;  // its area
-}
-
 PlayerBase& ConsortiaScene::owner() const { return *Owners::get(OwnerKind::Guild); }
 
 void ConsortiaScene::SetMap(engine::Ptr<NormalMap> ground) {
     SelfScene::SetMap(std::move(ground));
-    showMiddle(1.5f);
+    showMiddle(2.2f);
 }
 
-void ConsortiaScene::MapTouched(int area, int, int, INode* node) {
+INode* ConsortiaScene::post() const {
+    constexpr int onlySign = 0;
+    return map() ? map()->GetMapNode(onlySign) : nullptr;
+}
+
+void ConsortiaScene::MapTouched(int, int, int, INode* node) {
+    if (!node || node != post()) return BuildingTouched(node);
     constexpr uint16_t postSound = 1043;
-    if (area != DefencePost) return BuildingTouched(node);
     SetSelectedStatus(nullptr, false);
     owner().PickUpGameObject(nullptr, false);
     AudioManager::Instance()->PlayEffect(postSound);
     Screens::show("CD_GuildDefendFrame");
 }
 
+// Nobody builds on its cells from now on. Where a house was first, both stay.
+void ConsortiaScene::keepClear(INode& sign) {
+    constexpr int column = 12, row = 36;
+    if (sign.area >= 0) return;
+    sign.area = 0;
+    map()->ReplaceNode(&sign, column, row);
+}
+
 void ConsortiaScene::markPost(uint32_t word) {
-    constexpr int onlySign = 0;
-    INode* post = map() ? map()->GetMapNode(onlySign) : nullptr;
-    if (!post) return;
-    engine::Node* mark = NodeTips::showMark(post, Tip::Mark, word, engine::bind(post, [this](D_Control*) {
-                                                MapTouched(DefencePost, 0, 0, nullptr);
-                                            }));
+    INode* sign = post();
+    if (!sign) return;
+    keepClear(*sign);
+    engine::Node* mark = NodeTips::showMark(
+        sign, Tip::Mark, word, engine::bind(sign, [this](D_Control*) { MapTouched(0, 0, 0, post()); }));
     constexpr float aboveItsRoof = 15;
     mark->setPosition(mark->getPositionX(), aboveItsRoof);
 }

@@ -12,4 +12,8 @@ public:
 
 protected:
     PlayerBase& owner() const override;
+
+private:
+    INode* post() const;
+    void keepClear(INode& sign);
 };

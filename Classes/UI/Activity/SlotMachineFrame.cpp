@@ -228,10 +228,9 @@ void SlotMachineFrame::boxClick() {
 }
 
 void SlotMachineFrame::RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& answer) {
-    if (!IsShow()) return;
     Refresh();
     if (answer.result) return;
-    if (GetPopFrame()) GetPopFrame()->Close();
+    if (IsShow() && GetPopFrame()) GetPopFrame()->Close();
     GetRewardFrame::Instance()->Show({.rewards = {goodsOf(answer.reward)}});
 }
 

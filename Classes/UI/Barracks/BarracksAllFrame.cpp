@@ -32,6 +32,7 @@ enum : uint32_t {
     TextTip = 60534,
     TextNoRoom = 60541,
     TextNoLonger = 60538,
+    TextNobodyLost = 992548
 };
 
 // Who takes most room stands first.
@@ -76,7 +77,9 @@ void BarracksAllFrame::_initSoldiersByBuilding() {
     m_kinds.clear();
     for (const LostSquad& kind : m_lost)
         if (!missingFor(kind.soldier)) m_kinds[kind.soldier] += kind.count;
-    setText("CanvasMain.LabelTip", m_kinds.empty() ? TextNoRoom : TextTip);
+    const bool anyLost =
+        std::ranges::any_of(player().lostSoldiers, [](const auto& yard) { return !yard.second.empty(); });
+    setText("CanvasMain.LabelTip", !m_kinds.empty() ? TextTip : anyLost ? TextNoRoom : TextNobodyLost);
 }
 
 int BarracksAllFrame::left(int soldier) const {

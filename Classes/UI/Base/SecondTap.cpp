@@ -1,6 +1,7 @@
 #include "Classes/UI/Base/SecondTap.h"
 
 #include "Classes/Widgets/D_Control.h"
+#include "engine/base/DoubleTap.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Touch.h"
 
@@ -8,8 +9,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double DoubleTap = 300;  // milliseconds
-constexpr int BeforeAll = -998;    // but for the stage, which only notes that somebody is there
+constexpr int BeforeAll = -998;  // but for the stage, which only notes that somebody is there
 
 struct Guard : Ref, TouchDelegate {
     bool touchBegan(Touch* touch) override {
@@ -30,5 +30,5 @@ void keepSecondTap(const D_Control* button) {
     const Size size = button->getContentSize();
     const Point low = button->toWorld({}), high = button->toWorld({size.width, size.height});
     guard->button = {low.x, low.y, high.x - low.x, high.y - low.y};
-    guard->until = Time::now() + DoubleTap;
+    guard->until = Time::now() + 1000 * DoubleTap;
 }

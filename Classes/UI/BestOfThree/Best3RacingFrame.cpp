@@ -188,8 +188,10 @@ void Best3RacingFrame::Update(float seconds) {
 
 // --- Opponents
 
-void Best3RacingFrame::RefreshOpponent() {
-    if (shows(Home)) _updateOpponentInfo();
+void Best3RacingFrame::RefreshSeason() {
+    if (!shows(Home)) return;
+    _updateRacingInfo();
+    _updateOpponentInfo();
 }
 
 void Best3RacingFrame::_updateOpponentInfo() {

@@ -140,6 +140,7 @@ void HeroChampionshipBattleFrame::RespReport(const MSG_RESP_HERO_CHAMPIONSHIP_BA
     if (!IsShow() || GameLogic::Instance()->GetState() != StateChampionship) return;
     m_report = message;
     m_report.userId = GetMainPlayer()->GetUserId();
+    if (status() == Ended) showResult();  // who has seen enough was here before it
 }
 
 void HeroChampionshipBattleFrame::showResult() {

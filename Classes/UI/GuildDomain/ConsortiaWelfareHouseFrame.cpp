@@ -72,6 +72,13 @@ int needed(int level) {
     return row ? row->RequiredActivity : 0;
 }
 
+int kindOfPay(int index) { return index >= 0 && index < int(std::size(Kinds)) ? Kinds[index] : 0; }
+
+std::string payText(int index, int amount) {
+    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(kindOfPay(index)));
+    return std::to_string(amount) + (info ? " " + GetTextInfo(uint32_t(info->NameID)) : "");
+}
+
 bool overflows(int index, int64_t amount) {
     constexpr int64_t mostThanks = 5'000'000, mostReceipts = 10'000'000, mostRibbons = 50'000'000;
     const Player* player = GetMainPlayer();
@@ -448,13 +455,12 @@ void ConsortiaWelfareHouseFrame::UpdateSalaryData() {
 }
 
 void ConsortiaWelfareHouseFrame::SetReward(int index, int amount) {
-    const int kind = index >= 0 && index < int(std::size(Kinds)) ? Kinds[index] : 0;
+    const int kind = kindOfPay(index);
     const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(kind));
     get("CanvsSalary.CanvsMeri.MeriImg")->setTag(kind);
     show("CanvsSalary.CanvsMeri.MeriImg", info);
     if (info) setPicture("CanvsSalary.CanvsMeri.MeriImg", info->Icon);
-    const std::string name = info ? " " + GetTextInfo(uint32_t(info->NameID)) : "";
-    setText("CanvsSalary.CanvsMeri.MeriLabel", std::to_string(amount) + name);
+    setText("CanvsSalary.CanvsMeri.MeriLabel", payText(index, amount));
 }
 
 void ConsortiaWelfareHouseFrame::RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m) {
@@ -477,10 +483,10 @@ void ConsortiaWelfareHouseFrame::_GetSalaryClick() {
 }
 
 void ConsortiaWelfareHouseFrame::RespGuildSalaryReward(bool done) {
-    if (!IsShow()) return;
-    enable("CanvsSalary.GetSalaryCanvs");
+    if (IsShow()) enable("CanvsSalary.GetSalaryCanvs");
     if (!done) return;
     // The page goes on with the next pay.
-    say(GetTextInfo(TextPaid) + " +" + get<D_Label>("CanvsSalary.CanvsMeri.MeriLabel")->GetText());
+    say(GetTextInfo(TextPaid) +
+        (m_salary.amount ? " +" + payText(m_salary.reward, m_salary.amount) : std::string()));
     RequestDomainGuildSalaryInfo();
 }

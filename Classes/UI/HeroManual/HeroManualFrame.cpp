@@ -42,7 +42,8 @@ enum : uint32_t {
     TextNotForChips = 34980,
     TextSkins = 119001,
     TextTry = 119004,
-    TextSkinTip = 119014
+    TextSkinTip = 119014,
+    TextRedeem = 992549
 };
 
 // By the filter, from 1 on.
@@ -345,7 +346,7 @@ void HeroManualFrame::_updateManualChip(D_Canvas* canvas, const UI_HeroManualInf
     canvas->setVisible(info.canBeExchanged());
     if (!info.canBeExchanged()) return;
     canvas->SetText("NumLabel", formatText("%d/%d", info.chips, info.entry->ExchangeNum));
-    canvas->SetText("ExchangeCanvs.Label", Texts::Swap);
+    canvas->SetText("ExchangeCanvs.Label", TextRedeem);
     D_Control* button = canvas->Find("ExchangeCanvs");
     button->RemoveAllEvent();
     onTap(button, this, [this, id = info.hero->Id] { exchange(id); });
@@ -383,7 +384,7 @@ void HeroManualFrame::updateSkinList() {
         button->setVisible(!skin.owned);
         button->RemoveAllEvent();
         onTap(button, this, [this, skin] { HeroSkinPage::buyOrTry(skin, this); });
-        bottom->SetText("ExchangeCanvs.Label", !skin.CanExchange() && skin.CanTry() ? TextTry : Texts::Swap);
+        bottom->SetText("ExchangeCanvs.Label", !skin.CanExchange() && skin.CanTry() ? TextTry : TextRedeem);
         bottom->Enable("ExchangeCanvs", skin.CanExchange() || skin.CanTry());
     }
     Update();
