@@ -14,6 +14,7 @@ public:
     void Close(bool animated = false) override;
     // Before a question that closes the other windows: what it asks about stays in sight, as a picture.
     void keepInSight();
+    bool showsWindow() const { return m_picture && m_picture->getParent(); }
     // Away within 0.1 s, or at once.
     void Vanish(bool animated);
 

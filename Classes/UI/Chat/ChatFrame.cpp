@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/BehindWindows.h"
 #include "Classes/UI/Chat/ChatRoom.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -65,6 +66,7 @@ void ChatFrame::_initUI() {
     find(m_shade, "CanvasBk");
     find(m_bar, "Panel.CanvasFrame.CanvasTop");
     m_tipHeight = get("Panel.CanvasTip")->getPositionY();
+    hideBehindWindows(*get("Panel.CanvasTip"));
     onClick("CanvasBk", [this] { DoExpand(false); });
     onClick("Panel.CanvasTip", [this] {
         if (m_expanded || GetMainPlayer()->CheckName()) DoExpand(!m_expanded);

@@ -4,6 +4,7 @@
 
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 
@@ -37,9 +38,10 @@ void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, cons
     canvas->setVisible(true);
 }
 
-float ButtonRow::panelWidth(const D_Control& button, size_t count) {
-    constexpr float least = 320, margin = 13;
-    return std::max(float(count) * 1.05f * float(button.Width()), uiScaled(least)) + uiScaled(2 * margin);
+float ButtonRow::panelWidth(const D_Control& button, size_t count, D_Label& title) {
+    constexpr float margin = 13;
+    return std::max(float(count) * 1.05f * float(button.Width()), title.getFontContentSize().width) +
+           uiScaled(2 * margin);
 }
 
 void ButtonRow::drop(const std::vector<D_Control*>& buttons, const Callback<void()>& gone) {

@@ -6,6 +6,7 @@
 #include "engine/base/Callback.h"
 
 class D_Control;
+class D_Label;
 
 namespace ButtonRow {
 
@@ -13,7 +14,7 @@ namespace ButtonRow {
 void show(const std::vector<D_Control*>& buttons, bool animated,
           const engine::Callback<void()>& settled = {});
 // Of what lies behind so many of them and their title.
-float panelWidth(const D_Control& button, size_t count);
+float panelWidth(const D_Control& button, size_t count, D_Label& title);
 void drop(const std::vector<D_Control*>& buttons, const engine::Callback<void()>& gone);
 
 }  // namespace ButtonRow

@@ -61,6 +61,7 @@ void ConsortiaBattleReportFrame::_initData() {
     setText("CanvasCenter.LabelTitle", won ? Texts::Beaten : TextTryAgain);
     setText("CanvasCenter.LabelEnemy", ChoosePlayer::Instance()->GetName());
     show("CanvasCenter.LabelTitle", m_result.counted);
+    show("CanvasCenter.LabelEnemy", m_result.counted);
     show("CanvasCenter.CanvasIntegra", m_result.counted);
     show("CanvasCenter.LabelOutTime", !m_result.counted);
     setText("CanvasCenter.CanvasIntegra.LabelNum", formatText("+%d", m_result.points));

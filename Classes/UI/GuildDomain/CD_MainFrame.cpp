@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BehindWindows.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -91,6 +92,7 @@ const CD_MainFrame::Button CD_MainFrame::buttons[] = {
 
 void CD_MainFrame::_initUI() {
     BaseFrame::_initUI();
+    hideBehindWindows(*layout()->GetRoot());
     constexpr std::pair<const char*, int> explained[] = {
         {"ConsortiaCanvs", 16}, {"AttrCanvs.WealthCanvs", 18}, {"AttrCanvs.SelfWealthCanvs", 19}};
     for (auto [control, resource] : explained) {
@@ -235,7 +237,8 @@ void CD_MainFrame::RefreshTipBtn(bool animated) {
 
 void CD_MainFrame::layGround() {
     D_Control* ground = get("ButtomCanvas.Ground");
-    const float width = ButtonRow::panelWidth(*get("ButtomCanvas.InfoBtn"), m_shown.size());
+    const float width = ButtonRow::panelWidth(*get("ButtomCanvas.InfoBtn"), m_shown.size(),
+                                              *get<D_Label>("ButtomCanvas.ButtomTitleLabel"));
     ground->setContentSize({width, ground->getContentSize().height});
     ground->setPositionX((float(get("ButtomCanvas")->Width()) - width) / 2);
 }

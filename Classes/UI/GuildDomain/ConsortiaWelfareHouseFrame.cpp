@@ -116,6 +116,7 @@ void ConsortiaWelfareHouseFrame::_setText() {
         {"CanvsBox.NullInfoCanvs.TipLabel", TextNoBoxes},
         {"CanvsBox.MakersCanvs.TitleLabel", TextMakers},
         {"CanvsBox.MakersCanvs.WhatLabel", TextWhatCounts},
+        {"CanvsBox.MakersCanvs.NobodyLabel", TextWhatCounts},
         {"CanvsBox.InfoCanvs.CanvasTip.Label", TextHint},
         {"CanvsSnatch.PacketNullInfoCanvs.TipLabel", TextNoPackets},
         {"CanvsSalary.JobTitleLabel", TextJob},
@@ -270,6 +271,9 @@ void ConsortiaWelfareHouseFrame::ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m
 void ConsortiaWelfareHouseFrame::showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m) {
     constexpr int most = 3;
     if (!IsShow() || m.page) return;
+    const bool anybody = m.valid && m.total > 0 && m.entries[0].value;
+    show("CanvsBox.MakersCanvs.WhatLabel", anybody);
+    show("CanvsBox.MakersCanvs.NobodyLabel", !anybody);
     for (int i = 0; i < most; ++i) {
         const auto& maker = m.entries[i];
         const bool helped = m.valid && i < m.total && maker.value;

@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BehindWindows.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -57,6 +58,7 @@ const STMainFrame::Button STMainFrame::buttons[] = {
 
 void STMainFrame::_initUI() {
     BaseFrame::_initUI();
+    hideBehindWindows(*layout()->GetRoot());
     for (const Button& button : buttons)
         onClick(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { click(kind); });
 

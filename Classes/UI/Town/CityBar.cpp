@@ -343,9 +343,10 @@ void CityBar::makeRoom() {
     constexpr float shopAir = 14, attackAir = 10, apart = 3, smallest = 0.85f;
     D_Canvas* root = m_frame.layout()->GetRoot();
     D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),
-              *ground = m_canvas->Find("Ground"), *title = root->Find("ButtomTitleLabel");
+              *ground = m_canvas->Find("Ground");
+    auto* title = root->Find<D_Label>("ButtomTitleLabel");
     const float whole = float(m_canvas->Width());
-    const float width = ButtonRow::panelWidth(*m_buttons[BtnInfo], m_shown.size());
+    const float width = ButtonRow::panelWidth(*m_buttons[BtnInfo], m_shown.size(), *title);
     const D_Control *before = IsArial() ? attack : shop, *behind = IsArial() ? shop : attack;
     const float from = before->getPositionX() + float(before->Width()) +
                        uiScaled(apart - (IsArial() ? attackAir : shopAir)),

@@ -20,6 +20,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/UI/Base/BehindWindows.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoFrame.h"
@@ -188,7 +189,11 @@ void GameFrame::_initUI() {
     initMenus();
     m_bar.init();
     D_Canvas* root = layout()->GetRoot();
-    root->schedule(bind(root, [root](float seconds) { keepBarsClear(*root, seconds); }));
+    // Its own schedules end whenever the town closes.
+    Scheduler::schedule(bind(root, [root](float seconds) {
+        if (root->isEntered()) keepBarsClear(*root, seconds);
+    }));
+    hideBehindWindows(*root);
 }
 
 void GameFrame::_setText() {

@@ -205,9 +205,9 @@ void GameFrame::showPanel() {
                                   }))));
 }
 
-// Once it has been seen it makes room for the town.
+// A glance tells where it is: whoever comes home wants to see his town.
 void GameFrame::showPanelOnce() {
-    constexpr float looks = 4;
+    constexpr float looks = 1;
     showPanel();
     m_panel->run(Sequence::create(Delay::create(looks), Call::create(bind(m_panel, [this](Node*) {
                                       m_collapsed = 1;

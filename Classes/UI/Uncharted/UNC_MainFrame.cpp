@@ -6,6 +6,7 @@
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/BehindWindows.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/ButtonRow.h"
@@ -47,6 +48,7 @@ const UNC_MainFrame::Button UNC_MainFrame::buttons[] = {
 
 void UNC_MainFrame::_initUI() {
     BaseFrame::_initUI();
+    hideBehindWindows(*layout()->GetRoot());
     for (const Button& button : buttons) onClick(button.control, [this, kind = button.kind] { click(kind); });
     get("SpPropsCanvs.BtnImg")->setTag(StaminaIcon);
     get("ExpCanvs.BtnImg")->setTag(ScoreIcon);

@@ -1,0 +1,32 @@
+#include "Classes/UI/Base/BehindWindows.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/ShadeFrame.h"
+#include "Classes/Widgets/D_UI.h"
+
+using namespace engine;
+
+static bool isLargeWindowOpen() {
+    if (ShadeFrame::Instance()->showsWindow()) return true;
+    constexpr float large = 0.65f;  // of the screen's height; questions are lower
+    const float least = large * D_UI::Instance()->GetScreenSize().height;
+    return std::ranges::any_of(FrameManager::Instance()->GetShownFrames(), [least](BaseFrame* frame) {
+        const D_Frame* layout = frame->layout();  // in sight until it has shrunk away
+        return layout && layout->IsVisible() && frame->IsShade() && frame->IsMutex() &&
+               !frame->IsPopFrame() && float(layout->Height()) >= least;
+    });
+}
+
+void hideBehindWindows(D_Control& part) {
+    // The part's own schedules end whenever its screen closes.
+    Scheduler::schedule(bind(&part, [&part, hidden = false](float) mutable {
+        const bool hides = isLargeWindowOpen() && !StepManager::Instance()->IsRunning();
+        if (hides == std::exchange(hidden, hides)) return;
+        part.setMask(hides ? Node::create() : nullptr);  // shows nothing, or everything
+    }));
+}
