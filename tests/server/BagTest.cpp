@@ -1,5 +1,6 @@
 // Things: bought, sold, used, sent, and how many of them there is room for.
 #include "Classes/Data/GameStates.h"
+#include "Classes/Net/GiftRecords.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
@@ -19,6 +20,26 @@ TEST_F(Valley, a_gift_bag_is_sold_once) {
     EXPECT_EQ(countOf(me, parcel), before + 1);
     EXPECT_EQ(countOf(me, dew), dewBefore + 5);
     EXPECT_EQ(purse[Sparks], sparks - 100);
+}
+
+TEST_F(Valley, every_offer_is_named_in_the_language_of_the_player) {
+    const auto titlesIn = [this](uint32_t language) {
+        constexpr uint16_t catalogue = 1938;
+        me.language = language;
+        ask(catalogue);
+        std::vector<std::string> titles;
+        for (const Message& m : sentTo(me)) {
+            if (m.id() != numberOf<MSG_RESP_GIFTTASKSUBCOMMENT>) continue;
+            const auto page = m.as<MSG_RESP_GIFTTASKSUBCOMMENT>();
+            for (int i = 0; i < page.count; ++i)
+                if (*page.offers[i].title) titles.emplace_back(page.offers[i].title);
+        }
+        return titles;
+    };
+    const auto english = titlesIn(2), french = titlesIn(3);
+    ASSERT_FALSE(english.empty());
+    ASSERT_EQ(french.size(), english.size());
+    for (size_t i = 0; i < english.size(); ++i) EXPECT_NE(french[i], english[i]);
 }
 
 TEST_F(Valley, things_are_worth_what_they_say) {
