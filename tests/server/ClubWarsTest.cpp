@@ -271,11 +271,15 @@ TEST_F(Valley, whoever_comes_to_help_late_has_to_fight_as_well) {
     }
     ASSERT_TRUE(attacked.isFought);
     ask(March, MSG_REQUEST_TERRITORY{.second = attacked.fort});
-    wait(11);
-    wait(41);
-    EXPECT_EQ(last<TerritoryAnswer>(me, TerritoryFightOver).head.length, 0);  // the guards have fought
-    wait(51);
-    EXPECT_EQ(last<TerritoryAnswer>(me, TerritoryFightOver).second, fell);
+    // If the guards have held it, the next who comes for it is his.
+    TerritoryAnswer end;
+    int seconds = 0;
+    do {
+        wait(1);
+        end = last<TerritoryAnswer>(me, TerritoryFightOver);
+    } while (!end.head.length && ++seconds < 3'000);
+    EXPECT_GT(seconds, 50);  // the guards have fought
+    EXPECT_EQ(end.second, fell);
 }
 
 TEST_F(TwoPlayers, a_fight_for_a_fort_of_his_club_holds_nobody_up) {

@@ -9,6 +9,7 @@
 #include "Classes/Platform/Trial.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "engine/base/DoubleTap.h"
 #include "engine/base/FormatText.h"
 #include "engine/render/Texture.h"
 #include "tools/sheet/Modes.h"
@@ -58,8 +59,9 @@ private:
     void visit(const Mode& mode, bool isFirst) {
         m_name = mode.name;
         Stage::Instance()->touchBegan(nullptr);  // somebody is still there: presses don't touch the window
+        constexpr int betweenTaps = int(30 * DoubleTap) + 2;
         for (size_t i = 0; i < mode.way.size(); ++i) {
-            frames(10);
+            frames(betweenTaps);
             if (!until(mode.way[i], modes::Patience, modes::Pause)) {
                 say(formatText("step %d of the way can't be taken", int(i) + 1));
                 look("way");
