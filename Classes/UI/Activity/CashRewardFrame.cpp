@@ -20,7 +20,7 @@ enum : uint32_t {
     TextTitle = 31394,
     TextTasks = 34047,
     TextSignIn = 34212,
-    TextGuide = 34829,
+    TextGuide = 34929,
     TextRecovery = 34952
 };
 
