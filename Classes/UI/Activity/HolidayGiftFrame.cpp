@@ -33,7 +33,7 @@ void HolidayGiftFrame::Show() {
 void HolidayGiftFrame::_initUI() {
     FormBase::_initUI();
     find(m_rewards, "ListBox");
-    onClick("GoBtn", [this] {
+    onClick("GoBtn", [] {
         if (const auto* gift = holidayGifts->current()) RequestHolidayGiftGet(gift->gift);
     });
 }

@@ -124,7 +124,7 @@ void ConsortiaBattleMemberFrame::attack() {
     if (const uint32_t why = model().refusal()) return say(why);
     if (m_chosen < 0) return;
     ReviveHeroFrame::Instance()->CheckRevive(
-        this, [this, userId = m_members[size_t(m_chosen)].userId](bool revives) {
+        this, [userId = m_members[size_t(m_chosen)].userId](bool revives) {
             if (!revives && !GetMainPlayer()->CheckBattle()) return say(Texts::NoFighters);
             model().AttackConsortiaBattle(userId, revives);
         });
