@@ -8,6 +8,19 @@
 namespace sample {
 namespace {
 
+constexpr auto level = [](const Hero& hero) { return levelOf(hero); };
+
+const Hero& strongest(Account& player) {
+    return *std::ranges::max_element(player.get<Heroes>().crew, {}, level);
+}
+// A line-up for the war with nobody else in it.
+MSG_REQUEST_TERRITORY_SET_LINEUP alone(const Hero& hero) {
+    MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
+    lineup.heroes[0].hero = hero.id;
+    lineup.heroes[0].cell = 5;
+    return lineup;
+}
+
 TEST_F(Valley, a_clubs_window_counts_the_battle_while_it_is_fought) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     for (int quarter = 0; quarter < 8; ++quarter) {
@@ -62,10 +75,7 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
         std::ranges::find_if(me.get<Heroes>().crew, [](const auto& h) { return levelOf(h) == 100; });
     ASSERT_NE(hero, me.get<Heroes>().crew.end());
     ask(MSG_REQUEST_TERRITORY_ENTER{});
-    MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
-    lineup.heroes[0].hero = hero->id;
-    lineup.heroes[0].cell = 5;
-    ask(SetLineup, lineup);
+    ask(SetLineup, alone(*hero));
     enum : uint8_t { ours = 5, fort = 11, castle = 15, lost = 0, won = 1 };
     const auto march = [&](uint8_t target) {
         ask(March, MSG_REQUEST_TERRITORY{.second = target});
@@ -84,7 +94,7 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
         return m.deadCount ? m.dead[0] : 0;
     };
     EXPECT_EQ(fallen(), hero->id);
-    ask(SetLineup, lineup);
+    ask(SetLineup, alone(*hero));
     EXPECT_NE(last<MSG_RESP_TERRITORY_SET_LINEUP>(me).result, 0);
     wait(20 * 60);
     EXPECT_EQ(fallen(), 0);
@@ -95,11 +105,7 @@ TEST_F(Valley, whoever_has_watched_a_fight_needs_not_wait) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     ask(MSG_REQUEST_TERRITORY_ENTER{});
-    MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
-    lineup.heroes[0].hero =
-        std::ranges::max_element(me.get<Heroes>().crew, {}, [](const auto& h) { return levelOf(h); })->id;
-    lineup.heroes[0].cell = 5;
-    ask(SetLineup, lineup);
+    ask(SetLineup, alone(strongest(me)));
     enum : uint8_t { ours = 5, large = 11, small = 6 };
     const auto march = [&](uint8_t target) {
         ask(March, MSG_REQUEST_TERRITORY{.second = target});
@@ -124,10 +130,7 @@ TEST_F(TwoPlayers, a_club_sees_where_its_members_are) {
     enum : uint8_t { camp = 1, ours = 5 };
     const auto seen = [](Account& who) { return last<MSG_RESP_TERRITORY_UPDATE_LINEUP>(who); };
     ask(MSG_REQUEST_TERRITORY_ENTER{});
-    MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
-    lineup.heroes[0].hero = me.get<Heroes>().crew.front().id;
-    lineup.heroes[0].cell = 5;
-    ask(SetLineup, lineup);
+    ask(SetLineup, alone(me.get<Heroes>().crew.front()));
     askAs(other, MSG_REQUEST_TERRITORY_ENTER{});
     const auto standing = seen(other);
     EXPECT_EQ(standing.userId, me.userId);
@@ -223,13 +226,8 @@ TEST_F(Valley, whoever_stands_in_a_fort_defends_it) {
     wait(1);
     constexpr uint8_t ours = 9, fell = 9;  // beside another club's camp
     ask(MSG_REQUEST_TERRITORY_ENTER{});
-    const auto station = [&](int level) {
-        MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
-        lineup.heroes[0].hero = std::ranges::find_if(me.get<Heroes>().crew, [=](const auto& h) {
-                                    return levelOf(h) == level;
-                                })->id;
-        lineup.heroes[0].cell = 5;
-        ask(SetLineup, lineup);
+    const auto station = [&](int wanted) {
+        ask(SetLineup, alone(*std::ranges::find(me.get<Heroes>().crew, wanted, level)));
         ask(March, MSG_REQUEST_TERRITORY{.second = ours});
         wait(11);
     };
@@ -256,11 +254,7 @@ TEST_F(Valley, whoever_comes_to_help_late_has_to_fight_as_well) {
     wait(1);
     constexpr uint8_t fell = 9;
     ask(MSG_REQUEST_TERRITORY_ENTER{});
-    MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
-    lineup.heroes[0].hero =
-        std::ranges::min_element(me.get<Heroes>().crew, {}, [](const auto& h) { return levelOf(h); })->id;
-    lineup.heroes[0].cell = 5;
-    ask(SetLineup, lineup);
+    ask(SetLineup, alone(*std::ranges::min_element(me.get<Heroes>().crew, {}, level)));
     TerritoryFort attacked{};
     for (int seconds = 0; !attacked.isFought && seconds < 3'000; seconds += 5) {
         wait(5);
@@ -289,12 +283,7 @@ TEST_F(TwoPlayers, a_fight_for_a_fort_of_his_club_holds_nobody_up) {
     wait(1);
     for (Account* player : {&me, &other}) {
         askAs(*player, MSG_REQUEST_TERRITORY_ENTER{});
-        MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
-        lineup.heroes[0].cell = 5;
-        lineup.heroes[0].hero = std::ranges::max_element(player->get<Heroes>().crew, {}, [](const auto& h) {
-                                    return levelOf(h);
-                                })->id;
-        askAs(*player, SetLineup, lineup);
+        askAs(*player, SetLineup, alone(strongest(*player)));
     }
     for (uint8_t fort : {theirs, beside, between, ours}) {
         askAs(other, March, MSG_REQUEST_TERRITORY{.second = fort});
@@ -320,11 +309,7 @@ TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
     for (Account* player : {&me, &other}) {
         askAs(*player, MSG_REQUEST_TERRITORY_ENTER{});
         maps[player == &other] = last<MSG_RESP_TERRITORY_ENTER>(*player);
-        MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
-        lineup.heroes[0].cell = 5;
-        lineup.heroes[0].hero =
-            std::ranges::max_element(player->get<Heroes>().crew, {}, [](auto& h) { return levelOf(h); })->id;
-        askAs(*player, SetLineup, lineup);
+        askAs(*player, SetLineup, alone(strongest(*player)));
     }
     EXPECT_EQ(0, std::memcmp(maps[0].guilds, maps[1].guilds, sizeof maps[0].guilds));
     EXPECT_EQ(0, std::memcmp(maps[0].forts, maps[1].forts, sizeof maps[0].forts));

@@ -18,8 +18,6 @@ using namespace engine;
 
 namespace {
 
-// Shadows tell how large somebody is: a soldier, a hero, a boss.
-constexpr int HeroShadow = 80, BossShadow = 160;
 constexpr float RoomOfShadow = 0.62f, RoomOfHero = 1.4f;  // in map units; heroes stand in rings
 constexpr float Flat = 2;    // the ground is seen from above: half as deep as wide
 constexpr float Pace = 520;  // map units a second, so that nobody jumps
@@ -27,7 +25,6 @@ constexpr float GoldenAngle = 2.4f;
 // Around a boss, from before him to both sides; behind him nobody would be seen.
 constexpr float Side = 1.8f, RowDepth = 70;
 
-bool isHeroSize(int size) { return size >= HeroShadow && size < BossShadow; }
 // Soldiers are a crowd, in which nobody is looked for.
 constexpr float SizeOfSoldiers = 0.86f;
 // They are found in any crowd. Where a screen isn't long, everybody is seen smaller.
@@ -38,13 +35,12 @@ float sizeOfHeroes() {
 
 struct Body {
     Point place, aside;
-    int size, number;
+    const NodeInfo& kind;
+    int number;
     bool stands;
     bool hasPlace = false;  // around a boss
     int hiddenBy = 0;
-    bool isHero() const { return isHeroSize(size); }
-    bool isSoldier() const { return size < HeroShadow; }
-    float room() const { return float(size) * (isHero() ? RoomOfHero : RoomOfShadow); }
+    float room() const { return kind.shadowSize * (kind.isHero() ? RoomOfHero : RoomOfShadow); }
 };
 using Bodies = std::vector<Body*>;
 
@@ -104,18 +100,20 @@ void surround(const Body& boss, Bodies fighters) {
     }
 }
 
-// Two who would hide one another. The first one gives way by so much of what is missing.
-void part(Body& a, Body& b, float wanted, size_t number, float firstGives = 0.5f) {
+// Two who would hide one another, unless they stand that far beside or behind each other. The first one gives way by
+// so much of what is missing.
+void part(Body& a, Body& b, Size wanted, int number, float firstGives = 0.5f) {
     Point way = b.place + b.aside - a.place - a.aside;
-    if (std::abs(way.x) >= wanted || std::abs(way.y) * Flat >= wanted) return;
-    float far = depth(way);
-    if (far >= wanted) return;
-    if (far < 1) {  // the same place: each his own way out
+    if (std::abs(way.x) >= wanted.width || std::abs(way.y) >= wanted.height) return;
+    const float flat = wanted.width / wanted.height;
+    way.y *= flat;
+    if (way.length() >= wanted.width) return;
+    if (way.length() < 1) {  // the same place: each his own way out
         const float angle = GoldenAngle * float(number);
-        way = {std::cos(angle), std::sin(angle) / Flat};
-        far = 1;
+        way = {std::cos(angle), std::sin(angle)};
     }
-    const Point apart = way * ((wanted - far) / far);
+    Point apart = way * (wanted.width / way.length() - 1);
+    apart.y /= flat;
     a.aside = a.aside - apart * firstGives;
     b.aside = b.aside + apart * (1 - firstGives);
 }
@@ -124,32 +122,22 @@ void part(Body& a, Body& b, float wanted, size_t number, float firstGives = 0.5f
 // nobody jumps, also when one walks through a fight.
 void partHeroes(const Bodies& heroes) {
     constexpr float staysAside = 0.9f;
-    const float beside = 252 * sizeOfHeroes(), behind = 195 * sizeOfHeroes();
+    const Size wanted{252 * sizeOfHeroes(), 195 * sizeOfHeroes()};
     constexpr int rounds = 20;
     for (Body* hero : heroes)
         if (!hero->hasPlace) hero->aside = hero->aside * staysAside;
-    const auto meet = [&](Body& a, Body& b) {
-        Point way = b.place + b.aside - a.place - a.aside;
-        way.y *= beside / behind;
-        if (way.length() >= beside) return;
-        if (way.length() < 1) {  // the same place: each his own way out
-            const float angle = GoldenAngle * float(a.number + b.number);
-            way = {std::cos(angle), std::sin(angle)};
-        }
-        Point apart = way * (beside / way.length() - 1);
-        apart.y *= behind / beside;
-        a.aside = a.aside - apart * 0.5f;
-        b.aside = b.aside + apart * 0.5f;
-    };
     for (int round = 0; round < rounds; ++round)
         for (size_t i = 0; i < heroes.size(); ++i)
-            for (size_t k = i + 1; k < heroes.size(); ++k) meet(*heroes[i], *heroes[k]);
+            for (size_t k = i + 1; k < heroes.size(); ++k)
+                part(*heroes[i], *heroes[k], wanted, heroes[i]->number + heroes[k]->number);
 }
 
 // Soldiers are a crowd: each face is seen, all of a hero, and nobody is far from his place. Those who walk in a
 // row walk beside each other, too.
 void loosen(Bodies soldiers, const Bodies& heroes) {
-    constexpr float between = 88, besideHeroes = 118, beforeHeroes = 165, strays = 24, most = 190;
+    constexpr float between = 88, strays = 24, most = 190;
+    constexpr Size apart{between, between / Flat}, besideHeroes{118, 118 / Flat},
+        beforeHeroes{165, 165 / Flat};
     constexpr int rounds = 3;
     for (Body* soldier : soldiers) {
         const float angle = GoldenAngle * float(soldier->number),
@@ -166,14 +154,14 @@ void loosen(Bodies soldiers, const Bodies& heroes) {
     const auto clearHeroes = [&](Body& soldier) {
         for (Body* hero : heroes) {
             const bool hides = soldier.place.y + soldier.aside.y < hero->place.y + hero->aside.y;
-            part(soldier, *hero, hides ? beforeHeroes : besideHeroes, size_t(soldier.number), 1);
+            part(soldier, *hero, hides ? beforeHeroes : besideHeroes, soldier.number, 1);
         }
     };
     for (int round = 0; round < rounds; ++round)
         for (size_t i = 0; i < soldiers.size(); ++i) {
             Body& soldier = *soldiers[i];
             clearHeroes(soldier);
-            others(i, [&](Body& other) { part(soldier, other, between, size_t(soldier.number)); });
+            others(i, [&](Body& other) { part(soldier, other, apart, soldier.number); });
         }
     for (Body* soldier : soldiers) {
         if (const float far = depth(soldier->aside); far > most)
@@ -216,8 +204,6 @@ struct Bars {
     }
 };
 
-bool isBoss(const INode& fighter) { return fighter.GetNodeInfo()->shadowSize >= BossShadow; }
-
 std::optional<Bars> barsOf(INode* fighter) {
     auto* group = fighter->hidden ? nullptr : static_cast<LateNode*>(fighter->findChild(HealthBar::GroupTag));
     if (!group || !group->findChild(HealthBar::LevelTag)) return {};
@@ -226,7 +212,7 @@ std::optional<Bars> barsOf(INode* fighter) {
     // Close to his hat: a hero's picture has room above for what he swings.
     constexpr float roomAbove = 34;
     Point tip = fighter->GetTipPoint();
-    if (!isBoss(*fighter)) tip.y -= roomAbove;
+    if (!fighter->GetNodeInfo()->isBoss()) tip.y -= roomAbove;
     tip = fighter->drawnAt() + tip * fighter->getScale();
     constexpr float seen = 0.97f;  // less is no line on his bar
     const bool hurt = float(health->GetCurrentValue()) < seen * float(health->GetMaximum());
@@ -260,7 +246,7 @@ void Elbowroom::stackBars(float dt) {
             bars->group->waitFor(m_barsLayer);
             (bars->hurt ? hurt : whole).push_back(*bars);
             // A boss is so large that whoever stands before him has his bars on him.
-            if (!isBoss(*fighter.node)) faces.push_back(faceOf(*fighter.node));
+            if (!fighter.node->GetNodeInfo()->isBoss()) faces.push_back(faceOf(*fighter.node));
         }
     // Levels are read before the fight; one's own are written on their cards.
     for (const auto* group : {&hurt, &whole})
@@ -295,8 +281,8 @@ void Elbowroom::join(INode* fighter) {
         return;
     const float size = fighter->getScale();
     m_fighters.push_back({engine::Weak<INode>(fighter), m_joined++, size});
-    const int shadow = fighter->GetNodeInfo()->shadowSize;
-    if (shadow < BossShadow) fighter->setScale(size * (isHeroSize(shadow) ? sizeOfHeroes() : SizeOfSoldiers));
+    const NodeInfo& kind = *fighter->GetNodeInfo();
+    if (!kind.isBoss()) fighter->setScale(size * (kind.isHero() ? sizeOfHeroes() : SizeOfSoldiers));
 }
 
 void Elbowroom::clear() {
@@ -320,17 +306,16 @@ void Elbowroom::arrange() {
     for (Fighter& fighter : m_fighters) {
         const INode& node = *fighter.node;
         if (node.hidden || !node.getParent()) continue;
-        bodies.push_back(
-            {node.getPosition(), {}, node.GetNodeInfo()->shadowSize, fighter.number, !node.IsMoving()});
-        if (bodies.back().isHero()) bodies.back().aside = fighter.aside;
+        bodies.push_back({node.getPosition(), {}, *node.GetNodeInfo(), fighter.number, !node.IsMoving()});
+        if (bodies.back().kind.isHero()) bodies.back().aside = fighter.aside;
         fighters.push_back(&fighter);
     }
 
     Bodies free;
     for (Body& body : bodies)
-        if (body.stands && body.size < BossShadow) free.push_back(&body);
+        if (body.stands && !body.kind.isBoss()) free.push_back(&body);
     for (const Body& boss : bodies) {
-        if (boss.size < BossShadow) continue;
+        if (!boss.kind.isBoss()) continue;
         const auto near = std::stable_partition(free.begin(), free.end(), [&](const Body* fighter) {
             return depth(fighter->place - boss.place) > boss.room() + fighter->room();
         });
@@ -341,8 +326,8 @@ void Elbowroom::arrange() {
 
     Bodies soldiers, heroes;
     for (Body& body : bodies) {
-        if (body.isSoldier() && !body.hasPlace) soldiers.push_back(&body);
-        if (body.isHero()) heroes.push_back(&body);
+        if (body.kind.isSoldier() && !body.hasPlace) soldiers.push_back(&body);
+        if (body.kind.isHero()) heroes.push_back(&body);
     }
     partHeroes(heroes);
     loosen(std::move(soldiers), heroes);
@@ -352,7 +337,7 @@ void Elbowroom::arrange() {
         fighter.aside = bodies[i].aside;
         // Not at once: they pass each other all the time.
         fighter.shade += std::clamp(bodies[i].hiddenBy - fighter.shade, -1, 1);
-        shade(*fighter.node, fighter.shade + bodies[i].isSoldier());
+        shade(*fighter.node, fighter.shade + bodies[i].kind.isSoldier());
     }
 }
 
@@ -367,8 +352,7 @@ std::vector<SeeThrough::Fighter> Elbowroom::seen() const {
     for (const Fighter& fighter : m_fighters) {
         INode& node = *fighter.node;
         const bool strikes = fighter.target && !fighter.target->hidden && !node.IsMoving();
-        if (!node.hidden && (strikes || node.GetNodeInfo()->shadowSize >= HeroShadow))
-            seen.push_back({&node, strikes});
+        if (!node.hidden && (strikes || !node.GetNodeInfo()->isSoldier())) seen.push_back({&node, strikes});
     }
     return seen;
 }

@@ -72,16 +72,15 @@ bool hidesFight(INode* house, std::vector<Part>& parts) {
 }  // namespace
 
 void SeeThrough::look(NormalMap& map, const std::vector<Fighter>& fighters, LateLayer* lines) {
-    constexpr int heroShadow = 80;
     constexpr Point chest{0, 50}, ofHero[] = {{-40, 90}, {0, 60}, {0, 130}, {40, 90}};
     constexpr int ofCrowd = 8;  // one stands for so many soldiers
-    const auto isHero = [](const INode* node) { return node->GetNodeInfo()->shadowSize >= heroShadow; };
+    const auto isLarge = [](const INode* node) { return !node->GetNodeInfo()->isSoldier(); };
     int soldiers = 0;
     std::vector<Part> parts;
     for (const auto [fighter, strikes] : fighters) {
         const Point feet = fighter->drawnAt();
         const int counts = strikes ? 2 : 0;
-        if (isHero(fighter))
+        if (isLarge(fighter))
             for (const Point part : ofHero) parts.push_back({fighter, feet + part, counts});
         else if (strikes && soldiers++ % ofCrowd == 0)
             parts.push_back({fighter, feet + chest, counts});
@@ -98,7 +97,7 @@ void SeeThrough::look(NormalMap& map, const std::vector<Fighter>& fighters, Late
             known->hides = true;
     });
     for (const Fighter& fighter : fighters) {
-        if (!isHero(fighter.node)) continue;
+        if (!isLarge(fighter.node)) continue;
         const auto hidden = std::ranges::count_if(
             parts, [&](const Part& part) { return part.fighter == fighter.node && part.isHidden; });
         SideRings::showLineOver(fighter.node, hidden >= 2 ? lines : nullptr);

@@ -80,12 +80,8 @@ NodeTable<Side>& sides() {
     return all;
 }
 
-bool isHero(const NodeInfo& node) {
-    constexpr int hero = 80, boss = 160;
-    return node.shadowSize >= hero && node.shadowSize < boss;
-}
 // Heroes already stand in the ring of their quality.
-float roomForRing(const NodeInfo& node) { return isHero(node) ? 2 : 1.45f; }
+float roomForRing(const NodeInfo& node) { return node.isHero() ? 2 : 1.45f; }
 
 bool isRole(const NodeInfo& node) { return node.Type == 3 || node.Type == 24; }
 
@@ -108,7 +104,7 @@ void ShadowBase::AddShadow(INode* node) {
         constexpr float widthOfDefault = 150;
         if (shadows().byDefault < 1 || !isRole(*info) || info->shadowSize < 1) return;
         const Side* side = sides().find(node);
-        const auto& kinds = isHero(*info) ? shadows().ofHeroes : shadows().ofFighters;
+        const auto& kinds = info->isHero() ? shadows().ofHeroes : shadows().ofFighters;
         shadow = {kinds[side ? *side : None], {}, info->shadowSize / widthOfDefault};
         if (side) shadow.scale *= roomForRing(*info);
     }
@@ -140,7 +136,7 @@ static constexpr int OutlineTag = 720;
 static void outline(INode* node, Side side) {
     constexpr Color3 danger{229, 72, 61}, friendly{214, 240, 255};
     Sprite* picture = node->GetTextureBase();
-    if (!picture || !node->GetNodeInfo() || !isHero(*node->GetNodeInfo())) return;
+    if (!picture || !node->GetNodeInfo() || !node->GetNodeInfo()->isHero()) return;
     if (Node* line = picture->findChild(OutlineTag)) line->remove();
     if (side != None)
         picture->addChild(autoreleased(new Outline(side == Enemy ? danger : friendly)), -1, OutlineTag);

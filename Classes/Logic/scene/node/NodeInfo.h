@@ -134,7 +134,10 @@ struct NodeInfo {
     float scale = 1;
 
     NodeBaseInfo base;
-    int16_t shadowSize = 0;
+    int16_t shadowSize = 0;  // tells how large somebody is
+    bool isBoss() const { return shadowSize >= 160; }
+    bool isSoldier() const { return shadowSize < 80; }
+    bool isHero() const { return !isSoldier() && !isBoss(); }
     std::map<int, NodeStatus> statuses;
     int32_t blendSource = -1, blendDestination = -1;
     std::map<int, Point16> attackPoints;  // by direction
