@@ -32,18 +32,6 @@ struct TappedTwiceTest : GameTest {
         }
         return numbers;
     }
-
-    // As slowly as one may.
-    void tapTwice(const D_Control* button) {
-        frame(10);
-        const engine::Size size = button->getContentSize();
-        const engine::Point at = button->toWorld({size.width / 2, size.height / 2});
-        for (int phase : {0, 2, 0, 2}) {
-            engine::hostTouch(phase, 0, at.x, 768 - at.y);
-            frame(phase == 2 ? 10 : 1);
-        }
-        frame(30);
-    }
 };
 
 TEST_F(TappedTwiceTest, whatever_changes_something_is_asked_for_once_until_it_is_answered) {
@@ -144,12 +132,14 @@ TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
 }
 
 TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
+    constexpr int slowly = 10;  // as slowly as one may
     ASSERT_TRUE(until([] { return playerFriends->applications().size() == 2; }));
     auto* friends = InvitationNotifysFrame::Instance();
     friends->Show();
     auto* invitations = control<D_ListBox>(friends, "CanvasInvitation.InvitationListBox");
     const int invited = invitations->Count();
-    tapTwice(invitations->Data(0)->Find("ItemCanvas.NoCanvs"));
+    doubleTap(invitations->Data(0)->Find("ItemCanvas.NoCanvs"), slowly);
+    frame(30);
     EXPECT_EQ(invitations->Count(), invited - 1);
     friends->Close();
 
@@ -164,7 +154,8 @@ TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
     for (const char* answer : {"RefuseCanvs", "AgreeCanvs"}) {
         ASSERT_TRUE(until([&] { return applicants->Count() == int(knocking.size()); }));
         const size_t before = knocking.size();
-        tapTwice(applicants->Data(0)->Find(std::string("ItemCanvs.") + answer));
+        doubleTap(applicants->Data(0)->Find(std::string("ItemCanvs.") + answer), slowly);
+        frame(30);
         EXPECT_EQ(knocking.size(), before - 1) << answer;
     }
     Screens::closeAll();

@@ -113,12 +113,16 @@ void GameTest::enterMainCity() {
 void GameTest::doubleTap(BaseFrame* screen, const std::string& path) {
     const D_Control* control = Trial::find(screen->layout()->GetRoot(), path);
     ASSERT_TRUE(control) << path;
+    doubleTap(control);
+}
+
+void GameTest::doubleTap(const D_Control* control, int between) {
     frame(10);  // whatever opened has come to rest
     const engine::Size size = control->getContentSize();
     const engine::Point at = control->toWorld({size.width / 2, size.height / 2});
     for (int phase : {0, 2, 0, 2}) {
         engine::hostTouch(phase, 0, at.x, 768 - at.y);
-        frame(phase == 2 ? 8 : 2);
+        frame(phase == 2 ? between : 1);
     }
 }
 

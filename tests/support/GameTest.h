@@ -44,8 +44,9 @@ protected:
     // From the very first frame, or from wherever the last test has left the game.
     void login();
     void enterMainCity();
-    // Two quick taps, between which the servers have answered.
+    // Two quick taps, so many frames apart, between which the servers have answered.
     void doubleTap(BaseFrame* screen, const std::string& path);
+    void doubleTap(const D_Control* control, int between = 9);
     // Where the client looks for its configuration.
     void configure(const std::vector<std::string>& services);
 
