@@ -1,6 +1,6 @@
 // The front door of the guild season.
-#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
