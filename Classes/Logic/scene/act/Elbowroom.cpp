@@ -57,6 +57,7 @@ void Elbowroom::join(INode* fighter) {
     const NodeInfo& kind = *fighter->GetNodeInfo();
     fighter->setScale(size * sizeInFight(kind));
     if (kind.isSoldier()) shade(*fighter, true);
+    m_untilNext = 0;  // nobody is seen to jump to his place
 }
 
 void Elbowroom::clear() {
