@@ -84,8 +84,8 @@ void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
         number->SetFontSize(uiScaled(LeastNumber));
     cell->SetText("Num", reward.amount > 0 ? amountText(reward.amount) : "");
     if (!frame) return;
-    cell->RemoveAllEvent();
-    onTap(cell, frame, [reward, frame] {
+    const int64_t what = int64_t(reward.type) << 56 ^ int64_t(reward.id) << 32 ^ reward.amount;
+    onTapFor(what, cell, frame, [reward, frame] {
         ShowRewardPopInfo({reward.type, reward.id, reward.amount}, frame);
     });
 }

@@ -293,7 +293,7 @@ void ConsortiaWelfareHouseFrame::showBoxes() {
                          formatText("icon/bag/item%04d.png", 226 + std::clamp<int>(m_boxes[i].kind, 1, 3)));
         item->SetText("TimeLabel", formatText(GetTextInfo(TextTimeLeft),
                                               timeLeft(int64_t(std::ceil(m_boxes[i].seconds)))));
-        onTap(item, this, [this, kind = m_boxes[i].kind] {
+        onTapFor(m_boxes[i].kind, item, this, [this, kind = m_boxes[i].kind] {
             if (const auto* row = guildTables().GetDomainWelfareChestsInfo(kind))
                 ShowRewardPopInfo({RewardItem, row->ItemID, 1}, this);
         });

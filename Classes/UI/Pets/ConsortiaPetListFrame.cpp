@@ -124,7 +124,7 @@ bool ConsortiaPetListFrame::takesHelp(const ConsortiaPetEggHelpInfo& egg) {
 }
 
 void ConsortiaPetListFrame::RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINFO& m) {
-    if (!IsShow()) return;
+    if (!layout()) return;
     for (const ConsortiaPetEggHelpInfo& egg : Message::entries(m.eggs, m.count)) {
         if (egg.userId == GetMainPlayer()->GetUserId()) {
             m_own = egg;
@@ -139,11 +139,12 @@ void ConsortiaPetListFrame::RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINF
 }
 
 void ConsortiaPetListFrame::showPage(int page) {
+    const int before = m_pager.page();
     m_pager.answered(page, int((m_eggs.size() + APage - 1) / APage));
     const size_t first = size_t(m_pager.page()) * APage;
     const size_t rows = std::min(APage, m_eggs.size() - std::min(first, m_eggs.size()));
     auto* list = get<D_ListBox>("CanvasRankMain.MainListBox");
-    list->Build(int(rows));
+    if (m_pager.page() != before || list->Count() != int(rows)) list->Build(int(rows));
     for (size_t i = 0; i < rows; ++i) showRow(list->Data(int(i)), first + i);
     show("CanvasRankMain.NobodyLabel", m_eggs.empty());
     enable("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs",
@@ -159,8 +160,8 @@ void ConsortiaPetListFrame::showRow(D_Canvas* item, size_t index) {
     showHelps(row, egg.helps, Player_Pet::GetEggHelps(egg.type));
     row->SetText("HelpCanvs.Label", TextHelp);
     D_Control* button = row->Find("HelpCanvs");
-    button->RemoveAllEvent();
-    onTap(button, this, [user = egg.userId, slot = egg.slot] { RequestPetEggSpeedHelp(user, slot); });
+    onTapFor(egg.userId ^ int64_t(egg.slot) << 56, button, this,
+             [user = egg.userId, slot = egg.slot] { RequestPetEggSpeedHelp(user, slot); });
     row->Enable("HelpCanvs", takesHelp(egg));
 }
 
