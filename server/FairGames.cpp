@@ -1,5 +1,6 @@
 // The fair's games of luck: the turntable, bingo, eggs, the chest and three cards.
 #include "engine/base/Random.h"
+#include "server/Activity.h"
 #include "server/Deeds.h"
 #include "server/Fair.h"
 
@@ -117,10 +118,17 @@ void sendCard(Account& me, uint8_t status = 0) {
     me.send(m);
 }
 
+// He has missed an answer, and sees an old one.
+void sendCardAgain(Account& me) {
+    giveFairButtons(me, 0);
+    sendCard(me, MSG_RESP_AC_TAG_BINGO_INFO::Renewed);
+}
+
 void signSquare(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6073
     Fair& state = fair(me);
     const int bit = request.choice - 1;
-    if (request.mark != BingoMark || bit < 0 || bit >= Squares || state.squares >> bit & 1) return;
+    if (request.mark != BingoMark || bit < 0 || bit >= Squares) return;
+    if (state.squares >> bit & 1) return sendCardAgain(me);
     auto m = replyTo<MSG_RESP_AC_BINGO_SIGN>(request.mark);
     m.cell = request.choice;
     if (mayPlay(me, m, SquarePrice)) {
@@ -137,7 +145,8 @@ void takePrize(Account& me, const MSG_REQUEST_AC_GAME& request) {  // 6075
     Fair& state = fair(me);
     const auto prizes = prizesOf(state);
     const auto prize = std::ranges::find(prizes, request.choice, &BingoPrize::number);
-    if (request.mark != BingoMark || prize == prizes.end() || prize->taken) return;
+    if (request.mark != BingoMark) return;
+    if (prize == prizes.end() || prize->taken) return sendCardAgain(me);
     auto m = replyTo<MSG_RESP_AC_BINGO_GAIN>(request.mark);
     m.prize = request.choice;
     if (mayPlay(me, m)) {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "server/Barracks.h"
@@ -17,10 +18,10 @@ namespace {
 
 constexpr int16_t Running = 1, Pausing = 2;
 constexpr double BoardHours = 8, PauseHours = 2, Hour = 3600;
-constexpr uint16_t BoardsOwnTask = 20101;
+constexpr uint16_t BoardsOwnTask = 20101, ForTimeLeft = 20001;
+constexpr uint16_t GiveResources = 110;  // kind of a task
 constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 11802, 10801, 11101, 10102, 11002, 10302};
-constexpr int steps[] = {3, 6, 10};                   // collected tasks that the board itself pays for
-constexpr int donations[] = {5'000, 20'000, 50'000};  // by the task's stars
+constexpr int steps[] = {3, 6, 10};  // collected tasks that the board itself pays for
 
 using Task = ExtBattleTask;
 
@@ -39,6 +40,17 @@ struct Board {
     }
 };
 
+// For who has collected everything before the board comes down. It waits until he takes it.
+struct TimeAward {
+    uint32_t seconds = 0;
+    int32_t ribbons = 0;
+    double told = 0;
+};
+
+void payForTimeLeft(Account& me) {
+    if (const int32_t won = std::exchange(me.get<TimeAward>().ribbons, 0)) earn(me, Ribbons, won);
+}
+
 // As many as the player's battle power has opened places for.
 size_t placesOf(Account& me) {
     constexpr size_t always = 3;
@@ -51,6 +63,7 @@ size_t placesOf(Account& me) {
 
 void pinUp(Account& me) {
     Board& board = me.get<Board>();
+    payForTimeLeft(me);
     board.state = Running;
     board.until = now() + seconds(BoardHours * Hour);
     board.stamps = 0;
@@ -60,7 +73,7 @@ void pinUp(Account& me) {
     board.tasks.push_back({0, BoardsOwnTask});
 }
 
-void sendBoard(Account& me) {
+MSG_RESP_EXTBATTLETASKINFO boardOf(Account& me) {
     MSG_RESP_EXTBATTLETASKINFO m{};
     Board& board = me.get<Board>();
     m.state = board.state;
@@ -71,7 +84,27 @@ void sendBoard(Account& me) {
     m.seconds = secondsUntil(board.until);
     m.scale = me.get<Profile>().level;
     std::copy_n(board.tasks.begin(), m.count, m.tasks);
+    return m;
+}
+
+void sendBoard(Account& me) {
+    MSG_RESP_EXTBATTLETASKINFO m = boardOf(me);
     me.send(m, m.tasks, m.count);
+}
+
+// What the game reckons from it.
+RewardTasks seenBy(Account& me) {
+    RewardTasks tasks;
+    tasks.SetExtBattletaskInfo(boardOf(me));
+    return tasks;
+}
+
+// The answer to a tap may still be on its way.
+void tellTimeAward(Account& me) {
+    TimeAward& award = me.get<TimeAward>();
+    if (!award.ribbons || now() - award.told < 5'000) return;
+    award.told = now();
+    me.send(MSG_RESP_REMAINTIMETASKAWARD{{}, ForTimeLeft, 0, award.seconds});
 }
 
 void sendTask(Account& me, const Task& task) { me.send(MSG_RESP_UPDATEBATTLETASKINFO{{}, task}); }
@@ -84,15 +117,35 @@ void advance(Account& me, Task& task, uint32_t by) {
     sendTask(me, task);
 }
 
-void finish(Account& me, uint16_t id) {
-    Task* task = me.get<Board>().find(id);
-    if (!task || task->done) return;
-    task->done = 1;
-    sendTask(me, *task);
+// Null when there is nothing to do for it any more.
+Task* openTask(Account& me, int32_t id) {
+    Board& board = me.get<Board>();
+    Task* task = board.state == Running ? board.find(uint16_t(id)) : nullptr;
+    return task && !task->done && tables().GetRewardTaskInfo(task->id) ? task : nullptr;
+}
+
+void finish(Account& me, Task& task) {
+    task.done = 1;
+    sendTask(me, task);
+}
+
+void payForFullBoard(Account& me) {
+    const Board& board = me.get<Board>();
+    const T_RewardTaskCompleteInfo* row = tables().GetRewardTaskCompleteInfo(ForTimeLeft);
+    const int left = secondsUntil(board.until);
+    if (!row || left <= 0 || std::ranges::any_of(board.tasks, [](const Task& task) {
+            return task.id != BoardsOwnTask ? !task.collected : task.collected < task.done;
+        }))
+        return;
+    RewardTasks tasks = seenBy(me);
+    tasks.RemainTimeTaskAward({{}, ForTimeLeft, 0, uint32_t(left)});
+    me.get<TimeAward>() = {uint32_t(left), tasks.amount(row->Honor, row->QuestNum == 1, true)};
+    tellTimeAward(me);
 }
 
 void collect(Account& me, const MSG_REQUEST_VALUE& m) {
     Board& board = me.get<Board>();
+    if (m.value == ForTimeLeft) return payForTimeLeft(me);
     Task* task = board.find(uint16_t(m.value));
     if (!task || task->done <= task->collected) return;
     if (task->id == BoardsOwnTask) {
@@ -118,30 +171,43 @@ void collect(Account& me, const MSG_REQUEST_VALUE& m) {
                                          [](const Task& t) { return t.id != BoardsOwnTask && t.collected; });
     const auto reached =
         std::count_if(std::begin(steps), std::end(steps), [=](int needed) { return collected >= needed; });
-    if (!own || reached == own->done) return;
-    own->done = uint8_t(reached);
-    sendTask(me, *own);
+    if (own && reached != own->done) {
+        own->done = uint8_t(reached);
+        sendTask(me, *own);
+    }
+    payForFullBoard(me);
+}
+
+// So many times a day, each dearer than the last.
+bool mayPay(Account& me, int16_t& uses) {
+    if (uses >= tables().rewardTaskUsesMax(RewardTaskTables::QuickFinish) ||
+        !pay(me, Sparks, tables().GetRTQuickFinishCost(uses + 1)))
+        return false;
+    ++uses;
+    return true;
 }
 
 void finishAtOnce(Account& me, const MSG_REQUEST_VALUE& m) {
     Board& board = me.get<Board>();
-    const Task* task = board.find(uint16_t(m.value));
-    if (!task || task->done || !pay(me, Sparks, 10 * (board.quickFinishes + 1))) return;
-    ++board.quickFinishes;
-    finish(me, uint16_t(m.value));
+    Task* task = openTask(me, m.value);
+    if (task && tables().GetRewardTaskInfo(task->id)->UseCash && mayPay(me, board.quickFinishes))
+        finish(me, *task);
     sendBoard(me);
 }
 
 void donate(Account& me, const MSG_REQUEST_VALUE& m) {
-    const int stars = m.value % 100;
-    if (stars < 1 || stars > 3 || !payWithHelp(me, Coins, donations[stars - 1], true)) return;
-    finish(me, uint16_t(m.value));
+    constexpr int coins = 20;
+    Task* task = openTask(me, m.value);
+    const T_RewardTaskInfo* row = task ? tables().GetRewardTaskInfo(task->id) : nullptr;
+    if (!row || row->MakeId != GiveResources) return sendBoard(me);
+    const int needed = seenBy(me).needed(*row);
+    if (needed > 0 && payWithHelp(me, row->TaskType == coins ? Coins : Dew, needed, true)) finish(me, *task);
 }
 
 // They leave their yards for good.
 void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
-    Task* task = me.get<Board>().find(request.task);
-    if (!task || task->done) return;
+    Task* task = openTask(me, request.task);
+    if (!task) return;
     MSG_RESP_DONATESOLDIERTASK m{};
     int worth = 0;
     for (auto [zero, soldier, count] : Message::entries(request.soldiers, request.count)) {
@@ -163,10 +229,16 @@ void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
     advance(me, *task, uint32_t(worth));
 }
 
-void pinUpNew(Account& me) {
-    Board& board = me.get<Board>();
-    if (board.state == Pausing && !pay(me, Sparks, 10 * ++board.refreshes)) return;
+void pinUpNew(Account& me) {             // 1926
+    constexpr int forTheFirst = 10'000;  // who doesn't want to wait for it
+    if (!me.get<Board>().state && !payWithHelp(me, Coins, forTheFirst, true)) return;
     pinUp(me);
+    sendBoard(me);
+}
+
+void cutPause(Account& me) {  // 1921
+    Board& board = me.get<Board>();
+    if (board.state == Pausing && mayPay(me, board.refreshes)) pinUp(me);
     sendBoard(me);
 }
 
@@ -180,12 +252,10 @@ void helpTasks(Account& me, int kind, int count) {
 bool stampTask(Account& me, int id) {
     constexpr int once = 1;
     Board& board = me.get<Board>();
-    const Task* task = board.find(uint16_t(id));
-    const T_RewardTaskInfo* row = tables().GetRewardTaskInfo(uint16_t(id));
-    if (board.state != Running || !task || task->done || !row || !row->UseCash || board.stamps >= once)
-        return false;
+    Task* task = openTask(me, id);
+    if (!task || !tables().GetRewardTaskInfo(task->id)->UseCash || board.stamps >= once) return false;
     ++board.stamps;
-    finish(me, uint16_t(id));
+    finish(me, *task);
     return true;
 }
 
@@ -234,11 +304,14 @@ void InstallRewardTask() {
     });
     on(1917, collect);
     on(1920, finishAtOnce);
-    on(1921, pinUpNew);
+    on(1921, cutPause);
     on(1923, donate);
     on(sendSoldiers);
     on(1926, pinUpNew);
-    on(1927, sendBoard);
+    on(1927, [](Account& me) {
+        sendBoard(me);
+        tellTimeAward(me);
+    });
 }
 
 }  // namespace sample

@@ -12,7 +12,7 @@ namespace sample {
 namespace {
 
 constexpr int CoinPrice = 10, PullsForBox = 20, FreePulls = 2, MostCoins = 999, Symbols = 6;
-constexpr double TwoDays = 2 * 86'400;
+constexpr double TwoDays = 2 * 86'400, OneNight = 10 * 3'600;
 constexpr MSG_RESP_SLOTMACHINE_INFO::Prize prizes[] = {{{301, 1}, {6, 6, 6}, 0}, {{18, 2}, {5, 5, 5}, 0},
                                                        {{203, 2}, {4, 4, 4}, 0}, {{51, 2}, {3, 3, 3}, 0},
                                                        {{17, 3}, {2, 2, 2}, 0},  {{16, 5}, {1, 1, 1}, 0}};
@@ -21,6 +21,7 @@ constexpr ItemInfo boxItems[] = {{42, 2}, {51, 2}, {301, 1}};
 
 struct Machine {
     double closes = 0;
+    bool isOpen() const { return now() < closes; }
     uint16_t coins = 10;
     uint32_t pulls = 0;
     uint16_t boxesTaken = 0;
@@ -33,7 +34,7 @@ struct Machine {
 
 Machine& machine(Account& me) {
     Machine& state = me.get<Machine>();
-    if (now() >= state.closes) {
+    if (now() >= state.closes + OneNight * 1'000) {
         state.closes = now() + TwoDays * 1'000;
         state.freePulls = FreePulls;
     }
@@ -45,7 +46,7 @@ void sendMachine(Account& me) {  // 3850
     MSG_RESP_SLOTMACHINE_INFO m{};
     m.seconds = uint32_t(secondsUntil(state.closes));
     m.user = me.userId;
-    m.isOpen = 1;
+    m.isOpen = state.isOpen();
     for (uint8_t i = 1; i <= Symbols; ++i) m.symbols[m.symbolCount++] = {i, i};
     std::ranges::copy(prizes, m.prizes);
     m.prizeCount = std::size(prizes);
@@ -65,11 +66,14 @@ void sendMachine(Account& me) {  // 3850
 
 void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3852
     Machine& state = machine(me);
-    if (!request.first || state.coins + request.first > MostCoins ||
-        !pay(me, Sparks, CoinPrice * request.first))
-        return;
-    state.coins = uint16_t(state.coins + request.first);
     MSG_RESP_SLOTMACHINE_BUYCOINS m{};
+    m.result = !state.isOpen();
+    if (!m.result) {
+        if (!request.first || state.coins + request.first > MostCoins ||
+            !pay(me, Sparks, CoinPrice * request.first))
+            return sendMachine(me);
+        state.coins = uint16_t(state.coins + request.first);
+    }
     m.coins = state.coins;
     me.send(m);
 }
@@ -78,9 +82,12 @@ void pull(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3854
     using Reply = MSG_RESP_SLOTMACHINE_PULL;
     Machine& state = machine(me);
     const bool paid = request.first;
-    if (paid ? !state.coins : !state.freePulls) return;
     Reply m{};
-    if (!hasRoomForParcels(me)) {
+    if (!state.isOpen()) {
+        m.result = Reply::Closed;
+    } else if (paid ? !state.coins : !state.freePulls) {
+        return sendMachine(me);
+    } else if (!hasRoomForParcels(me)) {
         m.result = Reply::MailFull;
     } else {
         paid ? --state.coins : --state.freePulls;
@@ -105,13 +112,15 @@ void pull(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3854
 
 void openBox(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3856
     Machine& state = machine(me);
-    if (!request.second || request.second != state.readyBox()) return;
-    ++state.boxesTaken;
-    const ItemInfo won = boxItems[size_t(engine::randomInt()) % std::size(boxItems)];
-    put(me, won.id, won.count);
     MSG_RESP_SLOTMACHINE_REWARD m{};
+    m.result = !state.isOpen();
+    if (!m.result) {
+        if (!request.second || request.second != state.readyBox()) return sendMachine(me);
+        ++state.boxesTaken;
+        m.reward = boxItems[size_t(engine::randomInt()) % std::size(boxItems)];
+        put(me, m.reward.id, m.reward.count);
+    }
     m.readyBox = state.readyBox();
-    m.reward = won;
     me.send(m);
 }
 

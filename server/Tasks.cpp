@@ -141,8 +141,8 @@ struct Chore {
     uint8_t kind;
     uint32_t power = 0;  // from which on it can be done at all
 };
-const Chore chores[] = {{176, "Look at the rankings.", 1, 0, 0, 0},
-                        {179, "Read some advice under Help.", 0, 2, 0, 0},
+const Chore chores[] = {{176, "Look at your rank.", 1, 0, 0, 0},
+                        {179, "Have a look at Help.", 0, 2, 0, 0},
                         {29, "Visit the sand table.", 0, 0, 50, 0, 12'000},
                         {1, "Say good morning to your aunt.", 1, 0, 0, toldByHand},
                         {GoodWeek, "A Good Week: something for this morning.", 60, 0, 0, 0}};

@@ -16,8 +16,34 @@ float Growth::ofWindow() {
 
 namespace {
 
+constexpr float Large = 0.3f;  // of what is around it
+
 bool isTab(const Row& element) {
     return std::string_view(element.text("Style")).find("/tab") != std::string_view::npos;
+}
+
+bool isCanvas(const Row& element) {
+    const std::string_view kind = element.element();
+    return kind == "Canvas" || kind == "Custom" || kind == "ListBox" || kind == "ScrollView";
+}
+
+// What holds a part of the window, not just a button or a line of it.
+bool isPane(const Row& element) {
+    constexpr int higherThanButtons = 90;
+    return !isTab(element) && (isCanvas(element) || element.has("Background")) &&
+           (!element.has("H") || element.i32("H") >= higherThanButtons);
+}
+
+bool overlap(float from, float length, float otherFrom, float otherLength) {
+    return from < otherFrom + otherLength && otherFrom < from + length;
+}
+
+// As far as both are measured from the same edge.
+bool sharesHeight(const Row& one, const Row& other) {
+    for (const char* edge : {"Y", "Top"})
+        if (one.has(edge) && other.has(edge) && one.has("H") && other.has("H"))
+            return overlap(one.f32(edge), one.f32("H"), other.f32(edge), other.f32("H"));
+    return true;
 }
 
 }  // namespace
@@ -25,25 +51,37 @@ bool isTab(const Row& element) {
 Growth::Growth(const Row& element, const Row& parent, float parentWidth, float extra, bool inButton)
     : m_element(element), m_parent(parent), m_before(parentWidth - extra), m_extra(extra), m_inButton(inButton) {
     if (extra <= 0) return;
-    const std::string_view kind = element.element();
-    m_isText = kind == "Label";
-    m_isCanvas = kind == "Canvas" || kind == "Custom" || kind == "ListBox" || kind == "ScrollView";
+    m_isText = std::string_view(element.element()) == "Label";
+    m_isCanvas = isCanvas(element);
 }
 
 float Growth::of(float width) {
-    constexpr float nearlyAll = 0.9f, much = 0.6f, large = 0.3f;
-    constexpr int higherThanButtons = 90;
+    constexpr float nearlyAll = 0.9f, much = 0.6f;
     if (m_extra <= 0) return 0;
     const float part = width / m_before;
-    const bool isPane = !isTab(m_element) && (m_isCanvas || m_element.has("Background")) &&
-                        (!m_element.has("H") || m_element.i32("H") >= higherThanButtons);
+    const bool grows = isPane(m_element) && part >= Large;
     if (m_element.has("Grow"))
         ofPart(m_element.f64("Grow"));
-    else if (part >= nearlyAll)
+    else if (part >= nearlyAll || (grows && !hasPaneBeside(width)))
         ofPart(1);
-    else if ((isPane && part >= large) || (m_isText && part >= much))
+    else if (grows || (m_isText && part >= much))
         ofPart(part);
     return m_own;
+}
+
+// Whoever has only tabs or a picture beside him leaves no gap to them.
+bool Growth::hasPaneBeside(float width) const {
+    const auto left = [this](const Row& element, float own) {
+        return element.has("Right") ? m_before - uiScaled(element.f32("Right")) - own
+                                    : uiScaled(element.f32("X"));
+    };
+    for (const Row& other : m_parent) {
+        const float otherWidth = uiScaled(other.f32("W"));
+        if (otherWidth >= Large * m_before && isPane(other) && sharesHeight(m_element, other) &&
+            !overlap(left(m_element, width), width, left(other, otherWidth), otherWidth))
+            return true;
+    }
+    return false;
 }
 
 float Growth::fromLeft(float x, float width) const {

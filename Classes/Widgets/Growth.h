@@ -24,6 +24,7 @@ public:
     float fromRight(float right, float width) const;
 
 private:
+    bool hasPaneBeside(float width) const;
     float side(float x, float width) const;
     float sideOfGroup(float x, float width) const;
     bool isEqual(const Row& neighbour) const;

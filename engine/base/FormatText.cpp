@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <optional>
 #include <vector>
 
 #include "engine/base/Thousands.h"
@@ -77,6 +78,19 @@ int oneOrMore(long long count) { return count == 1 ? 0 : 1; }
 WordForm wordForm = oneOrMore;
 std::string thousandsSign;
 
+// A number that comes written out, as "12 575", counts like any other.
+std::optional<long long> countIn(std::string_view text) {
+    constexpr size_t mostDigits = 18;
+    std::string digits;
+    for (char letter : text)
+        if (letter >= '0' && letter <= '9') digits += letter;
+    if (digits.empty() || digits.size() > mostDigits) return {};
+    for (std::string_view sign :
+         {std::string_view(), std::string_view(" "), std::string_view(","), std::string_view(thousandsSign)})
+        if (inThousands(digits, sign) == text) return std::stoll(digits);
+    return {};
+}
+
 bool isAmongWords(std::string_view format, size_t start, size_t end) {
     const auto isWord = [&](size_t at) {
         return at < format.size() && (format[at] == ' ' || uint8_t(format[at]) >= 0x80);
@@ -127,6 +141,8 @@ private:
         if (auto whole = std::get_if<long long>(&arg.m_value)) {
             m_count = *whole;
             if (amongWords && p.kind == 'd' && !p.width) text = inThousands(text, thousandsSign);
+        } else if (auto words = std::get_if<std::string_view>(&arg.m_value)) {
+            m_count = countIn(*words).value_or(m_count);
         }
         const size_t missing = size_t(p.width) > text.size() ? size_t(p.width) - text.size() : 0;
         const bool isNumber = !std::holds_alternative<std::string_view>(arg.m_value);

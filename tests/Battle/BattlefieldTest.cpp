@@ -124,36 +124,62 @@ uint8_t opacityOf(INode* node) {
     return parts && !parts->empty() ? opacityOf(parts->front()) : node->GetTextureBase()->getOpacity();
 }
 
-TEST_F(BattlefieldTest, heroes_behind_a_house_are_seen_beside_each_other) {
-    std::istringstream text(R"(mode 7
+// All go for the same side of a house, and the battle has them there on a few cells.
+constexpr const char* Crowd = R"(mode 7
 row building 1 Type=0 SubType=1 Lattice1=8 Lattice2=1
 row building 6 Type=0 SubType=6 Lattice1=8 Lattice2=1
 row building-level 1 1 Defense_Hp=4800000
 row building-level 6 1 Defense_Hp=4800000
+row soldier 1 Range=1 Attack_Target=1 Move_Type=1 Move_Speed=120 Attack_Speed=1000
+row soldier-level 1 1 HP=150 Attack=22
 row hero 211 HP=9000 Attack=60 Range=1 Attack_Speed=1000 Attack_Target=1 Move_Type=1 Move_Speed=140
 building id=1 x=38 y=38
 building id=6 x=37 y=49
+)";
+
+TEST_F(BattlefieldTest, everybody_in_a_crowd_has_a_place_and_keeps_it) {
+    std::istringstream text(Crowd + std::string(R"(
 @5 hero id=211 x=32 y=32
 @6 hero id=211 x=32 y=32
 @7 hero id=211 x=32 y=32
-@8 hero id=211 x=32 y=32)");
+@8 hero id=211 x=32 y=32
+@10 soldier id=1 count=24 x=31 y=33)"));
+    begin(text);
+    fight(460);
+    const Region& region = field->battle().region;
+    std::vector<const INode*> heroes, soldiers;
+    for (const CBaseSoldier* unit : region.heroes) heroes.push_back(unit->gameObject->GetNode());
+    for (const CBaseSoldier* unit : region.soldiers) soldiers.push_back(unit->gameObject->GetNode());
+    ASSERT_EQ(heroes.size(), 4);
+    ASSERT_EQ(soldiers.size(), 24);
+    // So wide is a figure, and so much of whoever is behind has to be seen.
+    const auto expectRoom = [](const auto& fighters, engine::Size room) {
+        for (size_t i = 0; i < fighters.size(); ++i)
+            for (size_t k = 0; k < i; ++k) {
+                const engine::Point way = fighters[i]->drawnAt() - fighters[k]->drawnAt();
+                EXPECT_TRUE(std::abs(way.x) > room.width || std::abs(way.y) > room.height)
+                    << i << " and " << k << " are " << way.x << ", " << way.y << " apart";
+            }
+    };
+    expectRoom(heroes, {140, 120});
+    expectRoom(soldiers, {60, 40});
+
+    std::vector<const INode*> all = heroes;
+    all.insert(all.end(), soldiers.begin(), soldiers.end());
+    std::vector<engine::Point> places;
+    for (const INode* fighter : all) places.push_back(fighter->drawnAt());
+    for (uint32_t frame = 470; frame < 560; frame += 10) {
+        fight(frame);
+        for (size_t i = 0; i < all.size(); ++i) EXPECT_EQ(all[i]->drawnAt(), places[i]) << "he trembles";
+    }
+}
+
+TEST_F(BattlefieldTest, a_house_before_a_fight_pales_until_it_is_over) {
+    std::istringstream text(Crowd + std::string("@5 soldier id=1 count=140 x=32 y=32"));
     begin(text);
     fight(400);
-    const Region& region = field->battle().region;
-    INode* house = region.buildings.back()->gameObject->GetNode();
+    INode* house = field->battle().region.buildings.back()->gameObject->GetNode();
     EXPECT_NEAR(opacityOf(house), 178, 2);
-    std::vector<engine::Point> places;
-    for (const CBaseSoldier* hero : region.heroes) places.push_back(hero->gameObject->GetNode()->drawnAt());
-    ASSERT_EQ(places.size(), 4);
-    for (size_t i = 0; i < places.size(); ++i)
-        for (size_t k = 0; k < i; ++k) {
-            const engine::Point way = places[i] - places[k];
-            EXPECT_GT(std::max(std::abs(way.x), std::abs(way.y)), 120) << "some 40 pixels";
-        }
-    fight(500);
-    for (size_t i = 0; i < places.size(); ++i)
-        EXPECT_LT((region.heroes[i]->gameObject->GetNode()->drawnAt() - places[i]).length(), 30)
-            << "he stays";
     ActionPlayer::GetInstance()->ClearActionList();
     EXPECT_EQ(opacityOf(house), 255);
 }

@@ -53,6 +53,17 @@ struct HomeMovesTest : GameTest {
         EXPECT_TRUE(building->GetNode()) << "nothing may stand there yet";
         return building;
     }
+    // Three pieces of hedge, as one.
+    std::vector<Building*> takeRow() {
+        std::vector<Building*> walls;
+        for (int i = 0; i < 3; ++i) walls.push_back(build(Hedge, 900 + i, {66 + 2 * i, 66}));
+        const Point middle = home->map()->grid().GetMapPositionByCell(0, 68, 66, true);
+        home->map()->CameraMoveTo(int(middle.x), int(middle.y), 0);  // not below the buttons
+        frame(2);
+        tap({68, 66});
+        home->SelectAllWall();
+        return walls;
+    }
     static Cell cellOf(const Building* building) { return {building->GetX(), building->GetY()}; }
     static Cell standsAt(const Building* building) {
         return {building->GetNode()->column, building->GetNode()->row};
@@ -136,13 +147,7 @@ TEST_F(HomeMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
 }
 
 TEST_F(HomeMovesTest, a_line_of_walls_moves_as_one_and_never_onto_a_piece_that_is_still_there) {
-    std::vector<Building*> walls;
-    for (int i = 0; i < 3; ++i) walls.push_back(build(Hedge, 900 + i, {66 + 2 * i, 66}));
-    const Point middle = home->map()->grid().GetMapPositionByCell(0, 68, 66, true);
-    home->map()->CameraMoveTo(int(middle.x), int(middle.y), 0);  // not below the buttons
-    frame(2);
-    tap({68, 66});
-    home->SelectAllWall();
+    const std::vector<Building*> walls = takeRow();
     EXPECT_EQ(home->GetWallArray(), walls);
     frame(12);
     drag({68, 66}, {70, 66});
@@ -169,6 +174,16 @@ TEST_F(HomeMovesTest, a_line_of_walls_moves_as_one_and_never_onto_a_piece_that_i
     tap(Grass);
     EXPECT_EQ(places(), upright);
     EXPECT_TRUE(home->map()->grid().IsOccupied(0, 70, 64));
+}
+
+TEST_F(HomeMovesTest, a_piece_of_a_line_that_was_turned_twice_is_still_there_when_it_has_grown) {
+    const std::vector<Building*> walls = takeRow();
+    for (int turn = 0; turn < 2; ++turn) EXPECT_TRUE(home->RotateSelected());
+    tap(Grass);
+    for (const Building* wall : walls) EXPECT_EQ(standsAt(wall), cellOf(wall));
+    receive(MSG_RESP_UPGRADEWALL{.head = {}, .count = 1, .walls = {900}});
+    ASSERT_TRUE(walls[0]->GetNode());
+    EXPECT_EQ(standsAt(walls[0]), cellOf(walls[0]));
 }
 
 TEST_F(HomeMovesTest, the_server_may_send_a_building_back) {

@@ -306,6 +306,22 @@ TEST_F(WorldBossTest, a_run_of_games_counts_on_and_a_tap_shortens_what_was_seen)
     EXPECT_TRUE(Screens::isShown("WorldBossActivityTrickFrame"));
 }
 
+TEST_F(WorldBossTest, who_fights_when_the_games_begin_plays_when_he_is_home) {
+    meet();
+    auto* games = WorldBossTrickFrame::Instance();
+    server.answer(3304, [](const auto&) {});
+    boss->MyRequestChallengeTrick();
+    player->AttackPlayer(2001, 0, false);
+    BattleFrame* raid = BattleFrame::Instance();
+    ASSERT_TRUE(until([=, this] { return game->GetState() == StateRaid && raid->IsShow(); }));
+    MSG_RESP_WORLDBOSS_CHALLENGETRICK run{};
+    run.games = 3;
+    receive(run);
+    EXPECT_FALSE(games->IsShow());
+    tap(raid, "CanvasCenter.BtnEndBattle");
+    EXPECT_TRUE(until([=] { return games->IsShow(); }));
+}
+
 TEST_F(WorldBossTest, a_game_that_never_comes_keeps_nobody) {
     meet();
     server.answer(3306, [](const auto&) {});

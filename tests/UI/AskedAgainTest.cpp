@@ -1,4 +1,5 @@
 // What the game asks for by itself when a moment comes: if nobody answers, it asks once more.
+#include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/Friends/Friends.h"
@@ -6,6 +7,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/SignIn/SignIn.h"
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -48,9 +50,13 @@ TEST_F(GameTest, what_nobody_has_answered_is_asked_for_again) {
         {1660, [] { playerFestivals->Update(1e7); }, [] { playerFestivals->Update(anHour); }},
         {1826, [] { playerCamp->RefreshDailyData(), playerCamp->Update(anHour); },
          [] { playerCamp->Update(anHour); }},
+        {2801, [] { BestOfThree::Instance()->clear(), BestOfThree::Instance()->GoToBest3Racing(); },
+         [] { BestOfThree::Instance()->GoToBest3Racing(); }},
         {2900, [=] { receive(MSG_RESP_HALLOW_INFO{}), look("HeroHallowFrame")(); }, look("HeroHallowFrame")},
         {3115, seasonEnds, look("ConsortiaBattleFrame")},
         {3117, seasonEnds, look("ConsortiaBattleFrame")},
+        {3300, [=] { WorldBossMgr::Instance()->Clear(), look("WorldBossFrame")(); },
+         [] { WorldBossMgr::Instance()->Update(1); }},
         {3413, [=] { Player_Pet::Instance()->Clear(), look("PetHatcheryFrame")(); },
          look("PetHatcheryFrame")},
     };

@@ -193,6 +193,30 @@ TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {
     EXPECT_EQ(textOf(season, "CanvasMain.CanvsTop.CanvasLeft.LabelNum"), std::to_string(model->info.score));
 }
 
+TEST_F(BestOfThreeTest, a_result_that_comes_late_ends_no_other_match) {
+    prepare();
+    server.answer(1019, [](const auto&) {});
+    MSG_RESP_BEST3_BATTLE_RESULT first{}, second{};
+    first.score = 30, second.score = 5;
+    for (const bool leaves : {true, false}) {
+        challengeFirst();
+        tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+        ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
+        if (!leaves) break;
+        tap(battle, "CanvasCenter.BtnEndBattle");
+        battle->Update(6);
+        tap(battle, "CanvasCenter.BtnEndBattle");
+        ASSERT_TRUE(season->IsShow());
+    }
+    const uint32_t score = model->info.score;
+    receive(first);
+    EXPECT_EQ(battle->status(), Best3BattleFrame::Fights);
+    EXPECT_EQ(model->info.score, score + first.score);
+    tap(battle, "CanvasCenter.BtnEndBattle");
+    receive(second);
+    EXPECT_TRUE(report->IsShow());
+}
+
 TEST_F(BestOfThreeTest, line_ups_that_the_server_doesnt_take_are_offered_once) {
     prepare();
     season->Close();

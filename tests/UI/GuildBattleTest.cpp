@@ -5,8 +5,11 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"
@@ -214,6 +217,26 @@ TEST_F(GuildBattleTest, the_end_pays_what_the_season_has_promised) {
     frame(5);
     EXPECT_TRUE(season->get("CanvasRank")->isVisible());
     EXPECT_EQ(server.count(3102), asked);
+}
+
+TEST_F(GuildBattleTest, a_raid_after_an_attack_ends_as_soon_as_its_result_comes) {
+    attack();
+    hud->SetStatus(BattleRuns);
+    frame(5);
+    hud->SetStatus(BattleFinishes);
+    auto* report = ConsortiaBattleReportFrame::Instance();
+    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    tap(report, "CanvasCenter.ExitBtn");
+
+    player->AttackPlayer(2001, 0, false);
+    BattleFrame* raid = BattleFrame::Instance();
+    ASSERT_TRUE(until([=, this] { return game->GetState() == StateRaid && raid->IsShow(); }));
+    raid->SetStatus(BattleRuns);
+    server.answer(1019, [](const auto&) {});
+    tap(raid, "CanvasCenter.BtnEndBattle");
+    receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 40});
+    EXPECT_TRUE(Screens::isShown("BattleReportFrame"));
+    Screens::close("BattleReportFrame", false);
 }
 
 TEST_F(GuildBattleTest, who_goes_before_anybody_was_sent_reads_no_report) {

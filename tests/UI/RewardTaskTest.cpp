@@ -12,6 +12,8 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Purse.h"
+#include "server/RewardTask.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -88,6 +90,40 @@ TEST_F(RewardTaskTest, soldiers_help_and_the_board_knows_it) {
     tap(helpers, "CloseImg");
     EXPECT_TRUE(board->IsShow());
     EXPECT_TRUE(control<D_Control>(board, "CanvasMain_1.InfoCanvs.GetCanvas")->isVisible());
+}
+
+TEST_F(RewardTaskTest, a_gift_is_taken_once_and_only_where_it_is_asked_for) {
+    constexpr uint16_t poorBox = 11001, notThere = 11003, raids = 10301;
+    pinUpNew();
+    const int money = player->GetMoney();
+    for (uint16_t id : {notThere, raids, poorBox, poorBox}) {
+        RequestDonateresourcetask(id);
+        seconds(6);  // until the same one may go out again
+    }
+    EXPECT_TRUE(until([] { return task(poorBox).done; }));
+    EXPECT_EQ(player->GetMoney(), money - 5'000);
+    EXPECT_EQ(server.account().get<sample::Purse>()[sample::Coins], money - 5'000);
+}
+
+TEST_F(RewardTaskTest, who_collects_everything_in_good_time_is_paid_for_what_was_left) {
+    pinUpNew();
+    for (int kind : {101, 103, 107, 108, 110, 111, 118}) sample::helpTasks(server.account(), kind, 200);
+    const auto all = [](auto ExtBattleTask::*what) {
+        return std::ranges::all_of(rewardTasks->tasks(), [=](const auto& t) { return t.second.*what > 0; });
+    };
+    ASSERT_TRUE(until([=] { return all(&ExtBattleTask::done); }));
+    for (const auto& [id, task] : std::map(rewardTasks->tasks())) RequestGainbattletaskaward(id);
+    ASSERT_TRUE(until([=] { return all(&ExtBattleTask::collected); }));
+    RewardAlertFrame* award = RewardAlertFrame::Instance();
+    frame(10);
+    EXPECT_FALSE(award->IsShow()) << "the board's own gifts still wait";
+    RequestGainbattletaskaward(rewardTasks->milestone()->id);
+    ASSERT_TRUE(until([=] { return award->IsShow(); }));
+    const int promised = std::stoi(textOf(award, "CanvasMain.Rewards.Reward_1.Num"));
+    const int ribbons = int(player->GetHonorPoint());
+    EXPECT_GT(promised, 0);
+    tap(award, "CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(until([&] { return int(player->GetHonorPoint()) == ribbons + promised; }));
 }
 
 TEST_F(RewardTaskTest, a_cooked_spell_is_kitchen_duty) {

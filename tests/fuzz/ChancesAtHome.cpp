@@ -260,9 +260,9 @@ std::vector<Chance> chancesAtHome() {
         {1305, "GameFrame",
          ":house 4 > ButtomCanvas.UpgradeBtn > BuildUpgradeFrame/CanvasMain.CanvasUpgrade.UpgradeBtn > "
          ":house 4 > ButtomCanvas.CancleBtn"},
-        {1323, "ShopFrame", "MainCanvas.MainListBox.3.MainCanvas_2 > SubCanvas.SubListBox.0.Card_1.Front",
+        {1323, "ShopFrame", "MainCanvas.MainListBox.1.MainCanvas_2 > SubCanvas.SubListBox.0.Card_1.Front",
          spendAll},
-        {1331, "ShopFrame", "MainCanvas.MainListBox.4.LastCanvas > SubCanvas.SubListBox.0.Card_1.Front"},
+        {1331, "ShopFrame", "MainCanvas.MainListBox.2.MainCanvas_2 > SubCanvas.SubListBox.0.Card_1.Front"},
         {1333, "GameFrame", ":hedge > ButtomCanvas.SelectRowBtn > ButtomCanvas.UpgradeBtn"},
         {.request = 1414,
          .screen = "BarracksFrame",

@@ -150,7 +150,7 @@ void InstallAttacks() {
     GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo&) { player->battleRequest.leave(); });
     PlayerHub::onTick([=](float seconds) {
         player->battleRequest.wait(Screens::front(), seconds);
-        player->waitForOtherResult(seconds);
+        Battles::waitForOtherResult(seconds);
     });
     Messages::on(*player, &Player::Server_RespBattlePlayer);
     Messages::on(*player, &Player::Server_RespFinishBattle);

@@ -1,7 +1,6 @@
 // What a battle costs its owners, how the player's attack ends, and what it brings him.
 #include <algorithm>
 #include <cstring>
-#include <optional>
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/SceneBattleInterface.h"
@@ -34,13 +33,6 @@ constexpr int NotKnown = -1;
 constexpr int NoPercent = -1;
 
 const GameStateInfo& now() { return gameState(GameLogic::Instance()->GetState()); }
-
-// Of this battle or of an earlier one: who knows, until another has come or hasn't.
-struct DoubtfulResult {
-    std::optional<MSG_RESP_FINISHBATTLE> result;
-    float age = 0;
-};
-PerAccount<DoubtfulResult> doubtful;
 
 }  // namespace
 
@@ -169,33 +161,20 @@ std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) 
 }
 
 void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
-    const BattleRequest::Result whose = battleRequest.resultCame();
     const auto last = GetReply<MSG_RESP_FINISHBATTLE>();
-    if (whose == BattleRequest::Unasked && !std::memcmp(&m, &last, sizeof m)) return;  // once more
+    if (!battleRequest.expectsResult(BattlePlayer) && !std::memcmp(&m, &last, sizeof m)) return;  // once more
     defensiveHeroExp.clear();
     Battles::heroesLearned(gainHeroExp(m));
     _reFlashCanPromotion();
     heroLevelStatistics->Collect();
-    *doubtful = {};
-    if (whose == BattleRequest::OfEither)
-        doubtful->result = m;
-    else
-        battleHasEnded(m, whose == BattleRequest::OfEarlier);
-}
-
-void Player::waitForOtherResult(float seconds) {
-    constexpr float patience = 2;
-    if (!doubtful->result || (doubtful->age += seconds) < patience) return;
-    const MSG_RESP_FINISHBATTLE result = *std::exchange(*doubtful, {}).result;
-    if (!battleRequest.awaitsResult()) return;
-    battleRequest.forget();
-    battleHasEnded(result, false);
+    Battles::resultCame(BattlePlayer, [=, this](bool ofEarlier) { battleHasEnded(m, ofEarlier); });
 }
 
 void Player::battleHasEnded(const MSG_RESP_FINISHBATTLE& m, bool ofEarlier) {
     // Whoever has left that battle without its result looks around in the next one, or fights there.
     for (const BattleScreen* screen : BattleHub::get().screens)
-        if (screen->GetStatus() == BattlePrepares || (ofEarlier && screen->GetStatus() == BattleRuns)) return;
+        if (screen->GetStatus() == BattlePrepares || (ofEarlier && screen->GetStatus() != BattleClosed))
+            return;
     GameAIManager::Instance()->endBattle();
     KeepReply(m);
     if (m.refused) {

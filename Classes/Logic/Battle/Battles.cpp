@@ -1,11 +1,14 @@
 #include "Classes/Logic/Battle/Battles.h"
 
+#include <utility>
+
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Battle/LostHeroes.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -28,6 +31,13 @@ E_Game_State wayOut(int state) {
 }
 
 BattleRequest& request() { return GetMainPlayer()->battleRequest; }
+
+// Of this battle or of an earlier one: who knows, until another has come or hasn't.
+struct DoubtfulResult {
+    std::function<void(bool ofEarlier)> hear;
+    float age = 0;
+};
+PerAccount<DoubtfulResult> doubtful;
 
 // What has come for a battle that doesn't take place.
 void clearField() {
@@ -130,6 +140,24 @@ void Battles::giveUp() {
     // Who has already left the last town for another one isn't kept on an empty hill.
     const int state = GameLogic::Instance()->GetState();
     if (state == StateRaid || state == StateLeague) home();
+}
+
+void Battles::resultCame(uint8_t type, std::function<void(bool ofEarlier)> hear) {
+    const BattleRequest::Result whose = request().resultCame(type);
+    if (const auto before = std::exchange(*doubtful, {}).hear) before(true);
+    if (whose == BattleRequest::OfEither)
+        doubtful->hear = std::move(hear);
+    else
+        hear(whose == BattleRequest::OfEarlier);
+}
+
+void Battles::waitForOtherResult(float seconds) {
+    constexpr float patience = 2;
+    if (!doubtful->hear || (doubtful->age += seconds) < patience) return;
+    const auto hear = std::exchange(*doubtful, {}).hear;
+    const bool stillAwaited = request().awaitsResult();
+    if (stillAwaited) request().forget();
+    hear(!stillAwaited);
 }
 
 void Battles::home(const char* screen) {

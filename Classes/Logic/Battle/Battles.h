@@ -10,6 +10,7 @@
 //     Battles::home("DungenMainFrame");
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <vector>
@@ -58,6 +59,10 @@ bool begin(const Arrival& arrival);
 
 // The answer was no, or names nothing that the game knows, or nobody waits for one any longer.
 void giveUp();
+// How a battle of that kind has ended. `hear` is told whether it was an earlier one, which the player has left
+// without its result, as soon as that is clear: he may be in the next one by now.
+void resultCame(uint8_t type, std::function<void(bool ofEarlier)> hear);
+void waitForOtherResult(float seconds);
 // Out of a battle, however it ended: to where the mode was entered, and there to a screen.
 void home(const char* screen = nullptr);
 

@@ -52,12 +52,14 @@ bool BestOfThree::GoToBest3Racing() {
     if (!Player_Power::Instance()->CheckFeatureOpen(FeatureBestOfThree))
         return _handleBest3Error(NotOpen), false;
     m_offered = false;
-    if (!info.key) {
-        RequestBest3RemainTime();
+    if (remaining <= 0) RequestBest3RemainTime();
+    if (!info.key || !m_hasLineups) {
         if (UserLocalData::Instance()->LoadUserLocalData(LocalBestOfThree))
             _readBest3Lineup();
         else
             RequestBest3GetLineup();
+    }
+    if (!info.key) {
         askInfo();
     } else if (GetBest3EmptyLineup() > 0) {
         lineupsMissing(true);
@@ -289,10 +291,18 @@ void BestOfThree::Server_RespBest3Battle(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP
     showRound(1);
 }
 
+void BestOfThree::Server_RespBest3BattleRound(const MSG_RESP_BEST3_BATTLE_ROUND& m) {
+    Battles::resultCame(BattleBestOfThree, [=](bool ofEarlier) {
+        if (!ofEarlier) roundIsOver(m);
+    });
+}
+
 void BestOfThree::Server_RespBest3BattleResult(const MSG_RESP_BEST3_BATTLE_RESULT& m) {
-    matchIsOver(m);  // whose report counts up from the old score
-    info.score += m.score;
-    news(Best3News::Season);
+    Battles::resultCame(BattleBestOfThree, [=, this](bool ofEarlier) {
+        if (!ofEarlier) matchIsOver(m);  // whose report counts up from the old score
+        info.score += m.score;
+        news(Best3News::Season);
+    });
 }
 
 void InstallBestOfThree() {
@@ -311,6 +321,7 @@ void InstallBestOfThree() {
     Messages::on(*model, &BestOfThree::Server_RespBest3OpponentLineup);
     Messages::on(*model, &BestOfThree::Server_RespBest3Refresh);
     Messages::on(*model, &BestOfThree::Server_RespBest3Ranking);
+    Messages::on(*model, &BestOfThree::Server_RespBest3BattleRound);
     Messages::on(*model, &BestOfThree::Server_RespBest3BattleResult);
     Messages::on(*model, &BestOfThree::Server_RespBest3WinRefresh);
     Messages::on(*model, &BestOfThree::Server_RespBest3Reward);

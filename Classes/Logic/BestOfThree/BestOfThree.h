@@ -22,6 +22,7 @@ public:
     static inline Signal<float> secondPassed;
     static inline Signal<const MSG_RESP_BEST3_RANKING&> ranked;
     static inline Signal<const MSG_RESP_BEST3_OPPONENT_LINEUP&> looked;
+    static inline Signal<const MSG_RESP_BEST3_BATTLE_ROUND&> roundIsOver;
     static inline Signal<const MSG_RESP_BEST3_BATTLE_RESULT&> matchIsOver;
 
     // Another one signs in, or the same one anew.
@@ -60,6 +61,7 @@ public:
     void Server_RespBest3Refresh(const MSG_RESP_BEST3_REFRESH& message);
     void Server_RespBest3Ranking(const MSG_RESP_BEST3_RANKING& message);
     void Server_RespBest3Battle(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP& message);
+    void Server_RespBest3BattleRound(const MSG_RESP_BEST3_BATTLE_ROUND& message);
     void Server_RespBest3BattleResult(const MSG_RESP_BEST3_BATTLE_RESULT& message);
     void Server_RespBest3WinRefresh(const MSG_RESP_BEST3_WIN_REFRESH& message);
     void Server_RespBest3Reward(const MSG_RESP_BEST3_REWARD& message);

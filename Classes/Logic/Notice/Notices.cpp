@@ -133,7 +133,9 @@ void Notices::CheckNotify() {
 }
 
 void Notices::tell(std::function<void()> show) {
-    const bool fights = gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None;
+    // Or is on his way there.
+    const bool fights = gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None ||
+                        GetMainPlayer()->GetBattleRequest();
     fights ? m_winnings.push_back(std::move(show)) : show();
 }
 

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "Classes/Net/RequestLock.h"
 
@@ -60,12 +61,13 @@ public:
     bool waitsAt(const BaseFrame* window) const;
 
     // The battle is over, and the servers are asked what it has brought. They answer in order and don't say which
-    // battle it was; so when he has left one without its result, the next one to come may be that, or its own
-    // after that has been lost.
+    // battle it was, only of which kind; so when he has left one without its result, the next one to come may be
+    // that, or its own after that has been lost.
     enum Result : uint8_t { Unasked, OfThis, OfEarlier, OfEither };
-    void resultAsked() { m_awaitsResult = true; }
-    bool awaitsResult() const { return m_awaitsResult; }
-    Result resultCame();
+    void resultAsked();
+    bool awaitsResult() const { return m_awaited; }
+    bool expectsResult(uint8_t type) const;  // of this battle or of an earlier one
+    Result resultCame(uint8_t type);
 
     void leave();   // for another place: he waits for nothing there
     void forget();  // nothing of the last login comes any more
@@ -75,8 +77,8 @@ private:
 
     uint8_t m_type = 0;
     Phase m_phase = AtHome;
-    bool m_awaitsResult = false;
-    int m_owed = 0;  // results of battles that he has left
+    uint8_t m_awaited = 0;        // whose result has been asked for, by its kind
+    std::vector<uint8_t> m_owed;  // the same of battles that he has left
     float m_owedFor = 0;
     const BaseFrame* m_window = nullptr;  // to compare with, no more
     RequestLock m_soon, m_late{nullptr, RequestLock::Seeks};

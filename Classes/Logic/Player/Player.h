@@ -142,7 +142,6 @@ public:
     void CheckFinishAttack();        // nobody left to deploy, nobody on the field: it is over
     bool FinishAttack(uint8_t why);  // 0: by itself
     void Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& message);
-    void waitForOtherResult(float seconds);  // after one that may be of an earlier battle
     // Stars in the high byte, percent in the low one.
     static uint16_t GetWinFlag(uint8_t result);
 

@@ -45,7 +45,9 @@ void Server_RespSandTableBattleSnatch(const MSG_RESP_SAND_TABLE_BATTLE_SNATCH& m
 }  // namespace
 
 void SandTableBattles::Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& m) {
-    ended(m);
+    Battles::resultCame(BattleSandTableMonster, [=](bool ofEarlier) {
+        if (!ofEarlier) ended(m);
+    });
 }
 
 bool SandTableBattles::hasLineup() {

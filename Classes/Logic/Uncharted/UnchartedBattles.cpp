@@ -60,7 +60,9 @@ void Server_RespUnchartedBattleForce(const MSG_RESP_UNCHARTED_BATTLE_FORCE& m) {
 }
 
 void Server_RespUnchartedBattleResult(const MSG_RESP_UNCHARTED_BATTLE_RESULT& m) {
-    UnchartedBattles::ended(m);
+    Battles::resultCame(BattleUnchartedMonster, [=](bool ofEarlier) {
+        if (!ofEarlier) UnchartedBattles::ended(m);
+    });
 }
 
 }  // namespace

@@ -74,7 +74,7 @@ void WorldBossMgr::Server_RespWorldBossInfo(const MSG_RESP_WORLDBOSS_INFO& messa
 }
 
 void WorldBossMgr::Update(float seconds) {
-    if (!IsInit()) return;
+    if (!IsInit()) return askForWhoLooks();
     const auto runsOut = [seconds](float& left) {
         if (left <= 0) return false;
         left = std::max(left - seconds, 0.f);
@@ -94,10 +94,14 @@ void WorldBossMgr::Update(float seconds) {
     isOld |= runsOut(m_refresh);
     if (isOld) {
         m_refresh = 0;
-        for (const std::string& screen : Screens::names())
-            if (screen.starts_with("WorldBoss") && Screens::isShown(screen.c_str()))
-                return MyRequestWorldBossInfo();
+        askForWhoLooks();
     }
+}
+
+void WorldBossMgr::askForWhoLooks() {
+    for (const std::string& screen : Screens::names())
+        if (screen.starts_with("WorldBoss") && Screens::isShown(screen.c_str()))
+            return MyRequestWorldBossInfo();
 }
 
 // --- An activity

@@ -79,6 +79,7 @@ public:
 
 private:
     WorldBossMgr() = default;
+    void askForWhoLooks();  // nobody else needs news
     enum WB_ERROR : uint8_t {
         NoChallenge = 1,
         EventClosed = 2,

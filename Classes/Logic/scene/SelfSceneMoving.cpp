@@ -69,6 +69,11 @@ void tellMoves(PlayerBase& owner, const std::vector<Ptr<INode>>& pieces) {
             moves = true;
         }
     }
+    // Those who would change places, as after half a turn, stay where the server knows them.
+    for (INode* piece : waiting) {
+        piece->column = int8_t(Building::of(piece)->GetX());
+        piece->row = int8_t(Building::of(piece)->GetY());
+    }
 }
 
 }  // namespace

@@ -21,6 +21,7 @@ enum class Door : uint8_t {
     SevenDays,    // the same of the first week
     Growth,       // advice, by the entry's name
     FreeLottery,  // what a prize of the events' page asks for, by its kind
+    Daily,        // tasks of the day whose place the game knows, by their id
 };
 
 enum E_MoreBtnFuncType {

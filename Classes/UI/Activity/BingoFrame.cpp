@@ -75,6 +75,11 @@ void BingoFrame::_setText() {
     setText("RightCanvas.Tip_2", TextAll);
 }
 
+void BingoFrame::Close(bool animated) {
+    m_signed.stop();
+    ActivityGameFrame::Close(animated);
+}
+
 void BingoFrame::begin() {
     m_signed.stop();
     showSquares(0);

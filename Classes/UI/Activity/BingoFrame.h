@@ -11,6 +11,7 @@ public:
     void Server_RespAcBingoSign(const MSG_RESP_AC_BINGO_SIGN& message);
     void Server_RespAcBingoGain(const MSG_RESP_AC_BINGO_GAIN& message);
     void recordCame() override;  // the card may be a new one
+    void Close(bool animated = false) override;
 
 protected:
     void _initUI() override;

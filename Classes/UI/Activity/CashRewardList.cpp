@@ -21,6 +21,7 @@
 #include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
@@ -181,12 +182,17 @@ void CashRewardList::addTasksOfTheDay() {
                                      {RewardBlueEssence, 0, about->blueEssence}};
             for (const Goods& reward : rewards)
                 if (reward.amount && !row.reward.amount) row.reward = reward;
-            const bool goes = !task->isClaimable() && about->kind == TaskReportedByClient;
-            row.button = goes ? Texts::GoThere : Texts::Take;
-            row.enabled = goes || task->isClaimable();
+            const bool open = !task->isClaimable();
+            const bool goes = open && about->kind == TaskReportedByClient;
+            const bool leads = open && !goes && Ways::isOpen(Door::Daily, task->id);
+            row.button = goes || leads ? Texts::GoThere : Texts::Take;
+            row.enabled = goes || leads || task->isClaimable();
             row.progress = formatText("%d/%d", std::min(int(task->progress), about->target), about->target);
-            row.tapped = [id = int32_t(task->id), goes] {
-                goes ? RequesCompleteActiveTask(id) : RequestGainActiveTaskAward(id);
+            row.tapped = [id = int32_t(task->id), goes, leads, screen = m_screen] {
+                if (leads)
+                    Ways::go(Door::Daily, id, {}, screen);
+                else
+                    goes ? RequesCompleteActiveTask(id) : RequestGainActiveTaskAward(id);
             };
         }
         add(row);

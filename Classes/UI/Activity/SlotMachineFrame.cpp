@@ -239,7 +239,7 @@ void SlotMachineFrame::RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& 
 void SlotMachineFrame::pull() {
     const Info* info = machine().GetSlotMachineInfo();
     if (!info) return;
-    if (!info->isOpen) return say(Texts::ClosedNow);
+    if (!info->isOpen) return say(Texts::FogTooThick);
     if (info->freePulls) {
         if (playerMail->ChecktGoodsEmailCount()) RequestSlotMachinePull(false);
     } else if (info->coins) {
@@ -276,10 +276,13 @@ void SlotMachineFrame::showPulls(int gained) {
     constexpr float seconds = 1, height = 30;
     auto* label = get<D_Label>(Main + "AddLabel");
     label->stopActions();
+    label->StopFadeOut();
     label->setVisible(gained > 0);
     if (gained < 1) return;
+    label->setOpacity(255);
     label->SetText(formatText("+%d", gained));
     label->setPosition(get(Main + "BottomCanvas")->getPosition() + Point{0, uiScaled(60)});
+    label->FadeOut(seconds);
     label->run(Sequence::create(MoveBy::create(seconds, {0, uiScaled(height)}),
                                 Call::create(bind(label, [label](Node*) { label->setVisible(false); }))));
 }

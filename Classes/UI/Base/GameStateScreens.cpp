@@ -43,7 +43,7 @@ const Row rows[] = {
     {{6}, Common, {}, "VisitFrame"},
     {{7, 8, 9, 10, 21, 23, 27, 32, 39, 43, 45, 50},
      Common,
-     {"LoadFrame", "TeamDefendFrame", "WorldBossFrame", "DefensiveBattleReportFrame"},
+     {"LoadFrame", "TeamDefendFrame", "WorldBossTrickFrame", "WorldBossFrame", "DefensiveBattleReportFrame"},
      "BattleFrame"},
     {{47}, Common, {"LoadFrame", "MultiBattleFrame", "InviteMultiPveFrame"}, "MultiPveBattleFrame"},
     {{11, 12, 13, 18}, Apart},

@@ -272,6 +272,11 @@ constexpr Way ways[] = {
      {.closes = true, .building = ContestGreen, .feature = FeatureRacing, .also = racesRun}},
     {Door::FreeLottery, 6, "GameFrame::ShowAttack", {.closesFirst = true}},
 
+    // --- Tasks of the day
+    {Door::Daily, 29, "Player::GoToPuzzle", {.closes = true}},
+    {Door::Daily, 176, "NobilityFrame"},
+    {Door::Daily, 179, "HelpFrame"},
+
     // --- What makes the player stronger
     {Door::Growth, 2025, "HeroPeakLevelFrame", {.closes = true, .also = peakIsNear}},
     {Door::Growth,

@@ -41,7 +41,8 @@ void InstallBestOfThreeScreens() {
     });
     BestOfThree::matchIsOver.listen(
         [](const MSG_RESP_BEST3_BATTLE_RESULT& m) { Best3BattleFrame::Instance()->ShowBattleReport(m); });
-    Messages::on(*Best3BattleFrame::Instance(), &Best3BattleFrame::ShowBattleRoundReport);
+    BestOfThree::roundIsOver.listen(
+        [](const MSG_RESP_BEST3_BATTLE_ROUND& m) { Best3BattleFrame::Instance()->ShowBattleRoundReport(m); });
 
     PlayerHub::onRefreshUI([](float seconds) {
         Best3BattleFrame::Instance()->Update(seconds);

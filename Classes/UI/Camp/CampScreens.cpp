@@ -1,6 +1,7 @@
 #include "Classes/UI/Camp/CampScreens.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
@@ -31,8 +32,11 @@ static void listen() {
         CampBossFrame::Instance()->Update(seconds);
     });
     PlayerHub::onRefreshUI([](float seconds) { CampBattleFrame::Instance()->Update(seconds); });
-    Messages::on<MSG_RESP_CAMP_BOSS_BATTLE_RESULT>(
-        [](auto& message) { CampBattleFrame::Instance()->ShowBossBattleResult(message); });
+    Messages::on<MSG_RESP_CAMP_BOSS_BATTLE_RESULT>([](auto& message) {
+        Battles::resultCame(BattleCampBoss, [=](bool ofEarlier) {
+            if (!ofEarlier) CampBattleFrame::Instance()->ShowBossBattleResult(message);
+        });
+    });
     Rankings::on(RankCampDungeon,
                  [](const MSG_RESP_RANKINFO& page) { CampRankFrame::Instance()->AppendItem(page); });
     Rankings::on(RankCampBoss, [](const MSG_RESP_RANKINFO& page) {

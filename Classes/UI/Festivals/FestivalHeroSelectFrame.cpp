@@ -21,7 +21,7 @@ using engine::formatText;
 namespace {
 
 constexpr int AboveScreens = -3;
-enum : uint32_t { TextNobody = 2214 };
+enum : uint32_t { TextNobody = 2214, TextWhoLeaves = 993606 };
 
 // Stars, awakenings and levels in one number.
 int rank(const T_HeroInfo& kind, int level) {
@@ -104,7 +104,7 @@ void FestivalHeroSelectFrame::_initUI() {
 
 void FestivalHeroSelectFrame::_setText() {
     BaseFrame::_setText();
-    setText("PopFrame.TitleLabel", Texts::WhoGoesAlong);
+    setText("PopFrame.TitleLabel", TextWhoLeaves);
     setText("PopFrame.SubMitCanvas.Label", Texts::Ok);
     setText("PopFrame.NullCanvs.Label", TextNobody);
 }

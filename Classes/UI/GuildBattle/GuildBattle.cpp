@@ -1,5 +1,6 @@
 // The front door of the guild season.
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
+#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -74,8 +75,13 @@ void hearAnswers(GuildBattle* battle) {
         ConsortiaBattleMemberFrame::Instance()->RespMsg(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_RESULT>([=](auto& m) {
-        battle->Server_RespConsortiaBattleResult(m);
-        ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
+        Battles::resultCame(BattleGuild, [=](bool ofEarlier) {
+            // He fights against another one: what the last one has brought the servers tell once more.
+            if (ofEarlier && ConsortiaBattleWatchFrame::Instance()->IsShow())
+                return battle->MyRequestConsortiaBattleInfo();
+            battle->Server_RespConsortiaBattleResult(m);
+            ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
+        });
     });
     Messages::on(*battle, &GuildBattle::Server_RespConsortiaBattle);
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_REWARD>([=](auto& m) {

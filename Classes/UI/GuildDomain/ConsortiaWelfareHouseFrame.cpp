@@ -460,7 +460,7 @@ void ConsortiaWelfareHouseFrame::SetReward(int index, int amount) {
     get("CanvsSalary.CanvsMeri.MeriImg")->setTag(kind);
     show("CanvsSalary.CanvsMeri.MeriImg", info);
     if (info) setPicture("CanvsSalary.CanvsMeri.MeriImg", info->Icon);
-    setText("CanvsSalary.CanvsMeri.MeriLabel", payText(index, amount));
+    setText("CanvsSalary.CanvsMeri.MeriLabel", std::to_string(amount));
 }
 
 void ConsortiaWelfareHouseFrame::RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m) {

@@ -31,7 +31,7 @@ namespace {
 
 constexpr int LearnedSound = 903;
 constexpr uint16_t GildedFellow = 504;
-enum : uint32_t { TextQuickAdd = 34263, TextNobodyToAdd = 34278 };
+enum : uint32_t { TextQuickAdd = 34263, TextNobodyToAdd = 34278, TextGoneForGood = 991303 };
 // Ways to better a skill.
 enum { ByBooks = 1, ByHeroes = 2 };
 
@@ -71,6 +71,7 @@ void HeroDevourPage::attach(FormBase* frame, Effects* effects, std::function<voi
                                                       {"QuickAddCanvs.Label", TextQuickAdd},
                                                       {"HeroAdd.Label", Texts::Heroes},
                                                       {"PropsAdd.Label", Texts::Books},
+                                                      {"GoneTip", TextGoneForGood},
                                                       {"FateLvlTip", Texts::FateHelps}};
     for (auto [label, text] : texts) info->SetText(label, text);
     m_page->SetText("ChoiceCanvs.Empty.Label", TextNobodyToAdd);
@@ -127,8 +128,9 @@ void HeroDevourPage::_devour_setCurHeroInfo(bool initial) {
         const int more = pupil->GetSkillLvlAll() - pupil->GetSkillLvl();
         lesson->Find<D_Label>("FateAddLvLabel")->SetText(more > 0 ? formatText("+%d", more) : "");
     }
-    info->Find("FateLvlTip")
-        ->setVisible(pupil->GetSkillLvl() >= most && heroFateTables().GetHeroFateInfo(kind.Mark));
+    const bool learnedAll = pupil->GetSkillLvl() >= most;
+    info->Show("GoneTip", !learnedAll);
+    info->Show("FateLvlTip", learnedAll && heroFateTables().GetHeroFateInfo(kind.Mark));
     if (initial) {
         m_shownLevel = pupil->GetSkillLvl();
         m_shownBar = HeroSkillBar(kind.Id, m_shownLevel, pupil->GetSkillExp());

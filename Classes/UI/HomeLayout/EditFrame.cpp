@@ -41,7 +41,7 @@ struct Tip {
 };
 constexpr float TrayHeight = 150, TrayLine = 40, TipsAbove = 160;
 
-constexpr Tip tips[] = {{EditPutBack, "ClearBtn", Texts::Clear},
+constexpr Tip tips[] = {{EditPutBack, "ClearBtn", TextBoxUp},
                         {EditSelectRow, "SelectRowBtn", Texts::WholeRow},
                         {EditRotateRow, "RotateRowBtn", Texts::Turn},
                         {EditDelete, "DeleteBtn", Texts::Clear}};

@@ -64,7 +64,7 @@ void InstallMail() {
     Messages::on(*mail, &Mail::Server_RespBattleEmailNotice);
     Messages::on<MSG_RESP_NOTICEEMAIL>([=](auto& m) {
         mail->Server_RespNoticeEmail(m);
-        if (!Screens::isWindowOpen()) NoticeEmailFrame::Instance()->Show();
+        if (!Screens::isWindowOpen()) playerNotices->tell([] { NoticeEmailFrame::Instance()->Show(); });
     });
     Messages::on<MSG_RESP_GOODSEMAILINFO>([=](auto& m) {
         mail->Server_RespGoodsEmailInfo(m);

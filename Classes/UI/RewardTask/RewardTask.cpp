@@ -4,6 +4,7 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
@@ -115,8 +116,10 @@ void InstallRewardTasks() {
     });
     Messages::on<MSG_RESP_EXTBATTLETASKINFO>(RespExtBattletaskInfo);
     Messages::on<MSG_RESP_UPDATEBATTLETASKINFO>(RespUpdateBattleTaskInfo);
-    Messages::on<MSG_RESP_REMAINTIMETASKAWARD>(
-        [](auto& m) { RewardAlertFrame::Instance()->goShow(rewardTasks->RemainTimeTaskAward(m)); });
+    Messages::on<MSG_RESP_REMAINTIMETASKAWARD>([](auto& m) {
+        const uint16_t award = rewardTasks->RemainTimeTaskAward(m);
+        playerNotices->tell([=] { RewardAlertFrame::Instance()->goShow(award); });
+    });
     installQuestions();
     CItemMgr::onItem([](ItemInfo item) {
         if (item.id == DoneStamp) RewardTaskFrame::Instance()->RefreshAllMatter();

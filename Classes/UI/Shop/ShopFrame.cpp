@@ -22,6 +22,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
 
 using namespace engine;
 
@@ -32,11 +33,10 @@ constexpr uint32_t TextOutside = 990736;
 constexpr uint8_t ThirdPartyOnly = 19;                     // a language whose players pay elsewhere
 constexpr auto SimplifiedWithChat = uint32_t(7305541108);  // an edition; its number is wider than it is kept
 
-// The order of the shelves.
-constexpr int overview[] = {ShopSparks,     ShopHouses, ShopSkins,     ShopDefence, ShopBaskets,
-                            ShopNiceThings, ShopStores, ShopOrnaments, ShopShields};
-
-constexpr int Support = -1;  // stands behind them, and isn't one
+// The order of the shelves, two above each other.
+constexpr int overview[] = {ShopSparks,  ShopBaskets,    ShopHouses, ShopStores,   ShopDefence,
+                            ShopShields, ShopNiceThings, ShopSkins,  ShopOrnaments};
+constexpr int LastStall = 8;  // the awnings' colours
 
 constexpr uint16_t paint[] = {37, 38};
 
@@ -192,7 +192,7 @@ void ShopFrame::showOffers() {
                          GetMainPlayer()->GetBattlePower() >= powerForOutside;
     show("FreeGemImg", m_tab == ShopOverview && clientConfig().offerWall);
     show("HandsImg", g_Lang == Language::Chinese && !clientConfig().handsShop.empty());
-    show("ChatCanvas", !IsArial() && m_tab != ShopOverview);
+    show("ChatCanvas", !IsArial());
     show("MvpCanvas", outside && !IsArial());
     show("ArabMvpCanvas", outside && IsArial());
 }
@@ -221,24 +221,15 @@ void ShopFrame::showOverview(bool ornaments) {
     std::erase_if(tabs, [](int tab) {
         return !ShopConfig::Instance()->GetShopData(tab) || (tab == ShopOrnaments && !hasOrnamentShelves());
     });
-    if (!ornaments && !IsArial()) tabs.push_back(Support);
-    // Sparks have the first row to themselves.
-    const int banners = !tabs.empty() && tabs.front() == ShopSparks;
-    const int count = int(tabs.size()) + banners;
+    const int count = int(tabs.size());
     m_shelves->Build((count + InRow - 1) / InRow);
     for (int i = 0; i < m_shelves->Count() * InRow; ++i) {
-        D_Canvas* row = m_shelves->Data(i / InRow);
-        const bool isBanner = i / InRow < banners;
-        if (i % InRow == 0) {
-            row->Show("MainCanvas_1", false);
-            row->Show("SparksCanvas", isBanner);
-            if (isBanner) fillShelf(row->Find<D_Canvas>("SparksCanvas"), ShopSparks);
-        }
-        auto* cell = row->Find<D_Canvas>(i % InRow ? "MainCanvas_2" : "MainCanvas_1");
-        cell->setVisible(!isBanner && i < count);
-        if (!cell->isVisible()) continue;
-        const int tab = tabs[size_t(i - banners)];
-        tab == Support ? fillSupport(cell) : fillShelf(cell, tab);
+        auto* cell = m_shelves->Data(i / InRow)->Find<D_Canvas>(i % InRow ? "MainCanvas_2" : "MainCanvas_1");
+        cell->setVisible(i < count);
+        if (i >= count) continue;
+        const int tab = tabs[size_t(i)];
+        fillShelf(cell, tab);
+        cell->SetPicture("Stall", formatText("ui/res/shop/stall_%d.png", std::min(i, LastStall)));
         const int news = isHouseShelf(tab) && tab <= ShopNiceThings
                              ? buildable(*ShopConfig::Instance()->GetShopData(tab))
                              : 0;
@@ -254,13 +245,6 @@ void ShopFrame::fillShelf(D_Canvas* cell, int tab) {
     cell->SetText("NameLabel", uint32_t(shelf.NameId));
     onTap(cell, this,
           [this, tab] { (tab == ShopSparks) && g_Lang == ThirdPartyOnly ? buyOutside() : Show(tab); });
-}
-
-void ShopFrame::fillSupport(D_Canvas* cell) {
-    cell->setTag(Support);
-    cell->SetPicture("ItemImage", "ui/res/shop/support.png");
-    cell->SetText("NameLabel", Texts::Support);
-    onTap(cell, this, [this] { askSupport(); });
 }
 
 D_Canvas* ShopFrame::cardOf(int index) const {

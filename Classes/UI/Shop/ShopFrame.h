@@ -65,7 +65,6 @@ private:
     D_Canvas* cardOf(int index) const;
     void showOverview(bool ornaments);
     void fillShelf(D_Canvas* cell, int tab);
-    void fillSupport(D_Canvas* cell);
     void askSupport();
     void showShelf(const T_ShopData& shelf);
     void showHoldings();

@@ -193,7 +193,7 @@ void VipFrame::showGrants(const T_VipLevelInfo* level) {
         if (i >= count) continue;
         const Grant& grant = grants[size_t(i)];
         auto *text = cell->Find<D_Label>("LabelRewardText"), *value = cell->Find<D_Label>("LabelRewardValue");
-        text->SetText(formatText("%d.%s", i + 1, GetTextInfo(grant.text)), true);
+        text->SetText(formatText("%d. %s", i + 1, GetTextInfo(grant.text)), true);
         value->SetText(grant.value);
         value->SetColor(grant.color);
         placeBehind(text, value, 6);

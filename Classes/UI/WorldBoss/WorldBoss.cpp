@@ -3,6 +3,7 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
@@ -49,7 +50,9 @@ void installTricks() {
             WorldBossMgr::Instance()->asksForTrick() || WorldBossActivityTrickFrame::Instance()->IsShow();
         WorldBossMgr::Instance()->Server_RespChallengeTrick(m);
         WorldBossActivityTrickFrame::Instance()->RespMsgChallengeTrick(m);
-        if (waits) WorldBossTrickFrame::Instance()->RespMsgChallengeTrick(m);
+        // Who is in a battle by now plays when he is home: it has cost him a try.
+        if (waits && !m.result)
+            playerNotices->tell([=] { WorldBossTrickFrame::Instance()->RespMsgChallengeTrick(m); });
     });
     Messages::on<MSG_RESP_WORLDBOSS_GETTRICKEVENT>([](auto& m) {
         WorldBossMgr::Instance()->Server_RespGetTrickEvent(m);

@@ -110,9 +110,9 @@ void WorldBossTrickFrame::turnTo(State state) {
 }
 
 void WorldBossTrickFrame::RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run) {
-    if (run.result) return;
     m_number = 0;
     m_games = run.games;
+    if (!WorldBossFrame::Instance()->IsShow()) WorldBossFrame::Instance()->Show();
     Show();
 }
 

@@ -188,7 +188,7 @@ ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int p
 
 void ActionPlayer::PlayNumber(INode* node, int value, int style) {
     const bool crowded = g_bLowConfig && state().state == StateTeamDefendBattle;
-    if (m_numbers && !crowded) m_hits.show(node, value, style, m_room.bars());
+    if (m_numbers && !crowded) m_hits.show(node, value, style, m_room.bars().places());
 }
 
 // --- Death and return
@@ -239,7 +239,9 @@ void ActionPlayer::leaveCorpse(INode* node, Health& health) {
     if (const AreaInfo* area = building ? map->grid().GetAreaInfo(0) : nullptr)
         at.y -= float(base.baseWidth * area->CellHeight / 2);
     corpse->setPosition(at);
-    corpse->drawOrder = node->drawOrder - 1;
+    // One fights on a heap, not behind it.
+    constexpr int underAll = -100;
+    corpse->drawOrder = building ? underAll : node->drawOrder - 1;
     corpse->Play(0);
     map->AddNode(corpse, nullptr, LayerAsIs);
     if (!building) health.corpse = corpse;

@@ -1,16 +1,16 @@
-// Fighters stand where the battle has them, which is often the same place: here they are drawn beside each
-// other, and around a boss instead of upon him. Their bars make room, too: in a crowd only those of the hurt
-// are seen, one above the other. Who stands behind others is in their shade, and whom a house hides
-// is found all the same. Nothing but the picture moves.
+// Fighters stand where the battle has them, which is often the same place: here each is drawn in one of his own,
+// walks there in formation with the others, and steps aside where somebody larger comes. Nothing but the picture
+// moves.
 #pragma once
 
 #include <vector>
 
 #include "Classes/Logic/Object/INode.h"
-#include "Classes/Logic/scene/act/LateLayer.h"
+#include "Classes/Logic/scene/act/BarRows.h"
 #include "Classes/Logic/scene/act/SeeThrough.h"
 
 class NormalMap;
+class UnitMoves;
 
 class Elbowroom {
 public:
@@ -22,28 +22,27 @@ public:
     // He is hit, gives way and comes back.
     void push(const INode* fighter, engine::Point way);
     // Each frame.
-    void step(NormalMap& map, float dt);
-    // Where heroes' bars are seen on the map, from below.
-    const std::vector<engine::Point>& bars() const { return m_bars; }
+    void step(NormalMap& map, UnitMoves& moves, float dt);
+    const BarRows& bars() const { return m_bars; }
 
 private:
     struct Fighter {
         engine::Weak<INode> node;
-        int number;  // by which each has his own place in a crowd
         float size;  // his usual one
         engine::Weak<INode> target{};
-        engine::Point aside{};
-        int shade = 0;  // rows of others in front of him
+        engine::Point home{};            // where the battle will have him
+        engine::Point place{};           // and where he will be drawn, seen from there
+        engine::Point aside{};           // the same on his way, since others are on theirs
+        engine::Point stands{}, jolt{};  // where he is drawn by now, and how a blow has moved him
+        bool isNew = true, steps = false;
     };
-    void arrange();
-    void stackBars(float dt);
+    void arrange(const NormalMap& map);
+    static void walk(Fighter& fighter, UnitMoves& moves, float dt);
+    Fighter* find(const INode* fighter);
     std::vector<SeeThrough::Fighter> seen() const;
-    void layBarsOver(NormalMap& map);
 
     std::vector<Fighter> m_fighters;
-    std::vector<engine::Point> m_bars;
+    BarRows m_bars;
     SeeThrough m_houses;
-    engine::Weak<LateLayer> m_barsLayer;
-    int m_joined = 0;
     float m_untilNext = 0;
 };

@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/act/SeeThrough.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -12,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float Faint = 0.7f, Seconds = 0.2f;
+constexpr float Faint = 0.7f, Seconds = 0.2f, Stays = 1.5f;
 
 template <class F>
 bool anyPicture(INode* node, const F& is) {
@@ -38,8 +39,8 @@ bool isHouse(const INode* node) {
 struct Part {
     const INode* fighter;
     Point at;  // on the map
-    int counts;  // while he strikes
-    bool isHidden = false;
+    int counts;               // while he strikes
+    INode* behind = nullptr;  // a house
 };
 
 // A house fills the round within its picture's box; to look at the picture itself would take far too long in a fight.
@@ -63,7 +64,7 @@ bool hidesFight(INode* house, std::vector<Part>& parts) {
             continue;
         const Point world = house->getParent()->toWorld(part.at);
         if (!anyPicture(house, [=](const Sprite& picture) { return covers(picture, world); })) continue;
-        part.isHidden = true;
+        part.behind = house;
         hidden += part.counts;
     }
     return hidden >= enough;
@@ -71,7 +72,7 @@ bool hidesFight(INode* house, std::vector<Part>& parts) {
 
 }  // namespace
 
-void SeeThrough::look(NormalMap& map, const std::vector<Fighter>& fighters, LateLayer* lines) {
+void SeeThrough::look(NormalMap& map, const std::vector<Fighter>& fighters, LateLayer* layer) {
     constexpr Point chest{0, 50}, ofHero[] = {{-40, 90}, {0, 60}, {0, 130}, {40, 90}};
     constexpr int ofCrowd = 8;  // one stands for so many soldiers
     const auto isLarge = [](const INode* node) { return !node->GetNodeInfo()->isSoldier(); };
@@ -98,15 +99,24 @@ void SeeThrough::look(NormalMap& map, const std::vector<Fighter>& fighters, Late
     });
     for (const Fighter& fighter : fighters) {
         if (!isLarge(fighter.node)) continue;
-        const auto hidden = std::ranges::count_if(
-            parts, [&](const Part& part) { return part.fighter == fighter.node && part.isHidden; });
-        SideRings::showLineOver(fighter.node, hidden >= 2 ? lines : nullptr);
+        std::set<INode*> houses;
+        for (const Part& part : parts)
+            if (part.fighter == fighter.node && part.behind) houses.insert(part.behind);
+        Outline::Pictures pictures;
+        for (INode* house : houses)
+            anyPicture(house, [&](Sprite& picture) {
+                pictures.emplace_back(&picture);
+                return false;
+            });
+        SideRings::showOver(fighter.node, std::move(pictures), layer);
     }
 }
 
 void SeeThrough::step(float dt) {
     for (House& house : m_houses) {
-        const float most = (1 - Faint) * dt / Seconds, wanted = house.hides ? Faint : 1;
+        // Somebody who walks by doesn't make it flicker.
+        house.free = house.hides ? 0 : house.free + dt;
+        const float most = (1 - Faint) * dt / Seconds, wanted = house.free < Stays ? Faint : 1;
         house.solid += std::clamp(wanted - house.solid, -most, most);
         if (house.node) showThrough(house.node, house.solid);
     }

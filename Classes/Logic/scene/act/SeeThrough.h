@@ -1,5 +1,5 @@
-// A house that stands before a fight pales a little until it is over; over any house runs the line around the hero
-// whom it hides. The Great Lamp never pales: it lights the whole picture.
+// A house that stands before a fight pales a little until it is over; what any house hides of a hero is seen over it
+// in his side's colour. The Great Lamp never pales: it lights the whole picture.
 #pragma once
 
 #include <vector>
@@ -15,8 +15,8 @@ public:
         INode* node;
         bool strikes;
     };
-    // Now and then: which houses hide any of them? Lines around heroes are drawn in that layer.
-    void look(NormalMap& map, const std::vector<Fighter>& fighters, LateLayer* lines);
+    // Now and then: which houses hide any of them? Hidden heroes are drawn in that layer.
+    void look(NormalMap& map, const std::vector<Fighter>& fighters, LateLayer* layer);
     // Each frame.
     void step(float dt);
     // All houses are solid again.
@@ -26,7 +26,7 @@ private:
     struct House {
         engine::Weak<INode> node;
         bool hides = true;
-        float solid = 1;
+        float solid = 1, free = 0;  // for so many seconds
     };
     std::vector<House> m_houses;
 };

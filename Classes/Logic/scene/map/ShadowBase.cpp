@@ -155,10 +155,10 @@ bool SideRings::isOwn(const INode* node) {
     return side && *side == Own;
 }
 
-void SideRings::showLineOver(INode* hero, LateLayer* layer) {
+void SideRings::showOver(INode* hero, Outline::Pictures houses, LateLayer* layer) {
     const Sprite* picture = hero->GetTextureBase();
     if (Node* line = picture ? picture->findChild(OutlineTag) : nullptr)
-        static_cast<Outline*>(line)->showOver(layer);
+        static_cast<Outline*>(line)->showOver(std::move(houses), layer);
 }
 
 void SideRings::clear() {

@@ -2,15 +2,16 @@
 // runs a red line, around one's own a pale one.
 #pragma once
 
+#include "Classes/Logic/scene/node/Outline.h"
+
 class INode;
-class LateLayer;
 
 namespace SideRings {
 
 void give(INode* node, bool own);
 bool isOwn(const INode* node);
-// The line around a hero whom a house hides is seen over it, in that layer; null: he isn't hidden.
-void showLineOver(INode* hero, LateLayer* layer);
+// A hero whom houses hide is seen over their pictures in his side's colour, in that layer.
+void showOver(INode* hero, Outline::Pictures houses, LateLayer* layer);
 void clear();  // the battle is over
 
 }  // namespace SideRings

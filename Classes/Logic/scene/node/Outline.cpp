@@ -41,50 +41,69 @@ private:
 
 constexpr float Thin = 0.5f;
 
+void fill(Renderer& renderer, const Sprite& picture, Color4 color) {
+    const Rect around = picture.drawTransform().apply(picture.pictureBox());
+    constexpr float margin = 8;
+    Vertex* corners = renderer.quads(renderer.white(), {}, Shader::Normal, 1);
+    for (int i = 0; corners && i < 4; ++i)
+        corners[i] = {i % 2 ? around.maxX() + margin : around.minX() - margin,
+                      i / 2 ? around.maxY() + margin : around.minY() - margin, 0.5f, 0.5f, color};
+}
+
 // The line, and all that it surrounds.
 void drawWhole(Renderer& renderer, const Sprite& picture, Color3 color) {
     Moved shape(picture, AllSides);
     renderer.drawMasked(&shape, {}, Thin, false, [&] {
-        const Rect around = picture.drawTransform().apply(picture.pictureBox());
-        constexpr float margin = 8;
-        Vertex* corners = renderer.quads(renderer.white(), {}, Shader::Normal, 1);
-        for (int i = 0; corners && i < 4; ++i)
-            corners[i] = {i % 2 ? around.maxX() + margin : around.minX() - margin,
-                          i / 2 ? around.maxY() + margin : around.minY() - margin,
-                          0.5f,
-                          0.5f,
-                          {color.r, color.g, color.b, 255}};
+        fill(renderer, picture, {color.r, color.g, color.b, 255});
     });
 }
 
 bool isSolid(const Sprite& picture) { return picture.getTexture() && picture.getDisplayedOpacity() == 255; }
 
-// Without what it surrounds.
-class LineOver : public LateNode {
+}  // namespace
+
+class Outline::Over : public LateNode {
 public:
-    explicit LineOver(Color3 color) : m_color(color) {}
+    explicit Over(Color3 color) : m_color(color) {}
 
     void draw(Renderer& renderer) override {
         const auto& picture = *static_cast<const Sprite*>(getParent()->getParent());
         if (!isSolid(picture)) return;
         Moved inside(picture, Itself);
-        renderer.drawMasked(&inside, {}, Thin, true, [&] { drawWhole(renderer, picture, m_color); });
+        Shapes before(hiding);
+        renderer.drawMasked(&before, {}, Thin, false, [&] {
+            renderer.drawMasked(&inside, {}, Thin, true, [&] { drawWhole(renderer, picture, m_color); });
+            constexpr float part = 0.62f;
+            const auto dim = [](uint8_t value) { return uint8_t(part * float(value)); };
+            renderer.drawMasked(&inside, {}, Thin, false, [&] {
+                fill(renderer, picture, {dim(m_color.r), dim(m_color.g), dim(m_color.b), dim(255)});
+            });
+        });
     }
 
+    Pictures hiding;
+
 private:
+    struct Shapes : Node {
+        explicit Shapes(const Pictures& pictures) : pictures(pictures) {}
+        void draw(Renderer& renderer) override {
+            for (const auto& picture : pictures)
+                if (picture && picture->isVisibleInTree()) Moved(*picture, Itself).draw(renderer);
+        }
+        const Pictures& pictures;
+    };
     const Color3 m_color;
 };
 
-}  // namespace
-
-Outline::Outline(Color3 color) : m_color(color), m_over(autoreleased(new LineOver(color))) {
+Outline::Outline(Color3 color) : m_color(color), m_over(autoreleased(new Over(color))) {
     m_over->setVisible(false);
     addChild(m_over);
 }
 
-void Outline::showOver(LateLayer* layer) {
+void Outline::showOver(Pictures hiding, LateLayer* layer) {
+    m_over->setVisible(!hiding.empty());
+    m_over->hiding = std::move(hiding);
     m_over->waitFor(layer);
-    m_over->setVisible(layer);
 }
 
 void Outline::draw(Renderer& renderer) {

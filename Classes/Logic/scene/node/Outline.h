@@ -1,5 +1,7 @@
-// A line in one colour around its parent, a sprite, whatever it shows.
+// A line in one colour around its parent, a sprite, whatever it shows; where that is hidden, it is filled.
 #pragma once
+
+#include <vector>
 
 #include "Classes/Logic/scene/act/LateLayer.h"
 #include "engine/render/Sprite.h"
@@ -8,10 +10,12 @@ class Outline : public engine::Node {
 public:
     explicit Outline(engine::Color3 color);
     void draw(engine::Renderer& renderer) override;
-    // Also over what stands before him, in that layer; null: no longer.
-    void showOver(LateLayer* layer);
+    using Pictures = std::vector<engine::Weak<engine::Sprite>>;
+    // Also over those that stand before him, in that layer. None: he is in full sight.
+    void showOver(Pictures hiding, LateLayer* layer);
 
 private:
+    class Over;
     engine::Color3 m_color;
-    LateNode* m_over;
+    Over* m_over;
 };

@@ -1,0 +1,119 @@
+#include "Classes/Logic/scene/act/BarRows.h"
+
+#include <algorithm>
+#include <optional>
+#include <span>
+
+#include "Classes/Logic/scene/act/HealthBar.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Logic/scene/map/SideRings.h"
+#include "Classes/Logic/scene/node/NodeInfo.h"
+#include "Classes/Widgets/D_ProgressEx.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float Pace = 520;       // map units a second, so that none jumps
+constexpr Size Room{184, 52};     // of a hero's health and rage, above his head; in map units
+constexpr Size Face{104, 62};     // half of it
+constexpr float FaceAbove = 115;  // his feet
+
+struct Bars {
+    INode* node;
+    LateNode* group;
+    Point place;
+    bool hurt;
+    float height() const { return (place.y - node->drawnAt().y) / node->getScale(); }
+    bool covers(const Bars& other, float height = 1) const {
+        return std::abs(place.x - other.place.x) < Room.width &&
+               std::abs(place.y - other.place.y) < Room.height * height;
+    }
+};
+
+std::optional<Bars> barsOf(INode* fighter) {
+    auto* group = fighter->hidden ? nullptr : static_cast<LateNode*>(fighter->findChild(HealthBar::GroupTag));
+    if (!group || !group->findChild(HealthBar::LevelTag)) return {};
+    const auto* health = static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag));
+    if (!health) return {};
+    // Close to his hat: a hero's picture has room above for what he swings.
+    constexpr float roomAbove = 34;
+    Point tip = fighter->GetTipPoint();
+    if (!fighter->GetNodeInfo()->isBoss()) tip.y -= roomAbove;
+    tip = fighter->drawnAt() + tip * fighter->getScale();
+    constexpr float seen = 0.97f;  // less is no line on his bar
+    const bool hurt = float(health->GetCurrentValue()) < seen * float(health->GetMaximum());
+    return Bars{fighter, group, tip, hurt};
+}
+
+Point faceOf(const INode& hero) { return hero.drawnAt() + Point{0, FaceAbove}; }
+
+// So high that it lies neither upon the bars below nor upon anybody's face.
+void rise(Bars& bars, std::span<const Bars> below, const std::vector<Point>& faces) {
+    constexpr float most = 2 * Room.height, nearly = 0.99f;
+    const float highest = bars.place.y + most;
+    // Higher up it may meet one that has had to rise itself.
+    for (float from = -1; from != bars.place.y && bars.place.y < highest;) {
+        from = bars.place.y;
+        for (const Bars& other : below)
+            if (bars.covers(other, nearly)) bars.place.y = other.place.y + Room.height;
+        for (const Point at : faces)
+            if (std::abs(bars.place.x - at.x) < Face.width && std::abs(bars.place.y - at.y) < Face.height &&
+                at != faceOf(*bars.node))
+                bars.place.y = at.y + Face.height;
+    }
+}
+
+}  // namespace
+
+void BarRows::layOver(NormalMap& map) {
+    constexpr int aboveNumbers = 2;
+    Node* content = map.GetContentNode();
+    if (m_layer && m_layer->getParent() == content) return;
+    auto* layer = autoreleased(new LateLayer);
+    content->addChild(layer, aboveNumbers);
+    m_layer = Weak<LateLayer>(layer);
+}
+
+void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt) {
+    layOver(map);
+    std::vector<Bars> hurt, whole;
+    std::vector<Point> faces;
+    for (INode* fighter : fighters)
+        if (const auto bars = barsOf(fighter)) {
+            bars->group->waitFor(m_layer);
+            (bars->hurt ? hurt : whole).push_back(*bars);
+            // A boss is so large that whoever stands before him has his bars on him.
+            if (!fighter->GetNodeInfo()->isBoss()) faces.push_back(faceOf(*fighter));
+        }
+    // Levels are read before the fight; one's own are written on their cards.
+    for (const auto* group : {&hurt, &whole})
+        for (const Bars& bars : *group)
+            bars.group->findChild(HealthBar::LevelTag)
+                ->setVisible(hurt.empty() && !SideRings::isOwn(bars.node));
+    // From the front, which is below, to the back.
+    std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
+    for (size_t i = 0; i < hurt.size(); ++i) {
+        Bars& bars = hurt[i];
+        rise(bars, std::span(hurt).first(i), faces);
+        const float scale = bars.node->getScale(), now = bars.group->getPositionY();
+        const float wanted = bars.height();
+        bars.group->setVisible(true);
+        bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
+    }
+    for (const Bars& bars : whole) {
+        bars.group->setPositionY(bars.height());
+        const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
+        bars.group->setVisible(std::ranges::none_of(hurt, meets) && std::ranges::none_of(whole, meets));
+    }
+    m_places.clear();
+    for (const auto* group : {&hurt, &whole})
+        for (const Bars& bars : *group)
+            if (bars.group->isVisible()) m_places.push_back(bars.place);
+    std::ranges::sort(m_places, {}, &Point::y);
+}
+
+void BarRows::clear() {
+    m_places.clear();
+    if (m_layer) m_layer->remove();
+}

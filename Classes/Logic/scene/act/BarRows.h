@@ -1,0 +1,27 @@
+// Heroes' bars in a fight, drawn over all figures and effects: one above the other where they meet, and never
+// upon a face. Those of the unhurt are only seen where there is room.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Logic/Object/INode.h"
+#include "Classes/Logic/scene/act/LateLayer.h"
+
+class NormalMap;
+
+class BarRows {
+public:
+    // Each frame, with all who fight.
+    void step(NormalMap& map, const std::vector<INode*>& fighters, float dt);
+    void clear();
+    // Where they are seen on the map, from below.
+    const std::vector<engine::Point>& places() const { return m_places; }
+    // Over all else, for whatever has to be seen there.
+    LateLayer* layer() const { return m_layer; }
+
+private:
+    void layOver(NormalMap& map);
+
+    std::vector<engine::Point> m_places;
+    engine::Weak<LateLayer> m_layer;
+};

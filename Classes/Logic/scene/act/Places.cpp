@@ -1,0 +1,114 @@
+#include "Classes/Logic/scene/act/Places.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <optional>
+
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Logic/scene/node/NodeInfo.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float Flat = 2;  // the ground is seen from above: half as deep as wide
+constexpr float Impossible = 1e6f;
+
+float far(Point way) { return Point{way.x, way.y * Flat}.length(); }
+
+}  // namespace
+
+// Soldiers are a crowd, in which nobody is looked for; heroes are found in any. Where a screen isn't long,
+// everybody is seen smaller.
+float sizeInFight(const NodeInfo& kind) {
+    constexpr float soldiers = 0.86f;
+    if (kind.isBoss()) return 1;
+    if (kind.isSoldier()) return soldiers;
+    const Size window = Director::winSize();
+    return window.width < 1.5f * window.height ? 1.25f : 1.15f;
+}
+
+Places::Figure Places::figureOf(const INode& fighter) {
+    const NodeInfo& kind = *fighter.GetNodeInfo();
+    if (kind.isSoldier()) return {38, 104, 48};
+    if (kind.isBoss()) return {0.55f * float(kind.shadowSize), 380, 110};
+    const float size = sizeInFight(kind);
+    return {78 * size, 200 * size, 48 * size, fighter.layerKind == LayerAbove};
+}
+
+bool Places::isFree(Point at, const Figure& figure, float room) const {
+    return std::ranges::none_of(m_taken, [&](const Taken& other) {
+        const Point way = other.at - at;
+        if (std::abs(way.x) >= room * (other.figure.half + figure.half)) return false;
+        // The one in front may hide the other's legs.
+        const Figure &front = way.y > 0 ? figure : other.figure, &behind = way.y > 0 ? other.figure : figure;
+        return std::abs(way.y) < room * (front.height - (behind.flies ? 0 : behind.legs));
+    });
+}
+
+bool Places::isInHouse(Point at, int widerThan) const {
+    int area = -1;
+    const Point cell = m_map.grid().GetCellPosition(int(at.x), int(at.y), &area);
+    const INode* house = area < 0 ? nullptr : m_map.grid().GetNodeByCell(area, int(cell.x), int(cell.y));
+    if (!house || house->hidden || !house->GetNodeInfo()) return false;
+    const NodeBaseInfo& body = house->GetNodeInfo()->base;
+    const float column = cell.x - float(house->column), row = cell.y - float(house->row);
+    return body.baseWidth > widerThan && column >= 0 && row >= 0 && column < float(body.baseWidth) &&
+           row < float(body.baseHeight);
+}
+
+float Places::hiddenByHouse(Point at, const Figure& figure) const {
+    constexpr float roof = 190;  // so high it stands over the ground behind it
+    constexpr int wall = 2;      // cells
+    if (isInHouse(at)) return Impossible;
+    float price = 0;
+    for (const float part : {0.3f, 0.65f})
+        if (isInHouse(at - Point{0, roof - part * figure.height}, wall)) price += figure.height;
+    return price;
+}
+
+// None where everything is taken.
+std::optional<Point> Places::nearest(const Wish& wish, const Figure& figure, float reach, float room) const {
+    constexpr float pi = std::numbers::pi_v<float>;
+    // Soldiers come back to their target; heroes keep clear of each other.
+    const float ofHome = figure.half < 50 ? 1.2f : 0.7f;
+    const float step = figure.half;
+    std::optional<Point> best;
+    float least = Impossible;
+    const auto consider = [&](Point at) {
+        const float price = ofHome * far(at - wish.home) + far(at - wish.drawn);
+        if (price >= least || !isFree(at, figure, room)) return;
+        if (const float all = price + hiddenByHouse(at, figure); all < least) {
+            least = all;
+            best = at;
+        }
+    };
+    for (const Point at : {wish.drawn, wish.had})
+        if (far(at - wish.home) <= reach) consider(at);
+    for (float ring = 0; ring <= reach && ofHome * ring < least; ring += step) {
+        const int places = std::max(1, int(2 * pi * ring / step));
+        for (int i = 0; i < places; ++i) {
+            const float angle = 2 * pi * float(i) / float(places);
+            consider(wish.home + Point{ring * std::cos(angle), ring * std::sin(angle) / Flat});
+        }
+    }
+    return best;
+}
+
+Point Places::take(const INode& fighter, const Wish& wish) {
+    const Figure figure = figureOf(fighter);
+    const bool isSoldier = fighter.GetNodeInfo()->isSoldier();
+    const float eases = isSoldier ? 0.4f : 0.85f;
+    float reach = isSoldier ? 400 : 480;
+    std::optional<Point> place;
+    if (wish.keeps && far(wish.had - wish.home) <= 1.5f * reach && !isInHouse(wish.had)) place = wish.had;
+    if (place && !isFree(*place, figure, eases)) place.reset();
+    // In the thickest crowd they move up, and some wait behind the others.
+    for (float room = 1; !place && room > 0.3f; room -= 0.2f, reach *= 1.15f)
+        place = nearest(wish, figure, reach, room);
+    m_taken.push_back({place.value_or(wish.had), figure});
+    return m_taken.back().at;
+}
