@@ -86,14 +86,7 @@ void D_Control::RemoveAllEvent() {
     std::erase_if(m_events, [](const Event& e) { return e.kind <= EvtHeld; });
     m_clickSound = -1;
     m_touchActive = false;
-    m_standsFor = nothing;
-}
-
-bool D_Control::standsFor(int64_t what) {
-    if (what == m_standsFor) return false;
-    RemoveAllEvent();
-    m_standsFor = what;
-    return true;
+    m_data.clear();
 }
 
 void D_Control::copyEvents(const D_Control* source, std::initializer_list<int> kinds) {

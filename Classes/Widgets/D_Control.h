@@ -73,9 +73,6 @@ public:
         AppendEvent(kind, engine::bind(target, method));
     }
     void RemoveAllEvent();
-    // True when that is something else than before, which has to be bound anew. What is filled again every
-    // second still hears the finger that lies on it.
-    bool standsFor(int64_t what);
     // For the controls of screens: what a click sounds like, 0 for silence. In a list such a control is
     // clicked by a tap only, not by the finger that drags the list.
     void SetClickSound(int sound) { m_clickSound = int16_t(sound); }
@@ -203,8 +200,6 @@ private:
     engine::Ptr<engine::NineSlice> m_backgroundSprite;
     engine::Rect m_touchRect;
     std::vector<int> m_data;
-    static constexpr int64_t nothing = INT64_MIN;
-    int64_t m_standsFor = nothing;
     int m_type;
     int m_priority = -4;
     int16_t m_clickSound = -1;  // below 0: clicks like a bare widget

@@ -10,6 +10,7 @@
 #include "Classes/UI/Flame/FlameRewardFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -38,6 +39,16 @@ struct FlameTest : GameTest {
         ASSERT_TRUE(until([=] { return thieves->Count() > 0; }));
         tap(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"));
         chooseAnybody();
+    }
+    // What happens while the finger lies on it.
+    void press(D_Control* button, const std::function<void()>& meanwhile) {
+        frame(20);
+        const engine::Point at = button->toWorld({float(button->Width()) / 2, float(button->Height()) / 2});
+        engine::hostTouch(0, 0, at.x, 768 - at.y);
+        frame();
+        meanwhile();
+        engine::hostTouch(2, 0, at.x, 768 - at.y);
+        frame();
     }
     // Into the fight with the first thief.
     void catchOne() {
@@ -89,11 +100,11 @@ TEST_F(FlameTest, a_finger_is_heard_though_a_second_passes_while_it_is_down) {
     tap(screen, "CanvasTab_3");
     auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
     ASSERT_TRUE(until([=] { return thieves->Count() > 1; }));
-    tap(row("DefendListCanvas.DefendListBox", 1)->Find("DefendCanvs"), [this] { screen->Update(1); });
+    press(row("DefendListCanvas.DefendListBox", 1)->Find("DefendCanvs"), [this] { screen->Update(1); });
     EXPECT_TRUE(screen->get("InfoCanvas")->isVisible());
     // Not for another who stands there by then.
     tap(screen, "BackImg");
-    tap(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"), [this] {
+    press(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"), [this] {
         MSG_RESP_FLAME_DEFEND_LIST others{};
         others.total = 2;
         others.thieves[0].id = 7;

@@ -77,7 +77,7 @@ void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
     tap(control);
 }
 
-void ScreenTest::tap(D_Control* control, const std::function<void()>& held) {
+void ScreenTest::tap(D_Control* control) {
     const Size size = control->getContentSize();
     const auto middle = [&] { return control->toWorld({size.width / 2, size.height / 2}); };
     frames(10);  // whatever opened has come to rest
@@ -88,7 +88,6 @@ void ScreenTest::tap(D_Control* control, const std::function<void()>& held) {
         frames(10);
     }
     for (int phase : {0, 2}) {
-        if (phase && held) held();
         hostTouch(phase, 0, at.x, 768 - at.y);
         frames();
     }

@@ -1,8 +1,6 @@
 // The game's screens without a game: a window, the shipped layouts, a finger and frames stepped by hand.
 #pragma once
 
-#include <functional>
-
 #include "Classes/UI/Base/FormBase.h"
 
 class ScreenTest : public testing::Test {
@@ -13,8 +11,7 @@ protected:
     static void frames(int count = 1);
     static void seconds(float time) { frames(int(time * 30 + 0.5f)); }
     static void tap(BaseFrame* screen, const std::string& control);
-    // Held: what happens while the finger lies on it.
-    static void tap(D_Control* control, const std::function<void()>& held = {});
+    static void tap(D_Control* control);
     template <class T>
     static T* control(BaseFrame* screen, const std::string& path) {
         return dynamic_cast<T*>(screen->layout()->GetControl(path));

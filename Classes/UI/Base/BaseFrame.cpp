@@ -184,10 +184,6 @@ void onTap(D_Control* control, Ref* owner, std::function<void()> tapped, int sou
     control->AppendEvent(EvtClick, bind(owner, [tapped = std::move(tapped)](D_Control*) { tapped(); }));
 }
 
-void onTapFor(int64_t what, D_Control* control, Ref* owner, std::function<void()> tapped, int sound) {
-    if (control->standsFor(what)) onTap(control, owner, std::move(tapped), sound);
-}
-
 // --- Services
 
 void BaseFrame::Center() {

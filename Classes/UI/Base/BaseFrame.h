@@ -36,9 +36,6 @@ enum ClickSound { Silent = 0, Tap = 158 };
 
 // onClick for the pieces that screens are made of. Nothing happens once the owner is gone.
 void onTap(D_Control* control, engine::Ref* owner, std::function<void()> tapped, int sound = Tap);
-// For what is filled again and again: bound anew only when the control stands for something else than before.
-void onTapFor(int64_t what, D_Control* control, engine::Ref* owner, std::function<void()> tapped,
-              int sound = Tap);
 
 extern bool g_bDoShowFrame;  // the frame manager is closing screens to make room for another
 

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"

@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRankFrame.h"

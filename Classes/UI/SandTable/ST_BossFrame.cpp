@@ -8,6 +8,7 @@
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/HeroTeams/HeroTeamFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -166,7 +167,7 @@ void ST_BossFrame::showFriend(D_Canvas* row, int64_t helper) {
     row->SetText("ColdTime", time(rest));
     auto* power = row->Find("BattlePowerCanvas.Img");
     power->setTag(BattlePower);
-    if (power->standsFor(BattlePower)) onClick(power, &ST_BossFrame::_IconClick, Silent);
+    if (standsForNew(power, BattlePower)) onClick(power, &ST_BossFrame::_IconClick, Silent);
     onTapFor(helper, row->Find("CheckCanvs"), this, [this, helper] {
         m_helper = m_helper == helper ? 0 : helper;
         RefreshFriend();

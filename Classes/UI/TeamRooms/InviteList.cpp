@@ -7,6 +7,7 @@
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
