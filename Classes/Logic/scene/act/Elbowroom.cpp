@@ -29,6 +29,18 @@ int rank(const INode& node) {
     return (kind.isBoss() ? 0 : kind.isHero() ? 2 : 4) + node.IsMoving();
 }
 
+// Soldiers are a crowd and pass each other, but nobody walks over a roof.
+Point besideHouses(const Places& places, const INode& soldier, Point aside) {
+    constexpr float ahead = 0.6f;  // seconds
+    if (!soldier.IsMoving()) return aside;
+    const NodeMoveState& move = *soldier.GetMoveState();
+    const Point now = soldier.getPosition(), then = now + Point{move.velocityX, move.velocityY} * ahead;
+    for (const float part : {1.f, 0.5f})
+        if (!places.isInHouse(now + aside * part) && !places.isInHouse(then + aside * part))
+            return aside * part;
+    return {};
+}
+
 // Soldiers leave the evening's light to heroes.
 void shade(INode& fighter, bool on) {
     constexpr Color3 shade{232, 229, 240};
@@ -69,11 +81,12 @@ void Elbowroom::aim(const INode* fighter, INode* target) {
 }
 
 void Elbowroom::push(const INode* fighter, Point way) {
-    constexpr float far = 22;
+    constexpr float far = 22, holds = 0.8f;  // seconds
     Fighter* pushed = find(fighter);
     // Who is hit by many stands his ground.
-    if (!pushed || fighter->hidden || way == Point() || pushed->jolt.length() > 1) return;
+    if (!pushed || fighter->hidden || way == Point() || pushed->holds > 0) return;
     pushed->jolt = way * (far / way.length());
+    pushed->holds = holds;
 }
 
 void Elbowroom::arrange(const NormalMap& map) {
@@ -92,8 +105,8 @@ void Elbowroom::arrange(const NormalMap& map) {
         fighter->home = home;
         fighter->place = places.take(node, {home, home + stands, home + fighter->place, keeps}) - home;
         const Point now = node.getPosition();
-        if (node.GetNodeInfo()->isSoldier())  // they are a crowd, and pass each other
-            fighter->aside = fighter->place;
+        if (node.GetNodeInfo()->isSoldier())
+            fighter->aside = besideHouses(places, node, fighter->place);
         else
             fighter->aside = onTheWay.take(node, {now + fighter->place, now + stands, now + fighter->aside,
                                                   !node.IsMoving()}) -
@@ -117,9 +130,10 @@ void Elbowroom::walk(Fighter& fighter, UnitMoves& moves, float dt) {
         const NodeMoveState& move = *node.GetMoveState();
         const float speed = Point{move.velocityX, move.velocityY}.length(),
                     before = (fighter.home - node.getPosition()).length();
-        // He arrives there when the battle has him arrive; heroes clear the view sooner.
+        // He arrives there when the battle has him arrive, or clears the view sooner.
         constexpr float most = 1.4f;
-        const float least = node.GetNodeInfo()->isSoldier() ? 0.4f : 1;
+        const bool hurries = !node.GetNodeInfo()->isSoldier() || fighter.aside != fighter.place;
+        const float least = hurries ? most : 0.4f;
         return go(std::clamp(left / std::max(before, 1.f), least, most) * speed * dt);
     }
     const int action = UnitMoves::GetActionType(&node);
@@ -168,6 +182,7 @@ void Elbowroom::step(NormalMap& map, UnitMoves& moves, float dt) {
         walk(fighter, moves, dt);
         fighter.jolt = fighter.jolt * std::max(0.f, 1 - dt / joltLasts);
         if (fighter.jolt.length() < 1) fighter.jolt = {};
+        fighter.holds -= dt;
         const Point before = node->aside();
         node->drawAside(fighter.stands + fighter.jolt);
         if (node->aside() != before) map.PlaceNode(node);
