@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Director.h"
@@ -171,6 +172,29 @@ TEST_F(BattlefieldTest, everybody_in_a_crowd_has_a_place_and_keeps_it) {
     for (uint32_t frame = 470; frame < 560; frame += 10) {
         fight(frame);
         for (size_t i = 0; i < all.size(); ++i) EXPECT_EQ(all[i]->drawnAt(), places[i]) << "he trembles";
+    }
+
+    // Numbers float clear of each other, of heroes' bars and of their faces.
+    for (const CBaseSoldier* hero : region.heroes)
+        ActionPlayer::GetInstance()->HurtNode(hero->gameObject->GetNode(), 120, 0, HitNormal);
+    fight(565);
+    std::vector<engine::Point> numbers, others;
+    for (engine::Node* child : field->map().GetContentNode()->children())
+        if (dynamic_cast<D_Label*>(child)) numbers.push_back(child->getPosition());
+    for (const INode* hero : heroes) {
+        const float bar = hero->findChild(HealthBar::GroupTag)->getPositionY() * hero->getScale();
+        others.push_back(hero->drawnAt() + engine::Point{0, bar});
+        others.push_back(hero->drawnAt() + engine::Point{0, 115});
+    }
+    EXPECT_GE(numbers.size(), 3);
+    for (size_t i = 0; i < numbers.size(); ++i) {
+        for (size_t k = 0; k < i; ++k)
+            EXPECT_TRUE(std::abs(numbers[i].x - numbers[k].x) > 160 ||
+                        std::abs(numbers[i].y - numbers[k].y) > 60);
+        for (const engine::Point other : others) {
+            const engine::Point way = numbers[i] + engine::Point{0, 30} - other;
+            EXPECT_TRUE(std::abs(way.x) > 120 || std::abs(way.y) > 30) << way.x << ", " << way.y;
+        }
     }
 }
 

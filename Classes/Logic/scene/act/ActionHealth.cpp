@@ -188,7 +188,7 @@ ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int p
 
 void ActionPlayer::PlayNumber(INode* node, int value, int style) {
     const bool crowded = g_bLowConfig && state().state == StateTeamDefendBattle;
-    if (m_numbers && !crowded) m_hits.show(node, value, style, m_room.bars().places());
+    if (m_numbers && !crowded) m_hits.show(node, value, style, m_room.bars().taken());
 }
 
 // --- Death and return

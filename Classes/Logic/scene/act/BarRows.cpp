@@ -1,6 +1,8 @@
 #include "Classes/Logic/scene/act/BarRows.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 #include <optional>
 #include <span>
 
@@ -19,9 +21,14 @@ constexpr Size Room{184, 52};     // of a hero's health and rage, above his head
 constexpr Size Face{104, 62};     // half of it
 constexpr float FaceAbove = 115;  // his feet
 
+constexpr Size Head{110, 100};
+
+Rect around(Point middle, Size size) { return {middle - Point{size.width / 2, size.height / 2}, size}; }
+
 struct Bars {
     INode* node;
     LateNode* group;
+    D_ProgressEx* health;
     Point place;
     bool hurt;
     float height() const { return (place.y - node->drawnAt().y) / node->getScale(); }
@@ -34,7 +41,7 @@ struct Bars {
 std::optional<Bars> barsOf(INode* fighter) {
     auto* group = fighter->hidden ? nullptr : static_cast<LateNode*>(fighter->findChild(HealthBar::GroupTag));
     if (!group || !group->findChild(HealthBar::LevelTag)) return {};
-    const auto* health = static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag));
+    auto* health = static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag));
     if (!health) return {};
     // Close to his hat: a hero's picture has room above for what he swings.
     constexpr float roomAbove = 34;
@@ -43,10 +50,17 @@ std::optional<Bars> barsOf(INode* fighter) {
     tip = fighter->drawnAt() + tip * fighter->getScale();
     constexpr float seen = 0.97f;  // less is no line on his bar
     const bool hurt = float(health->GetCurrentValue()) < seen * float(health->GetMaximum());
-    return Bars{fighter, group, tip, hurt};
+    return Bars{fighter, group, health, tip, hurt};
 }
 
 Point faceOf(const INode& hero) { return hero.drawnAt() + Point{0, FaceAbove}; }
+
+// The bar of one who is about to fall beats.
+void beat(D_ProgressEx& health, float time) {
+    constexpr float nearly = 0.25f, swells = 0.18f, perSecond = 1.6f, pi = std::numbers::pi_v<float>;
+    const bool falls = float(health.GetCurrentValue()) < nearly * float(health.GetMaximum());
+    health.setScale(falls ? 1 + swells * std::max(0.f, std::sin(2 * pi * perSecond * time)) : 1);
+}
 
 // So high that it lies neither upon the bars below nor upon anybody's face.
 void rise(Bars& bars, std::span<const Bars> below, const std::vector<Point>& faces) {
@@ -77,6 +91,7 @@ void BarRows::layOver(NormalMap& map) {
 
 void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt) {
     layOver(map);
+    m_time += dt;
     std::vector<Bars> hurt, whole;
     std::vector<Point> faces;
     for (INode* fighter : fighters)
@@ -99,6 +114,7 @@ void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt
         const float scale = bars.node->getScale(), now = bars.group->getPositionY();
         const float wanted = bars.height();
         bars.group->setVisible(true);
+        beat(*bars.health, m_time);
         bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
     }
     for (const Bars& bars : whole) {
@@ -106,14 +122,15 @@ void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt
         const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
         bars.group->setVisible(std::ranges::none_of(hurt, meets) && std::ranges::none_of(whole, meets));
     }
-    m_places.clear();
+    m_taken.clear();
     for (const auto* group : {&hurt, &whole})
         for (const Bars& bars : *group)
-            if (bars.group->isVisible()) m_places.push_back(bars.place);
-    std::ranges::sort(m_places, {}, &Point::y);
+            if (bars.group->isVisible())
+                m_taken.push_back(around(bars.place + Point{0, Room.height / 2}, Room));
+    for (const Point at : faces) m_taken.push_back(around(at, Head));
 }
 
 void BarRows::clear() {
-    m_places.clear();
+    m_taken.clear();
     if (m_layer) m_layer->remove();
 }

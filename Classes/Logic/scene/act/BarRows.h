@@ -14,14 +14,15 @@ public:
     // Each frame, with all who fight.
     void step(NormalMap& map, const std::vector<INode*>& fighters, float dt);
     void clear();
-    // Where they are seen on the map, from below.
-    const std::vector<engine::Point>& places() const { return m_places; }
+    // Where they are on the map, and heroes' faces: nothing else may lie there.
+    const std::vector<engine::Rect>& taken() const { return m_taken; }
     // Over all else, for whatever has to be seen there.
     LateLayer* layer() const { return m_layer; }
 
 private:
     void layOver(NormalMap& map);
 
-    std::vector<engine::Point> m_places;
+    std::vector<engine::Rect> m_taken;
     engine::Weak<LateLayer> m_layer;
+    float m_time = 0;
 };

@@ -29,6 +29,18 @@ int rank(const INode& node) {
     return (kind.isBoss() ? 0 : kind.isHero() ? 2 : 4) + node.IsMoving();
 }
 
+// Soldiers are a crowd and pass each other, but nobody walks over a roof.
+Point besideHouses(const Places& places, const INode& soldier, Point aside) {
+    constexpr float ahead = 0.6f;  // seconds
+    if (!soldier.IsMoving()) return aside;
+    const NodeMoveState& move = *soldier.GetMoveState();
+    const Point now = soldier.getPosition(), then = now + Point{move.velocityX, move.velocityY} * ahead;
+    for (const float part : {1.f, 0.5f})
+        if (!places.isInHouse(now + aside * part) && !places.isInHouse(then + aside * part))
+            return aside * part;
+    return {};
+}
+
 // Soldiers leave the evening's light to heroes.
 void shade(INode& fighter, bool on) {
     constexpr Color3 shade{232, 229, 240};
@@ -92,8 +104,8 @@ void Elbowroom::arrange(const NormalMap& map) {
         fighter->home = home;
         fighter->place = places.take(node, {home, home + stands, home + fighter->place, keeps}) - home;
         const Point now = node.getPosition();
-        if (node.GetNodeInfo()->isSoldier())  // they are a crowd, and pass each other
-            fighter->aside = fighter->place;
+        if (node.GetNodeInfo()->isSoldier())
+            fighter->aside = besideHouses(places, node, fighter->place);
         else
             fighter->aside = onTheWay.take(node, {now + fighter->place, now + stands, now + fighter->aside,
                                                   !node.IsMoving()}) -
@@ -117,9 +129,10 @@ void Elbowroom::walk(Fighter& fighter, UnitMoves& moves, float dt) {
         const NodeMoveState& move = *node.GetMoveState();
         const float speed = Point{move.velocityX, move.velocityY}.length(),
                     before = (fighter.home - node.getPosition()).length();
-        // He arrives there when the battle has him arrive; heroes clear the view sooner.
+        // He arrives there when the battle has him arrive, or clears the view sooner.
         constexpr float most = 1.4f;
-        const float least = node.GetNodeInfo()->isSoldier() ? 0.4f : 1;
+        const bool hurries = !node.GetNodeInfo()->isSoldier() || fighter.aside != fighter.place;
+        const float least = hurries ? most : 0.4f;
         return go(std::clamp(left / std::max(before, 1.f), least, most) * speed * dt);
     }
     const int action = UnitMoves::GetActionType(&node);

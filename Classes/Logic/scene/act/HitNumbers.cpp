@@ -13,8 +13,8 @@ namespace {
 
 constexpr uint32_t TextMissed = 994318;
 constexpr float Gathers = 1.1f, Leaves = 0.15f, Settles = 0.2f;  // seconds
-constexpr float Rises = 40;                                     // map units, while it leaves
-constexpr Size Room{236, 84}, Area{620, 380};                   // of one number; where few are seen at once
+constexpr float Rises = 40, Drifts = 420;  // map units while it leaves, and a second where it has to give way
+constexpr Size Area{620, 380};             // where few are seen at once
 constexpr size_t Most = 3;
 
 bool isSoldier(const INode* unit) {
@@ -27,35 +27,38 @@ Point barOf(INode* unit) {
     return unit->drawnAt() + (group ? group->getPosition() : unit->GetTipPoint()) * unit->getScale();
 }
 
-// Above whatever bars are there.
-Point placeFor(INode* unit, const std::vector<Point>& bars) {
-    constexpr Size room{210, 74};
-    constexpr float above = 38, most = 300;
-    Point at = barOf(unit);
-    const float highest = at.y + most;
-    // They come from the lowest to the highest.
-    for (const Point bar : bars)
-        if (std::abs(bar.x - at.x) < room.width && bar.y > at.y - room.height / 2 &&
-            bar.y < std::min(at.y + room.height, highest))
-            at.y = bar.y + room.height / 2;
-    return at + Point{0, above};
-}
-
-bool isWithin(Point way, Size size) { return std::abs(way.x) < size.width && std::abs(way.y) < size.height; }
-
 }  // namespace
 
+Rect HitNumbers::Number::box(Point from) const {
+    constexpr float ofDigit = 46, height = 68;
+    const float width = size * ofDigit * float(label->GetText().size());
+    return {at.x + from.x - width / 2, at.y + from.y, width, size * height};
+}
+
 // Soldiers are many: theirs are only seen where nothing else is.
-bool HitNumbers::findRoom(const INode* unit, Kind kind, Point& at) const {
-    size_t near = 0;
-    for (const Number& other : m_numbers) near += other.unit.get() != unit && isWithin(other.at - at, Area);
-    if (near >= (isSoldier(unit) || kind == Missed ? 1 : Most)) return false;
-    for (size_t tries = 0; tries <= m_numbers.size(); ++tries) {
-        const auto under = std::ranges::find_if(
-            m_numbers, [&](const Number& other) { return isWithin(other.at - at, Room); });
-        if (under == m_numbers.end()) return true;
-        at.y = under->at.y + Room.height;
-    }
+bool HitNumbers::isCrowded(const INode* unit, Kind kind, Point at) const {
+    const auto near = std::ranges::count_if(m_numbers, [&](const Number& other) {
+        const Point way = other.at - at;
+        return other.unit.get() != unit && std::abs(way.x) < Area.width && std::abs(way.y) < Area.height;
+    });
+    return size_t(near) >= (isSoldier(unit) || kind == Missed ? 1 : Most);
+}
+
+// Above his bar, or else beside it, higher up or at his feet; false where everything is taken.
+bool HitNumbers::findRoom(Number& number, const Places& taken) const {
+    constexpr Point ways[] = {{0, 54},     {0, 146}, {150, 60}, {-150, 60},  {200, -10},
+                              {-200, -10}, {0, 238}, {0, -330}, {170, -250}, {-170, -250}};
+    const auto isFree = [&](Point from) {
+        const Rect box = number.box(from);
+        return std::ranges::none_of(taken, [&](const Rect& other) { return other.intersects(box); }) &&
+               std::ranges::none_of(m_numbers, [&](const Number& other) {
+                   return &other != &number && other.box(other.wants).intersects(box);
+               });
+    };
+    if (isFree(number.wants)) return true;
+    const auto way = std::ranges::find_if(ways, isFree);
+    if (way == std::end(ways)) return false;
+    number.wants = *way;
     return true;
 }
 
@@ -71,11 +74,13 @@ void HitNumbers::write(Number& number, int style) {
         label->SetText(
             formatText(number.kind == Heal ? "+%lld" : "%lld", static_cast<long long>(number.sum)));
     }
+    constexpr float ofCritical = 1.3f;
+    if (style == HitCritical) number.size = ofCritical;
     number.swells = std::max(number.swells, style == HitCritical ? large : small);
     number.silent = 0;
 }
 
-void HitNumbers::show(INode* unit, int value, int style, const std::vector<Point>& bars) {
+void HitNumbers::show(INode* unit, int value, int style, const Places& taken) {
     const Kind kind = style == HitMissed ? Missed : value > 0 ? Heal : Hurt;
     for (Number& number : m_numbers) {
         if (number.unit.get() != unit || number.kind != kind) continue;
@@ -83,35 +88,43 @@ void HitNumbers::show(INode* unit, int value, int style, const std::vector<Point
         return write(number, style);
     }
     const NormalMap* map = SceneManager::GetInstance()->GetCurMap();
-    Point at = placeFor(unit, bars);
-    if (!map || !unit->getParent() || !findRoom(unit, kind, at)) return;
+    const Point at = barOf(unit);
+    if (!map || !unit->getParent() || isCrowded(unit, kind, at)) return;
 
     constexpr int aboveAll = 1;
-    Number number{Weak<INode>(unit), LabelManager::Instance()->Create(), kind, at, at - barOf(unit), value};
+    constexpr Point aboveBar{0, 54};
+    Number number{Weak<INode>(unit), LabelManager::Instance()->Create(), kind, at, aboveBar, aboveBar};
+    number.sum = value;
+    write(number, style);
+    if (!findRoom(number, taken)) return LabelManager::Instance()->Destory(number.label);
+    number.above = number.wants;
     number.label->setPlacedByCorner(false);
     number.label->setAnchor({0.5f, 0});
-    number.label->setPosition(at);
+    number.label->setPosition(at + number.above);
     map->GetContentNode()->addChild(number.label, aboveAll);
-    write(number, style);
     m_numbers.push_back(std::move(number));
 }
 
-void HitNumbers::step(float dt) {
+void HitNumbers::step(float dt, const Places& taken) {
     std::erase_if(m_numbers, [dt](Number& number) {
         number.silent += dt;
+        if (number.silent < Gathers + Leaves && number.label->isEntered()) return false;
+        LabelManager::Instance()->Destory(number.label);
+        return true;
+    });
+    for (Number& number : m_numbers) {
         const float leaving = std::max(0.f, number.silent - Gathers) / Leaves;
-        if (leaving >= 1 || !number.label->isEntered()) {
-            LabelManager::Instance()->Destory(number.label);
-            return true;
-        }
         const float settling = std::max(0.f, 1 - number.silent / Settles);
         if (settling == 0) number.swells = 0;
-        if (INode* unit = number.unit; unit && !unit->hidden) number.at = barOf(unit) + number.above;
+        if (INode* unit = number.unit; unit && !unit->hidden) number.at = barOf(unit);
+        findRoom(number, taken);
+        const Point way = number.wants - number.above;
+        const float most = Drifts * dt;
+        number.above = way.length() <= most ? number.wants : number.above + way * (most / way.length());
         // They are read in their full colour to the end.
-        number.label->setScale((1 + number.swells * settling) * (1 - leaving));
-        number.label->setPosition(number.at + Point{0, Rises * leaving});
-        return false;
-    });
+        number.label->setScale(number.size * (1 + number.swells * settling) * (1 - leaving));
+        number.label->setPosition(number.at + number.above + Point{0, Rises * leaving});
+    }
 }
 
 void HitNumbers::clear() {

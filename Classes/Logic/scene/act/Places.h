@@ -27,6 +27,7 @@ public:
     };
     // Those who matter most choose first.
     engine::Point take(const INode& fighter, const Wish& wish);
+    bool isInHouse(engine::Point at, int widerThan = 0) const;
 
 private:
     // What of somebody is seen: so far to both sides of his feet, so high, and of which his neighbours may
@@ -45,7 +46,6 @@ private:
     bool isFree(engine::Point at, const Figure& figure, float room) const;
     // In map units that he would walk for a better place.
     float hiddenByHouse(engine::Point at, const Figure& figure) const;
-    bool isInHouse(engine::Point at, int widerThan = 0) const;
 
     const NormalMap& m_map;
     std::vector<Taken> m_taken;
