@@ -41,7 +41,8 @@ precision mediump float;
 varying mediump vec4 inside;
 float seen() {
     vec4 part = clamp(inside, 0.0, 1.0);
-    return part.x * part.y * part.z * part.w;
+    float near = part.x * part.y * part.z * part.w;
+    return near * near * (3.0 - 2.0 * near);
 }
 #else
 #define seen() 1.0

@@ -201,6 +201,22 @@ TEST_F(HomeMovesTest, the_server_may_send_a_building_back) {
     EXPECT_LE(home->GetCellValue(Meadow.column, Meadow.row), 100);
 }
 
+TEST_F(HomeMovesTest, a_house_that_finds_its_old_place_taken_stays_in_sight) {
+    Building* tower = player->GetBuildingByBaseId(BoltTower);
+    const Cell before = cellOf(tower);
+    server.answer(1313, [](const auto&) {});
+    tap(before);
+    drag(before, Meadow);
+    tap(Grass);
+    build(Slinger, 910, before);
+    receive(MSG_RESP_BUILDMOVE{{}, tower->GetID(), uint16_t(before.column), uint16_t(before.row)});
+    EXPECT_EQ(standsAt(tower), Meadow);
+    EXPECT_TRUE(home->map()->grid().IsOccupied(0, Meadow.column, Meadow.row));
+    home->ReplaceBuilding(tower, tower->GetNode());
+    ASSERT_TRUE(tower->GetNode());
+    EXPECT_EQ(standsAt(tower), Meadow);
+}
+
 TEST_F(HomeMovesTest, news_wait_for_hands_that_hold_a_house) {
     home->TestAddBuilding(Slinger);
     MSG_RESP_CHARGESUCCEED thanks{};

@@ -95,10 +95,14 @@ void BaseScene::SetNodePosiont(INode* node, float x, float y, int facing) {
 // --- Buildings
 
 bool BaseScene::AddBuilding(Building* building, bool) {
+    return showAt(building, building->GetX(), building->GetY());
+}
+
+bool BaseScene::showAt(Building* building, int column, int row) {
     INode* node = NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl());
     if (!map() || !node) return false;
     node->Play(0);
-    if (!map()->AddNodeToCell(0, building->GetX(), building->GetY(), node, building)) return false;
+    if (!map()->AddNodeToCell(0, column, row, node, building)) return false;
     AddDefenseInfo(node, building);
     return true;
 }

@@ -54,6 +54,7 @@ public:
 
 protected:
     void OnFrame(float dt) override;
+    bool showAt(Building* building, int column, int row);
     // Where the front corner of a building's body stands.
     engine::Point frontCornerOf(const INode* node) const;
     // The selected node stands still again, as large as it is.

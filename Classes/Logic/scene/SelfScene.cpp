@@ -100,7 +100,8 @@ void SelfScene::ReplaceBuilding(Building* building, INode* old) {
     const Ptr<INode> kept(old);
     const bool wasSelected = old && old == selected();
     RemoveBuilding(building);
-    if (!BaseScene::AddBuilding(building)) return;
+    // Another house may stand by now where the server knows this one.
+    if (!BaseScene::AddBuilding(building) && !(old && showAt(building, old->column, old->row))) return;
     INode* node = building->GetNode();
     if (old) {
         if (!building->isA(HouseKind::HedgeWall) && old->GetStatus() > 0) node->Play(old->GetStatus());
@@ -133,7 +134,9 @@ void SelfScene::ReplaceNode(Building* building) {
     if (!node) return;
     if (node == selected()) SetSelectedStatus(nullptr, false);
     RemoveDefenseInfo(node, building);
-    if (map()->ReplaceNode(node, building->GetX(), building->GetY())) AddDefenseInfo(node, building);
+    const int column = node->column, row = node->row;
+    if (map()->ReplaceNode(node, building->GetX(), building->GetY()) || map()->ReplaceNode(node, column, row))
+        AddDefenseInfo(node, building);
 }
 
 bool SelfScene::isMoving(const Building* building) const {
