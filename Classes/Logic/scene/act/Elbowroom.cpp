@@ -57,6 +57,7 @@ void Elbowroom::join(INode* fighter) {
     const NodeInfo& kind = *fighter->GetNodeInfo();
     fighter->setScale(size * sizeInFight(kind));
     if (kind.isSoldier()) shade(*fighter, true);
+    m_untilNext = 0;  // nobody is seen to jump to his place
 }
 
 void Elbowroom::clear() {
@@ -81,15 +82,18 @@ void Elbowroom::aim(const INode* fighter, INode* target) {
 }
 
 void Elbowroom::push(const INode* fighter, Point way) {
-    constexpr float far = 22;
+    constexpr float far = 22, holds = 0.8f;  // seconds
     Fighter* pushed = find(fighter);
     // Who is hit by many stands his ground.
-    if (!pushed || fighter->hidden || way == Point() || pushed->jolt.length() > 1) return;
+    if (!pushed || fighter->hidden || way == Point() || pushed->holds > 0) return;
     pushed->jolt = way * (far / way.length());
+    pushed->holds = holds;
 }
 
 void Elbowroom::arrange(const NormalMap& map) {
     constexpr float elsewhere = 30;
+    constexpr size_t seldom = 8;
+    size_t turn = m_turn++;
     std::vector<Fighter*> fighters;
     for (Fighter& fighter : m_fighters)
         if (isOnTheMap(*fighter.node)) fighters.push_back(&fighter);
@@ -102,7 +106,9 @@ void Elbowroom::arrange(const NormalMap& map) {
         const bool keeps =
             !fighter->isNew && (!node.IsMoving() || (home - fighter->home).length() < elsewhere);
         fighter->home = home;
-        fighter->place = places.take(node, {home, home + stands, home + fighter->place, keeps}) - home;
+        fighter->place =
+            places.take(node, {home, home + stands, home + fighter->place, keeps, ++turn % seldom == 0}) -
+            home;
         const Point now = node.getPosition();
         if (node.GetNodeInfo()->isSoldier())
             fighter->aside = besideHouses(places, node, fighter->place);
@@ -181,6 +187,7 @@ void Elbowroom::step(NormalMap& map, UnitMoves& moves, float dt) {
         walk(fighter, moves, dt);
         fighter.jolt = fighter.jolt * std::max(0.f, 1 - dt / joltLasts);
         if (fighter.jolt.length() < 1) fighter.jolt = {};
+        fighter.holds -= dt;
         const Point before = node->aside();
         node->drawAside(fighter.stands + fighter.jolt);
         if (node->aside() != before) map.PlaceNode(node);

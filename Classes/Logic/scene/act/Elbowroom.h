@@ -34,6 +34,7 @@ private:
         engine::Point place{};           // and where he will be drawn, seen from there
         engine::Point aside{};           // the same on his way, since others are on theirs
         engine::Point stands{}, jolt{};  // where he is drawn by now, and how a blow has moved him
+        float holds = 0;                 // seconds until another blow can move him
         bool isNew = true, steps = false;
     };
     void arrange(const NormalMap& map);
@@ -45,4 +46,5 @@ private:
     BarRows m_bars;
     SeeThrough m_houses;
     float m_untilNext = 0;
+    size_t m_turn = 0;
 };
