@@ -7,6 +7,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
 #include "server/GuildOffice.h"
@@ -109,13 +110,13 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // 2204
     MSG_RESP_CREATECONSORTIA m{};
     const std::string name = text(request.name);
     const int32_t sparks = priceOf(request.banner);
-    m.result = clubOf(me)                                                         ? inClub
-               : name.empty() || sparks < 0                                       ? badName
-               : isTaken(me.world, name)                                          ? taken
-               : me.get<Purse>()[Sparks] < sparks                                 ? poor
-               : !payWithHelp(me, Coins, tables().guildCosts().CreateMoney, true) ? poor
-               : !pay(me, Sparks, sparks)                                         ? poor
-                                                                                  : done;
+    constexpr int32_t costsCoins = 1, costsSparks = 10;
+    const Goods price[] = {{costsCoins, 0, tables().guildCosts().CreateMoney}, {costsSparks, 0, sparks}};
+    m.result = clubOf(me)                   ? inClub
+               : name.empty() || sparks < 0 ? badName
+               : isTaken(me.world, name)    ? taken
+               : !payAll(me, price)         ? poor
+                                            : done;
     if (m.result) return me.send(m);
 
     Clubs& all = clubs(me.world);

@@ -97,11 +97,12 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
     // As the game prices it.
     const uint32_t price = looksFurther ? std::min(me.get<Profile>().battlePower() / 100 + 50, 500u) : 0;
-    Account* enemy = pay(me, Coins, price) ? choose(me, userId) : nullptr;
+    Account* enemy = me.get<Purse>()[Coins] >= int64_t(price) ? choose(me, userId) : nullptr;
     MSG_RESP_BATTLEPLAYER found{{}, enemy ? here : nobody, {}, 0, {}, 0};
     if (enemy && now() < enemy->get<Town>().protectedUntil) found.result = isProtected;
     if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = isRaided;
     if (found.result != here) return me.send(found);
+    pay(me, Coins, price);
     if (m.flag) wakeForBattle(me);
     me.get<Town>().protectedUntil = 0;  // who raids can't hide
     setOutTo(me, *enemy);

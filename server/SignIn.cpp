@@ -48,7 +48,9 @@ void sign(Account& me, const MSG_REQUEST_SIGN& m) {  // 1653
     SignIn& state = me.get<SignIn>();
     const bool late = m.day < state.today;
     if (m.day > state.today || m.day >= Days || state.isSigned[m.day] || late != bool(m.paid)) return;
-    if (late && !pay(me, Sparks, prices[state.paid < std::size(prices) ? state.paid++ : 0])) return;
+    const bool again = state.paid < std::size(prices);
+    if (late && !pay(me, Sparks, prices[again ? state.paid : 0])) return;
+    if (late && again) ++state.paid;
     state.isSigned[m.day] = 1;
     for (const ItemInfo& gift : gifts[m.day])
         if (gift.id) put(me, gift.id, gift.count);

@@ -1,5 +1,7 @@
 #include "Classes/Battle/FightCamera.h"
 
+#include <numeric>
+
 #include "Classes/Battle/kernel/Battle.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -43,10 +45,19 @@ Fight fightOf(const GameBattlePlayer& replay) {
 }
 
 Point placeOf(const CBaseObject* unit) { return {float(unit->x), float(unit->y)}; }
+std::vector<Point> placesOf(const std::vector<const CBaseObject*>& units) {
+    std::vector<Point> places;
+    std::ranges::transform(units, std::back_inserter(places), placeOf);
+    return places;
+}
+Point middleOf(const std::vector<Point>& places) {
+    const Point sum = std::accumulate(places.begin(), places.end(), Point{});
+    return sum * (1.f / float(places.size()));
+}
 
-// Nothing while nobody fights. In a race both sides attack: when one has fallen, the other goes on to its house.
-// Those who come from several sides are seen where they fight nearest to where the player looks, or on their
-// way. To the fight has come who is hurt, or near a house.
+// Nothing while nobody fights. In a race both sides attack, and are seen together as soon as they are near enough:
+// when one has fallen, the other goes on to its house. Those who come from several sides are seen where they fight
+// nearest to where the player looks, or on their way. To the fight has come who is hurt, or near a house.
 std::optional<Point> placeOf(Fight fight, const engine::Rect& view) {
     if (fight.attackers.empty() && fight.isRace) fight.attackers.swap(fight.defenders);
     if (fight.attackers.empty()) return {};
@@ -59,25 +70,23 @@ std::optional<Point> placeOf(Fight fight, const engine::Rect& view) {
                     return (house - placeOf(unit)).length() < near;
                 }))
                 group.push_back(placeOf(unit));
-    if (group.empty())
-        std::ranges::transform(fight.attackers, std::back_inserter(group),
-                               [](auto* unit) { return placeOf(unit); });
+    if (group.empty()) group = placesOf(fight.attackers);
     if (fight.fromAllSides) {
         const Point first =
             *std::ranges::min_element(group, {}, [&](Point at) { return (at - looksAt).length(); });
         std::erase_if(group, [&](Point at) { return (at - first).length() > near; });
     }
-    Point sum;
-    for (Point at : group) sum = sum + at;
-    const Point middle = sum * (1.f / float(group.size()));
+    const Point middle = middleOf(group);
+    if (fight.isRace && !fight.defenders.empty()) {
+        const Point others = middleOf(placesOf(fight.defenders));
+        if (std::abs(others.x - middle.x) < 0.9f * view.size.width) return (middle + others) * 0.5f;
+    }
     if (fight.isRace || fight.houses.empty()) return middle;
     // Who comes from the edge of the map is seen with the town to which he goes, not with the grass behind him.
     // Whoever attacks has his purse and his people at the edges of the screen.
     const float aside = fight.fromAllSides ? 0.33f : 0.25f, above = fight.fromAllSides ? 0.2f : 0.12f,
                 below = fight.fromAllSides ? 0.28f : 0.12f;
-    Point town;
-    for (Point house : fight.houses) town = town + house;
-    const Point way = town * (1.f / float(fight.houses.size())) - middle;
+    const Point way = middleOf(fight.houses) - middle;
     return middle + Point{std::clamp(way.x, -aside * view.size.width, aside * view.size.width),
                           std::clamp(way.y, -above * view.size.height, below * view.size.height)};
 }

@@ -11,6 +11,7 @@
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -309,17 +310,23 @@ TEST_F(WorldBossTest, a_run_of_games_counts_on_and_a_tap_shortens_what_was_seen)
 TEST_F(WorldBossTest, who_fights_when_the_games_begin_plays_when_he_is_home) {
     meet();
     auto* games = WorldBossTrickFrame::Instance();
-    server.answer(3304, [](const auto&) {});
-    boss->MyRequestChallengeTrick();
-    player->AttackPlayer(2001, 0, false);
-    BattleFrame* raid = BattleFrame::Instance();
-    ASSERT_TRUE(until([=, this] { return game->GetState() == StateRaid && raid->IsShow(); }));
     MSG_RESP_WORLDBOSS_CHALLENGETRICK run{};
     run.games = 3;
-    receive(run);
-    EXPECT_FALSE(games->IsShow());
-    tap(raid, "CanvasCenter.BtnEndBattle");
-    EXPECT_TRUE(until([=] { return games->IsShow(); }));
+    server.answer(3304, [](const auto&) {});
+    BattleFrame* raid = BattleFrame::Instance();
+    for (const bool arrives : {true, false}) {
+        boss->MyRequestChallengeTrick();
+        if (!arrives) server.answer(1017, [](const auto&) {});
+        player->AttackPlayer(2001, 0, false);
+        ASSERT_TRUE(
+            until([=, this] { return !arrives || (game->GetState() == StateRaid && raid->IsShow()); }));
+        receive(run);
+        EXPECT_FALSE(games->IsShow());
+        arrives ? tap(raid, "CanvasCenter.BtnEndBattle") : RequestLock::pass(16);
+        EXPECT_TRUE(until([=] { return games->IsShow(); })) << arrives;
+        Screens::closeAll();
+        Screens::show("GameFrame");
+    }
 }
 
 TEST_F(WorldBossTest, a_game_that_never_comes_keeps_nobody) {

@@ -17,6 +17,7 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Time.h"
+#include "engine/scene/Director.h"
 #include "server/Feature.h"
 #include "tests/support/GameTest.h"
 
@@ -131,6 +132,11 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
     SceneBattleProcessor* fight = SceneBattleProcessor::Instance();
     int attackers = 0, defenders = 0;
     ASSERT_TRUE(until([&] { return battle->status() == HeroChampionshipBattleFrame::Fight; }));
+    const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
+    const engine::Rect window{{}, engine::Director::winSize()};
+    for (int side : {0, 1})
+        for (int number = 1; number <= 9; ++number)
+            EXPECT_TRUE(window.contains(ground->GetCellPosition(side, number))) << side << ' ' << number;
     EXPECT_TRUE(until([&] {
         if (!fight->IsEnd()) {
             attackers = fight->policy.GetObjectNum(CampAttacker);

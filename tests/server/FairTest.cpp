@@ -4,6 +4,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Activity/ActivityNotices.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "Classes/Net/NetCenter/SlotMachineMessages.h"
 #include "server/Activity.h"
 #include "server/Mail.h"
 #include "tests/server/Valley.h"
@@ -40,6 +41,19 @@ TEST_F(Valley, the_fair_has_its_news_in_every_language) {
     for (uint32_t language : {1u, 3u, 4u, 15u, english}) titles.insert(titleIn(language));
     EXPECT_EQ(titles.size(), 5);
     EXPECT_FALSE(titles.contains(""));
+}
+
+TEST_F(Valley, the_machine_rests_for_a_night_and_keeps_the_coins) {
+    constexpr double hour = 3'600;
+    const auto state = [&] { return ask(AskForReels), last<MSG_RESP_SLOTMACHINE_INFO>(me); };
+    const auto coins = state().coins;
+    wait(50 * hour);
+    EXPECT_FALSE(state().isOpen);
+    ask(PullLever, MSG_REQUEST_SLOTMACHINE{.first = 1});
+    EXPECT_EQ(last<MSG_RESP_SLOTMACHINE_PULL>(me).result, MSG_RESP_SLOTMACHINE_PULL::Closed);
+    wait(10 * hour);
+    EXPECT_TRUE(state().isOpen);
+    EXPECT_EQ(state().coins, coins);
 }
 
 TEST_F(Valley, a_full_bingo_card_opens_all_parcels_and_fits_into_the_letter_box) {

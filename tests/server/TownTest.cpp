@@ -2,9 +2,11 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/SoldierTables.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/SoldierRecords.h"
@@ -20,6 +22,25 @@ int levelsIn(const Town& town) {
     int sum = 0;
     for (const Building& house : town.buildings) sum += house.level + 1;
     return sum;
+}
+
+TEST_F(Valley, nobody_pays_for_what_he_doesnt_get) {
+    // Sparks would help with the coins, and would then be missing for the banner.
+    const auto& banners = tables().guildBanners();
+    const auto dear = std::ranges::find_if(banners, [](const auto& banner) { return banner.Cash > 0; });
+    ASSERT_NE(dear, banners.end());
+    purse[Coins] = 0;
+    purse[Sparks] = std::max(dear->Cash, Player::ProduceExchange(tables().guildCosts().CreateMoney, 1));
+    const int32_t sparks = purse[Sparks];
+    MSG_REQUEST_CREATECONSORTIA club{};
+    setText(club.name, "The Ladle");
+    club.banner = uint8_t(dear->ID);
+    ask(club);
+    EXPECT_EQ(purse[Sparks], sparks);
+
+    constexpr uint32_t nobody = 250;
+    ask(MSG_REQUEST_REFRESHHEROTALENT{.kind = TalentPaid, .hero = nobody});
+    EXPECT_EQ(purse[Sparks], sparks);
 }
 
 TEST_F(Valley, an_hour_has_an_arc) {

@@ -73,6 +73,8 @@ enum Asked : uint16_t {
     LendBuff = 3512,
     AskForClubChests = 3516,
     HoldNight = 3551,
+    AskForReels = 3850,
+    PullLever = 3854,
     LeaveCoop = 4104,
     StartCoop = 4125,
     SignSquare = 6073,

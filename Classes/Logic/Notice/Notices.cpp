@@ -191,7 +191,11 @@ void InstallNotices() {
     Messages::on(*playerNotices, &Notices::Server_RespPresentationNotify);
     Messages::on(*scrollingNotices, &ScrollingNotices::Server_RespNotice);
     Messages::on(*scrollingNotices, &ScrollingNotices::Server_RespDelNotice);
-    PlayerHub::on(PlayerHub::Tick::Notices, [=](float) { scrollingNotices->_noticeUpdate(); });
+    PlayerHub::on(PlayerHub::Tick::Notices, [=](float) {
+        scrollingNotices->_noticeUpdate();
+        // Whoever has set out in vain is at home all the time.
+        if (!playerNotices->m_winnings.empty() && !player->GetBattleRequest()) g_bDoCheckNotify = true;
+    });
     PlayerHub::on(PlayerHub::Snapshot::Presentation, [=](const MSG_RESP_ROLEINFO& role) {
         if (role.presentation > 0)
             playerNotices->Server_RespPresentationNotify(

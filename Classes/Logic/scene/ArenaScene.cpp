@@ -24,9 +24,9 @@ void ArenaScene::SetMap(Ptr<NormalMap> ground) {
     const Row view = Row(MapManager::GetInstance()->GetMapXml(GetMapId())).child("view");
     const float width = view.f32("w"), height = view.f32("h");
     if (width <= 0 || height <= 0) return showMiddle(1);
-    const float zoom = std::max(window.width / width, window.height / height);
-    GetMapLayer()->SetZoomScale(zoom, 0);
-    m_middle = {view.f32("x") + window.width / zoom / 2, view.f32("y") - window.height / zoom / 2};
+    m_zoom = std::max(window.width / width, window.height / height);
+    GetMapLayer()->SetZoomScale(m_zoom, 0);
+    m_middle = {view.f32("x") + window.width / m_zoom / 2, view.f32("y") - window.height / m_zoom / 2};
     GetMapLayer()->CameraMoveTo(int(m_middle.x), int(m_middle.y), 0);
 }
 
@@ -134,5 +134,17 @@ void ArenaScene::PlayMapNode() {
 }
 
 void ArenaScene::CameraMoveToRight(float seconds) {
+    if (m_zoom > 0) GetMapLayer()->SetZoomScale(m_zoom, seconds);
     GetMapLayer()->CameraMoveTo(GetMapLayer()->GetMapWidth() - int(m_middle.x), int(m_middle.y), seconds);
+}
+
+void ArenaScene::showBothSides() {
+    constexpr float beside = 260;  // for the outermost, with their bars
+    float first = float(GetMapLayer()->GetMapWidth()), last = 0;
+    for (const CellTypeInfo& square : m_squares) {
+        first = std::min(first, square.marker->getPositionX());
+        last = std::max(last, square.marker->getPositionX());
+    }
+    if (first < last) GetMapLayer()->SetZoomScale(Director::winSize().width / (last - first + 2 * beside), 0);
+    GetMapLayer()->CameraMoveTo(GetMapLayer()->GetMapWidth() / 2, GetMapLayer()->GetMapHeight() / 2, 0);
 }

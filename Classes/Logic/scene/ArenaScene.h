@@ -37,6 +37,8 @@ public:
     void PlayMapNode();
     // From the own camp's side to the other one.
     void CameraMoveToRight(float seconds);
+    // For a fight: everybody's square, and where they meet.
+    void showBothSides();
 
 private:
     void layOut();
@@ -45,5 +47,6 @@ private:
 
     std::vector<CellTypeInfo> m_squares;
     std::map<int, std::vector<engine::Ptr<INode>>> m_buildings;  // by camp
-    engine::Point m_middle;
+    engine::Point m_middle;  // of what is seen while somebody places his heroes,
+    float m_zoom = 0;        // and how large
 };

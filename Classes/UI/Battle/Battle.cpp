@@ -26,7 +26,8 @@ static void follow(float seconds) {
     if (state.state == StateRaidReplay)
         camera.follow(*GameBattlePlayer::Instance(), seconds);
     else if (ofTeam || state.playerDefends)
-        camera.follow(*SceneBattleProcessor::Instance(), seconds, ofTeam ? heroes : 0);
+        camera.follow(*SceneBattleProcessor::Instance(), seconds,
+                      ofTeam || state.state == StateGuildDefend ? heroes : 0);
     else
         camera.reset();
 }

@@ -7,6 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -76,9 +77,8 @@ void HeroChampionshipBattleFrame::_initData() {
     showSide("AttUserCanvs", match.championshipUser(BattleWatchPlayer::Right));
     showSide("DefUserCanvs", match.championshipUser(BattleWatchPlayer::Left));
     m_next = 0;
-    // They meet half way.
-    if (NormalMap* map = SceneManager::GetInstance()->GetCurMap())
-        map->CameraMoveTo(map->GetMapWidth() / 2, map->GetMapHeight() / 2, 0);
+    if (auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory))
+        ground->showBothSides();
     enter(HeroesCome);
     callNext();
 }

@@ -66,6 +66,9 @@ bool showGuideEntry(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* scr
     item->SetText("LabelName", isBoard ? uint32_t(TextNoticeBoard) : uint32_t(entry.CommentID));
     item->Find<D_Image>("IconCanvs.Img")->SetImage(ImgFile, entry.ImageIcon);
     showAwards(item, entry, screen);
+    // With nothing below it, a name stands in the middle of its row.
+    if (auto* name = item->Find("LabelName"); entry.Awards.empty())
+        name->setPositionY(float(item->Height() - name->Height()) / 2);
 
     const bool tooWeak = entry.Ability > 0 && int(ownBattlePower()) < entry.Ability;
     item->Show("PowerCanvas", tooWeak);

@@ -53,6 +53,7 @@ enum : uint32_t {
     TextLost = 60306,
     TextBeaten = 60307,
     TextNoTries = 60312,
+    TextNoReports = 101003,
     TextNoDefence = 60325,
     TextNoSquad = 60326,
     TextOwn = 117025
@@ -117,6 +118,7 @@ void RacingFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::Races));
     setText("CanvasMain.CanvasEnemy.Empty.Label", TextNoDefence);
+    setText("CanvasMain.CanvsTop.TabCanvas_2.Empty.Label", TextNoReports);
     const std::string right = "CanvasMain.CanvasRight.";
     setText(right + "CanvasHero.LabelTitle", Texts::Fight);
     setText(right + "CanvasSet.Label", Texts::Prepare);
@@ -286,6 +288,7 @@ void RacingFrame::fillReports() {
     const auto reports = Message::entries(playerRacing->info.reports, playerRacing->info.reportCount);
     auto* list = get<D_ListBox>("CanvasMain.CanvsTop.TabCanvas_2.ListBoxReport");
     list->Build(int(reports.size()));
+    show("CanvasMain.CanvsTop.TabCanvas_2.Empty", reports.empty());
     for (int i = 0; i < int(reports.size()); ++i) {
         const NewRacingReportInfo& report = reports[reports.size() - 1 - size_t(i)];  // the newest first
         auto* cell = list->Data(i)->Find<D_Canvas>("CanvasItem");

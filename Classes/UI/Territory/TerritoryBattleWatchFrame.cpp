@@ -9,6 +9,7 @@
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
+#include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/Say.h"
@@ -79,9 +80,8 @@ void TerritoryBattleWatchFrame::_initData() {
     m_shine.stop();
     enable("BtnOutWatch");
     m_untilClean = 0;
-    // They meet half way.
-    if (NormalMap* map = SceneManager::GetInstance()->GetCurMap())
-        map->CameraMoveTo(map->GetMapWidth() / 2, map->GetMapHeight() / 2, 0);
+    if (auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory))
+        ground->showBothSides();
     m_course.reset();
     ChangeStatus(WaitsForHeroes);
 }

@@ -44,7 +44,7 @@ std::optional<Bars> barsOf(INode* fighter) {
     auto* health = static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag));
     if (!health) return {};
     // Close to his hat: a hero's picture has room above for what he swings.
-    constexpr float roomAbove = 34;
+    constexpr float roomAbove = 25;
     Point tip = fighter->GetTipPoint();
     if (!fighter->GetNodeInfo()->isBoss()) tip.y -= roomAbove;
     tip = fighter->drawnAt() + tip * fighter->getScale();

@@ -57,6 +57,7 @@ void Elbowroom::join(INode* fighter) {
     const NodeInfo& kind = *fighter->GetNodeInfo();
     fighter->setScale(size * sizeInFight(kind));
     if (kind.isSoldier()) shade(*fighter, true);
+    m_untilNext = 0;  // nobody is seen to jump to his place
 }
 
 void Elbowroom::clear() {
@@ -91,6 +92,8 @@ void Elbowroom::push(const INode* fighter, Point way) {
 
 void Elbowroom::arrange(const NormalMap& map) {
     constexpr float elsewhere = 30;
+    constexpr size_t seldom = 8;
+    size_t turn = m_turn++;
     std::vector<Fighter*> fighters;
     for (Fighter& fighter : m_fighters)
         if (isOnTheMap(*fighter.node)) fighters.push_back(&fighter);
@@ -103,7 +106,9 @@ void Elbowroom::arrange(const NormalMap& map) {
         const bool keeps =
             !fighter->isNew && (!node.IsMoving() || (home - fighter->home).length() < elsewhere);
         fighter->home = home;
-        fighter->place = places.take(node, {home, home + stands, home + fighter->place, keeps}) - home;
+        fighter->place =
+            places.take(node, {home, home + stands, home + fighter->place, keeps, ++turn % seldom == 0}) -
+            home;
         const Point now = node.getPosition();
         if (node.GetNodeInfo()->isSoldier())
             fighter->aside = besideHouses(places, node, fighter->place);

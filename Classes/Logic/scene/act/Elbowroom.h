@@ -46,4 +46,5 @@ private:
     BarRows m_bars;
     SeeThrough m_houses;
     float m_untilNext = 0;
+    size_t m_turn = 0;
 };

@@ -99,16 +99,20 @@ std::optional<Point> Places::nearest(const Wish& wish, const Figure& figure, flo
 }
 
 Point Places::take(const INode& fighter, const Wish& wish) {
+    constexpr float eases = 0.85f, bears = 0.4f;
     const Figure figure = figureOf(fighter);
     const bool isSoldier = fighter.GetNodeInfo()->isSoldier();
-    const float eases = isSoldier ? 0.4f : 0.85f;
     float reach = isSoldier ? 400 : 480;
+    const bool stays = wish.keeps && far(wish.had - wish.home) <= 1.5f * reach && !isInHouse(wish.had);
+    // Soldiers stand closely for a while before they look around.
+    const bool bearable = stays && isSoldier && isFree(wish.had, figure, bears);
     std::optional<Point> place;
-    if (wish.keeps && far(wish.had - wish.home) <= 1.5f * reach && !isInHouse(wish.had)) place = wish.had;
-    if (place && !isFree(*place, figure, eases)) place.reset();
+    if ((bearable && !wish.looksAround) || (stays && isFree(wish.had, figure, eases))) place = wish.had;
+    if (!place) place = nearest(wish, figure, reach, 1);
+    if (!place && bearable) place = wish.had;
     // In the thickest crowd they move up, and some wait behind the others.
-    for (float room = 1; !place && room > 0.3f; room -= 0.2f, reach *= 1.15f)
-        place = nearest(wish, figure, reach, room);
+    for (float room = 0.8f; !place && room > 0.3f; room -= 0.2f)
+        place = nearest(wish, figure, reach *= 1.15f, room);
     m_taken.push_back({place.value_or(wish.had), figure});
     return m_taken.back().at;
 }

@@ -24,6 +24,7 @@ public:
         engine::Point drawn;  // and to where he is seen now
         engine::Point had;    // his last place
         bool keeps;           // that one, while it is free
+        bool looksAround = true;
     };
     // Those who matter most choose first.
     engine::Point take(const INode& fighter, const Wish& wish);

@@ -134,12 +134,14 @@ void ShadowBase::ReplaceShadow(INode* node, Point at) {
 // In a crowd nobody sees the ring under a hero's feet.
 static constexpr int OutlineTag = 720;
 static void outline(INode* node, Side side) {
-    constexpr Color3 danger{229, 72, 61}, friendly{214, 240, 255};
+    constexpr Color3 danger{229, 72, 61}, friendly{214, 240, 255}, blue{64, 140, 224};
     Sprite* picture = node->GetTextureBase();
     if (!picture || !node->GetNodeInfo() || !node->GetNodeInfo()->isHero()) return;
     if (Node* line = picture->findChild(OutlineTag)) line->remove();
     if (side != None)
-        picture->addChild(autoreleased(new Outline(side == Enemy ? danger : friendly)), -1, OutlineTag);
+        picture->addChild(
+            autoreleased(side == Enemy ? new Outline(danger, danger) : new Outline(friendly, blue)), -1,
+            OutlineTag);
 }
 
 void SideRings::give(INode* node, bool own) {

@@ -64,7 +64,7 @@ bool isSolid(const Sprite& picture) { return picture.getTexture() && picture.get
 
 class Outline::Over : public LateNode {
 public:
-    explicit Over(Color3 color) : m_color(color) {}
+    Over(Color3 color, Color3 filling) : m_color(color), m_filling(filling) {}
 
     void draw(Renderer& renderer) override {
         const auto& picture = *static_cast<const Sprite*>(getParent()->getParent());
@@ -76,7 +76,7 @@ public:
             constexpr float part = 0.62f;
             const auto dim = [](uint8_t value) { return uint8_t(part * float(value)); };
             renderer.drawMasked(&inside, {}, Thin, false, [&] {
-                fill(renderer, picture, {dim(m_color.r), dim(m_color.g), dim(m_color.b), dim(255)});
+                fill(renderer, picture, {dim(m_filling.r), dim(m_filling.g), dim(m_filling.b), dim(255)});
             });
         });
     }
@@ -92,10 +92,11 @@ private:
         }
         const Pictures& pictures;
     };
-    const Color3 m_color;
+    const Color3 m_color, m_filling;
 };
 
-Outline::Outline(Color3 color) : m_color(color), m_over(autoreleased(new Over(color))) {
+Outline::Outline(Color3 color, Color3 filling)
+    : m_color(color), m_over(autoreleased(new Over(color, filling))) {
     m_over->setVisible(false);
     addChild(m_over);
 }

@@ -8,7 +8,7 @@
 
 class Outline : public engine::Node {
 public:
-    explicit Outline(engine::Color3 color);
+    Outline(engine::Color3 color, engine::Color3 filling);
     void draw(engine::Renderer& renderer) override;
     using Pictures = std::vector<engine::Weak<engine::Sprite>>;
     // Also over those that stand before him, in that layer. None: he is in full sight.
