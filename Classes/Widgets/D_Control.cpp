@@ -86,6 +86,7 @@ void D_Control::RemoveAllEvent() {
     std::erase_if(m_events, [](const Event& e) { return e.kind <= EvtHeld; });
     m_clickSound = -1;
     m_touchActive = false;
+    m_data.clear();
 }
 
 void D_Control::copyEvents(const D_Control* source, std::initializer_list<int> kinds) {

@@ -27,10 +27,15 @@ bool isCanvas(const Row& element) {
     return kind == "Canvas" || kind == "Custom" || kind == "ListBox" || kind == "ScrollView";
 }
 
+// What has a picture's shape keeps it.
+bool isSquare(const Row& element) {
+    return element.has("W") && element.has("H") && element.i32("W") == element.i32("H");
+}
+
 // What holds a part of the window, not just a button or a line of it.
 bool isPane(const Row& element) {
     constexpr int higherThanButtons = 90;
-    return !isTab(element) && (isCanvas(element) || element.has("Background")) &&
+    return !isTab(element) && !isSquare(element) && (isCanvas(element) || element.has("Background")) &&
            (!element.has("H") || element.i32("H") >= higherThanButtons);
 }
 
@@ -69,7 +74,7 @@ float Growth::of(float width) {
     return m_own;
 }
 
-// Whoever has only tabs or a picture beside him leaves no gap to them.
+// Whoever has only tabs, a picture or what never grows beside him leaves no gap to them.
 bool Growth::hasPaneBeside(float width) const {
     const auto left = [this](const Row& element, float own) {
         return element.has("Right") ? m_before - uiScaled(element.f32("Right")) - own
@@ -77,7 +82,8 @@ bool Growth::hasPaneBeside(float width) const {
     };
     for (const Row& other : m_parent) {
         const float otherWidth = uiScaled(other.f32("W"));
-        if (otherWidth >= Large * m_before && isPane(other) && sharesHeight(m_element, other) &&
+        const bool grows = !other.has("Grow") || other.f64("Grow") > 0;
+        if (grows && otherWidth >= Large * m_before && isPane(other) && sharesHeight(m_element, other) &&
             !overlap(left(m_element, width), width, left(other, otherWidth), otherWidth))
             return true;
     }
@@ -96,6 +102,7 @@ float Growth::fromRight(float right, float width) const {
 // Of a control as its file has it: from 0, left, to 1, right.
 float Growth::side(float x, float width) const {
     constexpr float nearTheMiddle = 0.03f;
+    if (m_element.has("Side")) return float(m_element.f64("Side"));
     if (m_inButton) return 0.5f;
     if (m_isCanvas) return sideOfGroup(x, width);
     const float part = x / std::max(m_before - width, 1.f);
@@ -128,7 +135,7 @@ float Growth::sideOfGroup(float x, float width) const {
             right = std::max(right, to);
         }
     }
-    if (m_element.f64("Grow") > 0 && right - left > width) return (x - left) / (right - left - width);
+    if (m_own > 0 && right - left > width + 1) return (x - left) / (right - left - width);
     const float part = left / std::max(m_before - (right - left), 1.f);
     return part < nearTheEdge ? 0.f : part > 1 - nearTheEdge ? 1.f : part;
 }

@@ -249,6 +249,26 @@ TEST_F(ActivityTest, a_line_of_bingo_brings_a_prize) {
     EXPECT_EQ(info().signedCount, 16);
 }
 
+TEST_F(ActivityTest, whoever_misses_the_answer_about_a_square_has_still_signed_it_once) {
+    auto* game = BingoFrame::Instance();
+    openGame(Bingo, "BingoCanvas");
+    const int buttons = activities->coins();
+    const auto info = [] { return *activities->get<MSG_RESP_AC_TAG_BINGO_INFO>(Bingo); };
+    server.spoils = [](std::string message) {
+        const Message m({reinterpret_cast<const uint8_t*>(message.data()), message.size()});
+        const bool lost = m.id() == numberOf<MSG_RESP_AC_BINGO_SIGN>;
+        return lost ? std::vector<std::string>() : std::vector{message};
+    };
+    tap(game, "FormCanvas.Sign_3");
+    seconds(6);
+    EXPECT_TRUE(isShown(game, "FormCanvas.Sign_3.ImgSmile"));
+    tap(game, "FormCanvas.Sign_3");
+    EXPECT_TRUE(until([&] { return info().signedCount == 1; }));
+    server.spoils = nullptr;
+    EXPECT_TRUE(isShown(game, "FormCanvas.Sign_3.ImgStar"));
+    EXPECT_EQ(activities->coins(), buttons - info().price);
+}
+
 TEST_F(ActivityTest, a_card_without_prizes_makes_room_for_the_next) {
     auto* game = BingoFrame::Instance();
     sample::Fair& fair = sample::fair(server.account());

@@ -5,7 +5,9 @@
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/JavaEvents.h"
@@ -250,6 +252,8 @@ TEST_F(ChatTest, whoever_reads_further_up_stays_there) {
 }
 
 TEST_F(ChatTest, what_the_guild_says_counts_until_it_is_read) {
+    RequestJoinConsortia(1);
+    ASSERT_TRUE(until([] { return Guild::isMember(); }));
     const D_Control* badge = chat->get("Panel.CanvasTip.NumCanvas");
     chat->DoExpand(true, ChatGuild);
     frame(30);

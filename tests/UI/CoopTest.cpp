@@ -325,6 +325,35 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     EXPECT_FALSE(room->IsShow());
 }
 
+TEST_F(CoopTest, whoever_waits_in_vain_for_the_other_can_leave) {
+    enterMainCity();
+    chooseHeroes(10);
+    server.answer(4100, [](const auto&) {});
+    mode->Show(false);
+    tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
+    ASSERT_TRUE(until([&] { return server.count(4100) == 1; }));
+    MSG_RESP_MPVE_JOIN found{};
+    found.user = player->GetUserId();
+    found.room = 7;
+    receive(found);
+    InterludeFrame* curtain = InterludeFrame::Instance();
+    const D_Control* door = curtain->get("CanvasMultiPveBack");
+    seconds(1);
+    EXPECT_TRUE(door->isVisible());
+    receive(MsgHead{sizeof(MsgHead), 4111});
+    receive(MSG_RESP_MPVE_HERO{});  // who comes along; and then nothing more
+    seconds(1);
+    EXPECT_FALSE(door->isVisible());
+    curtain->Update(31);
+    ASSERT_TRUE(door->isVisible());
+    tap(curtain, "CanvasMultiPveBack");
+    ASSERT_TRUE(until([&] { return server.count(4104) == 1; }));
+    receive(MsgHead{sizeof(MsgHead), 4105});
+    seconds(1);
+    EXPECT_FALSE(curtain->IsShow());
+    EXPECT_EQ(mode->room(), 0);
+}
+
 TEST_F(CoopTest, every_won_round_is_announced) {
     enterMainCity();
     auto* fight = MultiPveBattleFrame::Instance();

@@ -10,6 +10,7 @@
 #include "Classes/UI/Flame/FlameRewardFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -38,6 +39,16 @@ struct FlameTest : GameTest {
         ASSERT_TRUE(until([=] { return thieves->Count() > 0; }));
         tap(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"));
         chooseAnybody();
+    }
+    // What happens while the finger lies on it.
+    void press(D_Control* button, const std::function<void()>& meanwhile) {
+        frame(20);
+        const engine::Point at = button->toWorld({float(button->Width()) / 2, float(button->Height()) / 2});
+        engine::hostTouch(0, 0, at.x, 768 - at.y);
+        frame();
+        meanwhile();
+        engine::hostTouch(2, 0, at.x, 768 - at.y);
+        frame();
     }
     // Into the fight with the first thief.
     void catchOne() {
@@ -83,6 +94,50 @@ TEST_F(FlameTest, whoever_reads_the_help_finds_his_choice_again) {
     EXPECT_TRUE(until([=] { return heroes->Count() > 0; }));
     chooseAnybody();
     EXPECT_TRUE(until([this] { return game->GetState() == StateFlame; }));
+}
+
+TEST_F(FlameTest, a_finger_is_heard_though_a_second_passes_while_it_is_down) {
+    tap(screen, "CanvasTab_3");
+    auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
+    ASSERT_TRUE(until([=] { return thieves->Count() > 1; }));
+    press(row("DefendListCanvas.DefendListBox", 1)->Find("DefendCanvs"), [this] { screen->Update(1); });
+    EXPECT_TRUE(screen->get("InfoCanvas")->isVisible());
+    // Not for another who stands there by then.
+    tap(screen, "BackImg");
+    press(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"), [this] {
+        MSG_RESP_FLAME_DEFEND_LIST others{};
+        others.total = 2;
+        others.thieves[0].id = 7;
+        receive(others);
+    });
+    EXPECT_FALSE(screen->get("InfoCanvas")->isVisible());
+}
+
+TEST_F(FlameTest, what_comes_for_a_page_that_he_has_left_is_there_when_he_comes_back) {
+    MSG_RESP_FLAME_RANK clubs{};
+    MSG_RESP_FLAME_DEFEND_LIST thieves{};
+    MSG_RESP_FLAME_RECORD records{};
+    clubs.total = thieves.total = records.total = 1;
+    const struct {
+        const char *tab, *list;
+        uint16_t request;
+        std::function<void()> answer;
+    } pages[] = {{"CanvasTab_2", "GrabListCanvas.GrabListBox", 2402, [=] { receive(clubs); }},
+                 {"CanvasTab_3", "DefendListCanvas.DefendListBox", 2408, [=] { receive(thieves); }},
+                 {"CanvasTab_4", "RecordCanvas.RecodeListBox", 2419, [=] { receive(records); }}};
+    for (const auto& page : pages) {
+        server.answer(page.request, [](const auto&) {});
+        for (const char* away : {"CanvasTab_1", "InfoImg"}) {
+            auto* list = control<D_ListBox>(screen, page.list);
+            list->RemoveAll();
+            tap(screen, page.tab);
+            tap(screen, away);
+            page.answer();
+            if (!screen->IsShow()) tap(EventHelpFrame::Instance(), "BackImg");
+            tap(screen, page.tab);
+            EXPECT_EQ(list->Count(), 1) << page.list << " after " << away;
+        }
+    }
 }
 
 TEST_F(FlameTest, a_fight_is_reported_once) {

@@ -240,16 +240,31 @@ TEST_F(GuildScreensTest, who_leaves_takes_no_talk_along) {
     ChatFrame* chat = ChatFrame::Instance();
     chat->DoExpand(true, ChatGuild);
     auto* lines = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
-    MSG_RESP_CONSORTIACHATBRO news{};
-    news.guildId = 1;
-    news.kind = news.Joined;
-    receive(news);
-    frame(5);
+    auto* letter = control<D_EditBox>(chat, "Panel.CanvasFrame.CanvasTop.CanvasEditChat.EditChat_3");
+    letter->SetText("Dear comrades");
+    chat->DoExpand(false);
+    const auto isSaid = [this] {
+        MSG_REQUEST_SOCIAL_CHAT said{.channel = MSG_REQUEST_SOCIAL_CHAT::OwnGuild};
+        said.head = {sizeof said, 1121};
+        said.sender = 9001;
+        setText(said.name, "Walt");
+        setText(said.text, "Who has my sofa?");
+        receive(said);
+        frame(5);
+    };
+    const D_Control* badge = chat->get("Panel.CanvasTip.NumCanvas");
+    isSaid();
     EXPECT_GT(lines->Count(), 0);
+    EXPECT_TRUE(badge->isVisible());
     RequestConsortiaDelMember(player->GetUserId());
     ASSERT_TRUE(until([] { return !Guild::isMember(); }));
-    frame(5);
+    isSaid();  // it was on its way
     EXPECT_EQ(lines->Count(), 0);
+    EXPECT_FALSE(badge->isVisible());
+    EXPECT_EQ(letter->GetText(), "");
+    chat->DoExpand(true);
+    EXPECT_FALSE(lines->isVisible()) << "nobody is there";
+    chat->DoExpand(false);
 }
 
 TEST_F(GuildScreensTest, news_of_the_day_are_read_again) {

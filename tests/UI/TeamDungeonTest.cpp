@@ -3,6 +3,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -191,6 +192,38 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
     screen->Close();
     chat->DoExpand(true);
     EXPECT_FALSE(rows->isVisible());
+    chat->DoExpand(false);
+}
+
+TEST_F(TeamDungeonTest, what_one_team_says_is_not_for_the_next) {
+    openRoom();
+    ChatFrame* chat = ChatFrame::Instance();
+    const auto speak = [] {
+        VoicePiece piece{};
+        piece.sender = 2001;
+        piece.channel = VoiceChannel::TeamDungeon;
+        piece.count = piece.number = 1;
+        piece.used = 40;
+        piece.seconds = 3;
+        voiceClips->Server_RespVoiceChat(piece, std::vector<char>(40, 'a'));
+    };
+    auto* letter = control<D_EditBox>(chat, "Panel.CanvasFrame.CanvasTop.CanvasEditChat.EditChat_4");
+    auto* rows = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxRoom");
+    chat->DoExpand(true);
+    speak();
+    frame(5);
+    EXPECT_EQ(rows->Count(), 1);
+    letter->SetText("Don't tell the others");
+    chat->DoExpand(false);
+    tap(screen, "CloseImg");
+    ASSERT_EQ(rooms->room(), 0);
+    speak();  // they didn't know yet
+    Screens::show("TeamDungeonFrame");
+    openRoom();
+    chat->DoExpand(true);
+    frame(5);
+    EXPECT_EQ(rows->Count(), 0);
+    EXPECT_EQ(letter->GetText(), "");
     chat->DoExpand(false);
 }
 

@@ -41,6 +41,30 @@ TEST(House, each_element_of_a_layout_has_a_line_of_its_own) {
     });
 }
 
+// A player called 12345 is looked for by that name: its digits aren't grouped as those of a number.
+TEST(House, labels_that_name_somebody_say_so) {
+    std::string layouts;
+    eachLayoutLine([&](const std::string& line, const std::string&) { layouts += line + '\n'; });
+    std::ifstream widget("Classes/Widgets/D_Label.cpp");
+    std::string source{std::istreambuf_iterator<char>(widget), {}};
+    source.erase(0, source.find("words[] ="));
+    const std::set<std::string> sayWho = found(source.substr(0, source.find(';')), R"re("(\w+)")re");
+    const char* fills =
+        R"re([sS]etText\([^";]*"([^"]*)",\s*(?:text\([^();]*[nN]ame\)|ownName\(\)|[^;,?]*GetName\(\))\))re";
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("Classes/UI")) {
+        if (!entry.is_regular_file()) continue;
+        std::ifstream in(entry.path());
+        for (const std::string& path : found({std::istreambuf_iterator<char>(in), {}}, fills)) {
+            const std::string label = path.substr(path.rfind('.') + 1);
+            const bool says =
+                std::ranges::any_of(sayWho, [&](const auto& word) { return label.find(word) != label.npos; });
+            EXPECT_TRUE(says ||
+                        std::regex_search(layouts, std::regex("Name=\"" + label + "\" [^>]*Verbatim")))
+                << entry.path() << ": " << label;
+        }
+    }
+}
+
 TEST(House, layouts_only_say_what_their_loader_reads) {
     std::string loader;
     for (const char* file : {"Classes/Widgets/LayoutLoader.cpp", "Classes/Widgets/Growth.cpp"}) {

@@ -164,6 +164,7 @@ void TrainingFrame::_reflashSoldierInfo() {
     }
     m_page.addRow(TextLessonTakes, FormateTimeTrim(now->UpgradeTime, 2));
     learn->Show("UpgradeBtn");
+    learn->SetText("UpgradeBtn.Label", Texts::Learn);
     learn->SetText("UpgradeBtn.NumLabel", amountText(now->UpgradeMoney));
     learn->Find<D_Label>("UpgradeBtn.NumLabel")
         ->SetColor(player().GetMoney() < int64_t(now->UpgradeMoney) ? Red : White);

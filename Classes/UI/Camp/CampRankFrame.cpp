@@ -72,7 +72,7 @@ void CampRankFrame::_initData() {
 }
 
 void CampRankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
-    if (!IsShow() || page.type != types[m_tab]) return;
+    if (!layout() || page.type != types[m_tab]) return;
     const auto entries = Message::entries(page.entries, page.count);
     std::vector<RankedPlayer> players;
     for (int i = 0; i < int(entries.size()); ++i) {

@@ -61,7 +61,7 @@ void HeroChampionshipRankFrame::choose(int ranking) {
 }
 
 void HeroChampionshipRankFrame::RespChampionshipUserRank(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page) {
-    if (!IsShow()) return;
+    if (!layout()) return;
     auto* list = get<D_ListBox>("RankList");
     const auto entries = Message::entries(page.entries, page.count);
     m_pager.answered(page.page, page.pages());

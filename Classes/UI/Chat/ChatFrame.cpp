@@ -114,6 +114,7 @@ void ChatFrame::_initData() {
     show("Panel.CanvasFrame", false);
     hideMenus();
     m_tab = ChatNone;
+    enterRoom();
     if (m_nShowUserId != GetMainPlayer()->GetUserId()) {
         for (int tab = ChatWorld; tab <= ChatRoom; ++tab) edit(tab)->SetText("");
         m_composer.reset();
@@ -205,6 +206,26 @@ void ChatFrame::Clear() {
     m_unread = {};
     for (CoolDown& cooling : m_cooling) cooling.elapsed = 0;
     m_asksFirst = true;
+    refreshBadge();
+}
+
+// What was said to some people, and half written to them, isn't for the next ones.
+void ChatFrame::forget(int tab) {
+    m_lines[size_t(tab)].clear();
+    m_unread[size_t(tab)] = 0;
+    edit(tab)->SetText("");
+}
+
+void ChatFrame::enterRoom() {
+    const std::pair<int, int32_t> now{chatRoom(), roomNumber()};
+    if (std::exchange(m_room, now) != now) forget(ChatRoom);
+}
+
+void ChatFrame::leaveGuild() {
+    if (!layout()) return;
+    forget(ChatGuild);
+    if (m_tab == ChatGuild) setTab(ChatWorld);
+    refreshTabs();
     refreshBadge();
 }
 
@@ -381,8 +402,6 @@ void ChatFrame::openEmojis() {
 std::optional<VoiceTarget> ChatFrame::voiceTarget() const {
     if (m_tab == ChatGuild && Guild::isMember())
         return VoiceTarget{VoiceChannel::OwnGuild, Guild::record().guildId};
-    if (m_tab == ChatRoom && chatRoom())
-        return VoiceTarget{chatRoom() == DefendRoom ? VoiceChannel::TeamDefend : VoiceChannel::TeamDungeon,
-                           0};
+    if (m_tab == ChatRoom && chatRoom()) return VoiceTarget{*roomChannel(), 0};
     return {};
 }

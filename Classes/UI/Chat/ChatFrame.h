@@ -36,6 +36,7 @@ public:
     void Fold() override { DoExpand(false); }
     void Update(float seconds);
     void Clear();
+    void leaveGuild();
 
     // --- Sending
     // Says what is missing. The first line for the world is asked about.
@@ -71,6 +72,8 @@ private:
     void initMenus();
     void tapTab(int tab);
     void setTab(int tab);
+    void forget(int tab);
+    void enterRoom();
     void slide(bool open);
     float place(bool open);
     void hideMenus();
@@ -112,5 +115,6 @@ private:
     int m_linksFor = ChatNone;  // where he wanted to write, and has to link his town first
     float m_tipHeight = 0;  // above the foot, outside rooms
     std::array<int, 5> m_unread{};
+    std::pair<int, int32_t> m_room;  // whose talk its page has: what it is for, and its number
     std::array<CoolDown, 5> m_cooling;
 };

@@ -133,6 +133,7 @@ void ChatFrame::Server_RespChat(const Chat1121& m) {
 
 void ChatFrame::Server_RespRoomChat(const MSG_REQUEST_SOCIAL_CHAT_CS& m) {
     if (!layout() || chatRoom() != m.channel) return;
+    enterRoom();
     ChatLine line =
         lineOf(m.sender, std::string(wholeText(text(m.name))), m.kind, std::string(wholeText(text(m.text))));
     if (m.kind == ChatContent::Hero) line.bubble.hero = m.hero;
@@ -154,6 +155,7 @@ void ChatFrame::RespConsortiaChatInfo(const MSG_RESP_CONSORTIA_CHATINFO& m) {
 
 // Whoever is shown there came before his line.
 void ChatFrame::sayInGuild(ChatLine line) {
+    if (Guild::record().guildId == NoGuild) return;  // he has just left it
     ChatBubble& bubble = line.bubble;
     if (bubble.kind == ChatContent::Hero)
         if (const SOCIAL_HEROINFO* hero =
@@ -171,19 +173,20 @@ void ChatFrame::RespBlockChatUser(const MSG_RESP_BLOCKCHATUSER& m) {
 void ChatFrame::Server_RespVoiceChat(const VoiceClip& clip) {
     if (!layout()) return;
     const int tab = clip.channel == VoiceChannel::OwnGuild ? ChatGuild : ChatRoom;
+    // Of people whom he has left nobody hears anything.
+    if (tab == ChatGuild ? Guild::record().guildId == NoGuild : clip.channel != roomChannel())
+        return voiceClips->forget(clip.index);
+    if (tab == ChatRoom) enterRoom();
     ChatLine line = lineOf(clip.speaker, clip.name, ChatContent::Words, "");
     line.clip = clip.index;
     line.bubble.voice = clip.seconds;
     const bool own = line.bubble.own;
     m_lines[size_t(tab)].add(std::move(line));
-    if (!own && (tab == ChatGuild || chatRoom())) count(tab, true);
+    if (!own) count(tab, true);
 }
 
 void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
-    // The player has no guild any more when he hears that he has left it.
-    const bool leaves = m.kind == m.Left && m.userId == GetMainPlayer()->GetUserId();
-    if (!layout() || (!leaves && m.guildId != Guild::record().guildId)) return;
-    if (leaves) return m_lines[ChatGuild].clear();
+    if (!layout() || m.guildId != Guild::record().guildId) return;
     showNews(m, GetMainPlayer()->GetServerTime2());
 }
 

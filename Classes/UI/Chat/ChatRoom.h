@@ -1,6 +1,8 @@
 // Where a team gathers: its chat takes the place of the board.
 #pragma once
 
+#include <optional>
+
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
@@ -12,4 +14,11 @@ enum Room : uint8_t {
 };
 inline Room chatRoom() {
     return playerTeamDefend->room() ? DefendRoom : playerTeamDungeon->room() ? DungeonRoom : NoRoom;
+}
+inline int32_t roomNumber() {
+    return chatRoom() == DefendRoom ? playerTeamDefend->room() : playerTeamDungeon->room();
+}
+inline std::optional<VoiceChannel> roomChannel() {
+    if (!chatRoom()) return {};
+    return chatRoom() == DefendRoom ? VoiceChannel::TeamDefend : VoiceChannel::TeamDungeon;
 }

@@ -35,6 +35,7 @@ void InstallChatScreens() {
 
     Chat::onLine([=](const MSG_REQUEST_SOCIAL_CHAT& m) { chat->Server_RespChat(m); });
     VoiceClips::onClip([=](const VoiceClip& clip) { chat->Server_RespVoiceChat(clip); });
+    GuildNews::left.listen([=] { chat->leaveGuild(); });
     GuildNews::onEach([=](const MSG_RESP_CONSORTIACHATBRO& m) { chat->Server_ConsortiaChatBro(m); });
     Messages::on(*chat, &ChatFrame::RespGetWorldChat);
     Messages::on(*chat, &ChatFrame::RespConsortiaChatInfo);

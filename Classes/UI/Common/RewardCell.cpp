@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -84,8 +85,8 @@ void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
         number->SetFontSize(uiScaled(LeastNumber));
     cell->SetText("Num", reward.amount > 0 ? amountText(reward.amount) : "");
     if (!frame) return;
-    cell->RemoveAllEvent();
-    onTap(cell, frame, [reward, frame] {
+    const int64_t what = int64_t(reward.type) << 56 ^ int64_t(reward.id) << 32 ^ reward.amount;
+    onTapFor(what, cell, frame, [reward, frame] {
         ShowRewardPopInfo({reward.type, reward.id, reward.amount}, frame);
     });
 }

@@ -47,6 +47,7 @@ static void hearAnswers(MultiBattleFrame* mode, InviteMultiPveFrame* room) {
     Messages::on<MSG_RESP_MPVE_MEMBER>(4103, [=](auto& m) {
         say(room->IsShow() ? TextLeftRoom : TextLeft);
         room->RespFriendExitRoom(m.user, m.result == 1);
+        InterludeFrame::Instance()->ShowMultiPveBackBtn();  // nobody comes any more
         battle->ShowMultiPveFriendLeaveClew(true);
     });
     Messages::on(4105, [=] { mode->Server_RespTeamExitRoom(); });

@@ -253,7 +253,7 @@ void DefensiveBattleFrame::requestClean(uint16_t night) {
 // --- The others
 
 void DefensiveBattleFrame::AppendRankItem(const MSG_RESP_INSTANCE_RANK& m) {
-    if (!IsShow()) return;
+    if (!layout()) return;
     m.type == m.Best ? showBest(m) : showFastest(m);
 }
 

@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/Countdown.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -302,8 +303,9 @@ void FlameFrame::showOverview() {
 
 // --- Where some can be fetched
 
+// An answer fills its page whatever is in front by then: the player comes back to it.
 void FlameFrame::AppendRankInfo(const MSG_RESP_FLAME_RANK& m) {
-    if (!IsShow()) return;
+    if (!layout()) return;
     m_guilds.answered(m.page, pagesOf(m.total));
     show("GrabListCanvas.LabelLoading", false);
     auto* list = get<D_ListBox>("GrabListCanvas.GrabListBox");
@@ -321,7 +323,6 @@ void FlameFrame::AppendRankInfo(const MSG_RESP_FLAME_RANK& m) {
         row->Show("GrabCanvs", !own);
         row->SetText("GrabCanvs.Label", TextGo);
         row->Find<D_Canvas>("GrabCanvs")->SetGray(!canSend);  // the next page says why
-        row->Find("GrabCanvs")->RemoveAllEvent();
         onTap(row->Find("GrabCanvs"), this, [this, id = flame.guildId] { fetchFrom(id); });
     }
 }
@@ -333,7 +334,7 @@ void FlameFrame::fetchFrom(uint32_t guildId) {
 }
 
 void FlameFrame::RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m) {
-    if (!IsShow() || m_page != FlameGrab) return;
+    if (!layout()) return;
     m_travellers = m;
     showTravellers();
     ReflashFlameFreeHero();
@@ -358,11 +359,11 @@ void FlameFrame::showTravellers() {
 // --- Who is after it
 
 void FlameFrame::AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m) {
-    if (!IsShow() || m_page != FlameDefendList) return;
-    if (m.result) return m_defence.answered(m_defence.page(), m_defence.pages());
+    if (!layout()) return;
+    if (m.result) return m_defence.stay();
+    if (m.page != m_thieves.page) get<D_ListBox>("DefendListCanvas.DefendListBox")->RemoveAll();
     m_thieves = m;
     m_defence.answered(m.page, pagesOf(m.total));
-    get<D_ListBox>("DefendListCanvas.DefendListBox")->RemoveAll();
     showThieves();
 }
 
@@ -382,8 +383,8 @@ void FlameFrame::showThieves() {
         row->SetText("TimeLabel", FormateTimeTrim(thief.left));
         row->Find<D_Label>("TimeLabel")->SetColor(thief.left > soon ? White : Red);
         showWay(row, kind, travelTime(kind) - thief.left, travelTime(kind));
-        row->Find("DefendCanvs")->RemoveAllEvent();
-        onTap(row->Find("DefendCanvs"), this, [this, thief] { stop(thief); });
+        onTapFor(thief.id ^ int64_t(thief.number) << 32, row->Find("DefendCanvs"), this,
+                 [this, thief] { stop(thief); });
     }
 }
 
@@ -443,7 +444,8 @@ void FlameFrame::showTries() {
 // --- Who has fetched most
 
 void FlameFrame::AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m) {
-    if (!IsShow() || m_page != FlameRecords || m.result) return;
+    if (!layout()) return;
+    if (m.result) return m_records.stay();
     m_records.answered(m.page, pagesOf(m.total));
     auto* list = get<D_ListBox>("RecordCanvas.RecodeListBox");
     list->Build(rowsOf(m.total, m.page));

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -48,11 +49,7 @@ std::string timeText(uint32_t time) {
 }
 
 // The rows stay where they are, however often the list is filled.
-D_Canvas* rowOf(D_ListBox* list, int index) {
-    auto* row = list->Data(index)->Find<D_Canvas>("ItemCanvas");
-    row->RemoveAllEvent();
-    return row;
-}
+D_Canvas* rowOf(D_ListBox* list, int index) { return list->Data(index)->Find<D_Canvas>("ItemCanvas"); }
 void resize(D_ListBox* list, size_t count) {
     if (list->Count() != int(count)) buildInPlace(list, int(count));
 }
@@ -66,7 +63,7 @@ void InvitationNotifysFrame::fillPerson(D_Canvas* row, const Person& person, int
     row->SetText("FightLabel", power > 0 ? std::to_string(power) : "");
     row->Show("Imggrab", power > 0);
     row->Find("Imggrab")->SetGray(!online);
-    onTap(row, this, [=, this] { m_menu.open(row->Find("NameLabel"), person, choices); });
+    onTapFor(person.userId, row, this, [=, this] { m_menu.open(row->Find("NameLabel"), person, choices); });
 }
 
 void InvitationNotifysFrame::showContacts() {
@@ -80,8 +77,8 @@ void InvitationNotifysFrame::showContacts() {
         row->SetText("DateLabel", timeText(contact.lastTime));
         row->Show("ImgNew", contact.unread > 0);
         row->Show("ImgChosen", contact.userId == m_partner);
-        row->Find("CanvasSel")->RemoveAllEvent();
-        onTap(row->Find("CanvasSel"), this, [this, user = contact.userId] { talkTo(user); });
+        onTapFor(contact.userId, row->Find("CanvasSel"), this,
+                 [this, user = contact.userId] { talkTo(user); });
     }
     showPartner();
     showTalk();
@@ -109,13 +106,11 @@ void InvitationNotifysFrame::showFriends() {
         const Person person{user, text(users[i].name)};
         fillPerson(row, person, users[i].battlePower, online, choices);
         row->SetText("OptCanvs.Label", TextMore);
-        row->Find("OptCanvs")->RemoveAllEvent();
-        onTap(row->Find("OptCanvs"), this,
-              [=, this] { m_menu.open(row->Find("OptCanvs"), person, choices); });
+        onTapFor(user, row->Find("OptCanvs"), this,
+                 [=, this] { m_menu.open(row->Find("OptCanvs"), person, choices); });
         row->Show("ImgNew", talk && talk->unread > 0);
+        onTapFor(user, row->Find("CanvasSel"), this, [=, this] { talkTo(user); });
         row->Enable("CanvasSel", online);
-        row->Find("CanvasSel")->RemoveAllEvent();
-        if (online) onTap(row->Find("CanvasSel"), this, [=, this] { talkTo(user); });
         fillHearts(row, user);
     }
     showPoints();
@@ -126,11 +121,10 @@ void InvitationNotifysFrame::fillHearts(D_Canvas* row, int64_t userId) {
     const int sent = playerFriendLove->GetFrdSendLoveStatus(userId),
               received = playerFriendLove->GetFrdReceiveLoveStatus(userId);
     row->SetText("DateLabel", status && !playerFriends->IsOnline(userId) ? timeText(status->time) : "");
-    for (const char* heart : {"SendHeart", "ReceiveHeart"}) row->Find(heart)->RemoveAllEvent();
     row->Show("SendHeart", status);
     row->Show("ReceiveHeart", status && received > FriendStatus::Nothing);
-    onTap(row->Find("SendHeart"), this, [=, this] { sendHeart(userId); });
-    onTap(row->Find("ReceiveHeart"), this, [=, this] { collectHeart(userId); });
+    onTapFor(userId, row->Find("SendHeart"), this, [=, this] { sendHeart(userId); });
+    onTapFor(userId, row->Find("ReceiveHeart"), this, [=, this] { collectHeart(userId); });
     row->Find<D_Image>("SendHeart.Img")->SetGray(sent == FriendStatus::HasSent);
     row->Find<D_Image>("ReceiveHeart.Img")->SetGray(received == FriendStatus::Collected);
 }

@@ -89,11 +89,11 @@ void ConsortiaViewFrame::showJoin() {
 }
 
 void ConsortiaViewFrame::RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM& m) {
-    if (IsShow() && m.guildId == m_guild.guildId) m_card.setNotice(text(m.notice));
+    if (layout() && m.guildId == m_guild.guildId) m_card.setNotice(text(m.notice));
 }
 
 void ConsortiaViewFrame::RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& m) {
-    if (!IsShow() || m.guildId != m_guild.guildId) return;
+    if (!layout() || m.guildId != m_guild.guildId) return;
     m_pager.answered(m.page, (m_guild.members + MembersAPage - 1) / MembersAPage);
     show("CanvsMember.LabelLoading", false);
     m_members->RemoveAll();

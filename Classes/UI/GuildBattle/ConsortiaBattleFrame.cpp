@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleMemberFrame.h"
@@ -255,7 +256,7 @@ void ConsortiaBattleFrame::tapOpponent(size_t i) {
 
 void ConsortiaBattleFrame::showGroup() {
     const std::vector<GuildBattle::Standing> group = model().group();
-    m_group->Build(int(group.size()));
+    if (m_group->Count() != int(group.size())) m_group->Build(int(group.size()));
     for (int i = 0; i < m_group->Count(); ++i) {
         const auto& [guild, place] = group[size_t(i)];
         auto* row = m_group->Data(i)->Find<D_Canvas>("ItemCanvas");
@@ -265,8 +266,7 @@ void ConsortiaBattleFrame::showGroup() {
         row->SetText("LabelPower", std::to_string(guild.battlePower));
         row->SetText("LabelScore", std::to_string(guild.score));
         row->Show("Chosen", guild.guildId == m_guild);
-        row->RemoveAllEvent();
-        onTap(row, this, [this, id = guild.guildId] { chooseGuild(id); });
+        onTapFor(guild.guildId, row, this, [this, id = guild.guildId] { chooseGuild(id); });
     }
 }
 
@@ -288,8 +288,8 @@ void ConsortiaBattleFrame::askRanks(int page) {
 }
 
 void ConsortiaBattleFrame::RespRank(const MSG_RESP_CONSORTIA_BATTLE_RANK& m) {
-    if (!IsShow() || m_tabs.selected() != Ranks) return;
-    if (m.result) return m_pager.answered(m_pager.page(), m_pager.pages());
+    if (!layout()) return;
+    if (m.result) return m_pager.stay();
     if (m.guildId == m_guild) showRanks(m);
 }
 

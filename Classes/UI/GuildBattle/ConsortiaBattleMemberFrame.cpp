@@ -71,7 +71,7 @@ void ConsortiaBattleMemberFrame::_doClose() {
 
 // The strongest first, once all are there.
 void ConsortiaBattleMemberFrame::RespMsg(const MSG_RESP_CONSORTIA_BATTLE_MEMBER& m) {
-    if (!IsShow() || m.result) return;
+    if (!layout() || m.result) return;
     const auto part = Message::entries(m.members, m.count);
     m_coming.insert(m_coming.end(), part.begin(), part.end());
     if (!m.last) return;

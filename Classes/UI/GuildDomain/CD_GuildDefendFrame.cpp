@@ -196,7 +196,7 @@ void CD_GuildDefendFrame::showFirstPass() {
 }
 
 void CD_GuildDefendFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
-    if (!IsShow()) return;
+    if (!layout()) return;
     show("CanvsMain.LabelLoading", false);
     const auto entries = Message::entries(page.entries, page.count);
     auto* list = get<D_ListBox>("CanvsMain.ListBoxRank");

@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHelpFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRankFrame.h"
@@ -293,7 +294,7 @@ void ConsortiaWelfareHouseFrame::showBoxes() {
                          formatText("icon/bag/item%04d.png", 226 + std::clamp<int>(m_boxes[i].kind, 1, 3)));
         item->SetText("TimeLabel", formatText(GetTextInfo(TextTimeLeft),
                                               timeLeft(int64_t(std::ceil(m_boxes[i].seconds)))));
-        onTap(item, this, [this, kind = m_boxes[i].kind] {
+        onTapFor(m_boxes[i].kind, item, this, [this, kind = m_boxes[i].kind] {
             if (const auto* row = guildTables().GetDomainWelfareChestsInfo(kind))
                 ShowRewardPopInfo({RewardItem, row->ItemID, 1}, this);
         });

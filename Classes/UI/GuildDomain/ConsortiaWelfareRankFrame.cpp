@@ -41,7 +41,7 @@ void ConsortiaWelfareRankFrame::_initData() {
 }
 
 void ConsortiaWelfareRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_DOMAIN_CHEST_RANK& m) {
-    if (!IsShow()) return;
+    if (!layout()) return;
     const int total = m.valid ? m.total : 0;
     m_pager.answered(m.page, (total + APage - 1) / APage);
     auto* own = get<D_Canvas>("ConsortiaInfoCanvs");

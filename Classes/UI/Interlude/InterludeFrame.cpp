@@ -146,7 +146,8 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
     Update(0);
     Stage::Instance()->PlayInterludeFrame(true);
 
-    // Where nobody should turn back he may all the same once nothing will come any more. Partners are waited for.
+    // Where nobody should turn back he may all the same once nothing will come any more. A room for two has a door
+    // of its own.
     const bool seeks = m_type != InterludeBattle;
     m_backDelay = backSeconds > 0 ? float(backSeconds) : seeks ? 0 : LostSeconds;
     m_backTime = 0;
@@ -230,6 +231,7 @@ void InterludeFrame::Update(float seconds) {
     }
     const float before = std::exchange(m_backTime, m_backTime + seconds);
     if (before < m_backDelay && m_backTime >= m_backDelay) m_back->SetTouchEnable(true);
+    if (m_type != InterludeBattle && m_backTime >= LostSeconds) ShowMultiPveBackBtn();
     if (m_countTotal > 0) countDown(seconds);
 }
 
@@ -310,6 +312,7 @@ void InterludeFrame::UpdateMultiPveInfoTop(std::vector<const Hero*> heroes, int 
 void InterludeFrame::UpdateMultiPveInfoButtom(const std::string& name, std::vector<const Hero*> heroes) {
     if (!m_pFrame) return;
     m_lower.show(true);
+    m_backTime = 0;
     showLogo(false);
     m_leave->setVisible(false);
     _reflashHeroList(m_lower, std::move(heroes));
@@ -325,7 +328,7 @@ void InterludeFrame::UpdateMultiPveMagic(bool upper, int spell) {
 }
 
 void InterludeFrame::ShowMultiPveBackBtn() {
-    if (IsShow()) m_leave->setVisible(true);
+    if (IsShow() && m_type != InterludeBattle && !m_rises) m_leave->setVisible(true);
 }
 
 void InterludeFrame::_multiPveBackBtnClick(D_Control*) {

@@ -219,7 +219,7 @@ void LeagueFrame::Close(bool animated) {
 // --- Who leads
 
 void LeagueFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
-    if (!IsShow()) return;
+    if (!layout()) return;
     std::vector<RankedPlayer> players;
     for (const auto& entry : Message::entries(page.entries, page.count))
         players.push_back({.userId = entry.user,

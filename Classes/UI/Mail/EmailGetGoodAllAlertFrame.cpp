@@ -2,12 +2,14 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
 constexpr int AboveOtherWindows = 101;
 constexpr size_t Columns = 5;
+constexpr float CellStep = 134;
 }  // namespace
 
 void EmailGetGoodAllAlertFrame::_initUI() {
@@ -31,7 +33,9 @@ void EmailGetGoodAllAlertFrame::InitItem(const std::vector<MailReward>& rewards)
     m_rewards->RemoveAll();
     for (std::span<const Goods> left = list; !left.empty();) {
         const auto row = left.first(std::min(left.size(), Columns));
-        showRewards(m_rewards->Append()->Find<D_Canvas>("ListRow"), row, this);
+        auto* cells = m_rewards->Append()->Find<D_Canvas>("ListRow");
+        showRewards(cells, row, this);
+        placeFromStart(cells, float(Columns - row.size()) * CellStep / 2);
         left = left.subspan(row.size());
     }
 }

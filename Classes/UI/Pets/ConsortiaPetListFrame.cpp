@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
@@ -124,7 +125,7 @@ bool ConsortiaPetListFrame::takesHelp(const ConsortiaPetEggHelpInfo& egg) {
 }
 
 void ConsortiaPetListFrame::RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINFO& m) {
-    if (!IsShow()) return;
+    if (!layout()) return;
     for (const ConsortiaPetEggHelpInfo& egg : Message::entries(m.eggs, m.count)) {
         if (egg.userId == GetMainPlayer()->GetUserId()) {
             m_own = egg;
@@ -139,11 +140,12 @@ void ConsortiaPetListFrame::RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINF
 }
 
 void ConsortiaPetListFrame::showPage(int page) {
+    const int before = m_pager.page();
     m_pager.answered(page, int((m_eggs.size() + APage - 1) / APage));
     const size_t first = size_t(m_pager.page()) * APage;
     const size_t rows = std::min(APage, m_eggs.size() - std::min(first, m_eggs.size()));
     auto* list = get<D_ListBox>("CanvasRankMain.MainListBox");
-    list->Build(int(rows));
+    if (m_pager.page() != before || list->Count() != int(rows)) list->Build(int(rows));
     for (size_t i = 0; i < rows; ++i) showRow(list->Data(int(i)), first + i);
     show("CanvasRankMain.NobodyLabel", m_eggs.empty());
     enable("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs",
@@ -159,8 +161,8 @@ void ConsortiaPetListFrame::showRow(D_Canvas* item, size_t index) {
     showHelps(row, egg.helps, Player_Pet::GetEggHelps(egg.type));
     row->SetText("HelpCanvs.Label", TextHelp);
     D_Control* button = row->Find("HelpCanvs");
-    button->RemoveAllEvent();
-    onTap(button, this, [user = egg.userId, slot = egg.slot] { RequestPetEggSpeedHelp(user, slot); });
+    onTapFor(egg.userId ^ int64_t(egg.slot) << 56, button, this,
+             [user = egg.userId, slot = egg.slot] { RequestPetEggSpeedHelp(user, slot); });
     row->Enable("HelpCanvs", takesHelp(egg));
 }
 

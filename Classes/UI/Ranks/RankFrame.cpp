@@ -174,7 +174,7 @@ void RankFrame::showAward(D_Canvas* row, int tab, int rank) {
 
 void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     const auto type = std::ranges::find(types, page.type);
-    if (!IsShow() || type == std::end(types)) return;
+    if (!layout() || type == std::end(types)) return;
     const int tab = int(type - types) + 1;
     std::vector<RankedPlayer> players;
     for (const auto& entry : Message::entries(page.entries, page.count))
@@ -214,7 +214,7 @@ void RankFrame::attack(int64_t user) {
 
 void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
     const bool byWealth = m.kind == MSG_REQUEST_RANKCONSORTIA::ByWealth;
-    if (!IsShow() || (!byWealth && m.kind != MSG_REQUEST_RANKCONSORTIA::ByPower)) return;
+    if (!layout() || (!byWealth && m.kind != MSG_REQUEST_RANKCONSORTIA::ByPower)) return;
     const auto guilds = whole(m, m.guilds, std::min(m.count, 10));
     std::vector<RankedPlayer> rows;
     for (const auto& guild : guilds) {
@@ -239,7 +239,7 @@ void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
 }
 
 void RankFrame::AppendItemConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& m) {
-    if (!IsShow() || m.kind > MSG_REQUEST_RANKCONSORTIA::ByWealth) return;
+    if (!layout() || m.kind > MSG_REQUEST_RANKCONSORTIA::ByWealth) return;
     for (const auto& guild : whole(m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
 }
 

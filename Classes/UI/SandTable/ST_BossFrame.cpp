@@ -8,6 +8,7 @@
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/HeroTeams/HeroTeamFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -164,15 +165,14 @@ void ST_BossFrame::showFriend(D_Canvas* row, int64_t helper) {
     row->Show("CheckCanvs.ImgChk", m_helper == helper);
     row->Show("ColdTime", rest > 0);
     row->SetText("ColdTime", time(rest));
-    for (const char* part : {"CanvasName", "CheckCanvs", "BattlePowerCanvas.Img"})
-        row->Find(part)->RemoveAllEvent();
-    row->Find("BattlePowerCanvas.Img")->setTag(BattlePower);
-    onClick(row->Find("BattlePowerCanvas.Img"), &ST_BossFrame::_IconClick, Silent);
-    onTap(row->Find("CheckCanvs"), this, [this, helper] {
+    auto* power = row->Find("BattlePowerCanvas.Img");
+    power->setTag(BattlePower);
+    if (standsForNew(power, BattlePower)) onClick(power, &ST_BossFrame::_IconClick, Silent);
+    onTapFor(helper, row->Find("CheckCanvs"), this, [this, helper] {
         m_helper = m_helper == helper ? 0 : helper;
         RefreshFriend();
     });
-    onTap(row->Find("CanvasName"), this, [this, helper] {
+    onTapFor(helper, row->Find("CanvasName"), this, [this, helper] {
         if (events().GetFrdLine(helper).empty())
             RequestBossFriendLineUp(helper);
         else

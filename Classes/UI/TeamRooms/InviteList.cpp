@@ -7,6 +7,7 @@
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/KeepPlace.h"
+#include "Classes/UI/Base/TapFor.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
@@ -81,8 +82,7 @@ void InviteList::fill(D_Canvas* row, const Invitee& person) {
     row->SetText("BattlePowerCanvas.LabelNum", std::to_string(person.power));
     auto* button = row->Find<D_Canvas>("InviteCanvs");
     button->SetText("Label", state == Invited ? TextInvited : Texts::Invite);
-    button->RemoveAllEvent();
-    onTap(button, this, [this, user = person.userId] { m_invite(user); });
+    onTapFor(person.userId, button, this, [this, user = person.userId] { m_invite(user); });
     button->setTag(state);
     button->Find("Img")->SetGray(state != Free);
     button->SetTouchEnable(state == Free);

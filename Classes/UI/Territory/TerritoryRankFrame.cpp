@@ -88,8 +88,8 @@ void TerritoryRankFrame::fill(D_Canvas* row, const TerritoryConsortiaRanker& gui
 
 // The own guild also stands above the list, once it has been seen.
 void TerritoryRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& m) {
-    if (!IsShow()) return;
-    if (m.result) return m_guilds.answered(m_guilds.page(), m_guilds.pages());
+    if (!layout()) return;
+    if (m.result) return m_guilds.stay();
     m_guilds.answered(m.page, pagesOf(m.total));
     auto* list = get<D_ListBox>("CanvasRankMain.MainListBox");
     list->Build(rowsOf(m.total, m.page));
@@ -103,8 +103,8 @@ void TerritoryRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CON
 }
 
 void TerritoryRankFrame::RespBattleFieldRank(const MSG_RESP_TERRITORY_BATTLEFIELD_RANK& m) {
-    if (!IsShow()) return;
-    if (m.result) return m_members.answered(m_members.page(), m_members.pages());
+    if (!layout()) return;
+    if (m.result) return m_members.stay();
     m_battle = m;
     m_members.answered(m.page, pagesOf(m.total));
     showBattle();

@@ -37,7 +37,7 @@ void UNC_RankFrame::_initData() {
 }
 
 void UNC_RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
-    if (!IsShow()) return;
+    if (!layout()) return;
     show("LabelLoading", false);
     m_pager.answered(page.page, page.pages());
     auto* list = get<D_ListBox>("MainListBox");

@@ -68,7 +68,7 @@ void WorldBossRankFrame::choose(int activity) {
 }
 
 void WorldBossRankFrame::AppendItem(const MSG_RESP_WORLDBOSS_RANKINFO& page) {
-    if (!IsShow() || page.activity >= uint32_t(WBActivities)) return;
+    if (!layout() || page.activity >= uint32_t(WBActivities)) return;
     m_pages[int(page.activity)] = page;
     if (int(page.activity) == m_activity) showPage();
 }
