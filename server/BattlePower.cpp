@@ -1,5 +1,7 @@
 // Battle power grows with all that makes a town and its heroes stronger, and opens what they have become
 // strong enough for.
+#include "server/BattlePower.h"
+
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/StaticDB.h"
 #include "server/Barracks.h"
@@ -66,6 +68,11 @@ struct Might {
     int64_t first, last = 0;
 };
 
+// What others say of him, on top of what he has.
+struct Fame {
+    int32_t power = 0;
+};
+
 struct Scales {
     double next = 0;  // it is much to weigh: once a second is enough
 };
@@ -78,7 +85,7 @@ bool hasGrown(Account& me) {
     // Whoever is new begins with next to nothing: as long as that lasts, the game finds a place for each new
     // house by itself.
     const int64_t before = me.begins.level > 1 ? me.begins.level * ALevel : Beginner;
-    const int64_t power = before + std::max<int64_t>(worth - might.first, 0);
+    const int64_t power = before + std::max<int64_t>(worth - might.first, 0) + me.get<Fame>().power;
     Profile& profile = me.get<Profile>();
     profile.level = uint8_t(std::clamp<int64_t>(power / ALevel, 1, 200));
     profile.more = int32_t(power - profile.level * ALevel);
@@ -86,6 +93,16 @@ bool hasGrown(Account& me) {
 }
 
 }  // namespace
+
+// Something opens at each of the first ten thousands.
+void spreadFame(Account& newcomer) {
+    constexpr uint32_t step = 1'000, last = 10 * step;
+    const uint32_t power = newcomer.get<Profile>().battlePower();
+    int32_t& fame = newcomer.get<Fame>().power;
+    if (fame || power >= last) return;
+    fame = int32_t(step - power % step);
+    newcomer.get<Might>().last = 0;
+}
 
 void InstallBattlePower() {
     whileAway([](Account& me) {

@@ -76,12 +76,21 @@ bool isRoomForOneMore(const Town& town, uint8_t baseId) {
     return most != lamp->BuildingNum.end() && stand < most->second;
 }
 
+// A house stands where its walls begin; its road lies around them, and nobody builds on that either.
 bool isFree(const Town& town, const T_BuildInfo& row, int x, int y) {
-    const int size = 2 * row.Size;
-    return std::none_of(town.buildings.begin(), town.buildings.end(), [=](const Building& other) {
-        const T_BuildInfo* its = rowOf(other.baseId);
-        const int length = its ? 2 * its->Size : 0;
-        return x < other.x + length && other.x < x + size && y < other.y + length && other.y < y + size;
+    struct Ground {
+        int x, y, length;
+    };
+    const auto groundOf = [](const T_BuildInfo& kind, int x, int y) {
+        return Ground{x - kind.Lattice2, y - kind.Lattice2, 2 * kind.Size};
+    };
+    const Ground wanted = groundOf(row, x, y);
+    return std::ranges::none_of(town.buildings, [=](const Building& other) {
+        const T_BuildInfo* kind = rowOf(other.baseId);
+        if (!kind) return false;
+        const Ground taken = groundOf(*kind, other.x, other.y);
+        return wanted.x < taken.x + taken.length && taken.x < wanted.x + wanted.length &&
+               wanted.y < taken.y + taken.length && taken.y < wanted.y + wanted.length;
     });
 }
 

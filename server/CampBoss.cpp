@@ -158,6 +158,15 @@ void sendSeason(Account& me) {
     if (!now.open) sendBest(me);
 }
 
+// Its sign hangs in the town of whoever can build a Folk Moot.
+struct Sign {
+    bool hangs = false;
+};
+void hangSign(Account& me) {
+    if (int64_t(me.get<Profile>().battlePower()) < tables().campPower()) return;
+    if (!std::exchange(me.get<Sign>().hangs, true)) sendSeason(me);
+}
+
 void sendChanges(Account& me) {
     const Hunt& hunt = huntOf(me);
     me.send(MSG_RESP_CAMP_BOSS_SYN_INFO{{}, hunt.buff, hunt.attempts, hunt.bought, hunt.level});
@@ -260,7 +269,11 @@ void InstallCampBoss() {
     on(1870, fightBoss);
     on(hurtBoss);
     onRanking(RankCampBoss, hunters);
-    atLogin(sendSeason);
+    atLogin([](Account& me) {
+        me.get<Sign>().hangs = false;
+        hangSign(me);
+    });
+    eachStep(hangSign);
 }
 
 }  // namespace sample

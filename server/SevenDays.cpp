@@ -4,6 +4,7 @@
 #include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/TasksRecords.h"
+#include "server/BattlePower.h"
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
@@ -92,7 +93,10 @@ void sendLetter(Account& newcomer, uint32_t day) {
         {4,
          "Somebody in here wants to see your town, and has been knocking all night. — Tam Parcel",
          {herosTrunk, 1}},
-        {5, "For the road, dear. Wear a scarf. — Aunt Sixpence", {roadTicket, 2}}};
+        {5,
+         "The whole valley talks of your town, dear, and that makes it stronger. Put the kettle on: somebody "
+         "will come. — Aunt Sixpence",
+         {roadTicket, 2}}};
     for (const Letter& letter : letters)
         if (letter.day == day)
             sendParcels(newcomer, letter.comment, {{RewardItem, letter.item.id, letter.item.count}});
@@ -106,6 +110,8 @@ void sendWeek(Account& me) {
         ++week.day;
         if (me.begins.level == 1) sendLetter(me, week.day);
     }
+    constexpr uint32_t longEnough = 5;  // for the valley to have heard of him
+    if (me.begins.level == 1 && week.day >= longEnough) spreadFame(me);
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};
     for (const auto& [id, task] : week.tasks) m.tasks[m.count++] = task;

@@ -4,11 +4,13 @@
 #include <array>
 
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "engine/base/Random.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
 #include "server/Guild.h"
+#include "server/Mail.h"
 #include "server/Raid.h"
 
 namespace sample {
@@ -147,6 +149,28 @@ void seat(Account& me) {
     }
 }
 
+// Each stage has a prize for the first win alone.
+Goods takeFirst(Account& me, TeamWinnings& won, const TeamStage& stage) {
+    won.first = 0;
+    uint32_t& taken = me.get<TeamTries>().of[won.game].firstRewards;
+    for (uint32_t bit = 1; bit; bit <<= 1)  // the one that stands for this stage
+        if (!games()[won.game].firstRewardWaits(bit, won.stage)) taken |= bit;
+    return stage.firstReward.type == 0 ? Goods{RewardItem, stage.firstReward.id, stage.firstReward.amount}
+                                       : Goods{};
+}
+
+// Whose game ended before he could take it finds it among his letters.
+void sendUnclaimed(Account& me) {
+    TeamWinnings& won = me.get<TeamWinnings>();
+    const TeamStage* stage = games()[won.game].stage(won.stage);
+    std::vector<Goods> left;
+    if (stage && won.first) left.push_back(takeFirst(me, won, *stage));
+    if (stage && won.open) left.push_back({RewardItem, won.item, won.count});
+    won = {};
+    std::erase_if(left, [](const Goods& goods) { return !goods.id || !goods.amount; });
+    if (!left.empty()) sendParcels(me, "You left this behind after your team's fight.", left);
+}
+
 void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
     TeamWinnings& won = me.get<TeamWinnings>();
     const TeamGameRules& rules = games()[won.game];
@@ -158,11 +182,9 @@ void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
     if (!stage || !won.open || first != bool(won.first)) return me.send(answer);
     answer.result = 0;
     if (first) {
-        won.first = 0;
         answer.done = 0;
-        if (stage->firstReward.type == 0) put(me, uint16_t(stage->firstReward.id), stage->firstReward.amount);
-        for (uint32_t bit = 1; bit; bit <<= 1)  // the one that stands for this stage
-            if (!rules.firstRewardWaits(bit, won.stage)) tries.firstRewards |= bit;
+        if (const Goods prize = takeFirst(me, won, *stage); prize.id)
+            put(me, uint16_t(prize.id), prize.amount);
         answer.firstRewards = tries.firstRewards;
         return me.send(answer);
     }
@@ -336,6 +358,7 @@ void finishTogether(Account& me, TeamGame game, bool won) {
     m.won = won;
     m.stage = room->stage;
     m.isFirst = won && rules.firstRewardWaits(me.get<TeamTries>().of[game].firstRewards, room->stage);
+    sendUnclaimed(me);
     TeamWinnings& winnings = me.get<TeamWinnings>();
     winnings = {.game = game, .first = m.isFirst, .open = won, .stage = room->stage};
     for (const TeamRoom::Prize& prize : room->prizes) {
@@ -361,6 +384,7 @@ void InstallTeamRooms() {
         for (int game = 0; game < TeamGames; ++game) leaveRoom(me, TeamGame(game));
     });
     atLogin([](Account& me) {
+        sendUnclaimed(me);
         for (int game = 0; game < TeamGames; ++game) tellTries(me, TeamGame(game));
     });
     on(+[](Account& me, const MSG_REQUEST_ROOM_BATTLE_AUTO& m) {

@@ -280,6 +280,13 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     EXPECT_TRUE(PayAlertFrame::Instance()->IsShow());
     EXPECT_EQ(server.count(1300), 1);
     PayAlertFrame::Instance()->Close();
+
+    // What has no road of its own stands close to a house's, at the first place that is proposed.
+    player->PlayerBase::SetMoney(100'000);
+    ASSERT_TRUE(home->TestAddBuilding(Hedge));
+    frame();
+    press(button("btn_ok"));
+    EXPECT_TRUE(until([&] { return player->GetBuildingCount() > before + 1; }));
 }
 
 TEST_F(HomeMovesTest, new_places_are_found_near_the_middle_and_along_walls) {

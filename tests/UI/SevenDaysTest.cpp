@@ -42,7 +42,7 @@ struct SevenDaysTest : GameTest {
 };
 
 TEST_F(SevenDaysTest, only_days_that_have_come_pay) {
-    constexpr uint8_t onFirstDay = 9, onThirdDay = 8;
+    constexpr uint8_t onFirstDay = 3, onThirdDay = 8;
     tell(2, {{.progress = 1, .id = onThirdDay, .finished = 1}});
     EXPECT_FALSE(isMarked());
     tell(2, {{.progress = 1, .id = onFirstDay, .finished = 1}});
@@ -60,7 +60,7 @@ TEST_F(SevenDaysTest, only_days_that_have_come_pay) {
 }
 
 TEST_F(SevenDaysTest, after_the_last_reward_of_a_day_the_next_one_that_pays_comes_up) {
-    constexpr uint8_t onFirstDay = 9, onThirdDay = 8;
+    constexpr uint8_t onFirstDay = 3, onThirdDay = 8;
     tell(3, {{.progress = 1, .id = onFirstDay, .finished = 1},
              {.progress = 1, .id = onThirdDay, .finished = 1}});
     week->Show();
@@ -88,7 +88,7 @@ TEST_F(SevenDaysTest, the_next_days_may_be_looked_at) {
 
 TEST_F(SevenDaysTest, news_wait_until_he_has_been_where_a_goal_leads) {
     constexpr uint8_t raid = 9, gift = 0;
-    tell(1, {{.id = raid}});
+    tell(2, {{.id = raid}});
     week->Show();
     receive(MSG_RESP_PRESENTATIONNOTIFY{{}, gift, {}, 5, 0});
     int number = 0;

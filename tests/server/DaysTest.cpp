@@ -91,6 +91,23 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     EXPECT_EQ(task->progress, most);
 }
 
+TEST_F(Valley, by_the_fifth_morning_the_valley_talks_of_everybody_who_is_new) {
+    Account& newcomer = *world.find(Newcomer);
+    constexpr double day = 24 * 3'600'000;
+    const auto powerAfter = [&](int days) {
+        engine::Time::step(days * day);
+        signIn(newcomer);
+        engine::Time::step(2'000);
+        step(newcomer);
+        return newcomer.get<Profile>().battlePower();
+    };
+    signIn(newcomer);
+    const uint32_t slow = powerAfter(3);
+    EXPECT_LT(slow, 1'000u);
+    EXPECT_EQ(powerAfter(1), 1'000u);  // and races open
+    EXPECT_EQ(powerAfter(1), 1'000u);
+}
+
 TEST_F(Valley, a_new_day_is_offered_with_the_first_word) {
     const auto today = last<MSG_RESP_SIGN_INFO>(me).today;
     ask(1653, MSG_REQUEST_SIGN{.day = today});

@@ -2,6 +2,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "server/Mail.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
 
@@ -25,6 +26,27 @@ TEST_F(Valley, twice_a_teams_prize_is_the_same_prize_twice) {
         EXPECT_EQ(countOf(me, item), before + 2 * won.rewards[0].count);
         EXPECT_LT(purse[Sparks], sparks);
     }
+}
+
+TEST_F(Valley, a_teams_prize_that_nobody_has_taken_comes_as_a_parcel) {
+    constexpr uint16_t dungeon = 1001;
+    openRoom(me, TeamDungeons, dungeon, true);
+    countDown(me, TeamDungeons);
+    wait(4);
+    finishTogether(me, TeamDungeons, true);
+    const auto won = last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult);
+    ASSERT_EQ(won.count, 1);
+    const auto parcelsWithIt = [&] {
+        return std::ranges::count_if(me.get<Mail>().parcels, [&](const auto& parcel) {
+            return parcel.goods() == won.rewards[0].item;
+        });
+    };
+    const auto before = parcelsWithIt();
+    for (int login = 0; login < 2; ++login) signIn(me);
+    EXPECT_EQ(parcelsWithIt(), before + 1);
+    const int owned = countOf(me, uint16_t(won.rewards[0].item));
+    ask(ClaimTeamPrize, MSG_REQUEST_ROOM_REWARD{.ordinary = 1});
+    EXPECT_EQ(countOf(me, uint16_t(won.rewards[0].item)), owned);
 }
 
 TEST_F(Valley, who_leaves_the_cards_lying_takes_the_free_one_home) {

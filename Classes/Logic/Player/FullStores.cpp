@@ -1,6 +1,7 @@
 #include "Classes/Logic/Player/FullStores.h"
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 
@@ -9,4 +10,10 @@ void sayResFull(int kind) {
     say(kind == Resource::Coins ? textCellarFull
         : kind == Resource::Dew ? textCisternFull
                                 : Texts::StoresFull);
+}
+
+void sayIfLittleRoom() {
+    constexpr uint32_t textLittleRoom = 991520;
+    const Player& player = *GetMainPlayer();
+    if (player.GetMoney() > player.GetMaxMoney() / 2) say(textLittleRoom);
 }

@@ -2,3 +2,5 @@
 #pragma once
 
 void sayResFull(int kind);
+// Before a fight that brings home many coins at once.
+void sayIfLittleRoom();

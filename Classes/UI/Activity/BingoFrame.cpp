@@ -187,8 +187,10 @@ void BingoFrame::Server_RespAcBingoSign(const MSG_RESP_AC_BINGO_SIGN& m) {
 void BingoFrame::prizeClick(int number) {
     Info record = info();
     const BingoPrize* prize = prizeOf(record, number);
-    if (prize && !prize->taken && playerMail->ChecktGoodsEmailCount())
-        return RequestAcBingoGain(uint8_t(mark()), uint8_t(number));
+    if (prize && !prize->taken) {  // or he is led to his full letter box
+        if (playerMail->ChecktGoodsEmailCount()) RequestAcBingoGain(uint8_t(mark()), uint8_t(number));
+        return;
+    }
     const auto rewards = activities->list<Rewards>();
     SmashEggRewardFrame::Instance()->Show(Message::entries(rewards.pool, rewards.poolCount), this);
 }

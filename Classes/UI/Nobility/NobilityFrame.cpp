@@ -110,6 +110,7 @@ void NobilityFrame::takeDailyBox() {
     if (GetMainPlayer()->GetNobilityGainAward() != 1) {
         if (!RequestGainNobilityAward()) return;
         AudioManager::Instance()->PlayEffect(BoxSound);
+        if (ownRank()) NobilityInfoPopFrame::Instance()->ShowDailyRewrd(ownRank()->index);
     }
     say(Texts::TakenAlready);
 }

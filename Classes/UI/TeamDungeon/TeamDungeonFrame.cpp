@@ -9,6 +9,7 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Player/FullStores.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -140,6 +141,7 @@ void TeamDungeonFrame::_initData() {
     if (m_nShowUserId != ownId()) m_lobby.reset();
     m_showsPower = false;
     ShowLobby();
+    sayIfLittleRoom();
 }
 
 void TeamDungeonFrame::ShowFrame() {

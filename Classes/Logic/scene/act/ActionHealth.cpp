@@ -91,6 +91,7 @@ ActionPlayer::Health* ActionPlayer::CreateNodeHpProgress(INode* node) {
     if (!health || std::exchange(health->built, true)) return health;
     if (node->GetMoveState() && node->GetStatus() == -1) PlayStatus(node, ActionStand, 0);  // he has a height
     health->bar.build(node, health->look);
+    if (typeOf(node) == ObjectBuilding) m_room.bars().addHouse(node);
     if (health->look.own && typeOf(node) == ObjectHero)
         NC::Notify(3000, unsigned(objectOf(node)->GetID()), health->look.maximum);
     return health;

@@ -38,11 +38,19 @@ struct Bars {
     }
 };
 
+struct Group {
+    LateNode* node = nullptr;
+    D_ProgressEx* health = nullptr;
+};
+Group groupOf(const INode* unit) {
+    auto* group =
+        unit && !unit->hidden ? static_cast<LateNode*>(unit->findChild(HealthBar::GroupTag)) : nullptr;
+    return {group, group ? static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag)) : nullptr};
+}
+
 std::optional<Bars> barsOf(INode* fighter) {
-    auto* group = fighter->hidden ? nullptr : static_cast<LateNode*>(fighter->findChild(HealthBar::GroupTag));
-    if (!group || !group->findChild(HealthBar::LevelTag)) return {};
-    auto* health = static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag));
-    if (!health) return {};
+    const auto [group, health] = groupOf(fighter);
+    if (!health || !group->findChild(HealthBar::LevelTag)) return {};
     // Close to his hat: a hero's picture has room above for what he swings.
     constexpr float roomAbove = 25;
     Point tip = fighter->GetTipPoint();
@@ -51,6 +59,13 @@ std::optional<Bars> barsOf(INode* fighter) {
     constexpr float seen = 0.97f;  // less is no line on his bar
     const bool hurt = float(health->GetCurrentValue()) < seen * float(health->GetMaximum());
     return Bars{fighter, group, health, tip, hurt};
+}
+
+// It is seen for some seconds after each blow.
+std::optional<Bars> barOf(INode* house) {
+    const auto [group, health] = groupOf(house);
+    if (!health || !health->isVisible()) return {};
+    return Bars{house, group, health, house->getPosition() + house->GetTipPoint() * house->getScale(), true};
 }
 
 Point faceOf(const INode& hero) { return hero.drawnAt() + Point{0, FaceAbove}; }
@@ -106,8 +121,14 @@ void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt
         for (const Bars& bars : *group)
             bars.group->findChild(HealthBar::LevelTag)
                 ->setVisible(hurt.empty() && !SideRings::isOwn(bars.node));
-    // From the front, which is below, to the back.
+    // From the front, which is below, to the back; those of houses give way to all others.
     std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
+    std::erase_if(m_houses, [](const auto& house) { return !house; });
+    for (const auto& house : m_houses)
+        if (const auto bar = barOf(house)) {
+            bar->group->waitFor(m_layer);
+            hurt.push_back(*bar);
+        }
     for (size_t i = 0; i < hurt.size(); ++i) {
         Bars& bars = hurt[i];
         rise(bars, std::span(hurt).first(i), faces);
@@ -132,5 +153,6 @@ void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt
 
 void BarRows::clear() {
     m_taken.clear();
+    m_houses.clear();
     if (m_layer) m_layer->remove();
 }

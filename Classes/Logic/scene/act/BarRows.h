@@ -1,5 +1,5 @@
-// Heroes' bars in a fight, drawn over all figures and effects: one above the other where they meet, and never
-// upon a face. Those of the unhurt are only seen where there is room.
+// The bars of heroes and houses in a fight, drawn over all figures and effects: one above the other where they meet,
+// and never upon a face. Those of unhurt heroes are only seen where there is room.
 #pragma once
 
 #include <vector>
@@ -11,6 +11,7 @@ class NormalMap;
 
 class BarRows {
 public:
+    void addHouse(INode* house) { m_houses.emplace_back(house); }
     // Each frame, with all who fight.
     void step(NormalMap& map, const std::vector<INode*>& fighters, float dt);
     void clear();
@@ -23,6 +24,7 @@ private:
     void layOver(NormalMap& map);
 
     std::vector<engine::Rect> m_taken;
+    std::vector<engine::Weak<INode>> m_houses;  // that have been hit
     engine::Weak<LateLayer> m_layer;
     float m_time = 0;
 };

@@ -23,7 +23,7 @@ public:
     void push(const INode* fighter, engine::Point way);
     // Each frame.
     void step(NormalMap& map, UnitMoves& moves, float dt);
-    const BarRows& bars() const { return m_bars; }
+    BarRows& bars() { return m_bars; }
 
 private:
     struct Fighter {

@@ -13,7 +13,7 @@ namespace {
 
 constexpr uint32_t TextMissed = 994318;
 constexpr float Gathers = 1.1f, Leaves = 0.15f, Settles = 0.2f;  // seconds
-constexpr float Rises = 40, Drifts = 420;  // map units while it leaves, and a second where it has to give way
+constexpr float Rises = 40, Drifts = 900;  // map units while it leaves, and a second where it has to give way
 constexpr Size Area{620, 380};             // where few are seen at once
 constexpr size_t Most = 3;
 

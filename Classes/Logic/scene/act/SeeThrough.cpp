@@ -30,6 +30,19 @@ void showThrough(INode* house, float solid) {
     });
 }
 
+// Without sails and flags, which hide nobody.
+Sprite* wallsOf(INode* house) {
+    Sprite* walls = nullptr;
+    const auto area = [](const Sprite& picture) {
+        return picture.pictureBox().size.width * picture.pictureBox().size.height;
+    };
+    anyPicture(house, [&](Sprite& picture) {
+        if (!walls || area(picture) > area(*walls)) walls = &picture;
+        return false;
+    });
+    return walls;
+}
+
 bool isHouse(const INode* node) {
     constexpr int wall = 2;  // cells
     return Building::of(node) && node->isVisible() && node->GetNodeInfo() &&
@@ -38,7 +51,7 @@ bool isHouse(const INode* node) {
 
 struct Part {
     const INode* fighter;
-    Point at;  // on the map
+    Point at;                 // on the map
     int counts;               // while he strikes
     INode* behind = nullptr;  // a house
 };
@@ -57,13 +70,14 @@ bool hidesFight(INode* house, std::vector<Part>& parts) {
     constexpr int enough = 3;
     const float reach = 60 * float(house->GetNodeInfo()->base.baseWidth), height = reach + 200;
     int hidden = 0;
+    const Sprite* walls = wallsOf(house);
+    if (!walls) return false;
     for (Part& part : parts) {
         const Point way = part.at - house->getPosition();
         if (part.fighter->drawOrder >= house->drawOrder || std::abs(way.x) > reach || way.y < -reach ||
             way.y > height)
             continue;
-        const Point world = house->getParent()->toWorld(part.at);
-        if (!anyPicture(house, [=](const Sprite& picture) { return covers(picture, world); })) continue;
+        if (!covers(*walls, house->getParent()->toWorld(part.at))) continue;
         part.behind = house;
         hidden += part.counts;
     }
@@ -103,11 +117,7 @@ void SeeThrough::look(NormalMap& map, const std::vector<Fighter>& fighters, Late
         for (const Part& part : parts)
             if (part.fighter == fighter.node && part.behind) houses.insert(part.behind);
         Outline::Pictures pictures;
-        for (INode* house : houses)
-            anyPicture(house, [&](Sprite& picture) {
-                pictures.emplace_back(&picture);
-                return false;
-            });
+        for (INode* house : houses) pictures.emplace_back(wallsOf(house));
         SideRings::showOver(fighter.node, std::move(pictures), layer);
     }
 }
