@@ -56,6 +56,7 @@ void TrainingFrame::_initUI() {
 void TrainingFrame::_setText() {
     FormBase::_setText();
     setText("CanvasMain.LabelTip", TextTip);
+    setText("CanvasLearn.UpgradeBtn.Label", Texts::Learn);
     m_page.setText();
 }
 
@@ -164,7 +165,6 @@ void TrainingFrame::_reflashSoldierInfo() {
     }
     m_page.addRow(TextLessonTakes, FormateTimeTrim(now->UpgradeTime, 2));
     learn->Show("UpgradeBtn");
-    learn->SetText("UpgradeBtn.Label", Texts::Learn);
     learn->SetText("UpgradeBtn.NumLabel", amountText(now->UpgradeMoney));
     learn->Find<D_Label>("UpgradeBtn.NumLabel")
         ->SetColor(player().GetMoney() < int64_t(now->UpgradeMoney) ? Red : White);

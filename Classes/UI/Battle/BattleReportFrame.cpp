@@ -173,8 +173,9 @@ void BattleReportFrame::arrangeResources() {
     card.width += uiScaled(gap), card.height += uiScaled(gap);
     const size_t count = std::max<size_t>(1, shown.size()), rows = (count + inRow - 1) / inRow,
                  columns = (count + rows - 1) / rows;
-    const float scale = std::min({largest, (float(area->Width()) - 2 * uiScaled(margin)) / (card.width * float(columns)),
-                                  room / (card.height * float(rows))});
+    const float scale =
+        std::min({largest, (float(area->Width()) - 2 * uiScaled(margin)) / (card.width * float(columns)),
+                  room / (card.height * float(rows))});
     const float width = card.width * scale, height = card.height * scale;
     fitBox(room - height * float(rows));
     for (size_t i = 0; i < shown.size(); ++i) {
@@ -194,10 +195,11 @@ void BattleReportFrame::arrangeResources() {
         const D_Control* cell = get(formatText("CanvasCenter.CanvasRes.%s", canvas));
         D_Control* more = get(formatText("CanvasCenter.CanvasRes.%s", label));
         const Size size = cell->getContentSize();
-        const float middle = cell->getPositionX() + size.width / 2, half = size.width * scale / 2 - uiScaled(inside);
-        more->setPosition(IsArial() ? middle - half : middle + half - float(more->Width()),
-                          cell->getPositionY() + size.height * (1 + scale) / 2 - uiScaled(inside) -
-                              float(more->Height()));
+        const float middle = cell->getPositionX() + size.width / 2,
+                    half = size.width * scale / 2 - uiScaled(inside);
+        more->setPosition(
+            IsArial() ? middle - half : middle + half - float(more->Width()),
+            cell->getPositionY() + size.height * (1 + scale) / 2 - uiScaled(inside) - float(more->Height()));
     }
 }
 

@@ -132,12 +132,14 @@ void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
     card->Find<D_Image>("BkImg")->SetImage(GetHeroStageLightResourse(kind->Quality, kind->Awake));
     card->Find<D_Label>("TitleCanvs.NameLabel")->SetTextId(uint32_t(kind->NameID));
     card->Find<D_Image>("TitleCanvs.CareerImg")->ClearImage();
-    card->run(Sequence::create({Delay::create(StandsAfter), Call::create(bind(card, [card, fresh = !hero.chips] {
-                                    card->Show("TitleCanvs", true);
-                                    card->Show("NewCanvs", fresh);
-                                }))}));
+    card->run(
+        Sequence::create({Delay::create(StandsAfter), Call::create(bind(card, [card, fresh = !hero.chips] {
+                              card->Show("TitleCanvs", true);
+                              card->Show("NewCanvs", fresh);
+                          }))}));
     auto* light = m_results->Find<D_Image>("Light");
-    if (!light->getOpacity()) light->run(Sequence::create({Delay::create(StandsAfter / 2), FadeIn::create(0.4f)}));
+    if (!light->getOpacity())
+        light->run(Sequence::create({Delay::create(StandsAfter / 2), FadeIn::create(0.4f)}));
     card->Find<D_Image>("NewCanvs.Img")->SetImage(GetHeroFlagResource(kind->Quality));
     card->Find<D_Label>("NewCanvs.Label")->SetTextId(TextNewHero);
     card->Find("SoulStoneCanvs")->setVisible(hero.chips > 0);
@@ -169,11 +171,12 @@ void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
     constexpr float apart = 0.9f;
     // Prices and ways on wait until everybody stands there.
     m_results->Show("RecruitCanvs", false);
-    m_results->run(Sequence::create({Delay::create(StandsAfter + apart * float(std::max<size_t>(heroes.size(), 1) - 1)),
-                                     Call::create(bind(m_results, [this, porch] {
-                                         m_results->Show("RecruitCanvs", true);
-                                         m_results->Show("PorchCanvs", porch);
-                                     }))}));
+    m_results->run(
+        Sequence::create({Delay::create(StandsAfter + apart * float(std::max<size_t>(heroes.size(), 1) - 1)),
+                          Call::create(bind(m_results, [this, porch] {
+                              m_results->Show("RecruitCanvs", true);
+                              m_results->Show("PorchCanvs", porch);
+                          }))}));
     if (heroes.size() == 1) return showHero(1, heroes[0]);
     std::vector<size_t> places(std::min(heroes.size(), m_heroes.size()));
     std::iota(places.begin(), places.end(), 0);

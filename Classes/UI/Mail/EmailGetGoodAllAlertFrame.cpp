@@ -2,20 +2,22 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 
 namespace {
 constexpr int AboveOtherWindows = 101;
 constexpr size_t Columns = 5;
-constexpr float CellStep = 134;
 }  // namespace
 
 void EmailGetGoodAllAlertFrame::_initUI() {
     FormBase::_initUI();
     layout()->ZOrder(AboveOtherWindows);
     find(m_rewards, "CanvasMain.RewardListBox");
+    m_title.attach(layout()->GetRoot(), {"CanvasMain"});
+    m_rows.attach(get<D_Canvas>("CanvasMain"), {"SubMitCanvas"});
+    m_height = layout()->Height();
     onClick("CanvasMain.SubMitCanvas", [this] { Close(true); });
 }
 
@@ -35,7 +37,17 @@ void EmailGetGoodAllAlertFrame::InitItem(const std::vector<MailReward>& rewards)
         const auto row = left.first(std::min(left.size(), Columns));
         auto* cells = m_rewards->Append()->Find<D_Canvas>("ListRow");
         showRewards(cells, row, this);
-        placeFromStart(cells, float(Columns - row.size()) * CellStep / 2);
+        centerRewards(cells);
         left = left.subspan(row.size());
     }
+    fitRows();
+}
+
+// As high as what came.
+void EmailGetGoodAllAlertFrame::fitRows() {
+    const float rows = m_rewards->GetTemplate()->getContentSize().height * float(m_rewards->Count());
+    const float less = std::max(0.f, m_rewards->getContentSize().height - rows);
+    for (UpperPart* part : {&m_title, &m_rows}) part->lower(less / uiScaled(1));
+    layout()->SetSize(layout()->Width(), m_height - int(less));
+    layout()->Center();
 }
