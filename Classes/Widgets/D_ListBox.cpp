@@ -274,9 +274,14 @@ void D_ListBox::drawTree(Renderer& renderer) {
         const bool across = m_direction == Across;
         const float hidden[] = {across ? most.x - now.x : now.y - least.y,
                                 across ? now.x - least.x : most.y - now.y};
-        for (size_t edge = 0; edge < 2; ++edge)
-            m_shades[edge]->setOpacity(
-                uint8_t(255 * std::clamp(hidden[edge] / uiScaled(shadeLength), 0.f, 1.f)));
+        float fades[2];
+        for (size_t edge = 0; edge < 2; ++edge) {
+            const float part = std::clamp(hidden[edge] / uiScaled(shadeLength), 0.f, 1.f);
+            m_shades[edge]->setOpacity(uint8_t(255 * part));
+            fades[edge] = part * uiScaled(shadeLength);
+        }
+        m_table->setFades(across ? EdgeFades{.left = fades[0], .right = fades[1]}
+                                 : EdgeFades{.bottom = fades[1], .top = fades[0]});
     }
     D_Control::drawTree(renderer);
 }

@@ -12,7 +12,14 @@ namespace engine {
 
 namespace {
 
+// Slope and start say for each edge how far a point lies from it, 1 being all that fades.
+const char* const fading = "#define FADING\n";
+
 const char* vertexSource = R"(
+#ifdef FADING
+uniform vec4 fadeSlope, fadeStart;
+varying mediump vec4 inside;
+#endif
 uniform mat4 projection;
 attribute vec2 position;
 attribute vec2 place;
@@ -23,26 +30,40 @@ void main() {
     gl_Position = projection * vec4(position, 0.0, 1.0);
     at = place;
     tint = color;
+#ifdef FADING
+    inside = position.xxyy * fadeSlope + fadeStart;
+#endif
 })";
+
+const char* fragmentStart = R"(
+precision mediump float;
+#ifdef FADING
+varying mediump vec4 inside;
+float seen() {
+    vec4 part = clamp(inside, 0.0, 1.0);
+    float near = part.x * part.y * part.z * part.w;
+    return near * near * (3.0 - 2.0 * near);
+}
+#else
+#define seen() 1.0
+#endif
+)";
 
 const char* fragmentSources[] = {
     R"(
-precision mediump float;
 uniform sampler2D picture;
 varying mediump vec2 at;
 varying lowp vec4 tint;
-void main() { gl_FragColor = texture2D(picture, at) * tint; })",
+void main() { gl_FragColor = texture2D(picture, at) * tint * seen(); })",
     R"(
-precision mediump float;
 uniform sampler2D picture;
 varying mediump vec2 at;
 varying lowp vec4 tint;
 void main() {
-    vec4 c = texture2D(picture, at) * tint;
+    vec4 c = texture2D(picture, at) * tint * seen();
     gl_FragColor = vec4(vec3(dot(c.rgb, vec3(0.1, 0.6, 0.3))), c.a);
 })",
     R"(
-precision mediump float;
 uniform sampler2D picture;
 uniform float threshold;
 varying mediump vec2 at;
@@ -53,9 +74,11 @@ void main() {
     gl_FragColor = c;
 })"};
 
-unsigned compile(GLenum kind, const char* source) {
+constexpr int FirstFading = 3;
+
+unsigned compile(GLenum kind, std::initializer_list<const char*> parts) {
     unsigned shader = glCreateShader(kind);
-    glShaderSource(shader, 1, &source, nullptr);
+    glShaderSource(shader, GLsizei(parts.size()), parts.begin(), nullptr);
     glCompileShader(shader);
     GLint ready = 0;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &ready);
@@ -75,9 +98,11 @@ Renderer& Renderer::shared() {
 }
 
 void Renderer::makePrograms() {
-    unsigned vertex = compile(GL_VERTEX_SHADER, vertexSource);
-    for (int i = 0; i < 3; ++i) {
-        unsigned fragment = compile(GL_FRAGMENT_SHADER, fragmentSources[i]);
+    for (int i = 0; i < int(std::size(m_programs)); ++i) {
+        const char* kind = i < FirstFading ? "" : fading;
+        unsigned vertex = compile(GL_VERTEX_SHADER, {kind, vertexSource});
+        unsigned fragment =
+            compile(GL_FRAGMENT_SHADER, {kind, fragmentStart, fragmentSources[i % FirstFading]});
         unsigned program = glCreateProgram();
         glAttachShader(program, vertex);
         glAttachShader(program, fragment);
@@ -85,11 +110,12 @@ void Renderer::makePrograms() {
         glBindAttribLocation(program, 1, "place");
         glBindAttribLocation(program, 2, "color");
         glLinkProgram(program);
+        glDeleteShader(vertex);
         glDeleteShader(fragment);
-        m_programs[i] = {program, glGetUniformLocation(program, "projection"),
-                         glGetUniformLocation(program, "threshold")};
+        const auto place = [program](const char* name) { return glGetUniformLocation(program, name); };
+        m_programs[i] = {program, place("projection"), place("threshold"), place("fadeSlope"),
+                         place("fadeStart")};
     }
-    glDeleteShader(vertex);
 }
 
 void Renderer::surfaceCreated() {
@@ -151,13 +177,32 @@ bool Renderer::prepare(const Look& asked, size_t vertices) {
     return true;
 }
 
+const Renderer::Program& Renderer::useProgram() {
+    const bool fades = !m_clips.empty() && m_clips.back().fades && m_look.shader != Shader::AlphaTest;
+    const Program& program = m_programs[int(m_look.shader) + (fades ? FirstFading : 0)];
+    glUseProgram(program.name);
+    if (!fades) return program;
+    const Rect& from = m_clips.back().faded;
+    const EdgeFades& lengths = m_clips.back().fades;
+    float slope[4] = {}, start[4] = {1, 1, 1, 1};
+    const auto set = [&](int edge, float length, float at, float direction) {
+        if (length <= 0) return;
+        slope[edge] = direction / length;
+        start[edge] = -at * slope[edge];
+    };
+    set(0, lengths.left, from.minX(), 1), set(1, lengths.right, from.maxX(), -1);
+    set(2, lengths.bottom, from.minY(), 1), set(3, lengths.top, from.maxY(), -1);
+    glUniform4fv(program.fadeSlope, 1, slope);
+    glUniform4fv(program.fadeStart, 1, start);
+    return program;
+}
+
 void Renderer::flush() {
     if (!m_used) return;
     m_quads += m_used / 4;
     if (m_surface && m_look.texture->name()) {
         const DriversTurn turn;
-        const Program& program = m_programs[int(m_look.shader)];
-        glUseProgram(program.name);
+        const Program& program = useProgram();
         if (m_look.shader == Shader::AlphaTest) glUniform1f(program.threshold, m_threshold);
         glBindTexture(GL_TEXTURE_2D, m_look.texture->name());
         glBlendFunc(m_look.blend.source, m_look.blend.destination);
@@ -179,16 +224,22 @@ void Renderer::flush() {
 void Renderer::applyClip() {
     if (!m_surface) return;
     if (m_clips.empty()) return glDisable(GL_SCISSOR_TEST);
-    const Rect& clip = m_clips.back();
+    const Rect& clip = m_clips.back().area;
     int x = int(std::floor(clip.minX())), y = int(std::floor(clip.minY()));
     glEnable(GL_SCISSOR_TEST);
     glScissor(x, y, std::max(0, int(std::ceil(clip.maxX())) - x),
               std::max(0, int(std::ceil(clip.maxY())) - y));
 }
 
-void Renderer::pushClip(const Rect& clip) {
+void Renderer::pushClip(const Rect& clip, const EdgeFades& fades) {
     flush();
-    m_clips.push_back(m_clips.empty() ? clip : clip.intersection(m_clips.back()));
+    Clip now{clip, clip, fades};
+    if (!m_clips.empty()) {
+        const Clip& around = m_clips.back();
+        now.area = clip.intersection(around.area);
+        if (!fades) now.faded = around.faded, now.fades = around.fades;
+    }
+    m_clips.push_back(now);
     applyClip();
 }
 
@@ -263,7 +314,7 @@ void Renderer::drawInto(unsigned frameBuffer, Size size, const std::function<voi
     unsigned outerBuffer = m_frameBuffer;
     Size outerSize = m_size;
     int outerMasks = std::exchange(m_masks, 0);
-    std::vector<Rect> outerClips = std::exchange(m_clips, {});
+    std::vector<Clip> outerClips = std::exchange(m_clips, {});
     if (m_surface) {
         useTarget(frameBuffer, size);
         glDisable(GL_SCISSOR_TEST);

@@ -11,6 +11,7 @@
 #include "engine/base/Geometry.h"
 #include "engine/base/Ref.h"
 #include "engine/render/Carriers.h"
+#include "engine/render/EdgeFades.h"
 
 namespace engine {
 
@@ -73,8 +74,8 @@ public:
         return std::exchange(m_override, blend);
     }
 
-    // Clips meet; in the window.
-    void pushClip(const Rect& clip);
+    // Clips meet; in the window. Those without fades inside one with some fade as it does.
+    void pushClip(const Rect& clip, const EdgeFades& fades = {});
     void popClip();
 
     // Shows the content only where the stencil's picture is, or isn't.
@@ -99,7 +100,11 @@ private:
     };
     struct Program {
         unsigned name = 0;
-        int projection = -1, threshold = -1;
+        int projection = -1, threshold = -1, fadeSlope = -1, fadeStart = -1;
+    };
+    struct Clip {
+        Rect area, faded;
+        EdgeFades fades;
     };
     bool prepare(const Look& asked, size_t vertices);
     void testAlpha(bool on, float threshold);
@@ -109,6 +114,7 @@ private:
     void makePrograms();
     void useTarget(unsigned frameBuffer, Size size);
     void applyClip();
+    const Program& useProgram();
 
     int m_surface = 0;
     Size m_size;  // of the target
@@ -118,12 +124,12 @@ private:
     Look m_look;        // in this way,
     Look m_asked;       // which may be another than the caller asked for
     unsigned m_vertexBuffer = 0, m_indexBuffer = 0;
-    Program m_programs[3];
+    Program m_programs[5];  // the last two are the first two with fading edges
 
     const Blend* m_override = nullptr;
     bool m_alphaTest = false;
     float m_threshold = 0;
-    std::vector<Rect> m_clips;
+    std::vector<Clip> m_clips;
     Ptr<Texture> m_white;
     int m_masks = 0;
     size_t m_quads = 0;

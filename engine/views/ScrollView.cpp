@@ -280,7 +280,7 @@ void ScrollView::onExit() {
 }
 
 void ScrollView::drawTree(Renderer& renderer) {
-    renderer.pushClip(drawTransform().apply(Rect({}, m_view)));
+    renderer.pushClip(drawTransform().apply(Rect({}, m_view)), m_fades);
     Layer::drawTree(renderer);
     renderer.popClip();
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/render/EdgeFades.h"
 #include "engine/scene/Layer.h"
 
 namespace engine {
@@ -52,6 +53,8 @@ public:
     // A timed zoom calls this each frame.
     virtual void updateTweenAction(float value, const char* key);
 
+    // Content that goes on beyond an edge fades there.
+    void setFades(const EdgeFades& fades) { m_fades = fades; }
     void stopScrolling();
     Rect viewInWorld() const;
 
@@ -75,6 +78,7 @@ protected:
     void forgetLostTouches();
 
 private:
+    EdgeFades m_fades;
     // A way in time: of the offset, or of the zoom.
     struct Way {
         bool active = false;

@@ -88,12 +88,12 @@ TEST_F(LongLayoutTest, windows_use_the_width_of_a_long_phone) {
                          {"Card_1", {260 + more / 2, 500, 200, 80}},
                          {"Card_2", {500 + more / 2, 500, 200, 80}},
                          {"Cards", {20, 300, 920 + more, 200}},
-                         {"Left", {0, 0, 480 + more / 2, 300}},
+                         {"Left", {0, 0, 480 + more, 300}},
                          {"Left.Name", {10, 0, 100, 30}},
-                         {"Left.Coin", {430 + more / 2, 0, 40, 40}},
+                         {"Left.Coin", {430 + more, 0, 40, 40}},
                          {"Right", {480 + more, 0, 480, 300}}});
     EXPECT_EQ(frame->Find<D_ListBox>("Cards")->GetTemplate()->Width(), 100);
-    EXPECT_EQ(frame->Find<D_ListBox>("Bag")->CellsInRow("Row.Item_%d"), 5u);
+    EXPECT_EQ(frame->Find<D_ListBox>("Bag")->CellsInRow("Row.Item_%d"), 7u);
 }
 
 TEST_F(LayoutTest, geometry_has_an_order_of_precedence) {

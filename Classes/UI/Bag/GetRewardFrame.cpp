@@ -189,7 +189,10 @@ void GetRewardFrame::GoShowEctypeReward(uint16_t valley, int first, int last) {
     Won won{.bigBox = true, .after = [] { Screens::showAgain("DungenMainFrame"); }};
     for (auto [kind, sum] : sums)
         if (kind < std::size(kinds)) won.rewards.push_back({kinds[kind], 0, sum});
-    if (first == last && first >= 0 && first < 3) won.box = formatText("ui/res/domain/box%d.png", first + 1);
+    if (first == last && first >= 0 && first < 3) {
+        won.box = formatText("ui/res/domain/box%d.png", first + 1);
+        won.opened = formatText("ui/res/dunge/box%d_open.png", first + 1);
+    }
     if (!won.rewards.empty()) Show(std::move(won));
 }
 
@@ -264,6 +267,7 @@ void GetRewardFrame::openBox() {
          Delay::create(BoxSeconds - 2 * FlightSeconds), ScaleTo::create(RiseSeconds, m_won.bigBox ? 1 : 0.8f),
          Call::create(bind(this, [this] {
              m_shine.add(OpenEffect, m_box);
+             m_box->SetPicture("ImgBox", m_won.opened);
              Scheduler::schedule(bind(this, &GetRewardFrame::_launch), Between);
          }))}));
 }
@@ -314,6 +318,7 @@ void GetRewardFrame::offerMore() {
     again ? placeFromStart(exit, besideTheOther) : exit->setPositionX(alone);
     setText("ExitBtn.Label", waits ? TextNext : Texts::Ok);
     show("AgainBtn", again);
+    show("ExitBtn.Quiet", again);
     if (!again) return;
     show("AgainBtn.Buy", m_won.price);
     setText("AgainBtn.Label", m_won.price ? "" : m_won.more);

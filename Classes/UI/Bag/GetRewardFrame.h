@@ -19,7 +19,7 @@ struct MSG_RESP_SPECIALITEMLOTTERY;
 
 struct Won {
     std::vector<Goods> rewards;  // ten are shown
-    std::string box = "ui/res/bag/box.png";
+    std::string box = "ui/res/bag/box.png", opened = "ui/res/bag/box_open.png";
     bool bigBox = false;
     std::function<void()> after = {};  // once the player has seen all of it
     // One more of the same: what the button says, its price in sparks, and what it does. False: nothing came

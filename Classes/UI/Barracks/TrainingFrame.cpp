@@ -56,6 +56,7 @@ void TrainingFrame::_initUI() {
 void TrainingFrame::_setText() {
     FormBase::_setText();
     setText("CanvasMain.LabelTip", TextTip);
+    setText("CanvasLearn.UpgradeBtn.Label", Texts::Learn);
     m_page.setText();
 }
 

@@ -149,11 +149,10 @@ void BattleReportFrame::_initData() {
     if (now == StateDungeon || swept) limitedPacks->holdPopUp();
 }
 
-// What was won or lost, and nothing else: large below each other, or two in a row when there is more.
+// What was won or lost, and nothing else: cards side by side, in two rows when there is more.
 void BattleReportFrame::arrangeResources() {
-    constexpr float near = 0.26f, highest = 92, large = 1.12f, starsAndShare = 88;
-    const float first = IsArial() ? 1 - near : near;
-    constexpr size_t few = 3;
+    constexpr float starsAndShare = 88, largest = 1.15f, gap = 8, margin = 12, noted = 32, alone = 20;
+    constexpr size_t inRow = 4;
     const D_Control* area = get("CanvasCenter.CanvasRes");
     std::vector<D_Control*> shown;
     for (const char* name : {"CanvasMoney", "CanvasCrystal", "CanvasExp", "CanvasHonor", "CanvasFound",
@@ -162,28 +161,32 @@ void BattleReportFrame::arrangeResources() {
         const std::string amount = canvas->Find<D_Label>("LabelNum")->GetText();
         const bool saysMore =
             std::ranges::any_of(std::array{"LabelNumAdd", "LabelNoRoom"}, [=](const char* label) {
-                const D_Control* more = canvas->GetControl(label);
-                return more && more->isVisible();
+                return canvas->Find(label)->isVisible() && !canvas->Find<D_Label>(label)->GetText().empty();
             });
+        canvas->Find("LabelNum")->setPositionY(uiScaled(saysMore ? noted : alone));
         if (amount.find_first_of("123456789") == amount.npos && !saysMore) canvas->setVisible(false);
         if (canvas->isVisible()) shown.push_back(canvas);
     }
     const bool lost = get("CanvasCenter.Unwon")->isVisible();
     const float room = float(area->Height()) - (lost ? uiScaled(starsAndShare) : 0);
-    const float cell = get("CanvasCenter.CanvasRes.CanvasMoney")->getContentSize().height;
-    const bool below = shown.size() <= few && float(shown.size()) * cell * large <= room;
-    const size_t columns = below ? 1 : 2, rows = std::max<size_t>(1, (shown.size() + columns - 1) / columns);
-    const float row = std::min(room / float(rows), uiScaled(highest));
-    const float middle = row * float(rows) / 2 + row * float(rows - 1) / 2;
-    fitBox(room - row * float(rows));
+    Size card = get("CanvasCenter.CanvasRes.CanvasMoney")->getContentSize();
+    card.width += uiScaled(gap), card.height += uiScaled(gap);
+    const size_t count = std::max<size_t>(1, shown.size()), rows = (count + inRow - 1) / inRow,
+                 columns = (count + rows - 1) / rows;
+    const float scale =
+        std::min({largest, (float(area->Width()) - 2 * uiScaled(margin)) / (card.width * float(columns)),
+                  room / (card.height * float(rows))});
+    const float width = card.width * scale, height = card.height * scale;
+    fitBox(room - height * float(rows));
     for (size_t i = 0; i < shown.size(); ++i) {
         const Size size = shown[i]->getContentSize();
-        const bool alone = below || (i % 2 == 0 && i + 1 == shown.size());
-        const float column = alone ? 0.5f : i % 2 ? 1 - first : first;
+        const size_t row = i / columns, here = std::min(columns, shown.size() - row * columns);
+        const float fromMiddle = (float(i % columns) - float(here - 1) / 2) * width;
         // From its middle.
-        shown[i]->setScale(std::min(below ? large : 1, row / size.height));
-        shown[i]->setPosition(float(area->Width()) * column - size.width / 2,
-                              middle - row * float(i / columns) - size.height / 2);
+        shown[i]->setScale(scale);
+        shown[i]->setPosition(
+            float(area->Width()) / 2 + (IsArial() ? -fromMiddle : fromMiddle) - size.width / 2,
+            height * (float(rows - row) - 0.5f) - size.height / 2);
     }
     // What pets and spells have added stands on the edge of what it belongs to.
     for (auto [label, canvas] :
@@ -192,9 +195,11 @@ void BattleReportFrame::arrangeResources() {
         const D_Control* cell = get(formatText("CanvasCenter.CanvasRes.%s", canvas));
         D_Control* more = get(formatText("CanvasCenter.CanvasRes.%s", label));
         const Size size = cell->getContentSize();
-        const float room = size.width - float(more->Width()) - uiScaled(inside);
-        more->setPosition(cell->getPositionX() + (IsArial() ? uiScaled(inside) : room),
-                          cell->getPositionY() + size.height - uiScaled(inside));
+        const float middle = cell->getPositionX() + size.width / 2,
+                    half = size.width * scale / 2 - uiScaled(inside);
+        more->setPosition(
+            IsArial() ? middle - half : middle + half - float(more->Width()),
+            cell->getPositionY() + size.height * (1 + scale) / 2 - uiScaled(inside) - float(more->Height()));
     }
 }
 

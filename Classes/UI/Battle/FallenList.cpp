@@ -140,16 +140,19 @@ void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
     const D_Control* ground = result->GetControl("Ground");
     const float low = result->getPositionY() + (ground ? ground->getPositionY() : 0),
                 high = result->getPositionY() + result->getContentSize().height;
-    int rows = fewRows;
-    for (D_Canvas* panel : lists)
-        rows = std::clamp(panel->Find<D_ListBox>("ListBoxBattle")->Count(), rows, mostRows);
+    int most = fewRows;
+    const auto rowsOf = [](D_Canvas* panel) { return panel->Find<D_ListBox>("ListBoxBattle")->Count(); };
+    for (D_Canvas* panel : lists) most = std::clamp(rowsOf(panel), most, mostRows);
     for (D_Canvas* panel : lists) {
         auto* list = panel->Find<D_ListBox>("ListBoxBattle");
         auto* nobody = panel->Find<D_Label>("LabelNobody");
         const float whole = panel->getContentSize().height, row = float(list->GetTemplate()->Height());
         const float title = titleOf(*panel), bottom = uiScaled(foot);
-        const float height = std::max(high - low, title + float(rows) * row + bottom), spare = whole - height;
-        panel->setPositionY((high + low + height) / 2 - whole);
+        const auto heightFor = [=](int rows) { return title + float(rows) * row + bottom; };
+        // All begin at one height, and end where nobody else has fallen.
+        const float top = (high + low + std::max(high - low, heightFor(most))) / 2,
+                    height = heightFor(std::clamp(rowsOf(panel), 1, most)), spare = whole - height;
+        panel->setPositionY(top - whole);
         auto* frame = panel->Find<D_Canvas>("Ground");
         frame->setPositionY(spare);
         frame->setContentSize({panel->getContentSize().width, height});

@@ -67,8 +67,10 @@ bool showGuideEntry(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* scr
     item->Find<D_Image>("IconCanvs.Img")->SetImage(ImgFile, entry.ImageIcon);
     showAwards(item, entry, screen);
     // With nothing below it, a name stands in the middle of its row.
-    if (auto* name = item->Find("LabelName"); entry.Awards.empty())
-        name->setPositionY(float(item->Height() - name->Height()) / 2);
+    constexpr float top = 8;
+    D_Control* name = item->Find("LabelName");
+    const float above = float(item->Height() - name->Height());
+    name->setPositionY(entry.Awards.empty() ? above / 2 : above - uiScaled(top));
 
     const bool tooWeak = entry.Ability > 0 && int(ownBattlePower()) < entry.Ability;
     item->Show("PowerCanvas", tooWeak);

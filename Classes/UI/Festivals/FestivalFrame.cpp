@@ -19,6 +19,7 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Common/RewardName.h"
 #include "Classes/UI/Festivals/FestExchangePopFrame.h"
 #include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -229,7 +230,14 @@ void FestivalFrame::showGoods(D_Canvas* canvas, const FestivalExchange& exchange
     x += toArrow - step;
     placeFromStart(canvas->Find("ImgArrow"), x);
     x += fromArrow;
-    for (const Goods& reward : PlayerFestival::filled(exchange.rewards)) next(reward, true);
+    const auto rewards = PlayerFestival::filled(exchange.rewards);
+    for (const Goods& reward : rewards) next(reward, true);
+    // As far as the row has room for it.
+    constexpr float beforeButton = 716, shortest = 150;
+    auto* name = canvas->Find<D_Label>("PrizeLabel");
+    name->SetText(rewards.size() == 1 && beforeButton - x >= shortest ? rewardName(rewards[0]) : "");
+    name->setContentSize({uiScaled(beforeButton - x), name->getContentSize().height});
+    placeFromStart(name, x + 4);
     while (used < Cells) canvas->Show(formatText("ItemCanvas%d", int(++used)), false);
 }
 

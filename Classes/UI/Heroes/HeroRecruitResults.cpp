@@ -32,6 +32,7 @@ namespace {
 
 constexpr int Precious = 2909;  // makes a picture jump
 constexpr uint32_t TextNewHero = 991498;
+constexpr float StandsAfter = 0.8f;  // until then nobody knows who it will be
 
 // Some come in new clothes.
 const T_HeroInfo* shownHero(uint16_t kind) {
@@ -108,7 +109,12 @@ void HeroFrame_Recruit::refreshButtons() {
 // --- The stage
 
 void HeroFrame_Recruit::emptyCards() {
+    m_results->stopActions();
+    m_results->Show("RecruitCanvs", true);
     m_results->Show("PorchCanvs", false);
+    auto* light = m_results->Find<D_Image>("Light");
+    light->stopActions();
+    light->setOpacity(0);
     for (D_Canvas* card : m_heroes) {
         card->stopActions();
         card->setVisible(card == m_heroes[1]);
@@ -124,10 +130,16 @@ void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
     D_Canvas* card = m_heroes[place];
     card->setVisible(true);
     card->Find<D_Image>("BkImg")->SetImage(GetHeroStageLightResourse(kind->Quality, kind->Awake));
-    card->Find("TitleCanvs")->setVisible(true);
     card->Find<D_Label>("TitleCanvs.NameLabel")->SetTextId(uint32_t(kind->NameID));
     card->Find<D_Image>("TitleCanvs.CareerImg")->ClearImage();
-    card->Show("NewCanvs", !hero.chips);
+    card->run(
+        Sequence::create({Delay::create(StandsAfter), Call::create(bind(card, [card, fresh = !hero.chips] {
+                              card->Show("TitleCanvs", true);
+                              card->Show("NewCanvs", fresh);
+                          }))}));
+    auto* light = m_results->Find<D_Image>("Light");
+    if (!light->getOpacity())
+        light->run(Sequence::create({Delay::create(StandsAfter / 2), FadeIn::create(0.4f)}));
     card->Find<D_Image>("NewCanvs.Img")->SetImage(GetHeroFlagResource(kind->Quality));
     card->Find<D_Label>("NewCanvs.Label")->SetTextId(TextNewHero);
     card->Find("SoulStoneCanvs")->setVisible(hero.chips > 0);
@@ -155,8 +167,16 @@ void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
         return kind && !kind->UnFight;
     });
     // The first guides lead to a porch by themselves.
-    m_results->Show("PorchCanvs",
-                    anyFights && !GetMainPlayer()->heroMethod && !isGuided() && Porches::haveRoom());
+    const bool porch = anyFights && !GetMainPlayer()->heroMethod && !isGuided() && Porches::haveRoom();
+    constexpr float apart = 0.9f;
+    // Prices and ways on wait until everybody stands there.
+    m_results->Show("RecruitCanvs", false);
+    m_results->run(
+        Sequence::create({Delay::create(StandsAfter + apart * float(std::max<size_t>(heroes.size(), 1) - 1)),
+                          Call::create(bind(m_results, [this, porch] {
+                              m_results->Show("RecruitCanvs", true);
+                              m_results->Show("PorchCanvs", porch);
+                          }))}));
     if (heroes.size() == 1) return showHero(1, heroes[0]);
     std::vector<size_t> places(std::min(heroes.size(), m_heroes.size()));
     std::iota(places.begin(), places.end(), 0);
@@ -164,7 +184,6 @@ void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
         const T_HeroInfo* kind = shownHero(heroes[place].kind);
         return kind ? kind->Quality : 0;
     });
-    constexpr float apart = 0.9f;
     float wait = 0;
     for (size_t place : places) {
         m_heroes[place]->setVisible(true);

@@ -4,6 +4,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
 
 namespace {
 constexpr int AboveOtherWindows = 101;
@@ -14,6 +15,9 @@ void EmailGetGoodAllAlertFrame::_initUI() {
     FormBase::_initUI();
     layout()->ZOrder(AboveOtherWindows);
     find(m_rewards, "CanvasMain.RewardListBox");
+    m_title.attach(layout()->GetRoot(), {"CanvasMain"});
+    m_rows.attach(get<D_Canvas>("CanvasMain"), {"SubMitCanvas"});
+    m_height = layout()->Height();
     onClick("CanvasMain.SubMitCanvas", [this] { Close(true); });
 }
 
@@ -31,7 +35,19 @@ void EmailGetGoodAllAlertFrame::InitItem(const std::vector<MailReward>& rewards)
     m_rewards->RemoveAll();
     for (std::span<const Goods> left = list; !left.empty();) {
         const auto row = left.first(std::min(left.size(), Columns));
-        showRewards(m_rewards->Append()->Find<D_Canvas>("ListRow"), row, this);
+        auto* cells = m_rewards->Append()->Find<D_Canvas>("ListRow");
+        showRewards(cells, row, this);
+        centerRewards(cells);
         left = left.subspan(row.size());
     }
+    fitRows();
+}
+
+// As high as what came.
+void EmailGetGoodAllAlertFrame::fitRows() {
+    const float rows = m_rewards->GetTemplate()->getContentSize().height * float(m_rewards->Count());
+    const float less = std::max(0.f, m_rewards->getContentSize().height - rows);
+    for (UpperPart* part : {&m_title, &m_rows}) part->lower(less / uiScaled(1));
+    layout()->SetSize(layout()->Width(), m_height - int(less));
+    layout()->Center();
 }

@@ -5,6 +5,7 @@
 
 #include "Classes/Net/MailRecords.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/UpperPart.h"
 
 class D_ListBox;
 
@@ -20,5 +21,9 @@ protected:
     void _setText() override;
 
 private:
+    void fitRows();
+
     D_ListBox* m_rewards = nullptr;
+    UpperPart m_title, m_rows;
+    int m_height = 0;
 };

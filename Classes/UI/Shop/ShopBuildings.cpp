@@ -163,15 +163,18 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
     const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(building));
     const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(uint16_t(building), 1);
     const std::string reason = whyNot(building);
-    const bool can = reason.empty();
+    const bool can = reason.empty(), complete = copiesLeft(building) == Copies::AllThere &&
+                                                player->GetBuildingNumByID(uint16_t(building));
     auto* front = card->Find<D_Canvas>("Front");
     front->setTag(building);
     for (const char* part : {"CanvasImage", "InfoImage", "TimeImage", "Price"}) front->Show(part);
-    front->Find("ImageBkg")->SetGray(!can);
+    front->Find("ImageBkg")->SetGray(!can && !complete);
     front->SetText("NameLabel", nameOf(building));
     showBuildingPicture(front->Find("CanvasImage"), building, 1, 0.6f);
-    if (!can) fade(*front->Find("CanvasImage"));
-    front->SetText("ReasonLabel", reason);
+    if (!can && !complete) fade(*front->Find("CanvasImage"));
+    // Whoever taps it is told what the tick means.
+    front->SetText("ReasonLabel", complete ? "" : reason);
+    front->Show("DoneImage", complete);
     front->Show("TimeImage", can);
     front->Show("Price", can);
     const int most = player->GetBuildingMaxNumByID(uint16_t(building));

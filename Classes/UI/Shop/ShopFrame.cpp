@@ -260,7 +260,7 @@ D_Canvas* ShopFrame::addCard() {
     card->Show("Back", false);
     card->Enable("Front", true);
     for (const char* part : {"CanvasImage", "ItemImage", "InfoImage", "TimeImage", "ImageHot", "BonusCanvas",
-                             "FormerCanvas", "Price"})
+                             "DoneImage", "FormerCanvas", "Price"})
         card->Show(std::string("Front.") + part, false);
     for (const char* label : {"NameLabel", "NumLabel", "TipLabel", "ReasonLabel", "SparksLabel"})
         card->SetText(std::string("Front.") + label, "");

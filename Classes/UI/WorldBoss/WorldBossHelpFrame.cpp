@@ -84,7 +84,7 @@ void WorldBossHelpFrame::listRewards() {
         auto* row = list->Data(i)->Find<D_Canvas>("CanvasItem");
         row->SetText("LabeRank", band.to < 1            ? "> " + number(band.from)
                                  : band.from == band.to ? number(band.from)
-                                                        : number(band.from) + "-" + number(band.to));
+                                                        : number(band.from) + "–" + number(band.to));
         std::vector<Goods> rewards;
         for (const T_WorldRewardItem& item : band.items) rewards.push_back({RewardItem, item.id, item.count});
         showRewards(row, rewards, this);

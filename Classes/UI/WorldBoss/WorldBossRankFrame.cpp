@@ -4,6 +4,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -114,8 +115,8 @@ void WorldBossRankFrame::showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& m) {
 
 void WorldBossRankFrame::fill(D_Canvas* canvas, const Row& row) {
     showRank(canvas, {row.rank, row.name, row.value, row.isOwn});
-    canvas->SetText("PointsLabel", engine::formatText(GetTextInfo(values[m_activity]),
-                                                      WorldBossMgr::FormatThousandsSeparator(row.value)));
+    canvas->SetText("PointsLabel",
+                    engine::formatText(GetTextInfo(values[m_activity]), amountText(row.value)));
     canvas->Show("BossLabel", m_activity == WBLeader);
     canvas->SetText("BossLabel", timesText(row.kills));
     std::vector<Goods> rewards;

@@ -82,12 +82,10 @@ void Elbowroom::aim(const INode* fighter, INode* target) {
 }
 
 void Elbowroom::push(const INode* fighter, Point way) {
-    constexpr float far = 22, holds = 0.8f;  // seconds
+    constexpr float far = 22;
     Fighter* pushed = find(fighter);
-    // Who is hit by many stands his ground.
-    if (!pushed || fighter->hidden || way == Point() || pushed->holds > 0) return;
+    if (!pushed || fighter->hidden || way == Point()) return;
     pushed->jolt = way * (far / way.length());
-    pushed->holds = holds;
 }
 
 void Elbowroom::arrange(const NormalMap& map) {
@@ -187,7 +185,6 @@ void Elbowroom::step(NormalMap& map, UnitMoves& moves, float dt) {
         walk(fighter, moves, dt);
         fighter.jolt = fighter.jolt * std::max(0.f, 1 - dt / joltLasts);
         if (fighter.jolt.length() < 1) fighter.jolt = {};
-        fighter.holds -= dt;
         const Point before = node->aside();
         node->drawAside(fighter.stands + fighter.jolt);
         if (node->aside() != before) map.PlaceNode(node);

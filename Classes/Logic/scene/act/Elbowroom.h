@@ -34,7 +34,6 @@ private:
         engine::Point place{};           // and where he will be drawn, seen from there
         engine::Point aside{};           // the same on his way, since others are on theirs
         engine::Point stands{}, jolt{};  // where he is drawn by now, and how a blow has moved him
-        float holds = 0;                 // seconds until another blow can move him
         bool isNew = true, steps = false;
     };
     void arrange(const NormalMap& map);

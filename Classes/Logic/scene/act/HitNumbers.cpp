@@ -46,8 +46,8 @@ bool HitNumbers::isCrowded(const INode* unit, Kind kind, Point at) const {
 
 // Above his bar, or else beside it, higher up or at his feet; false where everything is taken.
 bool HitNumbers::findRoom(Number& number, const Places& taken) const {
-    constexpr Point ways[] = {{0, 54},     {0, 146}, {150, 60}, {-150, 60},  {200, -10},
-                              {-200, -10}, {0, 238}, {0, -330}, {170, -250}, {-170, -250}};
+    constexpr Point ways[] = {{0, 54},    {0, 146},    {150, 60}, {-150, 60},
+                              {200, -10}, {-200, -10}, {0, 238},  {0, -330}};
     const auto isFree = [&](Point from) {
         const Rect box = number.box(from);
         return std::ranges::none_of(taken, [&](const Rect& other) { return other.intersects(box); }) &&

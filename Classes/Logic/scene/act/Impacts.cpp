@@ -11,7 +11,8 @@ namespace {
 
 constexpr int Crumbs = 21023;
 constexpr float Seconds = 0.22f, SecondsOfHouses = 0.4f;
-constexpr size_t Most = 12;  // at once
+constexpr float Rests = 3;   // times as long somebody isn't lit again: he would stay white in a melee
+constexpr size_t Most = 20;  // at once
 
 bool isHouse(const INode* unit) {
     const auto* object = static_cast<const GameObject*>(unit->GetData());
@@ -55,8 +56,8 @@ bool Impacts::show(INode* unit, Point at) {
 }
 
 void Impacts::show(const Impact& impact) {
-    constexpr float bright = 150, ofHouses = 60, degrees = 1.3f, swings = 18;
-    const float left = 1 - impact.passed;
+    constexpr float bright = 100, ofHouses = 60, degrees = 1.3f, swings = 18;
+    const float left = std::max(0.f, 1 - impact.passed);
     for (const auto& light : impact.lights)
         if (light) light->setOpacity(uint8_t((impact.shakes ? ofHouses : bright) * left));
     if (impact.shakes && impact.unit)
@@ -65,11 +66,11 @@ void Impacts::show(const Impact& impact) {
 
 void Impacts::step(float dt) {
     for (Impact& impact : m_impacts) {
-        impact.passed = std::min(1.f, impact.passed + dt / (impact.shakes ? SecondsOfHouses : Seconds));
+        impact.passed += dt / (impact.shakes ? SecondsOfHouses : Seconds);
         show(impact);
     }
     std::erase_if(m_impacts, [](const Impact& impact) {
-        if (impact.passed < 1) return false;
+        if (impact.passed < (impact.shakes ? 1 : 1 + Rests)) return false;
         for (const auto& light : impact.lights)
             if (light) light->remove();
         return true;
@@ -77,6 +78,6 @@ void Impacts::step(float dt) {
 }
 
 void Impacts::clear() {
-    for (Impact& impact : m_impacts) impact.passed = 1;
+    for (Impact& impact : m_impacts) impact.passed = 1 + Rests;
     step(0);
 }

@@ -70,6 +70,14 @@ float Places::hiddenByHouse(Point at, const Figure& figure) const {
     return price;
 }
 
+// Nobody stands on the other side of a wall, unless he goes there.
+float Places::acrossWalls(Point home, Point at) const {
+    constexpr float price = 300;
+    for (const float part : {0.25f, 0.5f, 0.75f})
+        if (isInHouse(home + (at - home) * part)) return price;
+    return 0;
+}
+
 // None where everything is taken.
 std::optional<Point> Places::nearest(const Wish& wish, const Figure& figure, float reach, float room) const {
     constexpr float pi = std::numbers::pi_v<float>;
@@ -81,7 +89,8 @@ std::optional<Point> Places::nearest(const Wish& wish, const Figure& figure, flo
     const auto consider = [&](Point at) {
         const float price = ofHome * far(at - wish.home) + far(at - wish.drawn);
         if (price >= least || !isFree(at, figure, room)) return;
-        if (const float all = price + hiddenByHouse(at, figure); all < least) {
+        const float all = price + hiddenByHouse(at, figure) + acrossWalls(wish.home, at);
+        if (all < least) {
             least = all;
             best = at;
         }

@@ -47,6 +47,7 @@ private:
     bool isFree(engine::Point at, const Figure& figure, float room) const;
     // In map units that he would walk for a better place.
     float hiddenByHouse(engine::Point at, const Figure& figure) const;
+    float acrossWalls(engine::Point home, engine::Point at) const;
 
     const NormalMap& m_map;
     std::vector<Taken> m_taken;
