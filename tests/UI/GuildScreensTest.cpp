@@ -1,4 +1,5 @@
 // The club's window: who sees which pages, what it asks the server for, and that rank counts at every step.
+#include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/scene/HomeNews.h"
@@ -192,6 +193,23 @@ TEST_F(GuildScreensTest, what_is_typed_for_a_new_guild_is_looked_at) {
     tap(screen, "CanvsCreate.CanvasOk");
     ASSERT_TRUE(until([this] { return server.count(2204) == 1; }));
     EXPECT_EQ(last<MSG_REQUEST_CREATECONSORTIA>().neededPower, 300'000);
+}
+
+TEST_F(GuildScreensTest, a_glowing_banner_is_part_of_the_price_that_sparks_pay_for_coins) {
+    open();
+    screen->ChangeTab(GuildTabCreate);
+    control<D_EditBox>(screen, "CanvsCreate.NameEdit")->SetText("Ladle Lovers");
+    tap(screen, "CanvsCreate.CanvsChoose");
+    frame(5);
+    tap(list("CanvsBanner.BannerListBox_1")->Data(0)->Find("ItemCanvs_1"));
+    const std::string banner = textOf(screen, "CanvsCreate.ProduceCanvas.Num");
+    player->SetMoney(0);
+    tap(screen, "CanvsCreate.CanvasOk");
+    ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
+    const int coins = Player::ProduceExchange(guildTables().guildCosts().CreateMoney, PayMoney);
+    EXPECT_EQ(textOf(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas.NumLabel"),
+              std::to_string(coins + std::stoi(banner)));
+    PayAlertFrame::Instance()->Close();
 }
 
 TEST_F(GuildScreensTest, a_call_for_members_is_typed_and_hung_up) {

@@ -323,6 +323,8 @@ TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
     EXPECT_FALSE(shows(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_1"));
 
     const std::string once = "HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs";
+    EXPECT_FALSE(shows(bell, once));  // until he stands there
+    seconds(1);
     tap(bell, once);
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");

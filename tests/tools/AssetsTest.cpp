@@ -141,7 +141,7 @@ TEST_F(AssetsTest, a_language_ships_with_english_in_its_gaps_and_its_translator_
 TEST_F(AssetsTest, a_layout_is_mirrored_for_readers_from_right_to_left) {
     write("source/ui/Mail/a.xml", R"(<Layout><Label X="5" W="9" TextAlignment="0"/><Label Right="7" W="9"/>
         <Image Center="1" Image="{1,ui/base/back.png}"/><Label X="3" Mirror="0"/>
-        <Canvas X="4" W="40" RectTouch="-2,0,12,9" Ipx="1"/><Canvas X="6" Mirror="inside"><Label X="2"/></Canvas><Progress X="1"/>
+        <Canvas X="4" W="40" RectTouch="-2,0,12,9" Ipx="1" Side="0.25"/><Canvas X="6" Mirror="inside"><Label X="2"/></Canvas><Progress X="1"/>
         <Label X="10" W="20" TextAlignment="2"/><Label X="30" W="40" TextAlignment="0"/></Layout>)");
     ASSERT_TRUE(make()) << said;
     std::stringstream file;
@@ -150,7 +150,7 @@ TEST_F(AssetsTest, a_layout_is_mirrored_for_readers_from_right_to_left) {
         file.str(),
         R"(<Layout><Label W="9" TextAlignment="2" Right="5"/><Label W="9" X="7"/>)"
         R"(<Image Center="1" Image="{1,ui/base/back.png}" Rotation="180"/><Label X="3" Mirror="0"/>)"
-        R"(<Canvas W="40" RectTouch="30,0,12,9" Ipx="2" Right="4"/><Canvas X="6" Mirror="inside"><Label Right="2"/></Canvas><Progress Right="1" Direction="1"/>)"
+        R"(<Canvas W="40" RectTouch="30,0,12,9" Ipx="2" Side="0.75" Right="4"/><Canvas X="6" Mirror="inside"><Label Right="2"/></Canvas><Progress Right="1" Direction="1"/>)"
         R"(<Label W="20" TextAlignment="2" Right="50"/><Label W="40" TextAlignment="0" Right="10"/></Layout>)");
     EXPECT_TRUE(fs::exists(folder / "ship/ui/left/a.xml"));
 }

@@ -86,6 +86,7 @@ void mirror(Element& element) {
     } else if (!(element.IntAttribute("Center") & horizontally)) {
         rename(element, "X", "Right");
     }
+    if (element.Attribute("Side")) element.SetAttribute("Side", 1 - element.DoubleAttribute("Side"));
     if (pointsSomewhere(element)) element.SetAttribute("Rotation", 180);
     if (attribute(element, "Mirror") == "picture") element.SetAttribute("RotationY", 180);
     if (std::string_view(element.Name()) == "ListBox")

@@ -224,12 +224,12 @@ void MsgInfoFrame::giveWay(float) {
 }
 
 // From when the last word has come to the middle until it is half way out: no empty plate stays behind. Below a window it
-// lies in the shade with the town; an operator's word doesn't.
+// lies in the shade with the town, and nobody reads it in the night around a prize; an operator's word stays bright.
 void MsgInfoFrame::fadeBulletin() {
     const float width = float(m_bulletinList->Width()), x = m_bulletinText->getPositionX();
     const float left = IsArial() ? width - x : x + m_bulletinText->getFontContentSize().width;
     constexpr float inShade = 0.4f;
-    const float light = m_notice && openWindow() ? inShade : 1;
+    const float light = !m_notice ? 1 : Screens::isShown("GetRewardFrame") ? 0 : openWindow() ? inShade : 1;
     const auto opacity = uint8_t(255 * light * std::clamp(4 * left / width - 1, 0.f, 1.f));
     m_bulletinText->setOpacity(opacity);
     for (const char* part : {"Ground", "FadeLeft", "FadeRight"})

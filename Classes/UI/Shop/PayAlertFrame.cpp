@@ -103,6 +103,8 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     m_credits = kind == PayCredits ? amount : m_missing ? Player::ProduceExchange(m_missing, kind) : 0;
     m_queueFull = needsBuilder(arguments);
     if (m_queueFull) m_credits += player->GetMinSpeedTimeExchange();
+    if (action == PayFoundGuild && m_missing)
+        m_credits += int(arguments[0]);  // its banner costs sparks anyway
     const bool asks = m_credits >= 1 || is(PaidKind::FromPurse) || PaidActions::action(action).price;
     asks ? ask() : pay();
 }
@@ -282,13 +284,11 @@ void PayAlertFrame::_okClick(D_Control*) {
     if (!IsShow()) return;
     keepSecondTap(m_ok);
     const int credits = GetMainPlayer()->GetCredit();
-    // A club is founded with coins and sparks.
-    const int besides = m_action == PayFoundGuild && m_kind == PayMoney ? int(PaidArgs{m_arguments}[0]) : 0;
     if (is(PaidKind::FromPurse) && m_credits >= 1) {
         say(Texts::NotWithSparks);
         return Close();
     }
-    if (credits < m_credits + besides) {
+    if (credits < m_credits) {
         Close();
         return AlertFrame::Instance()->Show(AlertNoSparks, {}, dynamic_cast<FormBase*>(m_caller.get()));
     }
