@@ -44,6 +44,7 @@ enum : uint16_t {
     CallingBell = 2,
     DrillYard = 3,
     CoinCellar = 6,
+    DewCistern = 7,
     SlingerTower = 8,
     ContestGreen = 11,
     SpellKitchen = 12,

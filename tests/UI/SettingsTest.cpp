@@ -74,7 +74,7 @@ TEST_F(SettingsTest, only_what_leads_somewhere_is_offered) {
     g_Lang = 5;
     window->Show();
     EXPECT_TRUE(shown("MainCanvas.VKCanvs"));
-    EXPECT_EQ(control<D_Control>(window, "MainCanvas.VKCanvs")->getPosition().x, 680);
+    EXPECT_EQ(control<D_Control>(window, "MainCanvas.VKCanvs")->getPosition().x, 632);
     for (const char* hidden :
          {"FBFansCanvs", "LumoxaCanvs", "MidCanvs.ForumCanvs", "LiveSupportCanvs", "GCMCanvs"})
         EXPECT_FALSE(shown(std::string("MainCanvas.") + hidden)) << hidden;

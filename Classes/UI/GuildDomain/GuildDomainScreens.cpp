@@ -66,7 +66,7 @@ void installWelfare() {
                 .glints = {128, 129}});
     City::door(
         {.name = "ConsortiaSalaryCanvas",
-         .picture = "ui/res/main/coins.png",
+         .picture = "ui/res/main/pay.png",
          .open = [] { Screens::show("ConsortiaWelfareHouseFrame", {.tab = 3}); },
          .state = [] { return CityIcon{.shown = playerDomain->salaryWaits() && !playerDomain->hasNews()}; },
          .glints = {128}});

@@ -23,6 +23,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Progress.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -314,7 +315,6 @@ void HeroManualFrame::updateHeroManuallistBox() {
         figure->SetImage(hero.Icon_a);
         PlayBreathingAnim(figure);
         row->SetPicture("BaseCanvs.BkImage", GetHeroStageLightResourse(hero.Quality, hero.Awake));
-        row->SetPicture("BottomCanvs.BkImg", GetHeroFlagResource(hero.Quality));
         for (size_t k = 0; k < 3; ++k) {
             const std::string from = "SourceCanvs.From" + std::to_string(k + 1);
             row->Show(from, k < info.entry->FromID.size());
@@ -323,6 +323,11 @@ void HeroManualFrame::updateHeroManuallistBox() {
         row->Show("BottomCanvs.NoChangeLabel", !info.canBeExchanged());
         row->SetText("BottomCanvs.NoChangeLabel", TextNotForChips);
         _updateManualChip(row->Find<D_Canvas>("BottomCanvs.ChipInfoCanvs"), info);
+        if (!info.canBeExchanged()) continue;
+        auto* bar = row->Find<D_Progress>("BottomCanvs.ChipInfoCanvs.ChipBar");
+        bar->AppendContent(ImgFile, GetHeroFlagResource(hero.Quality), 0);
+        bar->SetMaximum(info.entry->ExchangeNum);
+        bar->SetContentValue(info.chips);
     }
 }
 

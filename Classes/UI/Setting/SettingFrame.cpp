@@ -77,7 +77,7 @@ constexpr Caption captions[] = {
 };
 
 // Shown when they lead somewhere, side by side from the right.
-constexpr float FirstButton = 680, ButtonStep = 90;
+constexpr float FirstButton = 632, ButtonStep = 158;
 
 // Product ids of editions with pages or accounts of their own.
 constexpr uint32_t edition(uint64_t product) { return uint32_t(product); }
