@@ -226,7 +226,7 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     EXPECT_FALSE(report->IsShow());
     EXPECT_TRUE(screen->IsShow());
     EXPECT_EQ(game->GetState(), StateTeamDefend);
-    tap(screen, "CloseImg");
+    tap(screen, "LobbyCanvas.Panel.CloseImg");
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 

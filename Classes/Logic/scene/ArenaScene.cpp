@@ -13,7 +13,14 @@ using namespace engine;
 
 namespace {
 constexpr int Camps[] = {0, 1};
+
+// A long phone shows more at the sides, and not less above and below.
+float zoomToSee(float width) {
+    constexpr float usualShape = 16 / 9.f;
+    const Size window = Director::winSize();
+    return std::min(window.width, usualShape * window.height) / width;
 }
+}  // namespace
 
 void ArenaScene::SetMap(Ptr<NormalMap> ground) {
     IScene::SetMap(std::move(ground));
@@ -24,9 +31,9 @@ void ArenaScene::SetMap(Ptr<NormalMap> ground) {
     const Row view = Row(MapManager::GetInstance()->GetMapXml(GetMapId())).child("view");
     const float width = view.f32("w"), height = view.f32("h");
     if (width <= 0 || height <= 0) return showMiddle(1);
-    m_zoom = std::max(window.width / width, window.height / height);
+    m_zoom = std::max(zoomToSee(width), window.height / height);
     GetMapLayer()->SetZoomScale(m_zoom, 0);
-    m_middle = {view.f32("x") + window.width / m_zoom / 2, view.f32("y") - window.height / m_zoom / 2};
+    m_middle = {view.f32("x") + width / 2, view.f32("y") - window.height / m_zoom / 2};
     GetMapLayer()->CameraMoveTo(int(m_middle.x), int(m_middle.y), 0);
 }
 
@@ -145,6 +152,6 @@ void ArenaScene::showBothSides() {
         first = std::min(first, square.marker->getPositionX());
         last = std::max(last, square.marker->getPositionX());
     }
-    if (first < last) GetMapLayer()->SetZoomScale(Director::winSize().width / (last - first + 2 * beside), 0);
+    if (first < last) GetMapLayer()->SetZoomScale(zoomToSee(last - first + 2 * beside), 0);
     GetMapLayer()->CameraMoveTo(GetMapLayer()->GetMapWidth() / 2, GetMapLayer()->GetMapHeight() / 2, 0);
 }

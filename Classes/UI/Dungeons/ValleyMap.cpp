@@ -7,6 +7,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
+#include "Classes/Widgets/Growth.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -69,18 +70,25 @@ void ValleyMap::addRoads(const NodeMap& map, bool fresh) {
                 auto* stone = makeControl<D_Image>(float(like->Width()), float(like->Height()));
                 stone->SetSizeMode(like->GetSizeMode());
                 m_map->Append(stone, name);
-                stone->setPosition(uiScaled(road.stones[i].x), uiScaled(road.stones[i].y));
+                putOnHill(stone, road.stones[i]);
             }
             m_map->SetPicture(name, open ? "ui/res/dunge/unlock_path.png" : "ui/res/dunge/lock_path.png");
         }
     }
 }
 
+// A wide window stretches the painted hills; what stands on them moves along and keeps its shape.
+void ValleyMap::putOnHill(D_Control* control, Point at) const {
+    const float width = m_map->getContentSize().width, half = control->getContentSize().width / 2;
+    const float stretch = width / (width - Growth::ofWindow());
+    control->setPosition((uiScaled(at.x) + half) * stretch - half, uiScaled(at.y));
+}
+
 D_Canvas* ValleyMap::addCopy(const char* of, int name, Point at) {
     auto* copy = static_cast<D_Canvas*>(m_canvas->Find<D_Canvas>(of)->Clone());
     m_map->Append(copy, std::to_string(name));
     copy->setTag(name);
-    copy->setPosition(uiScaled(at.x), uiScaled(at.y));
+    putOnHill(copy, at);
     copy->setVisible(true);
     return copy;
 }

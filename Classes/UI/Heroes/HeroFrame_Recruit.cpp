@@ -50,10 +50,6 @@ enum : uint32_t {
     TextAsHeroes = 34471,
     TextOneHero = 34497,
     TextThreeHeroes = 34498,
-    TextRingOnce = 34499,
-    TextRingThreeTimes = 34500,
-    TextRingOnceWrapped = 34501,
-    TextRingThreeTimesWrapped = 34502,
     TextKeepsakes = 34660,
     TextRibbons = 34661,
     TextManual = 34760,
@@ -502,7 +498,8 @@ void HeroFrame_Recruit::_updateCreateMethodBtn() {
                                                         : "ui/res/hero/heroopt.png");
     m_menu->Find<D_Label>("OptLabel")->SetTextId(asItems() ? TextKeepsakes : Texts::Heroes);
     m_results->Show("TipName", asItems());
-    const char* button = asItems() ? "ui/base/button_danger.png" : "ui/base/button.png";
+    // Quiet: whoever came is welcomed first, and "Let's go" is the way on.
+    const char* button = asItems() ? "ui/base/button_danger.png" : "ui/base/button_quiet.png";
     for (const char* draw :
          {"HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs",
           "HeroRecruiCanvs.RecruitCanvs.CashCanvs.MultCanvs",

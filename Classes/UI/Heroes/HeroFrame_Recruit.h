@@ -82,6 +82,12 @@ private:
     void showPurse();
 
     // --- What is bought
+    enum : uint32_t {
+        TextRingOnce = 34499,
+        TextRingThreeTimes = 34500,
+        TextRingOnceWrapped = 34501,
+        TextRingThreeTimesWrapped = 34502
+    };
     void _RecruitEvt(D_Control* card);
     void recruit(Draw draw);
     bool asked(Draw draw, int price, bool extra);

@@ -72,8 +72,8 @@ void HeroFrame_Recruit::showButtons() {
     once->Find("CashImg")->setVisible(!free);
     once->Find("FreeLabel")->setVisible(free);
     showPrice(three, 3 * one, player.GetCredit());
-    once->SetText("TimesLabel", "x1");
-    three->SetText("TimesLabel", "x3");
+    once->SetText("TimesLabel", GetTextInfo(TextRingOnce));
+    three->SetText("TimesLabel", GetTextInfo(TextRingThreeTimes));
 
     const int cardsOwned = CItemMgr::Instance()->GetItemNumByID(CallingCard);
     const auto limited = player.GetReply<MSG_RESP_HEROAC_INFO>();

@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/TapOn.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
@@ -57,6 +58,9 @@ StageLobby::Mode lobby() {
         .automatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Defend); }};
 }
 
+// The lobby is a window and has its own; the room and the editor fill the screen.
+constexpr const char* WindowCross = "LobbyCanvas.Panel.CloseImg";
+
 }  // namespace
 
 // The maps of the room and of the editor are seen and touched behind it.
@@ -77,6 +81,7 @@ void TeamDefendFrame::_initUI() {
     };
     mode.leave = [this] { leave(); };
     m_lobby.attach(this, "LobbyCanvas.DungeonSelectCanvas", std::move(mode));
+    onClick(WindowCross, [this] { DoCloseClick(); });
     initRoom();
     m_editor.attach(this);
 }
@@ -128,6 +133,7 @@ void TeamDefendFrame::ChangeTab(E_TeamDefendFrameTab tab) {
     show("LobbyCanvas", tab == DefendLobby);
     show("RoomCanvas", tab == DefendRoom);
     show("EditCanvas", tab == DefendEditor);
+    show("CloseImg", tab != DefendLobby);
     constexpr int states[] = {0, StateTeamDefend, StateTeamDefendTabs, StateTeamDefendGuard};
     GameStateMgr::Instance()->PushGameState(states[tab]);
     if (tab == DefendLobby) m_lobby.open();
@@ -147,6 +153,8 @@ void TeamDefendFrame::Close(bool animated) {
     ITeamChat::Close(animated);
     RoomViews::closeChat();
 }
+
+void TeamDefendFrame::onBackKey() { tapOn(get(m_tab == DefendLobby ? WindowCross : "CloseImg")); }
 
 void TeamDefendFrame::DoCloseClick() {
     if (m_tab == DefendEditor) return m_editor.closeClick();

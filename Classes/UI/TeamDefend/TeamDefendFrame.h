@@ -48,6 +48,7 @@ public:
     bool IsRoomMaster() const override;
     bool InviteEnable() const override;
     void Invite(int64_t userId) override;
+    void onBackKey() override;
 
     // --- What the maps behind it tell
     bool CheckSetPos(int place) override;
