@@ -1,8 +1,9 @@
-// How windows use the width of a phone that is longer than 16:9. One whose layout says Wide="1" takes most of what lies
-// free beside it, and shares it among its controls. The large ones grow as well, and the small ones keep the margins at
-// their sides alike. Equal ones that stand side by side stay together, as tabs and cards do; with a part of the growth each, they fill it. Pictures and texts stay with
-// their neighbours, on the side where they stand; those of a button in its middle. Grow="0.5" says how much of it a
-// control takes instead, and Side="0.5" how much of the rest lies at its left.
+// How windows use the width of a phone that is longer than 16:9. One whose layout says Wide="1" takes most of what
+// lies free beside it, and shares it among its controls. The large ones grow as well, and the small ones keep the
+// margins at their sides alike. Equal ones that stand side by side stay together, as tabs and cards do; with a part
+// of the growth each, they fill it. Pictures and texts stay with their neighbours, on the side where they stand;
+// those of a button in its middle. Grow="0.5" says how much of it a control takes instead, and Side="0.5" how much of
+// the rest lies at its left.
 #pragma once
 
 #include "Classes/Data/Row.h"

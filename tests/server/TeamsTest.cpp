@@ -9,15 +9,21 @@
 namespace sample {
 namespace {
 
-TEST_F(Valley, twice_a_teams_prize_is_the_same_prize_twice) {
-    constexpr uint16_t dungeon = 1001;
-    purse[Sparks] = 10'000;
-    for (int run = 0; run < 8; ++run) {  // each prize is drawn
+struct AloneInRoom : Valley {
+    MSG_RESP_ROOM_RESULT win() {
+        constexpr uint16_t dungeon = 1001;
         openRoom(me, TeamDungeons, dungeon, true);
         countDown(me, TeamDungeons);
         wait(4);
         finishTogether(me, TeamDungeons, true);
-        const auto won = last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult);
+        return last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult);
+    }
+};
+
+TEST_F(AloneInRoom, twice_a_teams_prize_is_the_same_prize_twice) {
+    purse[Sparks] = 10'000;
+    for (int run = 0; run < 8; ++run) {  // each prize is drawn
+        const auto won = win();
         ASSERT_EQ(won.count, 1);
         if (won.isFirst) ask(ClaimTeamPrize, MSG_REQUEST_ROOM_REWARD{});
         const auto item = uint16_t(won.rewards[0].item);
@@ -28,13 +34,8 @@ TEST_F(Valley, twice_a_teams_prize_is_the_same_prize_twice) {
     }
 }
 
-TEST_F(Valley, a_teams_prize_that_nobody_has_taken_comes_as_a_parcel) {
-    constexpr uint16_t dungeon = 1001;
-    openRoom(me, TeamDungeons, dungeon, true);
-    countDown(me, TeamDungeons);
-    wait(4);
-    finishTogether(me, TeamDungeons, true);
-    const auto won = last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult);
+TEST_F(AloneInRoom, a_teams_prize_that_nobody_has_taken_comes_as_a_parcel) {
+    const auto won = win();
     ASSERT_EQ(won.count, 1);
     const auto parcelsWithIt = [&] {
         return std::ranges::count_if(me.get<Mail>().parcels, [&](const auto& parcel) {

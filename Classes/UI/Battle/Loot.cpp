@@ -7,12 +7,8 @@
 #include "engine/base/FormatText.h"
 
 void showNote(D_Canvas* cell, const char* label, const std::string& note) {
-    constexpr float higher = 11;
     cell->SetText(label, note);
     cell->Show(label, !note.empty());
-    D_Control* amount = cell->Find("LabelNum");
-    amount->setPositionY(float(cell->Height() - amount->Height()) / 2 +
-                         (note.empty() ? 0 : uiScaled(higher)));
 }
 
 void showNoRoom(D_Canvas* cell, int leftBehind) {
@@ -22,7 +18,9 @@ void showNoRoom(D_Canvas* cell, int leftBehind) {
 }
 
 void showLoot(D_Canvas* cell, int amount, int leftBehind) {
+    constexpr float alone = 14, noted = 25;
     cell->setVisible(amount > 0 || leftBehind > 0);
     cell->SetText("LabelNum", amountText(amount));
+    cell->Find("LabelNum")->setPositionY(uiScaled(leftBehind > 0 ? noted : alone));
     showNoRoom(cell, leftBehind);
 }

@@ -5,9 +5,9 @@
 
 class D_Canvas;
 
-// The amount makes room for a note, and stands in the middle without one.
+// Below the amount.
 void showNote(D_Canvas* cell, const char* label, const std::string& note);
 // What was there, too, and would have been his with larger stores.
 void showNoRoom(D_Canvas* cell, int leftBehind);
-// Both; hidden where there was nothing.
+// Both in a row, where the amount makes room for the note; hidden where there was nothing.
 void showLoot(D_Canvas* cell, int amount, int leftBehind);
