@@ -77,14 +77,15 @@ TEST_F(LoginScreensTest, the_globe_lists_the_languages_and_the_game_speaks_the_c
     EXPECT_EQ(list->Count() + 1, int(textTables().languages().size()));  // all but the one that is spoken
     int row = 0;
     while (row < list->Count() &&
-           list->Data(row)->Find<D_Label>("ItemCanvs.LangLabel")->GetText() != "Deutsch")
+           list->Data(row)->Find<D_Label>("ItemCanvs.LangLabel")->GetText() != "Français")
         ++row;
     ASSERT_LT(row, list->Count());
     const uint8_t before = g_Lang;
     tap(list->Data(row)->Find("ItemCanvs"));
     EXPECT_FALSE(control<D_Control>(screen, "LanguagesCanvas")->isVisible());
+    EXPECT_EQ(label(screen, "ChatCanvas.Label"), "Aide");
     ASSERT_TRUE(until(isInTown));
-    EXPECT_EQ(GetTextInfo(1701), "Optionen");
+    EXPECT_EQ(GetTextInfo(1701), "Réglages");
 
     game->LangChange(before);
     ASSERT_TRUE(until(isInTown));

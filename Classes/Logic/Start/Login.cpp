@@ -166,6 +166,8 @@ void GameLogic::ReloadGame() {
     GetMainPlayer()->SetLogined(false);
     _initLoad();
     Stage::Instance()->SetConnected(false);
+    NetMessage::Instance()
+        ->CloseConnect();  // also when this is the login already: its old answers are for nobody
     AuthManager::Instance()->StopProgress();
     SceneManager::GetInstance()->DeleteModes();
     SetGameState(StateLogin);

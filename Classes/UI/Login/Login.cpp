@@ -25,6 +25,7 @@ static void connectAgain(const AlertArgs&) {
 }
 
 static void showStart() {
+    GameLogic::languageChanged.listen([] { LoginFrame::Instance()->takeLanguage(); });
     StartNews::said.listen([](const std::string& text) { LoginFrame::Instance()->SetTips(text); });
     StartNews::loaded.listen([](int percent) {
         LoadFrame::Instance()->SetProgressMax(100);

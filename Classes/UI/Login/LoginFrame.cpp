@@ -49,6 +49,12 @@ void LoginFrame::_setText() {
     setPicture("LogoImg", logo());
 }
 
+void LoginFrame::takeLanguage() {
+    if (!IsShow()) return;
+    _reflashFont();
+    _setText();
+}
+
 void LoginFrame::_initData() {
     show("LangCanvs", textTables().languages().size() > 1);
     MultiBattleFrame::Instance()->forget();

@@ -22,6 +22,9 @@ public:
     void Close(bool = false) override {}
     void CloseEx() { BaseFrame::Close(); }
 
+    // The globe stands on it: what it says changes under the player's eyes.
+    void takeLanguage();
+
     // --- The partner's edition (PartnerLogin.cpp): two buttons, one for each of his apps
     void ShowVelmoraBtn(bool shown);
     // What one of them answered: five texts of the account, and its kind, 1 to 6; 255 only shows the buttons
