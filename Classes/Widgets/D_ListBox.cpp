@@ -274,9 +274,11 @@ void D_ListBox::drawTree(Renderer& renderer) {
         const bool across = m_direction == Across;
         const float hidden[] = {across ? most.x - now.x : now.y - least.y,
                                 across ? now.x - least.x : most.y - now.y};
+        // Short talks lie at the lower edge, and nothing is beyond it.
+        const float beyond = across ? most.x - least.x : most.y - least.y;
         float fades[2];
         for (size_t edge = 0; edge < 2; ++edge) {
-            const float part = std::clamp(hidden[edge] / uiScaled(shadeLength), 0.f, 1.f);
+            const float part = std::clamp(std::min(hidden[edge], beyond) / uiScaled(shadeLength), 0.f, 1.f);
             m_shades[edge]->setOpacity(uint8_t(255 * part));
             fades[edge] = part * uiScaled(shadeLength);
         }

@@ -22,10 +22,11 @@ static bool isLargeWindowOpen() {
     });
 }
 
-void hideBehindWindows(D_Control& part) {
+void hideBehindWindows(D_Control& part, std::function<bool()> stays) {
     // The part's own schedules end whenever its screen closes.
-    Scheduler::schedule(bind(&part, [&part, hidden = false](float) mutable {
-        const bool hides = isLargeWindowOpen() && !StepManager::Instance()->IsRunning();
+    Scheduler::schedule(bind(&part, [&part, stays, hidden = false](float) mutable {
+        const bool hides =
+            isLargeWindowOpen() && !StepManager::Instance()->IsRunning() && !(stays && stays());
         if (hides == std::exchange(hidden, hides)) return;
         part.setMask(hides ? Node::create() : nullptr);  // shows nothing, or everything
     }));

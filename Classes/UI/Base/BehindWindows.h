@@ -2,7 +2,10 @@
 // large window is open.
 #pragma once
 
+#include <functional>
+
 class D_Control;
 
 // From now on. It stays where it is, for guides that point at it and for all that counts in it.
-void hideBehindWindows(D_Control& part);
+// In sight all the same as long as `stays` says so.
+void hideBehindWindows(D_Control& part, std::function<bool()> stays = {});

@@ -66,7 +66,7 @@ void ChatFrame::_initUI() {
     find(m_shade, "CanvasBk");
     find(m_bar, "Panel.CanvasFrame.CanvasTop");
     m_tipHeight = get("Panel.CanvasTip")->getPositionY();
-    hideBehindWindows(*get("Panel.CanvasTip"));
+    hideBehindWindows(*get("Panel.CanvasTip"), [] { return chatRoom() != NoRoom; });  // a team talks there
     onClick("CanvasBk", [this] { DoExpand(false); });
     onClick("Panel.CanvasTip", [this] {
         if (m_expanded || GetMainPlayer()->CheckName()) DoExpand(!m_expanded);
