@@ -89,17 +89,15 @@ void sendLetter(Account& newcomer, uint32_t day) {
         const char* comment;
         ItemInfo item;
     };
-    constexpr uint16_t talentTea = 51, hourGlass = 18, herosTrunk = 302, roadTicket = 52;
+    constexpr uint16_t talentTea = 51, hourGlass = 18, herosTrunk = 302;
     const Letter letters[] = {
         {2, "You left before the tea was ready. — Granny Thistle", {talentTea, 1}},
         {3, "Found in my hat. It runs, and I don't. — The Mayor", {hourGlass, 1}},
         {4,
          "Somebody in here wants to see your town, and has been knocking all night. — Tam Parcel",
-         {herosTrunk, 1}},
-        {5,
-         "The whole valley talks of your town, dear, and that makes it stronger. Put the kettle on: somebody "
-         "will come. — Aunt Sixpence",
-         {roadTicket, 2}}};
+         {herosTrunk, 1}}};
+    constexpr uint32_t longEnough = 5;  // for the valley to have heard of him
+    if (day == longEnough) spreadFame(newcomer);
     for (const Letter& letter : letters)
         if (letter.day == day)
             sendParcels(newcomer, letter.comment, {{RewardItem, letter.item.id, letter.item.count}});
@@ -113,8 +111,6 @@ void sendWeek(Account& me) {
         ++week.day;
         if (me.begins.level == 1) sendLetter(me, week.day);
     }
-    constexpr uint32_t longEnough = 5;  // for the valley to have heard of him
-    if (me.begins.level == 1 && week.day >= longEnough) spreadFame(me);
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};
     for (const auto& [id, task] : week.tasks) m.tasks[m.count++] = task;
