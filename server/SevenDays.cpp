@@ -42,10 +42,12 @@ int progress(Account& me, uint16_t kind) {
     switch (kind) {
         case GoalLamp:
         case GoalHigherLamp: return highest(me, Houses::GreatLamp);
-        case GoalCoinCellar: return highest(me, Houses::CoinCellar);
-        case GoalHeroes: return fighters(me);
+        case GoalStores: return std::min(highest(me, Houses::CoinCellar), highest(me, Houses::DewCistern));
+        case GoalHeroes:
+        case GoalCalledHeroes: return fighters(me);
         case GoalRoadStars: return roadStars(me);
-        case GoalBestHero: return bestHero(me);
+        case GoalBestHero:
+        case GoalHeroLevel: return bestHero(me);
         case GoalHardRoadStars: return roadStars(me, 1);
         case GoalTitle: {
             const auto power = int32_t(me.get<Profile>().battlePower());
@@ -64,7 +66,8 @@ bool recount(Account& me, const SevenDayVecInfo& row) {
     if (task.isDone()) return false;
     // Who has come has come, though he may have given a lesson since.
     const auto reached = uint32_t(progress(me, row.KindID));
-    task.progress = row.KindID == GoalHeroes ? std::max(task.progress, reached) : reached;
+    const bool counts = row.KindID == GoalHeroes || row.KindID == GoalCalledHeroes;
+    task.progress = counts ? std::max(task.progress, reached) : reached;
     task.finished = task.progress >= row.tasks[task.level].Num;
     return std::memcmp(&before, &task, sizeof task) != 0;
 }

@@ -1,6 +1,7 @@
 // What time brings: visitors, eggs, tasks, and back what a day has taken.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
@@ -85,7 +86,7 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     step(newcomer);
     const auto week = last<MSG_RESP_TARGETTASKINFO>(newcomer);
     EXPECT_EQ(week.day, 2u);
-    constexpr uint8_t heroes = 2;
+    constexpr uint8_t heroes = GoalCalledHeroes;
     const auto* task = std::ranges::find(week.tasks, heroes, &AchievementTask::id);
     ASSERT_NE(task, std::end(week.tasks));
     EXPECT_EQ(task->progress, most);
