@@ -3,10 +3,14 @@
 #include "server/BattlePower.h"
 
 #include "Classes/Data/Buildings.h"
+#include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player_Power.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Mail.h"
 #include "server/Runes.h"
 #include "server/Town.h"
 
@@ -94,13 +98,52 @@ bool hasGrown(Account& me) {
 
 }  // namespace
 
-// Something opens at each of the first ten thousands.
+// What comes to him next, by the battle power that it asks for. The ticket is for one more try there.
+static const struct Opening {
+    GameFeatureType feature;
+    uint16_t ticket;
+    const char* letter;
+    uint8_t needs = 0;  // a house
+} openings[] = {
+    {FeatureDefensiveBattle, 56,
+     "The whole valley talks of your town, dear, and that makes it stronger. Even the Grumbles want to see "
+     "your hedge tonight. — Aunt Sixpence"},
+    {FeatureTeamDungeon, 67,
+     "The whole valley talks of your town, dear, and that makes it stronger. Three neighbours want you "
+     "along, down in the fog. — Aunt Sixpence"},
+    {FeatureHeroBattle, 57,
+     "The whole valley talks of your town, dear, and that makes it stronger. Three strangers don't believe a "
+     "word, and come to see. — Aunt Sixpence"},
+    {FeatureWorldBoss, 47,
+     "The whole valley talks of your town, dear, and that makes it stronger. The Great Grumble can't sleep "
+     "for it, and asks for you. — Aunt Sixpence"},
+    {FeatureLeague, 52,
+     "The whole valley talks of your town, dear, and that makes it stronger. Ten towns of the League want to "
+     "see for themselves. — Aunt Sixpence",
+     Houses::ContestGreen},
+    {FeatureMultiPve, 52,
+     "The whole valley talks of your town, dear, and that makes it stronger. Somebody would like to fight at "
+     "its side. — Aunt Sixpence"},
+    {FeatureGoblin, 52,
+     "The whole valley talks of your town, dear, and that makes it stronger. Put the kettle on: somebody "
+     "will come. — Aunt Sixpence"},
+};
+
+// Whoever has all of them finds enough to do, and hears the last of the letters all the same.
 void spreadFame(Account& newcomer) {
-    constexpr uint32_t step = 1'000, last = 10 * step;
-    const uint32_t power = newcomer.get<Profile>().battlePower();
-    int32_t& fame = newcomer.get<Fame>().power;
-    if (fame || power >= last) return;
-    fame = int32_t(step - power % step);
+    const auto power = int32_t(newcomer.get<Profile>().battlePower());
+    const auto missing = [power](const Opening& opening) {
+        return Player_Power::Instance()->GetFeatureOpenBattlePower(opening.feature) - power;
+    };
+    const Opening* next = std::ranges::find_if(openings, [&](const Opening& opening) {
+        return missing(opening) > 0 && (!opening.needs || highest(newcomer, opening.needs));
+    });
+    const bool isKnown = next == std::end(openings);
+    if (isKnown) --next;
+    constexpr int32_t tries = 2;
+    sendParcels(newcomer, next->letter, {{RewardItem, next->ticket, tries}});
+    if (isKnown) return;
+    newcomer.get<Fame>().power = missing(*next);
     newcomer.get<Might>().last = 0;
 }
 

@@ -67,7 +67,7 @@ float Growth::of(float width) {
     const bool grows = isPane(m_element) && part >= Large;
     if (m_element.has("Grow"))
         ofPart(m_element.f64("Grow"));
-    else if (part >= nearlyAll || (grows && !hasPaneBeside(width)))
+    else if ((part >= nearlyAll && !isSquare(m_element)) || (grows && !hasPaneBeside(width)))
         ofPart(1);
     else if (grows || (m_isText && part >= much))
         ofPart(part);
@@ -105,12 +105,30 @@ float Growth::side(float x, float width) const {
     if (m_element.has("Side")) return float(m_element.f64("Side"));
     if (m_inButton) return 0.5f;
     if (m_isCanvas) return sideOfGroup(x, width);
+    int alignment = m_isText && m_element.has("TextAlignment") ? m_element.i32("TextAlignment") : AlignCenter;
+    if (const Row picture = m_own > 0 ? Row() : pictureAt(alignment == AlignRight ? x + width : x)) {
+        x = uiScaled(picture.f32("X"));
+        width = uiScaled(picture.f32("W"));
+        alignment = AlignCenter;
+    }
     const float part = x / std::max(m_before - width, 1.f);
     if (std::abs(part - 0.5f) < nearTheMiddle) return 0.5f;
-    const int alignment =
-        m_isText && m_element.has("TextAlignment") ? m_element.i32("TextAlignment") : AlignCenter;
     const float at = alignment == AlignLeft ? x : alignment == AlignRight ? x + width : x + width / 2;
     return at > m_before / 2 ? 1.f : 0.f;
+}
+
+// A number stays at its picture, which decides for both.
+Row Growth::pictureAt(float edge) const {
+    const float near = uiScaled(14);
+    for (const Row& other : m_parent) {
+        const std::string_view kind = other.element();
+        if (!m_isText || (kind != "Image" && kind != "ResImage") || !other.has("X") || !other.has("W"))
+            continue;
+        const float left = uiScaled(other.f32("X")), right = left + uiScaled(other.f32("W"));
+        if (sharesHeight(m_element, other) && std::min(std::abs(edge - left), std::abs(edge - right)) < near)
+            return other;
+    }
+    return Row();
 }
 
 bool Growth::isEqual(const Row& neighbour) const {
