@@ -29,7 +29,7 @@ private:
     bool hasPaneBeside(float width) const;
     float side(float x, float width) const;
     float sideOfGroup(float x, float width) const;
-    Row pictureAt(float edge) const;
+    Row pictureAt(float edge, int alignment) const;
     bool isEqual(const Row& neighbour) const;
 
     Row m_element, m_parent;

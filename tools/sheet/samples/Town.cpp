@@ -105,6 +105,7 @@ Samples townSamples() {
 Pages townPages() {
     return {
         {"TrainingFrame", {"lesson", [] { TrainingFrame::Instance()->ShowSoldierInfo(1); }}},
+        {"ShopFrame", {"sparks", [] { ShopFrame::Instance()->Show(ShopSparks); }}},
         {"ShopFrame", {"houses", [] { ShopFrame::Instance()->Show(ShopHouses); }}},
         {"ShopFrame", {"shields", [] { ShopFrame::Instance()->Show(ShopShields); }}},
         {"ShopFrame", {"stores", [] { ShopFrame::Instance()->Show(ShopStores); }}},
