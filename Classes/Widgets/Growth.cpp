@@ -112,6 +112,11 @@ float Growth::side(float x, float width) const {
         width = uiScaled(picture.f32("W"));
         alignment = AlignCenter;
     }
+    if (!m_isText) {
+        const auto [left, right] = group(x, width);
+        x = left;
+        width = right - left;
+    }
     const float part = x / std::max(m_before - width, 1.f);
     if (std::abs(part - 0.5f) < nearTheMiddle) return 0.5f;
     const float at = alignment == AlignLeft ? x : alignment == AlignRight ? x + width : x + width / 2;
@@ -140,11 +145,9 @@ bool Growth::isEqual(const Row& neighbour) const {
            neighbour.has("Grow") == m_element.has("Grow");
 }
 
-// The tabs of a window begin at its left.
-float Growth::sideOfGroup(float x, float width) const {
-    constexpr float nearTheEdge = 0.1f, apart = 0.5f;
-    if (std::string_view(m_element.text("Style")).ends_with("/tab.xml")) return 0;
-    if (m_element.has("Right") && m_own == 0) return 1;
+// From where to where its equals stand beside it.
+std::pair<float, float> Growth::group(float x, float width) const {
+    constexpr float apart = 0.5f;
     float left = x, right = x + width;
     for (bool grows = m_element.has("X"); std::exchange(grows, false);) {
         for (const Row& neighbour : m_parent) {
@@ -156,6 +159,15 @@ float Growth::sideOfGroup(float x, float width) const {
             right = std::max(right, to);
         }
     }
+    return {left, right};
+}
+
+// The tabs of a window begin at its left.
+float Growth::sideOfGroup(float x, float width) const {
+    constexpr float nearTheEdge = 0.1f;
+    if (std::string_view(m_element.text("Style")).ends_with("/tab.xml")) return 0;
+    if (m_element.has("Right") && m_own == 0) return 1;
+    const auto [left, right] = group(x, width);
     if (m_own > 0 && right - left > width + 1) return (x - left) / (right - left - width);
     const float part = left / std::max(m_before - (right - left), 1.f);
     return part < nearTheEdge ? 0.f : part > 1 - nearTheEdge ? 1.f : part;
