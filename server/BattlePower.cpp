@@ -3,10 +3,15 @@
 #include "server/BattlePower.h"
 
 #include "Classes/Data/Buildings.h"
+#include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player_Power.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
+#include "server/Guide.h"
 #include "server/Heroes.h"
+#include "server/Mail.h"
 #include "server/Runes.h"
 #include "server/Town.h"
 
@@ -94,14 +99,69 @@ bool hasGrown(Account& me) {
 
 }  // namespace
 
-// Something opens at each of the first ten thousands.
+// What opens for a newcomer, in the order in which guides lead there. The ticket is for one more try.
+static const struct Opening {
+    GameFeatureType feature;
+    Guide guide;
+    uint16_t ticket;
+    const char* letter;
+    uint8_t needs = 0;    // a house
+    bool hasSign = true;  // that he sees in his town
+} openings[] = {
+    {FeatureDefensiveBattle, Guide::DefensiveBattle, 56,
+     "The whole valley talks of your town, dear, and that makes it stronger. Even the Grumbles want to see "
+     "your hedge tonight. — Aunt Sixpence"},
+    {.feature = FeatureHeroFate,
+     .guide = Guide::HeroFate,
+     .ticket = 52,
+     .letter = "The whole valley talks of your town, dear, and that makes it stronger. Somebody has even "
+               "found an old story about your heroes. — Aunt Sixpence",
+     .hasSign = false},
+    {FeatureTeamDungeon, Guide::TeamDungeon, 67,
+     "The whole valley talks of your town, dear, and that makes it stronger. Three neighbours want you "
+     "along, down in the fog. — Aunt Sixpence"},
+    {FeatureHeroBattle, Guide::HeroBattle, 57,
+     "The whole valley talks of your town, dear, and that makes it stronger. Three strangers don't believe a "
+     "word, and come to see. — Aunt Sixpence"},
+    {FeatureWorldBoss, Guide::WorldBoss, 47,
+     "The whole valley talks of your town, dear, and that makes it stronger. The Great Grumble can't sleep "
+     "for it, and asks for you. — Aunt Sixpence"},
+    {.feature = FeatureLeague,
+     .guide = Guide::League,
+     .ticket = 52,
+     .letter = "The whole valley talks of your town, dear, and that makes it stronger. Ten towns of the "
+               "League want to see for themselves. — Aunt Sixpence",
+     .needs = Houses::ContestGreen},
+    {FeatureMultiPve, Guide::MultiPve, 52,
+     "The whole valley talks of your town, dear, and that makes it stronger. Somebody would like to fight at "
+     "its side. — Aunt Sixpence"},
+    {FeatureGoblin, Guide::Goblin, 52,
+     "The whole valley talks of your town, dear, and that makes it stronger. Put the kettle on: somebody "
+     "will come. — Aunt Sixpence"},
+};
+
+// He becomes strong enough for what is next, and the letter names what he is led to first: that may have waited for him
+// since yesterday. Whoever knows everything hears that somebody will come, as on every day.
 void spreadFame(Account& newcomer) {
-    constexpr uint32_t step = 1'000, last = 10 * step;
-    const uint32_t power = newcomer.get<Profile>().battlePower();
-    int32_t& fame = newcomer.get<Fame>().power;
-    if (fame || power >= last) return;
-    fame = int32_t(step - power % step);
+    const auto power = int32_t(newcomer.get<Profile>().battlePower());
+    const auto opensAt = [](const Opening& opening) {
+        return Player_Power::Instance()->GetFeatureOpenBattlePower(opening.feature);
+    };
+    const auto first = [&](auto isIt) {
+        return std::ranges::find_if(openings, [&](const Opening& opening) {
+            return (!opening.needs || highest(newcomer, opening.needs)) && isIt(opening);
+        });
+    };
+    const Opening* next = first([&](const Opening& o) { return o.hasSign && opensAt(o) > power; });
+    const int32_t reached = next == std::end(openings) ? power : opensAt(*next);
+    newcomer.get<Fame>().power = reached - power;
     newcomer.get<Might>().last = 0;
+
+    const Opening* named =
+        first([&](const Opening& o) { return opensAt(o) <= reached && !wasGuided(newcomer, o.guide); });
+    if (named == std::end(openings)) --named;
+    constexpr int32_t tries = 2;
+    sendParcels(newcomer, named->letter, {{RewardItem, named->ticket, tries}});
 }
 
 void InstallBattlePower() {

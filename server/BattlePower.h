@@ -5,7 +5,8 @@
 
 namespace sample {
 
-// They talk of him, once, and that opens what comes next: however slowly he builds, something new begins.
+// They talk of him, and that opens what comes next, which a letter names: however slowly he builds, something new
+// begins. Once for each newcomer.
 void spreadFame(Account& newcomer);
 
 }  // namespace sample

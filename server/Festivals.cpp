@@ -15,6 +15,7 @@ namespace {
 using Festival = MSG_RESP_FESTIVAL_INFO;
 constexpr uint16_t Token = 80;
 constexpr double Day = 86'400;
+constexpr uint32_t FirstFairGuide = 993'607;  // text
 
 constexpr FestivalGoods item(uint16_t id, uint16_t count) { return {RewardItem, id, count}; }
 constexpr FestivalGoods some(uint16_t kind, uint16_t amount) { return {kind, 0, amount}; }
@@ -55,11 +56,11 @@ constexpr Fair helloGoodbye = {
 constexpr const Fair* fairs[] = {&appleFair, &helloGoodbye};
 
 struct Swaps {
-    // A newcomer has enough to see on the first two evenings.
+    // A newcomer has enough to see on the first two evenings, however late the first one was.
     explicit Swaps(Account& owner) {
-        constexpr double quiet = 2 * Day;
+        const double thirdDay = midnight() + Day * 1000;
         if (owner.userId == Newcomer)
-            for (const Fair* fair : fairs) ends[fair->id] = now() + (quiet - fair->days * Day) * 1000;
+            for (const Fair* fair : fairs) ends[fair->id] = thirdDay - fair->days * Day * 1000;
     }
 
     std::map<uint16_t, uint16_t> times;
@@ -83,14 +84,28 @@ bool isOpenTo(Account& me, const Fair& fair) {
     return !fair.exchanges[0].heroes[0].kind || me.get<Heroes>().crew.size() > few;
 }
 
+// Whoever is new can swap something at his first fair, whatever his battles have brought.
+struct FirstFair {
+    double ends = 0;
+};
+void welcome(Account& newcomer, double end) {
+    FirstFair& first = newcomer.get<FirstFair>();
+    if (first.ends || newcomer.begins.level > 1 || end <= now()) return;
+    constexpr int tokens = 2;
+    first.ends = end;
+    put(newcomer, Token, tokens);
+}
+
 void sendFestivals(Account& me) {
     Swaps& swaps = me.get<Swaps>();
+    welcome(me, endOf(appleFair, swaps));
     uint8_t number = 0;
     for (const Fair* each : fairs) {
         const Fair& fair = *each;
         const double end = endOf(fair, swaps);
         Festival m{{}};
-        m.guideText = fair.guide;
+        const bool isFirst = &fair == &appleFair && end == me.get<FirstFair>().ends;
+        m.guideText = isFirst ? FirstFairGuide : fair.guide;
         m.seconds = isOpenTo(me, fair) ? uint32_t(std::max(secondsUntil(end), 0)) : 0;
         m.id = fair.id;
         m.state = m.seconds ? Festival::Open : 0;

@@ -75,15 +75,6 @@ void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // 2241
     me.send(more);
 }
 
-void sendInfo(Account& me, const GuildRequest& request) {  // 2374
-    const Club* club = clubs(me.world).find(request.first);
-    if (!club) return;
-    MSG_RESP_CONSORTIA_INFO m{};
-    m.guild = summaryOf(me.world, *club);
-    m.season = club->season;
-    me.send(m);
-}
-
 void sendNotice(Account& me, const GuildRequest& request) {  // 2202
     const Club* club = clubs(me.world).find(request.first);
     if (!club) return;
@@ -224,6 +215,13 @@ struct PowerKnown {
     int64_t power = 0;
 };
 
+void sendInfo(Account& me, const Club& club) {  // 2375
+    MSG_RESP_CONSORTIA_INFO m{};
+    m.guild = summaryOf(me.world, club);
+    m.season = club.season;
+    me.send(m);
+}
+
 void sendOwn(Account& me) {  // 2207
     MSG_RESP_CONSORTIAMYSELF m{};
     m.userId = me.userId;
@@ -316,7 +314,10 @@ void InstallGuild() {
     on(edit);
     on(sendList);
     on(rename);
-    on(2374, sendInfo);
+    on(
+        2374, +[](Account& me, const GuildRequest& request) {
+            if (const Club* club = clubs(me.world).find(request.first)) sendInfo(me, *club);
+        });
     atLogin(sendOwn);
     // Each member's town counts, and all of them read the same.
     eachStep([](Account& me) {

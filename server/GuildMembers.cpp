@@ -94,7 +94,9 @@ int32_t enter(Account& me, Club& club, bool unchecked) {
 void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // 2228
     if (request.guildId == NoGuild) return sendOwn(me);
     Club* club = clubs(me.world).find(request.guildId);
-    if (!club || clubOf(me) || int64_t(powerOf(me.world, me.userId)) < club->neededPower) return;
+    if (!club || clubOf(me)) return;
+    // It asks for more than when he looked: he reads that in its own window.
+    if (int64_t(powerOf(me.world, me.userId)) < club->neededPower) return sendInfo(me, *club);
     const int32_t result =
         enter(me, *club, request.fromPost && club->postUnchecked && now() < club->postEnds);
     if (request.fromPost) {

@@ -32,6 +32,7 @@ bool isReviewer(const ClubMember* member);  // who may let others in
 
 MSG_RESP_RANKCONSORTIA_TEMP summaryOf(World& world, const Club& club);
 void sendOwn(Account& me);  // 2207
+void sendInfo(Account& me, const Club& club);  // 2375
 void tellRecord(World& world, const Club& club);
 
 }  // namespace sample

@@ -19,6 +19,7 @@ using Report = MSG_RESP_EMAILINFO_TEMP;
 using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
 
 constexpr int32_t Minute = 60, Hour = 3'600, Day = 86'400, Kept = 7 * Day;
+constexpr int32_t FirstParcel = 1'000'000'000;  // the game shows the lowest number first: the newest
 
 // What a parcel of resources counts, in its order.
 constexpr int32_t resources[] = {RewardMoney, RewardCrystal, RewardHonor, RewardKeepsakes, RewardCredits};
@@ -146,8 +147,8 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
         Parcel parcel{};
         ::setText(parcel.comment, comment);
         parcel.time = int32_t(engine::Time::calendar());
-        parcel.id = 1'000;
-        for (const Parcel& other : parcels) parcel.id = std::max(parcel.id, other.id + 1);
+        parcel.id = FirstParcel;
+        for (const Parcel& other : parcels) parcel.id = std::min(parcel.id, other.id - 1);
         amount += unpackAlike(to, parcel.comment, {goods.first, goods.second});
         if (goods.first == RewardItem) {
             parcel.kind = Parcel::Item;
@@ -223,7 +224,7 @@ Mail::Mail(Account& owner) {
         Parcel p{};
         ::setText(p.comment, comment);
         p.time = int32_t(engine::Time::calendar()) - age;
-        p.id = 101 + int32_t(parcels.size());
+        p.id = FirstParcel + int32_t(parcels.size());
         p.kind = kind;
         p.values[0] = first;
         p.values[1] = second;

@@ -42,10 +42,12 @@ int progress(Account& me, uint16_t kind) {
     switch (kind) {
         case GoalLamp:
         case GoalHigherLamp: return highest(me, Houses::GreatLamp);
-        case GoalCoinCellar: return highest(me, Houses::CoinCellar);
-        case GoalHeroes: return fighters(me);
+        case GoalStores: return std::min(highest(me, Houses::CoinCellar), highest(me, Houses::DewCistern));
+        case GoalHeroes:
+        case GoalCalledHeroes: return fighters(me);
         case GoalRoadStars: return roadStars(me);
-        case GoalBestHero: return bestHero(me);
+        case GoalBestHero:
+        case GoalHeroLevel: return bestHero(me);
         case GoalHardRoadStars: return roadStars(me, 1);
         case GoalTitle: {
             const auto power = int32_t(me.get<Profile>().battlePower());
@@ -64,7 +66,8 @@ bool recount(Account& me, const SevenDayVecInfo& row) {
     if (task.isDone()) return false;
     // Who has come has come, though he may have given a lesson since.
     const auto reached = uint32_t(progress(me, row.KindID));
-    task.progress = row.KindID == GoalHeroes ? std::max(task.progress, reached) : reached;
+    const bool counts = row.KindID == GoalHeroes || row.KindID == GoalCalledHeroes;
+    task.progress = counts ? std::max(task.progress, reached) : reached;
     task.finished = task.progress >= row.tasks[task.level].Num;
     return std::memcmp(&before, &task, sizeof task) != 0;
 }
@@ -86,17 +89,15 @@ void sendLetter(Account& newcomer, uint32_t day) {
         const char* comment;
         ItemInfo item;
     };
-    constexpr uint16_t talentTea = 51, hourGlass = 18, herosTrunk = 302, roadTicket = 52;
+    constexpr uint16_t talentTea = 51, hourGlass = 18, herosTrunk = 302;
     const Letter letters[] = {
         {2, "You left before the tea was ready. — Granny Thistle", {talentTea, 1}},
         {3, "Found in my hat. It runs, and I don't. — The Mayor", {hourGlass, 1}},
         {4,
          "Somebody in here wants to see your town, and has been knocking all night. — Tam Parcel",
-         {herosTrunk, 1}},
-        {5,
-         "The whole valley talks of your town, dear, and that makes it stronger. Put the kettle on: somebody "
-         "will come. — Aunt Sixpence",
-         {roadTicket, 2}}};
+         {herosTrunk, 1}}};
+    constexpr uint32_t longEnough = 5;  // for the valley to have heard of him
+    if (day == longEnough) spreadFame(newcomer);
     for (const Letter& letter : letters)
         if (letter.day == day)
             sendParcels(newcomer, letter.comment, {{RewardItem, letter.item.id, letter.item.count}});
@@ -110,8 +111,6 @@ void sendWeek(Account& me) {
         ++week.day;
         if (me.begins.level == 1) sendLetter(me, week.day);
     }
-    constexpr uint32_t longEnough = 5;  // for the valley to have heard of him
-    if (me.begins.level == 1 && week.day >= longEnough) spreadFame(me);
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};
     for (const auto& [id, task] : week.tasks) m.tasks[m.count++] = task;

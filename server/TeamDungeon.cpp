@@ -169,10 +169,12 @@ struct TeamFight {
 };
 
 // Towns on the Fog Road whose towers and heroes stand at the edges: nobody takes them alone from where no
-// stone reaches.
-Stage townOf(uint16_t dungeon) {
+// stone reaches. What they hold is shared among the team.
+DungeonTown townOf(uint16_t dungeon) {
     constexpr int towns[][4] = {{1101, 4, 5, 6}, {1202, 1204, 1206, 1208}};
-    return Stage(towns[std::clamp(dungeon / 1000, 1, 2) - 1][std::clamp(dungeon % 10, 1, 4) - 1]);
+    DungeonTown town{Stage(towns[std::clamp(dungeon / 1000, 1, 2) - 1][std::clamp(dungeon % 10, 1, 4) - 1])};
+    for (DungeonTown::House& house : town.houses) house.stored /= int32_t(TeamRoom::Most);
+    return town;
 }
 
 // A board of six by six places lies over the ground of 84 by 84 cells.
@@ -199,7 +201,7 @@ void fight(Account& me) {  // 2636
     TeamRoom* room = roomOf(me, TeamDungeons);
     if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
     addTries(me, TeamDungeons, -1);
-    const DungeonTown town{townOf(room->stage)};
+    const DungeonTown town = townOf(room->stage);
     shareSeed(me, *room);
     setOutTo(me, town);
     me.get<TeamFight>().room = room->id;

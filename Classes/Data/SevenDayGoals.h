@@ -25,5 +25,7 @@ enum SevenDayGoal : uint16_t {
     GoalChampionship = 22,
     GoalTitle = 23,
     GoalBossVisits = 24,
-    GoalCoinCellar = 25,
+    GoalStores = 25,  // both, since raids fill both
+    GoalCalledHeroes = 26,
+    GoalHeroLevel = 27,
 };

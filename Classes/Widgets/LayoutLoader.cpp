@@ -261,6 +261,7 @@ Size sizeOf(const Attributes& a, float pw, float ph, Growth& growth, Geometry& g
     }
     if (a.has("W")) {
         width = int(a.length("W") + growth.of(a.length("W")));
+        if (a.real("Grow") > 0 && a.integer("W") == a.integer("H")) height = width;
     } else {
         if (g.fixed != WidthByHeight) growth.ofPart(a.real("R_W"));
         width = int((g.fixed == WidthByHeight ? ph : pw) * a.real("R_W") + 0.5);

@@ -86,7 +86,7 @@ TEST_F(GiftBagTest, only_the_pack_on_the_page_is_bought) {
     } store;
     engine::setJavaHost(&store);
     for (uint8_t page : {GiftPack, GiftWeekly, GiftPack, GiftWeekly}) choose(page);
-    tap(screen, "CanvasMain.CanvasContent.FirstCanvas.Btn");
+    tap(screen, "CanvasMain.CanvasContent.WeekCanvas.Btn");
     engine::setJavaHost(&device);
     EXPECT_EQ(store.sold, std::vector<std::string>{"102"});
 }

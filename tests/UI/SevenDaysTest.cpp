@@ -1,7 +1,9 @@
 // The first week: what lights up, what is taken, and what may be seen beforehand.
 #include "Classes/Data/EventTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/SevenDays/SevenDays.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/SevenDays/SevenDayFrame.h"
@@ -38,6 +40,11 @@ struct SevenDaysTest : GameTest {
         return control<D_ListBox>(week, "CanvasMain.CanvasContent.BoxListBox")->Data(number);
     }
 
+    D_Control* goOf(int goal) {
+        for (int number = 0;; ++number)
+            if (D_Control* go = row(number)->Find("ItemCanvs.BtnGo"); go->getTag() == goal) return go;
+    }
+
     SevenDayFrame* week = SevenDayFrame::Instance();
 };
 
@@ -69,6 +76,12 @@ TEST_F(SevenDaysTest, after_the_last_reward_of_a_day_the_next_one_that_pays_come
     receive(MSG_RESP_GAINTARGETTASKAWARD{{}, onFirstDay});
     EXPECT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onThirdDay);
     EXPECT_TRUE(row(0)->Find("ItemCanvs.BtnReward")->isVisible());
+
+    // Nobody is called back to what he has left lying.
+    tell(3, {{.progress = 1, .id = onFirstDay, .finished = 1}});
+    receive(MSG_RESP_UPDATETARGETTASK{{}, {.progress = 1, .id = onThirdDay, .level = 1}, 3});
+    receive(MSG_RESP_GAINTARGETTASKAWARD{{}, onThirdDay});
+    EXPECT_NE(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onFirstDay);
 }
 
 TEST_F(SevenDaysTest, the_next_days_may_be_looked_at) {
@@ -91,15 +104,33 @@ TEST_F(SevenDaysTest, news_wait_until_he_has_been_where_a_goal_leads) {
     tell(2, {{.id = raid}});
     week->Show();
     receive(MSG_RESP_PRESENTATIONNOTIFY{{}, gift, {}, 5, 0});
-    int number = 0;
-    while (row(number)->Find("ItemCanvs.BtnGo")->getTag() != raid) ++number;
-    tap(row(number)->Find("ItemCanvs.BtnGo"));
+    tap(goOf(raid));
     ASSERT_TRUE(until([this] { return !week->IsShow(); }));
     frame(60);
     EXPECT_TRUE(control<D_Control>(GameFrame::Instance(), "ShowAttackMoreBtnCanvas")->isVisible());
     EXPECT_EQ(alert(), 0);
     tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
     EXPECT_TRUE(until([] { return alert() != 0; }));
+}
+
+// A newcomer doesn't know the way yet.
+TEST_F(SevenDaysTest, every_goal_of_the_first_two_days_leads_somewhere) {
+    constexpr uint8_t stores = 25;
+    const auto grow = [this](uint16_t kind, uint8_t level) {
+        player->GetBuildingByBaseIdMaxLvl(kind)->SetLvl(level);
+    };
+    grow(Houses::CoinCellar, 9), grow(Houses::DewCistern, 8);
+    tell(2, {});
+    week->Show();
+    for (int day : {2, 1}) {
+        tap(week, dayOf(day, ""));
+        frame(20);
+        for (const SevenDayVecInfo& goal : eventTables().sevenDays().at(uint16_t(day)))
+            EXPECT_TRUE(goOf(goal.KindID)->isVisible()) << goal.KindID;
+    }
+    tap(goOf(stores));
+    ASSERT_TRUE(until([this] { return !week->IsShow(); }));
+    EXPECT_EQ(player->GetPickedObject(), player->GetBuildingByBaseIdMaxLvl(Houses::DewCistern));
 }
 
 TEST_F(SevenDaysTest, the_server_pays_what_a_level_promises) {

@@ -339,6 +339,25 @@ TEST_F(TownScreensTest, a_finger_that_rests_orders_one_soldier_after_the_other) 
     EXPECT_EQ(server.count(1403), 3) << "letting go orders nobody";
 }
 
+TEST_F(TownScreensTest, a_finger_that_rests_stops_at_the_last_free_place) {
+    constexpr int panhead = 1, free = 4;
+    const int32_t yard = player->GetSoldierBuildings().front()->GetID();
+    while (Training::capacity(yard) - playerTraining->trainedSpace(yard) < free)
+        ASSERT_TRUE(player->AddTrainedSoldiers(yard, panhead, -1));
+    auto* screen = BarracksFrame::Instance();
+    screen->Show(yard);
+    frames(20);
+    D_Control* card =
+        control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")->Data(0)->Find("ItemCanvas");
+    const engine::Size size = card->getContentSize();
+    const engine::Point at = card->toWorld({size.width / 2, size.height / 2});
+    engine::hostTouch(0, 0, at.x, 768 - at.y);
+    frame(120);
+    engine::hostTouch(2, 0, at.x, 768 - at.y);
+    EXPECT_EQ(server.count(1403), free);
+    EXPECT_TRUE(playerTraining->CheckSpeedSoldier(yard)) << "nobody can be hurried";
+}
+
 TEST_F(TownScreensTest, a_house_is_painted_raised_and_plain_again) {
     constexpr uint16_t mill = 4, paint = 38;
     sample::put(server.account(), paint, 10);

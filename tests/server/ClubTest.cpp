@@ -175,6 +175,14 @@ TEST_F(Valley, who_looks_for_a_club_sees_those_that_would_take_him) {
     }
 }
 
+TEST_F(Valley, who_is_too_weak_by_now_reads_what_the_club_asks_for) {
+    Club& club = *world.commons().get<Clubs>().find(1);
+    club.neededPower = 300'000;
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    EXPECT_FALSE(clubOf(me));
+    EXPECT_EQ(last<MSG_RESP_CONSORTIA_INFO>(me).guild.neededPower, 300'000);
+}
+
 TEST_F(Valley, a_new_members_first_evening_pays_for_a_hero_and_the_flame_waits_for_him) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);

@@ -1,8 +1,11 @@
 // What time brings: visitors, eggs, tasks, and back what a day has taken.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/SevenDayGoals.h"
+#include "Classes/Logic/Guide/Guides.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
+#include "Classes/Net/NetCenter/GuideMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
@@ -85,27 +88,50 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     step(newcomer);
     const auto week = last<MSG_RESP_TARGETTASKINFO>(newcomer);
     EXPECT_EQ(week.day, 2u);
-    constexpr uint8_t heroes = 2;
+    constexpr uint8_t heroes = GoalCalledHeroes;
     const auto* task = std::ranges::find(week.tasks, heroes, &AchievementTask::id);
     ASSERT_NE(task, std::end(week.tasks));
     EXPECT_EQ(task->progress, most);
 }
 
-TEST_F(Valley, by_the_fifth_morning_the_valley_talks_of_everybody_who_is_new) {
-    Account& newcomer = *world.find(Newcomer);
-    constexpr double day = 24 * 3'600'000;
-    const auto powerAfter = [&](int days) {
-        engine::Time::step(days * day);
-        signIn(newcomer);
-        engine::Time::step(2'000);
-        step(newcomer);
-        return newcomer.get<Profile>().battlePower();
-    };
-    signIn(newcomer);
-    const uint32_t slow = powerAfter(3);
-    EXPECT_LT(slow, 1'000u);
-    EXPECT_EQ(powerAfter(1), 1'000u);  // and races open
-    EXPECT_EQ(powerAfter(1), 1'000u);
+TEST_F(Valley, on_the_fifth_morning_something_opens_for_everybody_who_is_new) {
+    constexpr uint16_t hedgeTicket = 56, teamTicket = 67, duelTicket = 57, bossTicket = 47, roadTicket = 52;
+    constexpr int64_t hedge = guideBit(Guide::DefensiveBattle), story = hedge | guideBit(Guide::HeroFate),
+                      team = story | guideBit(Guide::TeamDungeon), duel = team | guideBit(Guide::HeroBattle);
+    constexpr struct {
+        uint32_t strength, opens;
+        int64_t guided;
+        uint16_t ticket;
+    } players[] = {
+        {0, 1'500, 0, hedgeTicket},       {1'600, 2'500, story, teamTicket},
+        {2'600, 3'000, team, duelTicket}, {2'600, 3'000, story, teamTicket},  // whom nobody has led there yet
+        {3'300, 4'000, duel, bossTicket}, {4'400, 6'000, INT64_MAX, roadTicket},  // without a Contest Green
+        {8'000, 0, INT64_MAX, roadTicket}};
+    for (const auto& player : players) {
+        World valley;
+        Account& newcomer = *valley.find(Newcomer);
+        const auto after = [&](double hours) {
+            engine::Time::step(hours * 3'600'000);
+            signIn(newcomer);
+            engine::Time::step(2'000);
+            step(newcomer);
+            return newcomer.get<Profile>().battlePower();
+        };
+        auto& crew = newcomer.get<Heroes>().crew;
+        after(0);
+        uint32_t before = after(72);
+        while ((before = after(0.01)) < player.strength)
+            crew.push_back({.exp = 5'000, .kind = 731, .id = uint8_t(crew.size() + 1)});
+        askAs(newcomer, MSG_REQUEST_UPDATEGUIDE{.finished = player.guided});
+        const uint32_t now = after(24);
+        EXPECT_EQ(now, player.opens ? player.opens : before);
+        EXPECT_EQ(after(24), now);
+        // The newest parcel lies on top of the others.
+        const auto& parcels = newcomer.get<Mail>().parcels;
+        const auto top = std::ranges::min_element(parcels, {}, &MSG_RESP_GOODSEMAILINFO_TEMP::id);
+        ASSERT_NE(top, parcels.end());
+        EXPECT_EQ(top->goods(), player.ticket) << before;
+    }
 }
 
 TEST_F(Valley, a_new_day_is_offered_with_the_first_word) {

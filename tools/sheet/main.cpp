@@ -96,8 +96,8 @@ public:
         return m_faults + m_likeness.report();
     }
 
-    // Every step of every guide, by touches where the hand points.
-    int follow() {
+    // Every step of every guide, by touches where the hand points. So many have something to say in this town.
+    int follow(int guides) {
         constexpr int reading = 40, patience = 30;
         constexpr uint32_t noon = 43'200;  // the Contest Green is closed at night
         GetMainPlayer()->SetServerTime(noon, noon);
@@ -114,6 +114,11 @@ public:
             IGuideFrame* guide = number < int(Guide::Count) ? Guides::get(Guide(number)) : nullptr;
             if (!guide) {
                 ++idle;
+                // Whoever plays has some minutes to himself between two guides. The line wouldn't live through them at once.
+                while (StepManager::Instance()->isResting()) {
+                    engine::Time::step(25'000);
+                    answered(3);
+                }
                 guide::press(guide::placingButton())();
                 while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
                 if (GameLogic::Instance()->GetState() == StateSandTable) GetPuzzlePlayer()->ReturnHome();
@@ -149,6 +154,10 @@ public:
         }
         m_sheet.finish();
         countSteps(seen);
+        if (int(seen.size()) < guides) {
+            m_name = "guides";
+            say(formatText("%d of them have never begun", guides - int(seen.size())));
+        }
         return m_faults;
     }
 
@@ -334,6 +343,7 @@ int main(int argc, char** argv) {
     Time::setCalendar(moment);
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
     const std::string data = fs::absolute(folder) / "data";
+    if (!guides.empty()) fs::remove_all(data);  // who has been led through the town already isn't led again
     if (!makeFolder(data)) return fail("can't make the folder " + data);
     hostFolders((bin.parent_path() / "assets").string(), data);
     SampleServers servers;
@@ -377,7 +387,7 @@ int main(int argc, char** argv) {
     const int faults = first            ? lookAtFirstViews(folder, only)
                        : walks          ? walkThroughModes(folder, only, evening)
                        : guides.empty() ? tour.visit()
-                                        : tour.follow();
+                                        : tour.follow(guides == "--tour" ? 25 : 9);
     std::printf("%d faults; pictures in %s\n", faults, folder.c_str());
     std::fflush(stdout);
     _exit(faults ? 1 : 0);

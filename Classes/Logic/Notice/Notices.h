@@ -1,5 +1,5 @@
 // What waits for the player at home when nothing else is in his way: one thing at a time, in a fixed order.
-// The next one follows when its window has closed.
+// The next one follows when its window has closed; what only invites him waits until he comes home again.
 #pragma once
 
 #include <cstdint>
@@ -66,6 +66,7 @@ private:
     std::deque<MSG_RESP_PRESENTATIONNOTIFY> m_gifts;
     std::deque<int32_t> m_charges;  // sparks that were bought
     std::deque<std::function<void()>> m_winnings;
+    bool m_mayInvite = true;  // he has just come home, and nothing has opened yet
 };
 
 extern PerAccount<Notices> playerNotices;

@@ -166,7 +166,10 @@ void BarracksFrame::addCard(int soldier) {
     card->setTag(soldier);
     onClick(card, &BarracksFrame::_btnCreateSoldierClick);
     card->AppendEvent(EvtHeld, this, &BarracksFrame::_btnCreateSoldierKeepClick);
-    card->AppendEvent(EvtTouchDown, bind(this, [this](D_Control*) { m_held = false; }));
+    card->AppendEvent(EvtTouchDown, bind(this, [this](D_Control*) {
+                          m_held = m_filled = false;
+                          m_free = freeSpace();
+                      }));
     card->Find<D_Image>("ImgSoldier")->SetImage(soldierKind(soldier)->Icon_s);
     card->Find<D_Label>("LabelName")->SetTextId(uint32_t(soldierKind(soldier)->NameId));
     D_Control* info = card->Find("ImgInfoCanvas");
@@ -195,6 +198,12 @@ void BarracksFrame::markCards() {
 
 // --- Ordering
 
+// Places for which nobody has been ordered yet.
+int BarracksFrame::freeSpace() const {
+    return Training::capacity(m_barracks) - playerTraining->queuedSpace(m_barracks) -
+           playerTraining->trainedSpace(m_barracks);
+}
+
 bool BarracksFrame::_checkCreateSoldier(int soldier) {
     if (const SoldierDepend* missing = missingFor(soldier)) {
         say(formatText(GetTextInfo(Texts::NeedsBuilding), soldierName(missing->id), missing->level));
@@ -214,12 +223,9 @@ void BarracksFrame::pay(int soldier, int count) {
 
 void BarracksFrame::_createSoldierClick(int soldier) {
     if (!_checkCreateSoldier(soldier)) return;
-    const Training& training = *playerTraining;
-    const int room =
-        Training::capacity(m_barracks) - training.queuedSpace(m_barracks) - training.trainedSpace(m_barracks);
     // While a guide shows the way, one tap fills the yard.
     const int space = std::max<int>(soldierKind(soldier)->Space, 1);
-    pay(soldier, StepManager::Instance()->IsRunning() ? std::max(room / space, 1) : 1);
+    pay(soldier, StepManager::Instance()->IsRunning() ? std::max(freeSpace() / space, 1) : 1);
 }
 
 void BarracksFrame::_btnCreateSoldierClick(D_Control* card) {
@@ -227,8 +233,13 @@ void BarracksFrame::_btnCreateSoldierClick(D_Control* card) {
     _createSoldierClick(card->getTag());
 }
 
+// A resting finger stops at the last free place: who waits for one keeps all others from being hurried. Whoever wants
+// that begins anew.
 void BarracksFrame::_btnCreateSoldierKeepClick(D_Control* card) {
-    if (m_cards->IsMoved()) return;
+    if (m_cards->IsMoved() || m_filled) return;
+    const int space = soldierKind(card->getTag())->Space, before = m_free;
+    m_free -= space;
+    m_filled = before > 0 && m_free < space;
     AudioManager::Instance()->PlayEffect(Tap);
     m_held = true;
     if (_checkCreateSoldier(card->getTag())) pay(card->getTag(), 1);

@@ -36,6 +36,7 @@ private:
     void addCard(int soldier);
     bool _checkCreateSoldier(int soldier);
     void pay(int soldier, int count);
+    int freeSpace() const;
 
     void _btnCreateSoldierClick(D_Control* card);
     void _btnCreateSoldierKeepClick(D_Control* card);
@@ -49,4 +50,6 @@ private:
     D_ListBox *m_queue = nullptr, *m_cards = nullptr;
     SoldierPage m_page;
     bool m_held = false;  // a finger that rests on a card has ordered already
+    bool m_filled = false;  // the yard with them
+    int m_free = 0;
 };

@@ -256,7 +256,9 @@ constexpr Way ways[] = {
     {Door::SevenDays, GoalChampionship, "HeroChampionshipFrame", {.feature = FeatureChampionship}},
     {Door::SevenDays, GoalTitle, "NobilityFrame"},
     {Door::SevenDays, GoalBossVisits, "WorldBossFrame", {.closes = true, .feature = FeatureWorldBoss}},
-    {Door::SevenDays, GoalCoinCellar, "SelfScene::ShowCoinCellar"},
+    {Door::SevenDays, GoalStores, "SelfScene::ShowLowerStore"},
+    {Door::SevenDays, GoalCalledHeroes, "HeroFrame_Recruit", {.building = CallingBell}},
+    {Door::SevenDays, GoalHeroLevel, "HeroFrame", {.tab = 1, .building = CallingBell}},
 
     // --- The errands of the free lottery
     {Door::FreeLottery, 1, "DungenMainFrame", {.closes = true}},

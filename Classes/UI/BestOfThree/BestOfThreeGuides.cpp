@@ -53,7 +53,7 @@ void InstallBestOfThreeGuides() {
                           StepManager::Instance()->IsGuideFinish(Guide::HeroChampionship));
          }});
     add({.guide = Guide::Best3Team,
-         .steps = {beside(TextFillEachCard, Teams, "SettingCanvas.ListGround")},
+         .steps = {beside(TextFillEachCard, Teams, "HeroTeamListCanvas")},
          .begins = [] { return onScreen(Teams); },
          .onlyOnce = true});
     add({.guide = Guide::Best3,

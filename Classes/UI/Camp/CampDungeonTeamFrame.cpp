@@ -77,8 +77,8 @@ void CampDungeonTeamFrame::keep() {
 }
 
 void CampDungeonTeamFrame::showTeam() {
-    const std::string right = "CanvasPage_Hero.CanvsTop.CanvasRight.";
-    setText(right + "NumLabel",
+    const std::string top = "CanvasPage_Hero.CanvsTop.", right = top + "CanvasRight.";
+    setText(top + "NumLabel",
             nameAndCount(GetTextInfo(Texts::ChooseHeroes), int64_t(m_picker.chosen().size()), Most));
     const ProtectorData guardian = GameInstanceManager::GetProtectorData(m_picker.heroes());
     const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));

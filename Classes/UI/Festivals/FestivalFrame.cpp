@@ -41,7 +41,8 @@ enum : uint32_t {
     TextTooLittle = 2204,
     TextTooOften = 2205,
     TextChooseHeroes = 2212,
-    TextTitle = 993600
+    TextTitle = 993600,
+    TextTokensFrom = 993608
 };
 
 const char* pageOf(bool heroes) { return heroes ? "CanvsMain_2" : "CanvsMain_1"; }
@@ -82,6 +83,7 @@ void FestivalFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText("CanvsMain_2.LabeTimeTag", TextLeft);
+    setText("SourceLabel", TextTokensFrom);
 }
 
 void FestivalFrame::_initData() {
@@ -129,6 +131,8 @@ void FestivalFrame::setFrameTab(int id) {
     m_festival = id;
     m_tabs.select(int(std::ranges::find(m_shown, id) - m_shown.begin()));
     for (bool heroes : {false, true}) show(pageOf(heroes), heroes == festival->takesHeroes());
+    constexpr size_t besideIt = 2;  // as many tabs have room
+    show("SourceLabel", !festival->takesHeroes() && m_shown.size() <= besideIt);
     const std::string banner = formatText("ui/res/festival/%d.png", festival->banner);
     setPicture("CanvsMain_1.ImgIcon", engine::exists(banner) ? banner : "ui/res/festival/0.png");
     m_open = {};
@@ -190,7 +194,7 @@ void FestivalFrame::updateList() {
 }
 
 void FestivalFrame::updateExchangeListItem(D_Canvas* canvas, size_t row) {
-    constexpr float above = 18, alone = 3;
+    constexpr float above = 18, alone = 11;
     const FestivalExchange* entry = exchange(m_rows[row]);
     if (!entry) return;
     auto* button = canvas->Find<D_Canvas>("ExchangeBtn");

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/TapFor.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
@@ -126,7 +127,9 @@ void InvitationNotifysFrame::fillHearts(D_Canvas* row, int64_t userId) {
     onTapFor(userId, row->Find("SendHeart"), this, [=, this] { sendHeart(userId); });
     onTapFor(userId, row->Find("ReceiveHeart"), this, [=, this] { collectHeart(userId); });
     row->Find<D_Image>("SendHeart.Img")->SetGray(sent == FriendStatus::HasSent);
-    row->Find<D_Image>("ReceiveHeart.Img")->SetGray(received == FriendStatus::Collected);
+    const bool collected = received == FriendStatus::Collected;
+    row->SetText("ReceiveHeart.Label", collected ? Texts::Taken : Texts::Take);
+    row->Find("ReceiveHeart")->SetGray(collected);
 }
 
 void InvitationNotifysFrame::sendHeart(int64_t userId) {

@@ -90,8 +90,9 @@ void GiftBagFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText("CanvsLoading.Label", Texts::UntyingRibbons);
-    setText("CanvasMain.CanvasContent.FirstCanvas.Label_1", TextAtOnce);
-    setText("CanvasMain.CanvasContent.FirstCanvas.Label_2", TextLater);
+    for (const char* pack : {"FirstCanvas", "WeekCanvas"})
+        setText(std::string("CanvasMain.CanvasContent.") + pack + ".Label_1", TextAtOnce);
+    setText("CanvasMain.CanvasContent.WeekCanvas.Label_2", TextLater);
 }
 
 void GiftBagFrame::Show() {
@@ -135,7 +136,8 @@ void GiftBagFrame::choose(uint8_t mark) {
     const GiftKind kind = giftKind(mark);
     const bool isPack = kind == GiftPack || kind == GiftWeekly;
     setText("CanvasMain.CanvasContent.Title", text(page->page.title));
-    show("CanvasMain.CanvasContent.FirstCanvas", isPack);
+    show("CanvasMain.CanvasContent.FirstCanvas", kind == GiftPack);
+    show("CanvasMain.CanvasContent.WeekCanvas", kind == GiftWeekly);
     show("CanvasMain.CanvasContent.OtherCanvas", !isPack);
     isPack ? showPack(*page) : showOffers(*page);
     Update();
@@ -156,40 +158,45 @@ void GiftBagFrame::Update() {
 void GiftBagFrame::showPack(const GiftTasks::Page& page) {
     const uint8_t mark = page.page.mark;
     const bool weekly = giftKind(mark) == GiftWeekly;
-    auto* canvas = get<D_Canvas>("CanvasMain.CanvasContent.FirstCanvas");
+    auto* canvas =
+        get<D_Canvas>(std::string("CanvasMain.CanvasContent.") + (weekly ? "WeekCanvas" : "FirstCanvas"));
     canvas->SetText("Comment", text(page.page.text));
-    const std::string details = giftTasks->GetGiftTaskDetailComment(mark);
-    canvas->Show("ViewBtn", weekly && !details.empty());
-    // The next page shows itself on the same canvas: what the last one sold isn't bought with it.
-    for (const char* button : {"ViewBtn", "Btn"}) canvas->Find(button)->RemoveAllEvent();
-    onTap(canvas->Find("ViewBtn"), this, [this, details, title = text(page.page.title)] {
-        InfoFrame::Instance()->ShowText(title, details, this);
-    });
-
-    const auto* outside = giftTasks->GetGiftTaskExtendUrlInfo(mark);
-    canvas->Show("TipInfo", outside && !weekly);
-    if (outside) canvas->SetText("TipInfo.Label", formatText("-%d%%", outside->discount));
+    // The next page may show itself on the same canvas: what the last one sold isn't bought with it.
+    canvas->Find("Btn")->RemoveAllEvent();
+    const auto* outside = weekly ? nullptr : giftTasks->GetGiftTaskExtendUrlInfo(mark);
+    if (weekly) {
+        const std::string details = giftTasks->GetGiftTaskDetailComment(mark);
+        canvas->Show("ViewBtn", !details.empty());
+        onTap(canvas->Find("ViewBtn"), this, [this, details, title = text(page.page.title)] {
+            InfoFrame::Instance()->ShowText(title, details, this);
+        });
+    } else {
+        canvas->Show("TipInfo", outside);
+        if (outside) canvas->SetText("TipInfo.Label", formatText("-%d%%", outside->discount));
+    }
 
     // A page can be there before its offer.
     const GiftOffer* offer = page.offers.empty() ? nullptr : &page.offers[0];
     const GiftTask* task = offer ? giftTasks->GetGiftTask(offer->task) : nullptr;
-    const std::string address = outside && !weekly ? text(outside->address) : "";
+    const std::string address = outside ? text(outside->address) : "";
     const std::string picture = !address.empty() ? m_pictures.get(address)
                                 : offer          ? formatText("icon/Gift/%d.png", offer->picture)
                                                  : "";
     canvas->Show("Hero", !picture.empty());
     if (!picture.empty()) canvas->SetPicture("Hero", picture);
 
-    for (const char* part : {"Btn", "FormerPrice", "Label_1", "Label_2", "Rewards", "ExRewards"})
-        canvas->Show(part, false);
-    if (!offer || !task) return;
-    canvas->Show("Label_1", offer->rewardCount > 0);
-    canvas->Show("Rewards");
+    const bool complete = offer && task;
+    for (const char* part : {"Btn", "Rewards"}) canvas->Show(part, complete);
+    canvas->Show("Label_1", complete && offer->rewardCount > 0);
+    if (weekly) {
+        canvas->Show("ExRewards", complete);
+        canvas->Show("Label_2", complete && offer->extraCount > 0);
+        canvas->Show("FormerPrice", false);
+    }
+    if (!complete) return;
     showRewards(canvas->Find<D_Canvas>("Rewards"),
                 goodsOf(offer->rewards, offer->rewardCount, weekly ? 3 : 4), this);
     if (weekly) {
-        canvas->Show("Label_2", offer->extraCount > 0);
-        canvas->Show("ExRewards");
         showRewards(canvas->Find<D_Canvas>("ExRewards"), goodsOf(offer->extra, offer->extraCount, 3), this);
         showFormerPrice(canvas, *offer, offer->formerPrice > 0.01f && !task->taken);
     }

@@ -36,11 +36,15 @@ FreeRoom::FreeRoom(Rect target) : m_target(target), m_window({}, Director::winSi
 }
 
 void FreeRoom::read(Node* node, Rect window) {
-    constexpr float picture = 0.02f, scenery = 0.25f;  // what is larger than this part of the window
+    constexpr float picture = 0.02f, onItsWay = 0.3f,
+                    scenery = 0.25f;  // what is larger than this part of the window
     if (!node->isVisible()) return;
     const Transform inWindow = node->toWorldTransform();
     const Rect place = inWindow.apply(Rect({}, node->getContentSize())).intersection(window);
     if (dynamic_cast<D_ListBox*>(node) || dynamic_cast<ScrollCanvas*>(node)) window = place;
+    // What is still on its way will be read, too.
+    if (auto* list = dynamic_cast<D_ListBox*>(node); list && !list->Count())
+        m_things.push_back({place, onItsWay});
     if (auto* label = dynamic_cast<D_Label*>(node); label && !label->GetText().empty()) {
         label->getFontContentSize();  // draws one that hasn't been seen yet
         m_things.push_back({inWindow.apply(label->textRect()).intersection(window)});

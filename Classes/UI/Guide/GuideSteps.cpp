@@ -258,7 +258,11 @@ std::vector<GuideStep> throughSignpost(int text, const Entrance& way, std::vecto
     const auto post = [=] { return home()->GetMapLayer()->GetMapNode(way.signpost); };
     const auto tap = [=](engine::Point at) { home()->MapTouched(way.area, int(at.x), int(at.y), nullptr); };
     std::vector<GuideStep> steps = {
-        {.act = [=] { return Screens::isShown(way.screen) ? GuideTurn::to(isThere) : GuideTurn::show(); },
+        {.act =
+             [=] {
+                 chooseHouse(nullptr);  // its menu would lie under the words
+                 return Screens::isShown(way.screen) ? GuideTurn::to(isThere) : GuideTurn::show();
+             },
          .text = text},
         {.act = [=] { return post() ? GuideTurn::show() : GuideTurn::to(opens); },
          .target = [=] { return nodeInView(post()); },

@@ -56,7 +56,7 @@ GuideBegin begins() {
 
 // The races are hidden while squads are chosen and placed; only then their return means that he is back.
 int follow(int step) {
-    enum { AtRaces = 4, Chooses = 6, OnGreen = 14, Back = 20 };
+    enum { AtRaces = 4, Chooses = 7, OnGreen = 14, Back = 20 };
     if (Screens::isShown(Green)) return std::max<int>(step, OnGreen);
     if (!Screens::isShown(Races)) return step;
     return step < AtRaces ? AtRaces : step >= Chooses ? std::max<int>(step, Back) : step;
@@ -98,7 +98,7 @@ void InstallRacingGuide() {
                             return Screens::isShown(Squads) ? GuideTurn::end() : GuideTurn::leave();
                         }},
 
-                   {.text = TextSquareForEach},
+                   tell(TextSquareForEach, Green, "CanvasHero"),
                    {.target = waiting},
                    {.act = press(waiting),
                     .target = []() -> engine::Node* {

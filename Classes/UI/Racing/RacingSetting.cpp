@@ -100,7 +100,7 @@ void RacingSetting::Reset() {
 
 void RacingSetting::showCount(int tab) {
     const HeroPicker& squad = m_squads[size_t(tab)];
-    setText(page(tab) + "CanvsTop.CanvasRight.NumLabel",
+    setText(page(tab) + "CanvsTop.NumLabel",
             nameAndCount(GetTextInfo(Texts::ChooseHeroes), int64_t(squad.chosen().size()), Most));
     if (tab == Attack) enable(page(tab) + "CanvasSave", squad.isChanged());
 }

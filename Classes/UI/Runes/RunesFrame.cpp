@@ -24,7 +24,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int InARow = 4, Levels = 8;
+constexpr int Levels = 8;
+constexpr char Cell[] = "ListRow.CanvasItem_%d";
 enum : uint32_t { TextWorkshop = 34666, TextTitle = 42388, TextPrice = 991701, TextNone = 991703 };
 
 std::vector<const T_EquipmentLvlInfo*> held() {
@@ -141,10 +142,10 @@ void RunesFrame::_initListBox() {
     show("CanvasMain", !runes.empty());
     if (runes.empty()) return;
     if (!std::ranges::count(m_runes, m_selected)) m_selected = m_runes.front();
-    buildInPlace(m_list, (int(m_runes.size()) + InARow - 1) / InARow);
-    for (int i = 0; i < m_list->Count() * InARow; ++i) {
-        auto* cell =
-            m_list->Data(i / InARow)->Find<D_ItemCanvas>(formatText("ListRow.CanvasItem_%d", i % InARow + 1));
+    const int inRow = int(m_list->CellsInRow(Cell));
+    buildInPlace(m_list, (int(m_runes.size()) + inRow - 1) / inRow);
+    for (int i = 0; i < m_list->Count() * inRow; ++i) {
+        auto* cell = m_list->Data(i / inRow)->Find<D_ItemCanvas>(formatText(Cell, i % inRow + 1));
         cell->setVisible(size_t(i) < m_runes.size());
         if (size_t(i) >= m_runes.size()) continue;
         const uint16_t id = m_runes[size_t(i)];
@@ -170,9 +171,9 @@ void RunesFrame::_updateTab() {
 
 void RunesFrame::select(uint16_t rune) {
     m_selected = rune;
-    for (int i = 0; i < m_list->Count() * InARow && size_t(i) < m_runes.size(); ++i) {
-        auto* cell =
-            m_list->Data(i / InARow)->Find<D_ItemCanvas>(formatText("ListRow.CanvasItem_%d", i % InARow + 1));
+    const int inRow = int(m_list->CellsInRow(Cell));
+    for (int i = 0; i < m_list->Count() * inRow && size_t(i) < m_runes.size(); ++i) {
+        auto* cell = m_list->Data(i / inRow)->Find<D_ItemCanvas>(formatText(Cell, i % inRow + 1));
         cell->SetSelect(cell->getTag() == rune);
         cell->Find("PointCanvas")->setVisible(CItemMgr::Instance()->IsNewItem(uint16_t(cell->getTag())));
     }

@@ -57,12 +57,14 @@ void SandTableMonsterBattleReportFrame::_setText() {
     SetTitle(GetTextInfo(TextResult));
     for (const char* exit : {"ExitBtn.Label", "FailButtonCanvas.ExitBtn.Label"}) setText(exit, Texts::Leave);
     setText("FailButtonCanvas.PassBtn.Label", TextPass);
+    setText("Lost.Word", Texts::NotThisTime);
 }
 
 void SandTableMonsterBattleReportFrame::_initData() {
     FormBase::_initData();
     const bool won = m_result.won == 1, overField = GameLogic::Instance()->GetState() == StateSandTablePlayer;
     show("CanvasContent", overField);
+    show("Lost", !won && GameLogic::Instance()->GetState() != StateSandTableBoss);
     show("RewardCanvas", false);
     show("FailButtonCanvas", false);
     show("ExitBtn", true);

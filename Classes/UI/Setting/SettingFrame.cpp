@@ -31,6 +31,7 @@ enum : uint32_t {
     TextCopyright = 11,
     TextMail = 12,
     TextEmail = 1705,
+    TextGames = 1830,
     TextLowOff = 31638,
     TextLowOn = 31659,
     TextMyAccount = 34063,
@@ -48,10 +49,13 @@ enum : uint32_t {
     TextBind = 34096,
     TextChange = 34098,
     TextBound = 34100,
+    TextFriends = 34106,
     TextLogOut = 37061,
     TextAccountHelp = 37278,
     TextTermsOfPartner = 37279,
-    TextBugReportOfPartner = 37280
+    TextBugReportOfPartner = 37280,
+    TextFans = 990401,
+    TextPhotos = 990402
 };
 
 // Texts that never change while the window lives: the normal edition's and the partner's.
@@ -74,6 +78,10 @@ constexpr Caption captions[] = {
     {"MainCanvas.VekCanvs.ChangeCanvs.Label", TextChange},
     {"MainCanvas.VekCanvs.VekLabel", TextPlayerID},
     {"MainCanvas.EmailCanvs.Label", TextEmail},
+    {"MainCanvas.FBFansCanvs.Label", TextFans},
+    {"MainCanvas.InstagrameCanvs.Label", TextPhotos},
+    {"MainCanvas.LumoxaCanvs.Label", TextGames},
+    {"MainCanvas.VKCanvs.Label", TextFriends},
 };
 
 // Shown when they lead somewhere, side by side from the right.

@@ -48,16 +48,16 @@ struct GoalKind {
     bool leads = true;    // somewhere; the others are reached on the way
 };
 constexpr std::pair<uint16_t, GoalKind> goalKinds[] = {
-    {GoalHeroes, {.leads = false}},
+    {GoalHeroes, {.leads = false}},  // in other worlds' tables, as all of these
     {GoalBestHero, {.leads = false}},
+    {11, {.leads = false}},
+    {16, {.leads = false}},
+    {20, {.leads = false}},
     {GoalNights, {.power = 1500, .counted = false}},
-    {11, {.leads = false}},  // in other worlds' tables
     {GoalTeamDungeons, {.power = 2500}},
     {GoalClub, {.counted = false}},
-    {16, {.leads = false}},
     {GoalHeroBattles, {.power = 3000, .counted = false}},
     {GoalLeagueBattles, {.power = 5000}},
-    {20, {.leads = false}},
     {GoalBossVisits, {.power = 4000}},
 };
 GoalKind goalKind(uint16_t kind) {
@@ -234,9 +234,11 @@ void SevenDayFrame::RefreshDay() {
     choose(firstChoice(), false);
 }
 
+// Onwards only: who has passed by a reward on purpose isn't called back to it.
 void SevenDayFrame::rewardTaken() {
     if (!IsShow() || hasReward(m_chosen)) return;
-    if (const int next = firstChoice(); hasReward(next)) choose(next, true);
+    for (int day = m_chosen + 1; day <= playerSevenDays->day(); ++day)
+        if (hasReward(day)) return choose(day, true);
 }
 
 // --- What the chosen day wants
@@ -347,8 +349,11 @@ void RespGainTargetTaskAward(const MSG_RESP_GAINTARGETTASKAWARD& m) {
 void InstallSevenDays() {
     Ways::on("SelfScene::ShowCityCenter",
              [](const ScreenTarget&) { return chooseHouse(GetMainPlayer()->GetCityCenter()); });
-    Ways::on("SelfScene::ShowCoinCellar", [](const ScreenTarget&) {
-        return chooseHouse(GetMainPlayer()->GetBuildingByBaseIdMaxLvl(Houses::CoinCellar));
+    Ways::on("SelfScene::ShowLowerStore", [](const ScreenTarget&) {
+        Building* cellar = GetMainPlayer()->GetBuildingByBaseIdMaxLvl(Houses::CoinCellar);
+        Building* cistern = GetMainPlayer()->GetBuildingByBaseIdMaxLvl(Houses::DewCistern);
+        const bool isCistern = !cellar || (cistern && cistern->GetLvl() < cellar->GetLvl());
+        return chooseHouse(isCistern ? cistern : cellar);
     });
     Messages::on<MSG_RESP_TARGETTASKINFO>([](auto& m) {
         playerSevenDays->Server_RespTargetTaskInfo(m);

@@ -116,6 +116,7 @@ void GameFrame::refreshNews() {
     constexpr int flames = 186;
     const auto boss = icons().find("ShowAttackMoreBtnCanvas.WorldBossCanvas");
     const bool fight = boss != icons().end() && boss->second().news;
+    ShowControl("AttackCanvas.ImgTip", fight);
     if (fight == std::exchange(m_bossWaits, fight)) return;
     m_boss.stop();
     if (fight) m_boss.add(flames, get("AttackCanvas.AttackImg"));
