@@ -1,6 +1,6 @@
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
 
-#include "Classes/Battle/BattleGround.h"
+#include "Classes/Battle/FightCamera.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -14,15 +14,6 @@
 
 namespace {
 enum : uint32_t { TextDamage = 110095, TextWellFought = 993206, TextWaves = 993207 };
-
-// The last wave may have come far from it.
-void lookAtTown() {
-    battle::Point sum{};
-    const BuildingList& houses = GetWorldBossOnePlayer()->GetBuildingList();
-    for (auto [id, house] : houses) sum = {sum.x + float(house->GetX()), sum.y + float(house->GetY())};
-    const auto count = float(houses.size());
-    if (count > 0) BattleGround::lookAt({sum.x / count, sum.y / count}, 0);
-}
 
 }  // namespace
 
@@ -46,7 +37,7 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     m_leader = result.kind == LegionLeader;
     Show();
     BattleFinale::raiseFlag(m_cheers, get("CanvasWinFlag.CanvasPlay"), true, true);
-    if (!m_leader) lookAtTown();
+    if (!m_leader) FightCamera::showTown();  // the last wave may have come far from it
     setText("CanvasWinFlag.CanvasPlay.Word", result.damage > 0 ? TextWellFought : Texts::NotThisTime);
     setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));
     for (const char* part : {"CanvasCenter.BossImg", "CanvasCenter.BossLabel"}) show(part, m_leader);
