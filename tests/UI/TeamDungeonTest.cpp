@@ -285,9 +285,9 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
         return report->layout()->GetControl(path)->IsVisibleEx();
     };
     // The first victory is paid first; its answer brings the boxes.
-    EXPECT_TRUE(shown("RewardCanvas.FirstRewardCanvas"));
+    EXPECT_TRUE(shown("Pane.RewardCanvas.FirstRewardCanvas"));
     tap(report, "ButtonCa.ExitBtn");
-    ASSERT_TRUE(until([=] { return shown("RewardCanvas.CanvasItem_1"); }));
+    ASSERT_TRUE(until([=] { return shown("Pane.RewardCanvas.CanvasItem_1"); }));
     EXPECT_FALSE(shown("ButtonCa.ExitBtn"));
     EXPECT_TRUE(shown("LabelPick"));
     for (int second = 0; second < 5; ++second) report->Update(1);  // he can't decide
