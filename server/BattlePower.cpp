@@ -9,6 +9,7 @@
 #include "Classes/Logic/Player/Player_Power.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
+#include "server/Guide.h"
 #include "server/Heroes.h"
 #include "server/Mail.h"
 #include "server/Runes.h"
@@ -98,53 +99,69 @@ bool hasGrown(Account& me) {
 
 }  // namespace
 
-// What comes to him next, by the battle power that it asks for. The ticket is for one more try there.
+// What opens for a newcomer, in the order in which guides lead there. The ticket is for one more try.
 static const struct Opening {
     GameFeatureType feature;
+    Guide guide;
     uint16_t ticket;
     const char* letter;
-    uint8_t needs = 0;  // a house
+    uint8_t needs = 0;    // a house
+    bool hasSign = true;  // that he sees in his town
 } openings[] = {
-    {FeatureDefensiveBattle, 56,
+    {FeatureDefensiveBattle, Guide::DefensiveBattle, 56,
      "The whole valley talks of your town, dear, and that makes it stronger. Even the Grumbles want to see "
      "your hedge tonight. — Aunt Sixpence"},
-    {FeatureTeamDungeon, 67,
+    {.feature = FeatureHeroFate,
+     .guide = Guide::HeroFate,
+     .ticket = 52,
+     .letter = "The whole valley talks of your town, dear, and that makes it stronger. Somebody has even "
+               "found an old story about your heroes. — Aunt Sixpence",
+     .hasSign = false},
+    {FeatureTeamDungeon, Guide::TeamDungeon, 67,
      "The whole valley talks of your town, dear, and that makes it stronger. Three neighbours want you "
      "along, down in the fog. — Aunt Sixpence"},
-    {FeatureHeroBattle, 57,
+    {FeatureHeroBattle, Guide::HeroBattle, 57,
      "The whole valley talks of your town, dear, and that makes it stronger. Three strangers don't believe a "
      "word, and come to see. — Aunt Sixpence"},
-    {FeatureWorldBoss, 47,
+    {FeatureWorldBoss, Guide::WorldBoss, 47,
      "The whole valley talks of your town, dear, and that makes it stronger. The Great Grumble can't sleep "
      "for it, and asks for you. — Aunt Sixpence"},
-    {FeatureLeague, 52,
-     "The whole valley talks of your town, dear, and that makes it stronger. Ten towns of the League want to "
-     "see for themselves. — Aunt Sixpence",
-     Houses::ContestGreen},
-    {FeatureMultiPve, 52,
+    {.feature = FeatureLeague,
+     .guide = Guide::League,
+     .ticket = 52,
+     .letter = "The whole valley talks of your town, dear, and that makes it stronger. Ten towns of the "
+               "League want to see for themselves. — Aunt Sixpence",
+     .needs = Houses::ContestGreen},
+    {FeatureMultiPve, Guide::MultiPve, 52,
      "The whole valley talks of your town, dear, and that makes it stronger. Somebody would like to fight at "
      "its side. — Aunt Sixpence"},
-    {FeatureGoblin, 52,
+    {FeatureGoblin, Guide::Goblin, 52,
      "The whole valley talks of your town, dear, and that makes it stronger. Put the kettle on: somebody "
      "will come. — Aunt Sixpence"},
 };
 
-// Whoever has all of them finds enough to do, and hears the last of the letters all the same.
+// He becomes strong enough for what is next, and the letter names what he is led to first: that may have waited for him
+// since yesterday. Whoever knows everything hears that somebody will come, as on every day.
 void spreadFame(Account& newcomer) {
     const auto power = int32_t(newcomer.get<Profile>().battlePower());
-    const auto missing = [power](const Opening& opening) {
-        return Player_Power::Instance()->GetFeatureOpenBattlePower(opening.feature) - power;
+    const auto opensAt = [](const Opening& opening) {
+        return Player_Power::Instance()->GetFeatureOpenBattlePower(opening.feature);
     };
-    const Opening* next = std::ranges::find_if(openings, [&](const Opening& opening) {
-        return missing(opening) > 0 && (!opening.needs || highest(newcomer, opening.needs));
-    });
-    const bool isKnown = next == std::end(openings);
-    if (isKnown) --next;
-    constexpr int32_t tries = 2;
-    sendParcels(newcomer, next->letter, {{RewardItem, next->ticket, tries}});
-    if (isKnown) return;
-    newcomer.get<Fame>().power = missing(*next);
+    const auto first = [&](auto isIt) {
+        return std::ranges::find_if(openings, [&](const Opening& opening) {
+            return (!opening.needs || highest(newcomer, opening.needs)) && isIt(opening);
+        });
+    };
+    const Opening* next = first([&](const Opening& o) { return o.hasSign && opensAt(o) > power; });
+    const int32_t reached = next == std::end(openings) ? power : opensAt(*next);
+    newcomer.get<Fame>().power = reached - power;
     newcomer.get<Might>().last = 0;
+
+    const Opening* named =
+        first([&](const Opening& o) { return opensAt(o) <= reached && !wasGuided(newcomer, o.guide); });
+    if (named == std::end(openings)) --named;
+    constexpr int32_t tries = 2;
+    sendParcels(newcomer, named->letter, {{RewardItem, named->ticket, tries}});
 }
 
 void InstallBattlePower() {

@@ -1,4 +1,5 @@
-// Which guides the player has finished.
+#include "server/Guide.h"
+
 #include "Classes/Net/NetCenter/GuideMessages.h"
 #include "server/Feature.h"
 
@@ -23,6 +24,8 @@ struct Guides {
 };
 
 }  // namespace
+
+bool wasGuided(Account& me, Guide guide) { return me.get<Guides>().finished & guideBit(guide); }
 
 void InstallGuide() {
     on(+[](Account& me, const MSG_REQUEST_UPDATEGUIDE& m) { me.get<Guides>().finished = m.finished; });

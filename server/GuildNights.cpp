@@ -335,6 +335,7 @@ std::vector<Points> ranks(Account& me) {
                            .second = record,
                            .secondCounts = true});
         }
+    std::ranges::sort(all, {}, &Points::first);  // of the same night the quickest is first
     return all;
 }
 

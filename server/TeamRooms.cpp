@@ -36,6 +36,12 @@ struct TeamWinnings {  // until they are claimed
     uint16_t stage = 0, item = 0, count = 0;
 };
 
+// Whose game ends amid a fight hasn't gone home: his heroes fight on, and what the team wins is his as well.
+struct TeamShare {
+    int32_t tornFrom = 0;  // that room
+    TeamWinnings won;      // by the others, until he sees the end himself
+};
+
 std::array<TeamGameRules, TeamGames>& games() {
     static std::array<TeamGameRules, TeamGames> rules;
     return rules;
@@ -171,6 +177,46 @@ void sendUnclaimed(Account& me) {
     if (!left.empty()) sendParcels(me, "You left this behind after your team's fight.", left);
 }
 
+void sendShare(Account& me) {
+    TeamShare& share = me.get<TeamShare>();
+    if (!share.won.open) return;
+    sendUnclaimed(me);
+    me.get<TeamWinnings>() = std::exchange(share, {}).won;
+    sendUnclaimed(me);
+}
+
+TeamWinnings winningsOf(Account& me, const TeamRoom& room) {
+    const TeamGameRules& rules = rulesOf(room);
+    TeamWinnings won{.game = room.game, .open = 1, .stage = room.stage};
+    won.first = rules.firstRewardWaits(me.get<TeamTries>().of[room.game].firstRewards, room.stage);
+    const auto prize = std::ranges::find(room.prizes, me.userId, &TeamRoom::Prize::userId);
+    if (prize != room.prizes.end()) won.item = prize->item, won.count = prize->count;
+    return won;
+}
+
+// Those who still fight will see the end themselves, unless their game ends before.
+void shareVictory(World& world, TeamRoom& room, const Account& winner) {
+    for (const TeamRoom::Prize& prize : room.prizes) {
+        Account* member = isNeighbour(prize.userId) ? nullptr : world.find(prize.userId);
+        if (!member || member == &winner) continue;
+        TeamShare& share = member->get<TeamShare>();
+        const bool isBack = share.tornFrom == room.id;
+        if (isBack || room.find(prize.userId)) share = {0, winningsOf(*member, room)};
+        if (isBack) sendShare(*member);
+    }
+}
+
+// He is at home again while the others may still fight.
+void tearFrom(World& world, TeamRoom& room, Account& me) {
+    const std::vector<TeamRoom::Prize> prizes = room.prizes;
+    const bool fights = room.fights;
+    const int32_t id = room.id;
+    removeFrom(world, room, me.userId);
+    if (!fights) return;
+    room.prizes = prizes;
+    if (!me.get<TeamShare>().won.open) me.get<TeamShare>().tornFrom = id;
+}
+
 void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
     TeamWinnings& won = me.get<TeamWinnings>();
     const TeamGameRules& rules = games()[won.game];
@@ -265,7 +311,10 @@ void removeFrom(World& world, TeamRoom& room, int64_t userId) {
 }
 
 void leaveRoom(Account& me, TeamGame game) {
-    if (TeamRoom* room = roomOf(me, game)) removeFrom(me.world, *room, me.userId);
+    if (TeamRoom* room = roomOf(me, game)) {
+        removeFrom(me.world, *room, me.userId);
+        me.get<TeamShare>() = {};  // who goes home has had enough
+    }
     tidy(me.world);
 }
 
@@ -359,6 +408,8 @@ void finishTogether(Account& me, TeamGame game, bool won) {
     m.stage = room->stage;
     m.isFirst = won && rules.firstRewardWaits(me.get<TeamTries>().of[game].firstRewards, room->stage);
     sendUnclaimed(me);
+    me.get<TeamShare>() = {};
+    if (won) shareVictory(me.world, *room, me);
     TeamWinnings& winnings = me.get<TeamWinnings>();
     winnings = {.game = game, .first = m.isFirst, .open = won, .stage = room->stage};
     for (const TeamRoom::Prize& prize : room->prizes) {
@@ -381,9 +432,12 @@ void InstallTeamRooms() {
     // Whose game has ended isn't there any more.
     whileAway([](Account& me) {
         leaveQueue(me);
-        for (int game = 0; game < TeamGames; ++game) leaveRoom(me, TeamGame(game));
+        for (int game = 0; game < TeamGames; ++game)
+            if (TeamRoom* room = roomOf(me, TeamGame(game))) tearFrom(me.world, *room, me);
+        tidy(me.world);
     });
     atLogin([](Account& me) {
+        sendShare(me);
         sendUnclaimed(me);
         for (int game = 0; game < TeamGames; ++game) tellTries(me, TeamGame(game));
     });

@@ -217,7 +217,10 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
     if (m.count) {
         m.video = battleAt(me.world, id, fort);
         Foreseen::Fight& fight = foresee(me.world, id, fort);
-        fight.watchers.push_back({me.userId, now() + fight.takes});
+        const double seen = now() + fight.takes;
+        fight.watchers.push_back({me.userId, seen});
+        // On the map it isn't decided before he sees it, unless he comes when the time for that is over.
+        fight.ends = std::max(fight.ends, std::min(seen, fight.began + TimeToCome + fight.takes));
     }
     me.send(m);
 }

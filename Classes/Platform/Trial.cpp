@@ -71,6 +71,7 @@ void Trial::open(const std::string& screen) {
     Screens::closeAll();
     // The town's own bar is no window.
     if (GameLogic::Instance()->GetState() == StateMainCity) Screens::show("GameFrame");
+    g_bDoCheckNotify = true;  // as after a window that the player has closed
 }
 
 bool Trial::isLoading() {

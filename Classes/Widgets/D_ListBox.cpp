@@ -27,8 +27,9 @@ void findGrounds(const D_Canvas& canvas, Point at, std::vector<Rect>& grounds) {
             }))
             continue;
         const auto* image = dynamic_cast<D_Image*>(control);
-        if (control->GetBackgroundFile().starts_with("ui/base/row") ||
-            (image && image->GetImage().name.starts_with("ui/base/slot")))
+        const std::string picture = image ? image->GetImage().name : "";
+        if (control->GetBackgroundFile().starts_with("ui/base/row") || picture.starts_with("ui/base/slot") ||
+            picture.starts_with("ui/res/head_bk"))
             grounds.push_back(place);
         else if (auto* inner = dynamic_cast<D_Canvas*>(control))
             findGrounds(*inner, place.origin, grounds);

@@ -106,10 +106,16 @@ float Growth::side(float x, float width) const {
     if (m_inButton) return 0.5f;
     if (m_isCanvas) return sideOfGroup(x, width);
     int alignment = m_isText && m_element.has("TextAlignment") ? m_element.i32("TextAlignment") : AlignCenter;
-    if (const Row picture = m_own > 0 ? Row() : pictureAt(alignment == AlignRight ? x + width : x)) {
+    if (const Row picture =
+            m_own > 0 ? Row() : pictureAt(alignment == AlignRight ? x + width : x, alignment)) {
         x = uiScaled(picture.f32("X"));
         width = uiScaled(picture.f32("W"));
         alignment = AlignCenter;
+    }
+    if (!m_isText) {
+        const auto [left, right] = group(x, width);
+        x = left;
+        width = right - left;
     }
     const float part = x / std::max(m_before - width, 1.f);
     if (std::abs(part - 0.5f) < nearTheMiddle) return 0.5f;
@@ -117,15 +123,16 @@ float Growth::side(float x, float width) const {
     return at > m_before / 2 ? 1.f : 0.f;
 }
 
-// A number stays at its picture, which decides for both.
-Row Growth::pictureAt(float edge) const {
+// A number stays at the picture that it follows, or ends at, which decides for both.
+Row Growth::pictureAt(float edge, int alignment) const {
     const float near = uiScaled(14);
     for (const Row& other : m_parent) {
         const std::string_view kind = other.element();
         if (!m_isText || (kind != "Image" && kind != "ResImage") || !other.has("X") || !other.has("W"))
             continue;
         const float left = uiScaled(other.f32("X")), right = left + uiScaled(other.f32("W"));
-        if (sharesHeight(m_element, other) && std::min(std::abs(edge - left), std::abs(edge - right)) < near)
+        if (sharesHeight(m_element, other) &&
+            std::abs(edge - (alignment == AlignRight ? left : right)) < near)
             return other;
     }
     return Row();
@@ -138,10 +145,9 @@ bool Growth::isEqual(const Row& neighbour) const {
            neighbour.has("Grow") == m_element.has("Grow");
 }
 
-// The tabs of a window begin at its left.
-float Growth::sideOfGroup(float x, float width) const {
-    constexpr float nearTheEdge = 0.1f, apart = 0.5f;
-    if (std::string_view(m_element.text("Style")).ends_with("/tab.xml")) return 0;
+// From where to where its equals stand beside it.
+std::pair<float, float> Growth::group(float x, float width) const {
+    constexpr float apart = 0.5f;
     float left = x, right = x + width;
     for (bool grows = m_element.has("X"); std::exchange(grows, false);) {
         for (const Row& neighbour : m_parent) {
@@ -153,6 +159,15 @@ float Growth::sideOfGroup(float x, float width) const {
             right = std::max(right, to);
         }
     }
+    return {left, right};
+}
+
+// The tabs of a window begin at its left.
+float Growth::sideOfGroup(float x, float width) const {
+    constexpr float nearTheEdge = 0.1f;
+    if (std::string_view(m_element.text("Style")).ends_with("/tab.xml")) return 0;
+    if (m_element.has("Right") && m_own == 0) return 1;
+    const auto [left, right] = group(x, width);
     if (m_own > 0 && right - left > width + 1) return (x - left) / (right - left - width);
     const float part = left / std::max(m_before - (right - left), 1.f);
     return part < nearTheEdge ? 0.f : part > 1 - nearTheEdge ? 1.f : part;

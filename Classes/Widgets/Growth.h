@@ -6,6 +6,8 @@
 // the rest lies at its left.
 #pragma once
 
+#include <utility>
+
 #include "Classes/Data/Row.h"
 
 class Growth {
@@ -29,7 +31,8 @@ private:
     bool hasPaneBeside(float width) const;
     float side(float x, float width) const;
     float sideOfGroup(float x, float width) const;
-    Row pictureAt(float edge) const;
+    std::pair<float, float> group(float x, float width) const;
+    Row pictureAt(float edge, int alignment) const;
     bool isEqual(const Row& neighbour) const;
 
     Row m_element, m_parent;

@@ -94,7 +94,7 @@ struct ActivityTest : GameTest {
     size_t letters() {
         size_t newest = 0;
         for (const auto& parcel : server.account().get<sample::Mail>().parcels)
-            newest = std::max(newest, size_t(parcel.id));
+            newest = std::max(newest, size_t(INT32_MAX - parcel.id));  // the newest has the lowest number
         return newest;
     }
 

@@ -1,11 +1,13 @@
-// Windows that use the width of a long phone are the same windows: nothing lies on its neighbour, and what was square
-// stays so.
+// Windows that use the width of a long phone are the same windows: nothing lies on its neighbour, what was square stays
+// so, and a text stays at its picture, above its field and on its ground.
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <map>
 
+#include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "WidgetTest.h"
 
@@ -15,8 +17,12 @@ namespace {
 
 using Places = std::map<std::string, Rect>;  // by path
 
-// What holds or shows something; texts have more room than words.
-void look(const D_Canvas& canvas, Point at, const std::string& path, Places& places) {
+struct Window {
+    Places things;  // what holds or shows something
+    Places texts, pictures, fields;
+};
+
+void look(const D_Canvas& canvas, Point at, const std::string& path, Window& window) {
     for (const auto& control : canvas.controls()) {
         if (control->GetName() == "CrestImg") continue;  // stands in the middle, above whichever tab is there
         const std::string name = path + control->GetName();
@@ -25,20 +31,24 @@ void look(const D_Canvas& canvas, Point at, const std::string& path, Places& pla
         auto* list = dynamic_cast<const D_ListBox*>(control.get());
         // A page is as large as its window, and its parts stand beside those of the window.
         const bool isPage = inner && inner->getContentSize() == canvas.getContentSize();
-        if (!isPage && (inner || list || dynamic_cast<const D_Image*>(control.get())))
-            places[name] = {place, control->getContentSize()};
-        if (inner) look(*inner, place, isPage ? path : name + ".", places);
-        if (list && list->GetTemplate()) look(*list->GetTemplate(), place, name + ".", places);
+        const Rect box{place, control->getContentSize()};
+        const bool isPicture = dynamic_cast<const D_Image*>(control.get());
+        if (!isPage && (inner || list || isPicture)) window.things[name] = box;
+        if (isPicture) window.pictures[name] = box;
+        if (dynamic_cast<const D_Label*>(control.get())) window.texts[name] = box;
+        if (dynamic_cast<const D_EditBox*>(control.get())) window.fields[name] = box;
+        if (inner) look(*inner, place, isPage ? path : name + ".", window);
+        if (list && list->GetTemplate()) look(*list->GetTemplate(), place, name + ".", window);
     }
 }
 
 struct Phone : WidgetTest {
     Phone(int width, int height) : WidgetTest(width, height) {}
     void TestBody() override {}
-    Places lookAt(const std::string& layout) {
-        Places places;
-        look(*(*open(layout)->ControlBegin())->GetCanvas(), {}, "", places);
-        return places;
+    Window lookAt(const std::string& layout) {
+        Window window;
+        look(*(*open(layout)->ControlBegin())->GetCanvas(), {}, "", window);
+        return window;
     }
 };
 
@@ -53,12 +63,16 @@ std::vector<std::string> wideWindows() {
     return names;
 }
 
-std::map<std::string, Places> lookAt(int width, int height) {
+const std::map<std::string, Window>& lookAt(int width, int height) {
+    static std::map<int, std::map<std::string, Window>> seen;
+    auto& windows = seen[width];
+    if (!windows.empty()) return windows;
     Phone phone(width, height);
-    std::map<std::string, Places> windows;
     for (const std::string& name : wideWindows()) windows[name] = phone.lookAt(name);
     return windows;
 }
+
+std::string around(const std::string& name) { return name.substr(0, name.rfind('.') + 1); }
 
 // How much of the smaller one.
 float covered(const Rect& one, const Rect& other) {
@@ -69,23 +83,60 @@ float covered(const Rect& one, const Rect& other) {
 }  // namespace
 
 TEST(LongPhones, windows_hold_together) {
-    const auto usual = lookAt(1280, 720), wide = lookAt(1600, 720);
+    const auto &usual = lookAt(1280, 720), &wide = lookAt(1600, 720);
     EXPECT_GT(usual.size(), 50u);
-    for (const auto& [window, places] : usual) {
-        const Places& after = wide.at(window);
+    for (const auto& [window, was] : usual) {
+        const Places &places = was.things, &after = wide.at(window).things;
         for (const auto& [name, place] : places) {
             const Rect now = after.at(name);
             if (std::abs(place.size.width - place.size.height) < 1.5f) {
                 EXPECT_NEAR(now.size.width, now.size.height, 1.5f)
                     << window << ": " << name << " is no longer square";
             }
-            const std::string around = name.substr(0, name.rfind('.') + 1);
+            const std::string parent = around(name);
             for (auto other = places.upper_bound(name); other != places.end(); ++other) {
-                if (!other->first.starts_with(around)) break;
-                const bool isBeside = other->first.find('.', around.size()) == std::string::npos;
+                if (!other->first.starts_with(parent)) break;
+                const bool isBeside = other->first.find('.', parent.size()) == std::string::npos;
                 if (!isBeside || covered(place, other->second) > 0.02f) continue;
                 EXPECT_LT(covered(now, after.at(other->first)), 0.15f)
                     << window << ": " << name << " lies on " << other->first;
+            }
+        }
+    }
+}
+
+TEST(LongPhones, texts_stay_at_what_they_tell_of) {
+    constexpr float near = 15, same = 2.5f;
+    const auto &usual = lookAt(1280, 720), &wide = lookAt(1600, 720);
+    for (const auto& [window, was] : usual) {
+        const Window& is = wide.at(window);
+        for (const auto& [name, text] : was.texts) {
+            const Rect now = is.texts.at(name);
+            for (const auto& [picture, place] : was.pictures) {
+                const float gap = text.minX() - place.maxX();
+                const bool follows = around(picture) == around(name) && gap > -near / 2 && gap < near &&
+                                     std::abs(text.midY() - place.midY()) < near;
+                if (follows && now.size.width < text.size.width + same) {
+                    EXPECT_NEAR(now.minX() - is.pictures.at(picture).maxX(), gap, same)
+                        << window << ": " << name << " has left " << picture;
+                }
+            }
+            for (const auto& [field, place] : was.fields) {
+                const bool isItsName = around(field) == around(name) && text.minY() >= place.maxY() - same &&
+                                       text.minY() < place.maxY() + near &&
+                                       std::abs(text.minX() - place.minX()) < same;
+                if (isItsName) {
+                    EXPECT_NEAR(now.minX(), is.fields.at(field).minX(), same)
+                        << window << ": " << field << " doesn't begin under " << name;
+                }
+            }
+            for (const auto& [ground, place] : was.things) {
+                const bool liesThere = around(ground) == around(name) && !was.pictures.contains(ground) &&
+                                       covered(text, place) > 0.98f && text.size.width <= place.size.width;
+                if (liesThere && now.size.width < text.size.width + same) {
+                    EXPECT_GT(covered(now, is.things.at(ground)), 0.9f)
+                        << window << ": " << name << " has slipped off " << ground;
+                }
             }
         }
     }

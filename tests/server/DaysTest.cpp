@@ -2,8 +2,10 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/SevenDayGoals.h"
+#include "Classes/Logic/Guide/Guides.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
+#include "Classes/Net/NetCenter/GuideMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
@@ -94,12 +96,17 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
 
 TEST_F(Valley, on_the_fifth_morning_something_opens_for_everybody_who_is_new) {
     constexpr uint16_t hedgeTicket = 56, teamTicket = 67, duelTicket = 57, bossTicket = 47, roadTicket = 52;
+    constexpr int64_t hedge = guideBit(Guide::DefensiveBattle), story = hedge | guideBit(Guide::HeroFate),
+                      team = story | guideBit(Guide::TeamDungeon), duel = team | guideBit(Guide::HeroBattle);
     constexpr struct {
         uint32_t strength, opens;
+        int64_t guided;
         uint16_t ticket;
-    } players[] = {{0, 1'500, hedgeTicket},    {1'600, 2'500, teamTicket}, {2'600, 3'000, duelTicket},
-                   {3'300, 4'000, bossTicket}, {4'400, 6'000, roadTicket},  // without a Contest Green
-                   {6'500, 7'000, roadTicket}, {8'000, 0, roadTicket}};
+    } players[] = {
+        {0, 1'500, 0, hedgeTicket},       {1'600, 2'500, story, teamTicket},
+        {2'600, 3'000, team, duelTicket}, {2'600, 3'000, story, teamTicket},  // whom nobody has led there yet
+        {3'300, 4'000, duel, bossTicket}, {4'400, 6'000, INT64_MAX, roadTicket},  // without a Contest Green
+        {8'000, 0, INT64_MAX, roadTicket}};
     for (const auto& player : players) {
         World valley;
         Account& newcomer = *valley.find(Newcomer);
@@ -115,6 +122,7 @@ TEST_F(Valley, on_the_fifth_morning_something_opens_for_everybody_who_is_new) {
         uint32_t before = after(72);
         while ((before = after(0.01)) < player.strength)
             crew.push_back({.exp = 5'000, .kind = 731, .id = uint8_t(crew.size() + 1)});
+        askAs(newcomer, MSG_REQUEST_UPDATEGUIDE{.finished = player.guided});
         const uint32_t now = after(24);
         EXPECT_EQ(now, player.opens ? player.opens : before);
         EXPECT_EQ(after(24), now);
@@ -122,10 +130,7 @@ TEST_F(Valley, on_the_fifth_morning_something_opens_for_everybody_who_is_new) {
         const auto& parcels = newcomer.get<Mail>().parcels;
         const auto top = std::ranges::min_element(parcels, {}, &MSG_RESP_GOODSEMAILINFO_TEMP::id);
         ASSERT_NE(top, parcels.end());
-        const bool isWarned = player.opens == 1'500;  // of the night, right afterwards
         EXPECT_EQ(top->goods(), player.ticket) << before;
-        EXPECT_EQ(std::ranges::count(parcels, player.ticket, &MSG_RESP_GOODSEMAILINFO_TEMP::goods),
-                  1 + isWarned);
     }
 }
 

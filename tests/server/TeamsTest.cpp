@@ -105,5 +105,24 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
     EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 1);
 }
 
+TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_his_letters) {
+    constexpr uint16_t dungeon = 1001;
+    for (const bool isBackBefore : {true, false}) {
+        joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+        countDown(me, TeamDungeons);
+        wait(4);
+        const size_t before = other.get<Mail>().parcels.size();
+        other.online = false;
+        if (isBackBefore) signIn(other);
+        finishTogether(me, TeamDungeons, true);
+        EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 2);
+        if (!isBackBefore) signIn(other);
+        EXPECT_GT(other.get<Mail>().parcels.size(), before) << isBackBefore;
+        const size_t after = other.get<Mail>().parcels.size();
+        signIn(other);
+        EXPECT_EQ(other.get<Mail>().parcels.size(), after);
+    }
+}
+
 }  // namespace
 }  // namespace sample

@@ -6,6 +6,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Friends/FriendLove.h"
+#include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -115,6 +116,13 @@ void Friends::answerApplication(int64_t userId, bool accept) {
 void Friends::answerGuild(int32_t guildId, bool accept) {
     if (!m_guilds.erase(guildId)) return;
     RequestDealConsortiaInvite(guildId, accept);
+    NC::Notify(GuildInvitationsChanged);
+}
+
+// Nobody is in two.
+void Friends::joinedGuild() {
+    if (m_guilds.empty()) return;
+    m_guilds.clear();
     NC::Notify(GuildInvitationsChanged);
 }
 
@@ -237,6 +245,9 @@ void InstallFriends() {
     Messages::on(1232, *friends, &Friends::Server_RespGetBlackList);
     Messages::on(*friends, &Friends::Server_RespPlayerFriend);
     Messages::on(*friends, &Friends::Server_RespConsortiaInviteNofity);
+    GuildNews::onMembership([=](bool member) {
+        if (member) friends->joinedGuild();
+    });
     // The same question, with a second value, is about more than the friendship.
     Alerts::text(AlertEndFriendship, [](const AlertArgs& a) {
         constexpr uint32_t textPart = 34402, textBlock = 991930;

@@ -10,10 +10,20 @@
 
 using namespace engine;
 
+static void layGround(const D_Canvas& canvas, const std::vector<D_Control*>& buttons) {
+    D_Control* ground = canvas.GetControl("Ground");
+    auto* title = dynamic_cast<D_Label*>(canvas.GetControl("ButtomTitleLabel"));
+    if (!ground || !title) return;
+    const float width = ButtonRow::panelWidth(*buttons.front(), buttons.size(), *title);
+    ground->setContentSize({width, ground->getContentSize().height});
+    ground->setPositionX((float(canvas.Width()) - width) / 2);
+}
+
 void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, const Callback<void()>& settled) {
     if (buttons.empty()) return;
     D_Canvas* canvas = buttons.front()->GetCanvas();
     if (!canvas) return;  // stand-ins
+    layGround(*canvas, buttons);
     const float width = float(buttons.front()->Width()), pitch = std::floor(1.05f * width);
     const float low = std::trunc(0.05f * float(canvas->Height()));
     float x = std::trunc((float(canvas->Width()) - float(buttons.size()) * 1.05f * width) * 0.5f);

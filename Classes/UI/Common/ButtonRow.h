@@ -10,7 +10,8 @@ class D_Label;
 
 namespace ButtonRow {
 
-// Side by side in the middle of their canvas, which becomes visible, too.
+// Side by side in the middle of their canvas, which becomes visible, too. Its "Ground", if it has one and their title,
+// becomes as wide as they are.
 void show(const std::vector<D_Control*>& buttons, bool animated,
           const engine::Callback<void()>& settled = {});
 // Of what lies behind so many of them and their title.

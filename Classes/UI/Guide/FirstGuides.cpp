@@ -88,7 +88,8 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                             HeroFrame_Recruit::Instance()->ShowHeroRecruitMenu(nullptr);
                             HeroFrame_Recruit::Instance()->InitTabAndMenu();
                         },
-                    .target = row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox", "ItemCanvas")},
+                    .target = row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox",
+                                  "ItemCanvas.BtnFreeCanvs|ItemCanvas")},
                    {.act = [] { HeroFrame_Recruit::Instance()->GuideRecruitHero(); },
                     .text = TextSomebodyCame,
                     .target = control("HeroFrame_Recruit", "CloseImg"),
@@ -132,7 +133,8 @@ void GuideFrameHeroAltar::CheckStep() {
 
 void GuideFrameHeroAltar::RefreshHeroRecruitMenu() {
     if (!IsShow() || m_step != AfterCard || !Screens::isShown("HeroFrame_Recruit")) return;
-    if (engine::Node* card = row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox", "ItemCanvas")())
+    if (engine::Node* card = row("HeroFrame_Recruit", "RecruitCanvsMenu.RecruitListBox",
+                                 "ItemCanvas.BtnFreeCanvs|ItemCanvas")())
         _setHand(card);
 }
 

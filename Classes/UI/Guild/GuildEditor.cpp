@@ -40,7 +40,8 @@ enum : uint32_t {
 
 constexpr int LongestPower = 16, LongestNotice = 85,
               MostNoticeBytes = 255;  // letters, of up to three bytes each
-constexpr int FirstBanner = 37, BannersARow = 10;
+constexpr int FirstBanner = 37;
+constexpr char BannerCell[] = "ItemCanvs_%d";
 
 int64_t lettersOf(const std::string& utf8) {
     return std::count_if(utf8.begin(), utf8.end(), [](char c) { return (c & 0xC0) != 0x80; });
@@ -104,6 +105,7 @@ void GuildEditor::openBanners() {
     D_ListBox* lists[] = {m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_2"),
                           m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_1")};
     if (lists[0]->Count()) return;
+    const int inRow = int(lists[0]->CellsInRow(BannerCell));
     D_Canvas* rows[2] = {};
     int filled[2] = {};
     for (const T_CorpsBannerInfo& banner : guildTables().guildBanners()) {
@@ -111,10 +113,10 @@ void GuildEditor::openBanners() {
         int& cell = filled[glows];
         if (cell == 0) {
             rows[glows] = lists[glows]->Append();
-            for (int i = 1; i <= BannersARow; ++i) rows[glows]->Show(formatText("ItemCanvs_%d", i), false);
+            for (int i = 1; i <= inRow; ++i) rows[glows]->Show(formatText(BannerCell, i), false);
         }
-        auto* place = rows[glows]->Find<D_Canvas>(formatText("ItemCanvs_%d", cell + 1));
-        cell = (cell + 1) % BannersARow;
+        auto* place = rows[glows]->Find<D_Canvas>(formatText(BannerCell, cell + 1));
+        cell = (cell + 1) % inRow;
         place->setVisible(true);
         place->SetPicture("ImageBanner", banner.ImageIcon);
         onTap(place, m_frame, [this, id = banner.ID] {

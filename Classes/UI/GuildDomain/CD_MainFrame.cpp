@@ -226,21 +226,12 @@ void CD_MainFrame::RefreshTipBtn(bool animated) {
     }
     hideButtons(false);
     m_shown = choose(*building);
-    layGround();
-    if (animated && building->GetNode() && scene())
-        m_aside.uncover(scene()->map(), *building->GetNode(), *get("ButtomCanvas.Ground"));
     ButtonRow::show(controls(), animated,
                     engine::bind(this, [] { StepManager::Instance()->checkStep(true); }));
+    if (animated && building->GetNode() && scene())
+        m_aside.uncover(scene()->map(), *building->GetNode(), *get("ButtomCanvas.Ground"));
     if (std::find(m_shown.begin(), m_shown.end(), BtnSpeed) != m_shown.end())
         m_speedGlow.play(SpeedGlow, get("ButtomCanvas.SpeedBtn"));
-}
-
-void CD_MainFrame::layGround() {
-    D_Control* ground = get("ButtomCanvas.Ground");
-    const float width = ButtonRow::panelWidth(*get("ButtomCanvas.InfoBtn"), m_shown.size(),
-                                              *get<D_Label>("ButtomCanvas.ButtomTitleLabel"));
-    ground->setContentSize({width, ground->getContentSize().height});
-    ground->setPositionX((float(get("ButtomCanvas")->Width()) - width) / 2);
 }
 
 std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::choose(const Building& building) {

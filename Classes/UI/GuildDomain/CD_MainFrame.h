@@ -60,7 +60,6 @@ private:
     void chooseUpgrade(const Building& building, std::vector<E_CD_BtnFuncType>& kinds);
     void showSpeedCost(const Building& building);
     std::vector<D_Control*> controls() const;
-    void layGround();
     void hideButtons(bool animated);
     void click(E_CD_BtnFuncType button);
     void upgradeRow();

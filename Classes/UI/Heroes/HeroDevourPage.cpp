@@ -7,6 +7,7 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
@@ -267,14 +268,18 @@ void HeroDevourPage::addQuickly() {
 // --- The lesson
 
 void HeroDevourPage::teach() {
-    const bool precious = std::any_of(m_chosen.begin(), m_chosen.end(), [](uint32_t id) {
+    std::string precious;
+    for (uint32_t id : m_chosen) {
         const Hero* teacher = ownHero(id);
-        return teacher && (teacher->GetLvl() > 1 || teacher->GetSkillLvl() > 1 ||
-                           teacher->GetHeroInfo()->Quality == 2 || teacher->GetBaseID() == GildedFellow);
-    });
-    if (!precious) return DevourHeros();
+        if (!teacher || (teacher->GetLvl() <= 1 && teacher->GetSkillLvl() <= 1 &&
+                         teacher->GetHeroInfo()->Quality != 2 && teacher->GetBaseID() != GildedFellow))
+            continue;
+        precious += (precious.empty() ? "" : " · ") + GetTextInfo(uint32_t(teacher->GetHeroInfo()->NameID));
+    }
+    if (precious.empty()) return DevourHeros();
     m_frame->Close();
     AlertFrame::Instance()->Show(AlertTeachersPrecious);
+    AlertFrame::Instance()->SetLimit(precious);  // the heroes' page has closed
 }
 
 void HeroDevourPage::DevourHeros() {

@@ -53,6 +53,7 @@ void ConsortiaPetListFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::EggHelp));
     setText("CanvasRankMain.ConsortiaInfoCanvs.TimeLeftTitle", TextHatchesIn);
+    setText("CanvasRankMain.ConsortiaInfoCanvs.NoEgg", TextNoEgg);
     setText("CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs.Label", TextAskForHelp);
     setText("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs.Label", TextWarmAll);
     setText("CanvasRankMain.NobodyLabel.Label", TextNoColdEggs);
@@ -85,9 +86,9 @@ void ConsortiaPetListFrame::showOwn() {
     auto* own = get<D_Canvas>("CanvasRankMain.ConsortiaInfoCanvs");
     const int type = eggs().GetHatchingType();
     const bool inGuild = GetMainPlayer()->GetConsortiaMySelf().guildId >= 1;
-    for (const char* part : {"EggImg", "ProCreate", "PowerLabel", "TimeLeftTitle", "TimeLeft"})
-        own->Show(part, type);
-    own->SetPicture("EggImg", Player_Pet::GetPetEggResourse(type));
+    for (const char* part : {"ProCreate", "PowerLabel", "TimeLeftTitle", "TimeLeft"}) own->Show(part, type);
+    own->Show("NoEgg", !type);
+    own->SetPicture("EggImg", type ? Player_Pet::GetPetEggResourse(type) : "ui/res/Pet/nest.png");
     own->Find<D_Image>("HelpCanvs.BkgImg")->SetGray(!inGuild || eggs().GetHatchInfo().helpAsked || !type);
     showHelps(own, m_own.helps, Player_Pet::GetEggHelps(type));
     Update(0);

@@ -25,14 +25,19 @@ namespace {
 
 enum : uint32_t { TextNextEgg = 34767 };
 
-constexpr int BoxEffect = 13, BurstEffect = 120, PreciousEffects[] = {121, 122, 65};
+constexpr int ShellEffect = 243, BurstEffect = 120, LightEffect = 242, PreciousEffects[] = {121, 122, 65};
 constexpr int OpenSound = 1041, CardSound = 1042;
 constexpr size_t MostCards = 10, InARow = 5;
-constexpr float Interval = 0.2f, Flight = 0.22f;
+constexpr float Interval = 0.2f, Flight = 0.22f, Alone = 1.8f;
 
 const T_HeroInfo* kindOf(uint16_t pet) {
     const T_PetInfo* row = petTables().GetPetInfo(pet);
     return row ? row->hero : nullptr;
+}
+
+std::string openEgg(int type) {
+    std::string picture = Player_Pet::GetPetEggResourse(type);
+    return picture.empty() ? picture : picture.insert(picture.rfind('.'), "_open");
 }
 
 }  // namespace
@@ -130,8 +135,12 @@ void PetGetFrame::_initBox() {
     box->setPosition(m_boxHome);
     box->setVisible(true);
     box->setScale(0.3f);
-    m_effects.add(BoxEffect, box);
     const float up = uiScaled(100);
+    // Somebody knocks from inside.
+    box->setRotation(0);
+    box->run(Sequence::create({Delay::create(0.4f), RotateTo::create(0.07f, 9), RotateTo::create(0.12f, -9),
+                               RotateTo::create(0.12f, 11), RotateTo::create(0.12f, -11),
+                               RotateTo::create(0.07f, 0)}));
     box->run(
         Sequence::create({ScaleTo::create(0.12f, 1.15f), ScaleTo::create(0.1f, 0.9f),
                           ScaleTo::create(0.1f, 1), Delay::create(0.68f),
@@ -141,6 +150,8 @@ void PetGetFrame::_initBox() {
 }
 
 void PetGetFrame::_boxFlyEnd() {
+    setPicture("BoxCa.ImgEgg", openEgg(m_batch.egg));
+    m_effects.add(ShellEffect, get("BoxCa"));
     m_effects.add(BurstEffect, get("EffectCa"));
     show("AllItem", true);
     Scheduler::schedule(bind(this, &PetGetFrame::_showNextItem), Interval);
@@ -185,9 +196,10 @@ void PetGetFrame::_showNextItem(float) {
     card->setPosition(room.width / 2, room.height + uiScaled(10));
     card->setScale(0.3f);
     card->setRotation(-180);
-    card->run(Sequence::create({Together::create({MoveTo::create(Flight, places(count)[at]),
-                                                  RotateTo::create(Flight, 0), ScaleTo::create(Flight, 1)}),
-                                Call::create(bind(this, [this, at] { _itemFlyEnd(at); }))}));
+    card->run(Sequence::create(
+        {Together::create({MoveTo::create(Flight, places(count)[at]), RotateTo::create(Flight, 0),
+                           ScaleTo::create(Flight, count == 1 ? Alone : 1)}),
+         Call::create(bind(this, [this, at] { _itemFlyEnd(at); }))}));
 }
 
 void PetGetFrame::_itemFlyEnd(size_t at) {
@@ -195,6 +207,7 @@ void PetGetFrame::_itemFlyEnd(size_t at) {
     card->SetTouchEnable(true);
     card->Show("LvlNum", true);
     const T_HeroInfo* kind = at < m_batch.pets.size() ? kindOf(m_batch.pets[at]) : nullptr;
+    if (m_batch.pets.size() == 1) m_effects.add(LightEffect, card);
     if (kind && kind->Quality == 2)
         for (int effect : PreciousEffects) m_effects.add(effect, card);
     AudioManager::Instance()->PlayEffect(CardSound);

@@ -120,7 +120,8 @@ void Pet_GashaponFrame::RespPetGashapon(const MSG_RESP_PET_GASHAPON& m) {
 }
 
 void Pet_GashaponFrame::_playDoor(int effect) {
-    for (const char* count : {"NumTitle", "NumLabel"}) show(std::string("CanvasHouse.") + count, false);
+    for (const char* count : {"NumGround", "NumTitle", "NumLabel"})
+        show(std::string("CanvasHouse.") + count, false);
     D_Control* door = get("CanvasHouse.CanvasDoor");
     const int type = effect - OpenedDoor;
     setPicture("CanvasHouse.CanvasDoor.Egg", Player_Pet::GetPetEggResourse(type));
@@ -145,7 +146,8 @@ void Pet_GashaponFrame::_playEnd() {
 void Pet_GashaponFrame::_closeDoor() {
     m_door.play(ClosedDoor, get("CanvasHouse.CanvasDoor"));
     show("CanvasHouse.CanvasDoor.Egg", false);
-    for (const char* count : {"NumTitle", "NumLabel"}) show(std::string("CanvasHouse.") + count, true);
+    for (const char* count : {"NumGround", "NumTitle", "NumLabel"})
+        show(std::string("CanvasHouse.") + count, true);
     get("CanvasHouse.GashaponCanvas")->stopActions();
     _updateEggNum();
 }

@@ -37,7 +37,7 @@ void addBoardGuide() {
                             if (!Screens::isShown(Board)) Screens::show(Board);
                             return GuideTurn::stay();
                         }},
-                   say(TextOneTaskAtATime, Board, "CanvasMain_1.Tasks"),
+                   say(TextOneTaskAtATime, Board, "CanvasMain_1.Tasks.CanvasItem_1"),
                    say(TextTaskPays, Board, "CanvasMain_1.InfoCanvs"),
                    say(TextFinishAllTasks, Board, "CanvasMain_1.AllCanvas"),
                    {.text = TextLookInDaily, .npc = GuideNpcSame},

@@ -26,6 +26,7 @@ enum : uint32_t {
     TextTitle = 993701
 };
 
+constexpr char Cell[] = "CanvasItem_%d";
 constexpr uint32_t groupNames[] = {Texts::All, TextThings, TextParcels,
                                    TextHeroes};  // all, things, other things, heroes
 
@@ -83,11 +84,12 @@ void WishingWellSelectFrame::_initData() {
 void WishingWellSelectFrame::chooseTab(int tab) {
     m_tabs.select(tab);
     const auto& items = m_groups[m_shownGroups[size_t(tab)]];
-    m_list->Build(int((items.size() + InRow - 1) / InRow));
+    const size_t inRow = m_list->CellsInRow(Cell);
+    m_list->Build(int((items.size() + inRow - 1) / inRow));
     for (int row = 0; row < m_list->Count(); ++row)
-        for (size_t i = 0; i < InRow; ++i) {
-            const size_t at = size_t(row) * InRow + i;
-            auto* cell = m_list->Data(row)->Find<D_Canvas>(formatText("CanvasItem_%d", int(i) + 1));
+        for (size_t i = 0; i < inRow; ++i) {
+            const size_t at = size_t(row) * inRow + i;
+            auto* cell = m_list->Data(row)->Find<D_Canvas>(formatText(Cell, int(i) + 1));
             cell->setVisible(at < items.size());
             if (at >= items.size()) continue;
             showReward(cell->Find<D_Canvas>("Reward"), goodsOf(*items[at]));
@@ -99,11 +101,11 @@ void WishingWellSelectFrame::chooseTab(int tab) {
 
 void WishingWellSelectFrame::choose(size_t index) {
     m_chosen = index;
+    const size_t inRow = m_list->CellsInRow(Cell);
     const auto& items = m_groups[m_shownGroups[size_t(m_tabs.selected())]];
     for (int row = 0; row < m_list->Count(); ++row)
-        for (size_t i = 0; i < InRow; ++i)
-            m_list->Data(row)->Show(formatText("CanvasItem_%d.Sel", int(i) + 1),
-                                    size_t(row) * InRow + i == index);
+        for (size_t i = 0; i < inRow; ++i)
+            m_list->Data(row)->Show(formatText(Cell, int(i) + 1) + ".Sel", size_t(row) * inRow + i == index);
     show("InfoCanvas", index < items.size());
     if (index >= items.size()) return;
     const T_WishingWellItem& wish = *items[index];

@@ -23,7 +23,6 @@ protected:
 
 private:
     static constexpr int Tabs = 4;
-    static constexpr size_t InRow = 4;
     void chooseTab(int tab);
     void choose(size_t index);
 

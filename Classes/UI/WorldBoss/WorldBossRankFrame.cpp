@@ -23,7 +23,8 @@ enum : uint32_t {
     TextPoints = 110058,
     TextGiven = 110059,
     TextNone = 110124,
-    TextCounted = 110125
+    TextCounted = 110125,
+    TextNobody = 993213
 };
 constexpr uint32_t names[WBActivities] = {TextHisFriends, TextTricks, TextGifts, TextLeader};
 constexpr uint32_t values[WBActivities] = {TextDamage, TextPoints, TextGiven, Texts::DamageDone};
@@ -53,6 +54,7 @@ void WorldBossRankFrame::_setText() {
     SetTitle(GetTextInfo(Texts::Ranking));
     for (int tab = 0; tab < WBActivities; ++tab) m_tabs.setText(tab, names[tab]);
     setText("EmptyTip.Label", TextNone);
+    setText("Nobody.Label", TextNobody);
     setText("SelfInfoCanvs.CalculateLabel", TextCounted);
 }
 
@@ -82,6 +84,7 @@ void WorldBossRankFrame::showPage() {
     if (known == m_pages.end()) {
         show("SelfInfoCanvs", false);
         show("EmptyTip", false);
+        show("Nobody", false);
         return;
     }
     const MSG_RESP_WORLDBOSS_RANKINFO& m = known->second;
@@ -97,6 +100,8 @@ void WorldBossRankFrame::showPage() {
              {rank, text(entry.name), entry.value, entry.rank, entry.kills, i == own});
     }
     showOwn(m);
+    show("Nobody", entries.empty());
+    if (entries.empty()) show("EmptyTip", false);
     makeRoomForOwn(get(m.ownRank ? "SelfInfoCanvs" : "EmptyTip"), list, own);
 }
 

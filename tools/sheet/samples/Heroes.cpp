@@ -112,6 +112,14 @@ Pages heroesPages() {
          {"rune",
           [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsTop.TabCanvs.Tab_2")(); }}},
         {"HeroFrame", {"about him", [] { guide::press("HeroFrame", "CanvasTab_1")(); }}},
+        {"HeroFrame",
+         {"values",
+          [] { guide::press("HeroFrame", "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.AttrCanvs")(); }}},
+        {"HeroFrame",
+         {"where from",
+          [] {
+              guide::press("HeroFrame", "HeroInfoCanvs.BaseInfoCanvs.AttrCanvs.BaseAtrCanvs.BtnAddMore")();
+          }}},
         {"HeroFrame", {"heirloom", [] { guide::press("HeroFrame", "CanvasTab_3")(); }}},
         {"HeroFrame", {"fate", [] { guide::press("HeroFrame", "CanvasTab_4")(); }}},
     };

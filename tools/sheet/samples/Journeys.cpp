@@ -113,6 +113,8 @@ Samples journeysSamples() {
 
 Pages journeysPages() {
     return {
+        {"SandTableMonsterBattleReportFrame",
+         {"lost", [] { SandTableMonsterBattleReportFrame::Instance()->Show({{}}); }}},
         {"UNC_BattleReportFrame", {"lost", [] { UNC_BattleReportFrame::Instance()->Show({{}}); }}},
     };
 }

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
+#include "Classes/Net/GiftRecords.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Barracks/BarracksAllFrame.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
@@ -17,6 +18,7 @@
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Shop/BuySkinFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -105,6 +107,29 @@ Samples townSamples() {
 Pages townPages() {
     return {
         {"TrainingFrame", {"lesson", [] { TrainingFrame::Instance()->ShowSoldierInfo(1); }}},
+        {"BarracksFrame", {"about", [] { BarracksFrame::Instance()->ShowSoldier(1); }}},
+        {"CashRewardFrame", {"missed", [] { guide::press("CashRewardFrame", "CanvasTab_5")(); }}},
+        {"GiftBagFrame",
+         {"week",
+          [] {
+              guide::press(guide::row("GiftBagFrame", "CanvasMain.CanvasLeft.GiftListBox", "ItemCanvas",
+                                      GiftWeekly))();
+          }}},
+        {"GiftBagFrame",
+         {"several",
+          [] {
+              guide::press(guide::row("GiftBagFrame", "CanvasMain.CanvasLeft.GiftListBox", "ItemCanvas",
+                                      GiftLocked))();
+          }}},
+        {"MyConsortiaFrame",
+         {"banners",
+          [] {
+              guide::press("MyConsortiaFrame", "CanvasTab_3")();
+              guide::press("MyConsortiaFrame", "CanvsCreate.CanvsChoose")();
+          }}},
+        {"VipFrame",
+         {"third", [] { guide::press(guide::row("VipFrame", "ListBoxVipBtn", "VipCanvs", 3))(); }}},
+        {"ShopFrame", {"sparks", [] { ShopFrame::Instance()->Show(ShopSparks); }}},
         {"ShopFrame", {"houses", [] { ShopFrame::Instance()->Show(ShopHouses); }}},
         {"ShopFrame", {"shields", [] { ShopFrame::Instance()->Show(ShopShields); }}},
         {"ShopFrame", {"stores", [] { ShopFrame::Instance()->Show(ShopStores); }}},
