@@ -202,10 +202,9 @@ void BattleReportFrame::arrangeResources() {
     }
 }
 
-// As high as what it says, with the ribbon above it and the ways out below, all in the middle of the screen.
-void BattleReportFrame::fitBox(float spare) {
+// As high as what it says: the ribbon and all below it come down by what is spare.
+void BattleReportFrame::fitBox(float spare, float lift) {
     constexpr float boxFoot = 130, listFoot = 18, ribbonTop = 20, exitFoot = 40;
-    const float lift = spare / 2;
     D_Control *box = get("CanvasCenter"), *ground = get("CanvasCenter.Ground"),
               *ribbon = get("CanvasWinFlag");
     box->setPositionY(uiScaled(boxFoot) - spare + lift);
@@ -218,9 +217,10 @@ void BattleReportFrame::fitBox(float spare) {
     get("HeroAddExpBtnCanvs")->setPositionY(uiScaled(exitFoot) + lift);
 }
 
-// Where nothing could be won, a few lines say it all.
+// Where nothing could be won, a few lines say it all, in the middle of the screen.
 void BattleReportFrame::fitLines(float height) {
-    fitBox(float(get("CanvasCenter")->Height()) - uiScaled(height));
+    const float spare = float(get("CanvasCenter")->Height()) - uiScaled(height);
+    fitBox(spare, spare / 2);
 }
 
 // All three panels are as high as the longest of them needs, if there is room.

@@ -50,7 +50,7 @@ private:
     void comeUp(float after);
     void showExits(int stars, bool offersAdvice);
     void arrangeResources();
-    void fitBox(float spare);
+    void fitBox(float spare, float lift = 0);
     void fitLines(float height);
     void makeRoomFor(float height);
     bool hasOwnTitle() const;
