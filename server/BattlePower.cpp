@@ -140,13 +140,18 @@ static const struct Opening {
      "will come. — Aunt Sixpence"},
 };
 
+static int32_t opensAt(const Opening& opening) {
+    return Player_Power::Instance()->GetFeatureOpenBattlePower(opening.feature);
+}
+
+bool hasNothingAhead(Account& newcomer) {
+    return int32_t(newcomer.get<Profile>().battlePower()) < opensAt(openings[0]);
+}
+
 // He becomes strong enough for what is next, and the letter names what he is led to first: that may have waited for him
 // since yesterday. Whoever knows everything hears that somebody will come, as on every day.
 void spreadFame(Account& newcomer) {
     const auto power = int32_t(newcomer.get<Profile>().battlePower());
-    const auto opensAt = [](const Opening& opening) {
-        return Player_Power::Instance()->GetFeatureOpenBattlePower(opening.feature);
-    };
     const auto first = [&](auto isIt) {
         return std::ranges::find_if(openings, [&](const Opening& opening) {
             return (!opening.needs || highest(newcomer, opening.needs)) && isIt(opening);
@@ -154,7 +159,7 @@ void spreadFame(Account& newcomer) {
     };
     const Opening* next = first([&](const Opening& o) { return o.hasSign && opensAt(o) > power; });
     const int32_t reached = next == std::end(openings) ? power : opensAt(*next);
-    newcomer.get<Fame>().power = reached - power;
+    newcomer.get<Fame>().power += reached - power;
     newcomer.get<Might>().last = 0;
 
     const Opening* named =

@@ -6,7 +6,8 @@
 namespace sample {
 
 // They talk of him, and that opens what comes next, which a letter names: however slowly he builds, something new
-// begins. Once for each newcomer.
+// begins.
 void spreadFame(Account& newcomer);
+bool hasNothingAhead(Account& newcomer);  // he is too weak for the first of it
 
 }  // namespace sample

@@ -83,7 +83,7 @@ void tell(Account& me, const SevenDayVecInfo& row) {
 }
 
 // On the first mornings somebody in the valley has thought of him.
-void sendLetter(Account& newcomer, uint32_t day) {
+void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
     struct Letter {
         uint32_t day;
         const char* comment;
@@ -97,7 +97,8 @@ void sendLetter(Account& newcomer, uint32_t day) {
          "Somebody in here wants to see your town, and has been knocking all night. — Tam Parcel",
          {herosTrunk, 1}}};
     constexpr uint32_t longEnough = 5;  // for the valley to have heard of him
-    if (day == longEnough) spreadFame(newcomer);
+    const bool needsIt = isToday && day == longEnough - 1 && hasNothingAhead(newcomer);
+    if (day == longEnough || needsIt) spreadFame(newcomer);
     for (const Letter& letter : letters)
         if (letter.day == day)
             sendParcels(newcomer, letter.comment, {{RewardItem, letter.item.id, letter.item.count}});
@@ -109,7 +110,7 @@ void sendWeek(Account& me) {
     if (!week.nextDay) week.nextDay = midnight();
     for (; now() >= week.nextDay; week.nextDay += day) {
         ++week.day;
-        if (me.begins.level == 1) sendLetter(me, week.day);
+        if (me.begins.level == 1) sendLetter(me, week.day, now() < week.nextDay + day);
     }
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};

@@ -1,6 +1,5 @@
 #include "Classes/Battle/BattleGround.h"
 
-#include "Classes/Battle/FightCamera.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -115,23 +114,6 @@ void showStars(NormalMap& ground) {
 }
 
 }  // namespace
-
-void BattleGround::lookAt(battle::Point cell, float seconds, float windows) {
-    if (!map()) return;
-    if (windows > 0) map()->ZoomToWindows(windows, seconds);
-    Point at = map()->grid().GetMapPositionByCell(0, int(cell.x), int(cell.y), true);
-    if (gameState(gameState()).playerDefends) {
-        // Those who come, and the town in the map's middle to which they go.
-        constexpr float aside = 0.34f, above = 0.24f, below = 0.33f;
-        const Size view = map()->GetViewRect().size;
-        const Point way = Point{float(map()->GetMapWidth()), float(map()->GetMapHeight())} * 0.5f - at;
-        at = at + Point{std::clamp(way.x, -aside * view.width, aside * view.width),
-                        std::clamp(way.y, -above * view.height, below * view.height)};
-    }
-    at = FightCamera::onLand(*map(), at, map()->GetViewRect().size);
-    map()->CameraMoveTo(int(at.x), int(at.y), seconds);
-    FightCamera::glance();
-}
 
 void BattleGround::eveningFalls() { light({255, 206, 178}); }
 void BattleGround::nightFalls() {

@@ -2,9 +2,9 @@
 // frames only: a wave that is due in between never comes.
 #include <algorithm>
 
-#include "Classes/Battle/BattleGround.h"
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/Player/Player.h"
@@ -98,7 +98,7 @@ void SceneBattleInterface::spawn(const DefenceWave& wave) {
     ReSetTeamId(-1);
     for (const DefenceWave::Heroes& kind : wave.heroes)
         for (int i = 0; i < kind.count; ++i) SpawnHero(heroOf(kind, kind.firstId + i), centre);
-    if (m_battle.mode() == StateGuildDefend) BattleGround::lookAt(centre, CameraSeconds);
+    if (m_battle.mode() == StateGuildDefend) FightCamera::begin(CameraSeconds);
 }
 
 void SceneBattleInterface::spawnLegion(const DefenceWave& wave) {
@@ -116,7 +116,7 @@ void SceneBattleInterface::spawnLegion(const DefenceWave& wave) {
     for (int i = 0; i < wave.heroCount % kinds; ++i)
         add(wave.heroes[m_battle.GetRandCheck() % size_t(kinds)]);
     m_operations.addWave(LegionWave, m_battle.GetCurrFPS());
-    BattleGround::lookAt(centre, CameraSeconds);
+    FightCamera::begin(CameraSeconds);
 }
 
 // Who is gone has taken all that he had.

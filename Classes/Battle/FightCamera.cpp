@@ -2,32 +2,138 @@
 
 #include <numeric>
 
-#include "Classes/Battle/kernel/Battle.h"
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/ClearView.h"
+#include "engine/base/MainThread.h"
 
-using engine::Point, engine::Size;
+using engine::Point, engine::Rect, engine::Size;
 
 namespace {
 
-struct Fight {
-    std::vector<const CBaseObject*> attackers, defenders;
-    std::vector<Point> houses;  // of those who defend themselves
+constexpr float Glide = 0.9f;
+
+NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
+
+// Who or what fights, and what of the map he takes with his bar; a house with its road.
+struct Seen {
+    const CBaseObject* unit;
+    Point at;
+    Rect place;
+};
+
+Rect placeOf(const NormalMap& ground, INode& node) {
+    constexpr float bar = 40;
+    const Point at = node.drawnAt(), head = at + node.GetTipPoint() * node.getScale();
+    if (!Building::of(&node)) {
+        const float height = head.y - at.y, half = 0.5f * height;
+        return {at.x - half, at.y - bar / 2, 2 * half, height + 1.5f * bar};
+    }
+    const CellBlock block = NormalMap::blockOf(&node, node.column, node.row);
+    const auto corner = [&](int column, int row) {
+        return ground.grid().GetMapPositionByCell(node.area, column, row, false);
+    };
+    const float left = corner(block.column, block.row + block.height).x,
+                right = corner(block.column + block.width, block.row).x,
+                low = corner(block.column + block.width, block.row + block.height).y;
+    return {left, low, right - left, std::max(head.y, corner(block.column, block.row).y) - low};
+}
+
+std::vector<Rect> placesOf(const std::vector<Seen>& all) {
+    std::vector<Rect> places;
+    for (const Seen& one : all) places.push_back(one.place);
+    return places;
+}
+Point middleOf(const std::vector<Seen>& all) {
+    const Point sum = std::accumulate(all.begin(), all.end(), Point{},
+                                      [](Point before, const Seen& one) { return before + one.at; });
+    return sum * (1.f / float(std::max<size_t>(all.size(), 1)));
+}
+std::vector<Seen> operator+(std::vector<Seen> all, const std::vector<Seen>& more) {
+    all.insert(all.end(), more.begin(), more.end());
+    return all;
+}
+
+ClearView viewOf(const NormalMap& ground) {
+    // Whoever attacks needs grass around the town, to land there.
+    constexpr float defended = 2.6f, attacked = 2.05f, furthest = 0.58f;
+    ClearView clear{
+        .window = ground.GetViewRect().size * ground.GetZoomScale(),
+        .boards = FightCamera::boards(),
+        .nearest = ground.zoomToWindows(gameState(gameState()).playerDefends ? defended : attacked)};
+    clear.furthest = clear.nearest * furthest;
+    // Who comes from the lower edge of the land isn't left under the tray.
+    float tray = 0;
+    for (const Rect& board : clear.boards)
+        if (board.minY() < board.size.height && board.size.width > clear.window.width / 3)
+            tray = std::max(tray, board.maxY());
+    clear.onLand = [&ground, window = clear.window, tray](const MapView& view) {
+        return ground.onLand(view.middle, window * (1 / view.zoom), tray / view.zoom);
+    };
+    return clear;
+}
+
+}  // namespace
+
+struct FightCamera::Fight {
+    std::vector<Seen> attackers, defenders, houses;  // houses of those who defend themselves
     bool fromAllSides = false, isRace = false;
 
     void add(const Region& region, const CBaseObject& unit) {
-        if (unit.hp < 1) return;
-        const bool walks = unit.is(UnitType::Hero) || unit.is(UnitType::Soldier);
-        if (walks) (unit.camp == CampAttacker ? attackers : defenders).push_back(&unit);
-        if (!unit.is(UnitType::Building)) return;
-        if (unit.camp == CampAttacker) isRace = true;
-        if (unit.camp != CampDefender) return;
-        const battle::Point house = region.stage.GetMapPositionByCell(unit.x, unit.y, true);
-        houses.push_back({float(house.x), float(house.y)});
+        INode* node = BattleNodes::of(unit);
+        if (unit.hp < 1 || !node) return;
+        Seen seen{&unit, {float(unit.x), float(unit.y)}, placeOf(*map(), *node)};
+        if (unit.is(UnitType::Hero) || unit.is(UnitType::Soldier))
+            (unit.camp == CampAttacker ? attackers : defenders).push_back(seen);
+        const Building* house = Building::of(node);
+        if (!house || !(house->isA(HouseType::Town) || house->isA(HouseType::Defence)) || unit.isWall())
+            return;
+        const battle::Point at = region.stage.GetMapPositionByCell(int(unit.x), int(unit.y), true);
+        seen.at = {float(at.x), float(at.y)};
+        unit.camp == CampAttacker ? void(isRace = true) : houses.push_back(seen);
+    }
+    // The lamp or the hall; or the house in the middle.
+    std::vector<Seen> heart() const {
+        if (houses.empty()) return {};
+        const Point middle = middleOf(houses);
+        const auto distance = [&](const Seen& house) {
+            const Building* building = Building::of(BattleNodes::of(*house.unit));
+            const bool isHeart =
+                building && (building->isA(HouseKind::GreatLamp) || building->isA(HouseKind::ClubHall));
+            return isHeart ? -1 : (house.at - middle).length();
+        };
+        return {*std::ranges::min_element(houses, {}, distance)};
+    }
+    // Those who have come to the fight are hurt, or near a house; before that, all count.
+    std::vector<Seen> groupAt(Point at, float near) const {
+        std::vector<Seen> group;
+        std::ranges::copy_if(attackers, std::back_inserter(group), [&](const Seen& one) {
+            return one.unit->hp < one.unit->maxHp || std::ranges::any_of(houses, [&](const Seen& house) {
+                       return (house.at - one.at).length() < near;
+                   });
+        });
+        if (group.empty()) group = attackers;
+        if (group.empty()) return group;
+        const auto distance = [&](const Seen& one) { return (one.at - at).length(); };
+        const Point first = std::ranges::min_element(group, {}, distance)->at;
+        std::erase_if(group, [&](const Seen& one) { return (one.at - first).length() > near; });
+        return group;
+    }
+    // The houses on their side of the lamp.
+    std::vector<Seen> sideOf(const std::vector<Seen>& group) const {
+        const Point from = middleOf(group);
+        const float way = (middleOf(heart()) - from).length();
+        std::vector<Seen> side = houses;
+        std::erase_if(side, [&](const Seen& house) { return (house.at - from).length() > way; });
+        return side;
     }
 };
 
-Fight fightOf(Battle& battle) {
+FightCamera::Fight FightCamera::fightOf(Battle& battle) {
     Fight fight{.fromAllSides = gameState(battle.mode()).playerDefends};
     for (auto camp : {CampAttacker, CampDefender}) {
         const auto& side = battle.policy.side(camp);
@@ -38,88 +144,94 @@ Fight fightOf(Battle& battle) {
     return fight;
 }
 
-Fight fightOf(const GameBattlePlayer& replay) {
+FightCamera::Fight FightCamera::fightOf(const GameBattlePlayer& replay) {
     Fight fight{.fromAllSides = true};
     for (const auto& [id, unit] : replay.units()) fight.add(replay.region(), *unit);
     return fight;
 }
 
-Point placeOf(const CBaseObject* unit) { return {float(unit->x), float(unit->y)}; }
-std::vector<Point> placesOf(const std::vector<const CBaseObject*>& units) {
-    std::vector<Point> places;
-    std::ranges::transform(units, std::back_inserter(places), placeOf);
-    return places;
-}
-Point middleOf(const std::vector<Point>& places) {
-    const Point sum = std::accumulate(places.begin(), places.end(), Point{});
-    return sum * (1.f / float(places.size()));
+// --- On a base
+
+void FightCamera::begin(float seconds) {
+    const GameStateInfo& state = gameState(gameState());
+    if (!map() || state.stage != SceneKind::Battle || state.battle == BattleKind::None) return;
+    s_zoom = 0;
+    const Fight fight = state.battle == BattleKind::Replay ? fightOf(*GameBattlePlayer::Instance())
+                                                           : fightOf(*SceneBattleProcessor::Instance());
+    look(fight, state.playerDefends ? AttackSeen : PlaceSeen, seconds);
 }
 
-// Nothing while nobody fights. In a race both sides attack, and are seen together as soon as they are near enough:
-// when one has fallen, the other goes on to its house. Those who come from several sides are seen where they fight
-// nearest to where the player looks, or on their way. To the fight has come who is hurt, or near a house.
-std::optional<Point> placeOf(Fight fight, const engine::Rect& view) {
-    if (fight.attackers.empty() && fight.isRace) fight.attackers.swap(fight.defenders);
-    if (fight.attackers.empty()) return {};
-    const Point looksAt = view.origin + Point{view.size.width, view.size.height} * 0.5f;
-    const float near = 0.2f * view.size.width;
-    std::vector<Point> group;
-    if (fight.fromAllSides)
-        for (const CBaseObject* unit : fight.attackers)
-            if (unit->hp < unit->maxHp || std::ranges::any_of(fight.houses, [&](Point house) {
-                    return (house - placeOf(unit)).length() < near;
-                }))
-                group.push_back(placeOf(unit));
-    if (group.empty()) group = placesOf(fight.attackers);
-    if (fight.fromAllSides) {
-        const Point first =
-            *std::ranges::min_element(group, {}, [&](Point at) { return (at - looksAt).length(); });
-        std::erase_if(group, [&](Point at) { return (at - first).length() > near; });
+void FightCamera::beginSoon() {
+    engine::runOnMainThread([] { begin(); });
+}
+
+void FightCamera::showTown() {
+    if (map()) look(fightOf(*SceneBattleProcessor::Instance()), PlaceSeen, 0);
+}
+
+bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
+    NormalMap& ground = *map();
+    const Rect now = ground.GetViewRect();
+    const MapView before{{now.midX(), now.midY()}, ground.GetZoomScale()};
+    ClearView clear = viewOf(ground);
+    constexpr float same = 0.01f;
+    if (s_zoom > 0 && std::abs(before.zoom / s_zoom - 1) > same) clear.nearest = clear.furthest = before.zoom;
+
+    // The whole place with everybody, or with those who are nearest, or its lamp and their side of it, or they alone.
+    const Point lamp = middleOf(fight.heart());
+    std::vector<std::vector<Seen>> wishes{fight.houses + fight.attackers};
+    if (moment == PlaceSeen) {
+        wishes[0] = wishes[0] + fight.defenders;
+    } else if (!fight.attackers.empty()) {
+        const float near = 0.2f * clear.window.width / clear.nearest;
+        const std::vector<Seen> group = fight.groupAt(moment == Fights ? before.middle : lamp, near);
+        wishes.insert(wishes.end(),
+                      {fight.houses + group, fight.heart() + fight.sideOf(group) + group, group});
     }
-    const Point middle = middleOf(group);
-    if (fight.isRace && !fight.defenders.empty()) {
-        const Point others = middleOf(placesOf(fight.defenders));
-        if (std::abs(others.x - middle.x) < 0.9f * view.size.width) return (middle + others) * 0.5f;
+    // What fits from nowhere, since somebody comes out of the fog, is taken as it is, unless much more is seen of less.
+    const float muchMore = 0.1f * clear.window.height;
+    std::vector<Rect> seen;
+    MapView view;
+    float air = 0;
+    for (const std::vector<Seen>& wish : wishes) {
+        const std::vector<Rect> places = placesOf(wish);
+        if (places.empty()) return false;
+        const MapView found =
+            wishes.size() > 1 && &wish == &wishes.back() ? clear.find(places, lamp) : clear.find(places);
+        const float around = clear.air(found, places);
+        if (!seen.empty() && around < std::min(air + muchMore, 0.f)) continue;
+        seen = places, view = found, air = around;
+        if (air >= 0) break;
     }
-    if (fight.isRace || fight.houses.empty()) return middle;
-    // Who comes from the edge of the map is seen with the town to which he goes, not with the grass behind him.
-    // Whoever attacks has his purse and his people at the edges of the screen.
-    const float aside = fight.fromAllSides ? 0.33f : 0.25f, above = fight.fromAllSides ? 0.2f : 0.12f,
-                below = fight.fromAllSides ? 0.28f : 0.12f;
-    const Point way = middleOf(fight.houses) - middle;
-    return middle + Point{std::clamp(way.x, -aside * view.size.width, aside * view.size.width),
-                          std::clamp(way.y, -above * view.size.height, below * view.size.height)};
+    constexpr float muchNearer = 1.15f;
+    if (moment == Fights && view.zoom < before.zoom * muchNearer && clear.isClear(before, seen)) return false;
+    ground.lookAt(view.middle, view.zoom, seconds);
+    s_zoom = view.zoom;
+    s_glances = moment != Fights;
+    return true;
 }
 
-}  // namespace
-
-void FightCamera::follow(Battle& battle, float seconds, float covered) {
-    if (const NormalMap* map = looksAgain(seconds))
-        show(placeOf(fightOf(battle), map->GetViewRect()), covered);
+void FightCamera::follow(Battle& battle, float seconds) {
+    if (looksAgain(seconds)) follow(fightOf(battle));
 }
 
 void FightCamera::follow(const GameBattlePlayer& replay, float seconds) {
-    if (const NormalMap* map = looksAgain(seconds)) show(placeOf(fightOf(replay), map->GetViewRect()), 0);
+    if (looksAgain(seconds)) follow(fightOf(replay));
 }
 
-Point FightCamera::onLand(const NormalMap& map, Point middle, Size view) {
-    constexpr Size fog{0.06f, 0.1f};  // of the map, on each side
-    constexpr float seen = 0.1f;      // of the view
-    const auto keep = [](float at, float length, float deep, float room) {
-        const float least = length * deep + room * (0.5f - seen);
-        return std::clamp(at, std::min(least, length / 2), std::max(length - least, length / 2));
-    };
-    return {keep(middle.x, float(map.GetMapWidth()), fog.width, view.width),
-            keep(middle.y, float(map.GetMapHeight()), fog.height, view.height)};
+void FightCamera::follow(const Fight& fight) {
+    if (fight.isRace || fight.houses.empty())
+        followRace(fight);
+    else if (!fight.attackers.empty())
+        m_glides = look(fight, Fights, Glide);
 }
 
-const NormalMap* FightCamera::looksAgain(float seconds) {
+bool FightCamera::looksAgain(float seconds) {
     constexpr int patience = 6;
-    const NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     m_waited += seconds;
-    if (!map || m_waited < 1) return nullptr;
+    if (!map() || m_waited < 1) return false;
     m_waited = 0;
-    const Point at = map->GetViewRect().origin;
+    const Point at = map()->GetViewRect().origin;
     if (std::exchange(s_glances, false)) {
         m_glides = true;
         m_patience = 1;
@@ -127,18 +239,27 @@ const NormalMap* FightCamera::looksAgain(float seconds) {
         m_patience = patience;
     }
     m_rests = at;
-    return m_patience > 0 ? (--m_patience, nullptr) : map;
+    return m_patience > 0 ? (--m_patience, false) : true;
 }
 
-void FightCamera::show(std::optional<Point> fight, float covered) {
-    constexpr float margin = 0.43f, glide = 0.9f;
-    NormalMap* map = SceneManager::GetInstance()->GetCurMap();
-    const engine::Rect view = map->GetViewRect();
-    const float low = view.size.height * covered, free = view.size.height - low;
-    const engine::Rect seen{{view.origin.x + margin * view.size.width, view.origin.y + low + margin * free},
-                            {(1 - 2 * margin) * view.size.width, (1 - 2 * margin) * free}};
-    if (!fight || seen.contains(*fight)) return;
-    const Point at = onLand(*map, *fight, {view.size.width, free});
-    map->CameraMoveTo(int(at.x), int(at.y - low / 2), glide);
+// --- Of two line-ups
+
+// Both sides attack, and are seen together as soon as they are near enough: when one has fallen, the other goes on to
+// its house.
+void FightCamera::followRace(const Fight& fight) {
+    const Rect view = map()->GetViewRect();
+    const auto& first = fight.attackers.empty() ? fight.defenders : fight.attackers;
+    if (first.empty()) return;
+    Point at = middleOf(first);
+    if (!fight.attackers.empty() && !fight.defenders.empty()) {
+        const Point others = middleOf(fight.defenders);
+        if (std::abs(others.x - at.x) < 0.9f * view.size.width) at = (at + others) * 0.5f;
+    }
+    constexpr float margin = 0.43f;
+    const Rect rests{view.origin + Point{view.size.width, view.size.height} * margin,
+                     view.size * (1 - 2 * margin)};
+    if (rests.contains(at)) return;
+    at = map()->onLand(at, view.size);
+    map()->CameraMoveTo(int(at.x), int(at.y), Glide);
     m_glides = true;
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "Classes/Battle/BattleGround.h"
+#include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
@@ -18,9 +18,9 @@ namespace {
 bool isIn(E_Game_State state) { return gameState() == state; }
 
 // Everybody is on the map. Pets don't count: they go with their heroes.
-void arrived(Point first, int attackers) {
-    constexpr float windows = 2.6f;  // they and the near side of the town
-    BattleGround::lookAt(first, 0, windows);
+void arrived(int attackers) {
+    constexpr float seconds = 0.6f;
+    FightCamera::begin(seconds);
     for (BattleScreen* screen : BattleHub::get().screens) screen->BattleBegin(attackers);
 }
 
@@ -80,11 +80,9 @@ Hero* GameInstanceManager::heroOf(const HeroEntry& entry) const {
 void GameInstanceManager::attack() {
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     clearAttackers();
-    std::optional<Point> first;
     int heroes = 0;
     for (int wave = 0; wave <= m_lastWave; ++wave) {
         const Point edge = SceneBattleProcessor::Instance()->region.GetRandPos();
-        if (!first) first = edge;
         for (const HeroEntry& entry : m_heroes)
             if (entry.wave == wave && battles->SpawnHero(heroOf(entry), edge)) ++heroes;
         for (const SoldierEntry& entry : m_soldiers)
@@ -93,7 +91,7 @@ void GameInstanceManager::attack() {
     }
     battles->AddMonsterAttackData();
     const auto& attackers = SceneBattleProcessor::Instance()->policy.sides[CampAttacker];
-    arrived(*first, heroes + int(attackers.soldiers.size()));
+    arrived(heroes + int(attackers.soldiers.size()));
     Reset();
 }
 
@@ -119,7 +117,7 @@ void GameInstanceManager::PushInvaders(const MSG_RESP_HERO_INVADE_HERO& m) {
             battles->SpawnHero(spec.makeForBattle(), edges[hero.group]))
             ++heroes;
     battles->AddHeroAttackData();
-    arrived(edges[entries[0].group], heroes);
+    arrived(heroes);
 }
 
 // --- Guardians

@@ -146,7 +146,7 @@ TEST_F(HomeHillTest, houses_wear_marks) {
     };
     home->letMarksSpeak(1);
     EXPECT_FALSE(word()->isVisible());  // from afar only those speak who ask for something
-    home->map()->ZoomToWindows(4, 0);
+    home->map()->SetZoomScale(home->map()->zoomToWindows(4), 0);
     home->map()->CameraMoveTo(int(yard.x), int(yard.y), 0);
     home->letMarksSpeak(1);
     // It belongs to its house, whatever lies behind it.

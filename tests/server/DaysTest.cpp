@@ -94,8 +94,8 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     EXPECT_EQ(task->progress, most);
 }
 
-TEST_F(Valley, on_the_fifth_morning_something_opens_for_everybody_who_is_new) {
-    constexpr uint16_t hedgeTicket = 56, teamTicket = 67, duelTicket = 57, bossTicket = 47, roadTicket = 52;
+TEST_F(Valley, on_the_fourth_and_fifth_day_something_opens_for_everybody_who_is_new) {
+    constexpr uint16_t teamTicket = 67, duelTicket = 57, bossTicket = 47, roadTicket = 52;
     constexpr int64_t hedge = guideBit(Guide::DefensiveBattle), story = hedge | guideBit(Guide::HeroFate),
                       team = story | guideBit(Guide::TeamDungeon), duel = team | guideBit(Guide::HeroBattle);
     constexpr struct {
@@ -103,9 +103,9 @@ TEST_F(Valley, on_the_fifth_morning_something_opens_for_everybody_who_is_new) {
         int64_t guided;
         uint16_t ticket;
     } players[] = {
-        {0, 1'500, 0, hedgeTicket},       {1'600, 2'500, story, teamTicket},
-        {2'600, 3'000, team, duelTicket}, {2'600, 3'000, story, teamTicket},  // whom nobody has led there yet
-        {3'300, 4'000, duel, bossTicket}, {4'400, 6'000, INT64_MAX, roadTicket},  // without a Contest Green
+        {0, 2'500, story, teamTicket},     {2'600, 3'000, team, duelTicket},
+        {2'600, 3'000, story, teamTicket},  // whom nobody has led there yet
+        {3'300, 4'000, duel, bossTicket},  {4'400, 6'000, INT64_MAX, roadTicket},  // without a Contest Green
         {8'000, 0, INT64_MAX, roadTicket}};
     for (const auto& player : players) {
         World valley;
@@ -119,7 +119,9 @@ TEST_F(Valley, on_the_fifth_morning_something_opens_for_everybody_who_is_new) {
         };
         auto& crew = newcomer.get<Heroes>().crew;
         after(0);
-        uint32_t before = after(72);
+        const uint32_t third = after(48);
+        uint32_t before = after(24);
+        EXPECT_TRUE(third < 1'000 && before == 1'500);  // the first night on the hedge
         while ((before = after(0.01)) < player.strength)
             crew.push_back({.exp = 5'000, .kind = 731, .id = uint8_t(crew.size() + 1)});
         askAs(newcomer, MSG_REQUEST_UPDATEGUIDE{.finished = player.guided});

@@ -111,16 +111,17 @@ TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_hi
         joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
         countDown(me, TeamDungeons);
         wait(4);
-        const size_t before = other.get<Mail>().parcels.size();
+        auto& parcels = other.get<Mail>().parcels;
+        parcels.clear();  // the same prize twice would lie in one
         other.online = false;
         if (isBackBefore) signIn(other);
         finishTogether(me, TeamDungeons, true);
         EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 2);
         if (!isBackBefore) signIn(other);
-        EXPECT_GT(other.get<Mail>().parcels.size(), before) << isBackBefore;
-        const size_t after = other.get<Mail>().parcels.size();
+        const size_t after = parcels.size();
+        EXPECT_GT(after, 0u) << isBackBefore;
         signIn(other);
-        EXPECT_EQ(other.get<Mail>().parcels.size(), after);
+        EXPECT_EQ(parcels.size(), after);
     }
 }
 

@@ -7,11 +7,13 @@
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/Trial.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "engine/base/DoubleTap.h"
 #include "engine/base/FormatText.h"
 #include "engine/render/Texture.h"
+#include "tools/sheet/FirstView.h"
 #include "tools/sheet/Modes.h"
 #include "tools/sheet/Play.h"
 #include "tools/sheet/Sheet.h"
@@ -49,6 +51,23 @@ public:
         return m_faults;
     }
 
+    int lookAtFirstViews() {
+        m_looks = true;
+        Trial::keepQuiet();
+        home();
+        modes::prepare();
+        for (const Mode& mode : modes::all()) {
+            const GameStateInfo& state = gameState(mode.state);
+            const bool onBase = state.stage == SceneKind::Battle || state.stage == SceneKind::HeroBattle;
+            if (mode.evening || state.battle == BattleKind::None || !onBase || !isMeant(mode.name, m_only))
+                continue;
+            // Who comes to the player comes from another side each time.
+            for (int time = 0; time < (state.playerDefends ? 3 : 1); ++time) visit(mode, true);
+        }
+        m_sheet.finish();
+        return m_faults;
+    }
+
 private:
     static size_t memory() {
         malloc_trim(0);
@@ -72,6 +91,17 @@ private:
                    modes::Patience, modes::Pause)) {
             say(formatText("leads to state %d instead of %d", GameLogic::Instance()->GetState(), mode.state));
             look("way");
+            return home();
+        }
+        if (m_looks) {
+            until([] { return !Screens::isShown("InterludeFrame"); });
+            // Until they have come, and their name has gone.
+            for (int i = 0; i < 60; ++i) {
+                frames(2);
+                usleep(2'000);
+            }
+            look(std::to_string(++m_visits[mode.name]));
+            for (const std::string& fault : hiddenFighters()) say(fault);
             return home();
         }
         for (int second = 0; second < mode.seconds; ++second) {
@@ -107,7 +137,8 @@ private:
     }
 
     std::string m_folder, m_only, m_name = "walk";
-    bool m_evening;
+    bool m_evening, m_looks = false;
+    std::map<std::string, int> m_visits;
     Sheet m_sheet;
     int m_faults = 0;
 };
@@ -116,4 +147,7 @@ private:
 
 int walkThroughModes(const std::string& folder, const std::string& only, bool evening) {
     return Walk(folder, only, evening).go();
+}
+int lookAtFirstViews(const std::string& folder, const std::string& only) {
+    return Walk(folder, only, false).lookAtFirstViews();
 }

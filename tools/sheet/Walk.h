@@ -4,6 +4,7 @@
 
 #include <string>
 
-// Pictures of all modes, and the log, lie in the folder afterwards. Some are open in the evening only. The
-// number of faults.
-int walkThroughModes(const std::string& folder, const std::string& only, bool evening);
+// Pictures of all modes, and the log, lie in the folder afterwards. The number of faults.
+int walkThroughModes(const std::string& folder, const std::string& only, bool evening);  // what is open then
+// How each fight begins: those whom it is about are in sight, and nothing lies over them.
+int lookAtFirstViews(const std::string& folder, const std::string& only);

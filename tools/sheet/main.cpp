@@ -301,7 +301,7 @@ int main(int argc, char** argv) {
     bool standIn = false;  // for the translator's texts
     std::string folder, only, like;
     std::string guides;  // whose
-    bool walks = false, evening = false;
+    bool walks = false, evening = false, first = false;
     for (int i = 1; i < argc; ++i) {
         const std::string argument = argv[i];
         if (argument.starts_with("--cutout="))
@@ -322,8 +322,8 @@ int main(int argc, char** argv) {
             only = argument.substr(7);
         else if (argument == "--guides" || argument == "--guides=later")
             guides = argument == "--guides" ? "--tour" : "--later";
-        else if (argument == "--modes" || argument == "--modes=evening")
-            walks = true, evening = argument != "--modes";
+        else if (argument == "--modes" || argument == "--modes=evening" || argument == "--modes=first")
+            walks = true, evening = argument == "--modes=evening", first = argument == "--modes=first";
         else if (argument.starts_with("-"))
             return fail("unknown option " + argument);
         else
@@ -335,7 +335,7 @@ int main(int argc, char** argv) {
             "[--language=N [--stand-in | "
             "--before=M]] "
             "[--guides[=later] "
-            "| --modes[=evening]] "
+            "| --modes[=evening | =first]] "
             "FOLDER");
 
     constexpr int64_t tillEvening = 7 * 3'600;
@@ -384,7 +384,8 @@ int main(int argc, char** argv) {
         frames(60);
     }
 
-    const int faults = walks            ? walkThroughModes(folder, only, evening)
+    const int faults = first            ? lookAtFirstViews(folder, only)
+                       : walks          ? walkThroughModes(folder, only, evening)
                        : guides.empty() ? tour.visit()
                                         : tour.follow(guides == "--tour" ? 25 : 9);
     std::printf("%d faults; pictures in %s\n", faults, folder.c_str());

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Battle/LostHeroes.h"
@@ -131,6 +132,7 @@ bool Battles::begin(const Arrival& arrival) {
         GameLogic::Instance()->SetGameState(state.state);
     battles->SetDefenderBattlePower(arrival.defenderPower, arrival.plunderScale);
     GameAIManager::Instance()->setCurrHome(arrival.enemy);
+    FightCamera::beginSoon();  // also where the next opponent follows in the same state
     return true;
 }
 

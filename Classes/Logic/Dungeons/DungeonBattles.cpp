@@ -17,7 +17,6 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
-#include "engine/scene/Director.h"
 
 using battle::Point;
 
@@ -28,25 +27,6 @@ SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
 std::string nameOf(const T_DungenInfo& row) {
     const std::string name = row.GetName();
     return name.size() <= PlayerBase::MaxName ? name : GetTextInfo(uint32_t(row.TextID));
-}
-
-// Whom one has come for isn't hidden by the clock above.
-void showBelowClock(const std::map<uint32_t, Hero*>& heroes) {
-    // Of the window's height: the clock with his bar below it, and what is free over the tray.
-    constexpr float clock = 0.125f, room = 0.105f;
-    const float height = engine::Director::winSize().height;
-    auto* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle);
-    NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
-    if (!map) return;
-    float hidden = 0;
-    for (auto [id, hero] : heroes)
-        if (INode* node = hero->GetNode()) {
-            const engine::Point top = node->drawnAt() + node->GetTipPoint() * node->getScale();
-            hidden = std::max(hidden, map->MapPointToScenePoint(top).y - (1 - clock) * height);
-        }
-    const engine::Rect view = map->GetViewRect();
-    const float higher = std::min(hidden, room * height) / map->GetZoomScale();
-    if (hidden > 0) map->CameraMoveTo(int(view.midX()), int(view.midY() + higher), 0);
 }
 }  // namespace
 
@@ -68,7 +48,6 @@ void DungePlayer::Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message) {
                                                : StateDungeonElite;
     if (!Battles::begin({state, this})) return;
     GetMainPlayer()->ClearLostSoldier();
-    showBelowClock(GetHeroList());
     // The harder a road, the later one is on it.
     if (state == StateDungeonHard) BattleGround::eveningFalls();
     if (state == StateDungeonElite) BattleGround::nightFalls();
@@ -110,7 +89,6 @@ void DungePlayer::Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& m) 
     if (!Battles::begin({.state = StateTeamDungeon, .enemy = this, .guarded = false})) return;
 
     std::map<int64_t, Heroes> teams;
-    std::optional<Point> first;
     const int64_t own = GetMainPlayer()->GetUserId();
     auto* scene = static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
     if (scene) scene->HideDefenseView(2, false);
@@ -122,12 +100,9 @@ void DungePlayer::Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& m) 
         battles().ReSetTeamId(entry.owner);
         battles().TeamDungeonAddAttackerHero(node, hero);
         teams[entry.owner].push_back(hero);
-        if (entry.owner == own && !first) first = at;
     }
     teamBegins(teams[own]);
     for (const auto& [owner, heroes] : teams) guard(heroes, CampAttacker, owner);
-    if (first && scene && scene->GetMapLayer())
-        scene->GetMapLayer()->CameraMoveTo(int(first->x), int(first->y), 0.5f);
 }
 
 Hero* DungePlayer::attacker(const MSG_RESP_TEAMDUNGEONINFO::Attacker& entry) const {

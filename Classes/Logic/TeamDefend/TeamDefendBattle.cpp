@@ -34,15 +34,6 @@ Hero* heroOf(const TeamDefendPlayerInfo& player, size_t porch, int member) {
     return spec.make();
 }
 
-// A room that isn't full stands in a corner of the ground.
-void lookAtHouses(BaseScene* scene, const BuildingList& houses) {
-    engine::Point sum;
-    int count = 0;
-    for (const auto& [id, house] : houses)
-        if (const INode* node = house->GetNode()) sum = sum + node->getPosition(), ++count;
-    if (scene && count) scene->GetMapLayer()->CameraMoveTo(int(sum.x) / count, int(sum.y) / count, 0);
-}
-
 // Null for a kind that isn't known.
 Building* makeHouse(int id, uint16_t kind, uint8_t level, TeamDefendPoint at) {
     auto* house = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, kind));
@@ -148,5 +139,4 @@ void ChoosePlayer::CreateTeamDefendBattle() {
     base.sendCrews();
     if (!Battles::begin({.state = StateTeamDefendBattle, .enemy = this, .guarded = false})) return;
     TeamDefend::battleBegins(base.ownHeroes());
-    lookAtHouses(scene, GetBuildingList());
 }

@@ -24,11 +24,7 @@ void BattleScene::SetMap(Ptr<NormalMap> ground) {
     map()->SetEnterEvent(bind(this, &BattleScene::OnMapEnter));
     map()->SetTouchDownEvent(bind(this, &BattleScene::fingerDown));
     map()->SetAccelerateEvent(bind(MagicPlayer::GetInstance(), &MagicPlayer::OnAccelerateEvent));
-    // Whom one can send lies over its lower part. Tablets have room there, and less above.
-    const Size window = Director::winSize();
-    const int higher = window.width > 1.5f * window.height ? 150 : 0;
     showMiddle(2.05f);
-    map()->CameraMoveTo(map()->GetMapWidth() / 2, map()->GetMapHeight() / 2 - higher, 0);
 }
 
 bool BattleScene::ChangeMap(int id) {

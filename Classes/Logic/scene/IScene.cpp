@@ -25,8 +25,8 @@ void IScene::SetNodePosiont(INode* node, float x, float y, int facing) {
 }
 
 void IScene::showMiddle(float windows) {
-    m_map->ZoomToWindows(windows, 0);
-    m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2, 0);
+    m_map->lookAt(Point{float(m_map->GetMapWidth()), float(m_map->GetMapHeight())} * 0.5f,
+                  m_map->zoomToWindows(windows), 0);
 }
 
 void IScene::showWhole() {

@@ -12,6 +12,9 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Base/Boards.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
@@ -20,19 +23,33 @@
 // Where nobody deploys, the player may as well look.
 static void follow(float seconds) {
     static FightCamera camera;
-    constexpr float heroes = 0.17f;  // their strip, below
     const GameStateInfo& state = gameState(GameLogic::Instance()->GetState());
     const bool ofTeam = state.state == StateTeamDungeon || state.state == StateTeamDefendBattle;
     if (state.state == StateRaidReplay)
         camera.follow(*GameBattlePlayer::Instance(), seconds);
     else if (ofTeam || state.playerDefends)
-        camera.follow(*SceneBattleProcessor::Instance(), seconds,
-                      ofTeam || state.state == StateGuildDefend ? heroes : 0);
+        camera.follow(*SceneBattleProcessor::Instance(), seconds);
     else
         camera.reset();
 }
 
+static std::vector<engine::Rect> boardsOverBattle() {
+    std::vector<engine::Rect> boards = Boards::cutOut();
+    const auto add = [&](const std::vector<engine::Rect>& more) {
+        boards.insert(boards.end(), more.begin(), more.end());
+    };
+    for (const BaseFrame* screen : FrameManager::Instance()->GetShownFrames())
+        if (screen->IsShow() && dynamic_cast<const BattleScreen*>(screen)) add(Boards::of(*screen->layout()));
+    // The stars come when somebody has been sent, and the map doesn't move then.
+    const BattleFrame* battle = BattleFrame::Instance();
+    if (battle->IsShow() && battleLook(GameLogic::Instance()->GetState()).damage)
+        boards.push_back(Boards::placeOf(*battle->get("CanvasDamage")));
+    return boards;
+}
+
 void InstallBattleScreens() {
+    FightCamera::boards = boardsOverBattle;
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo&) { FightCamera::beginSoon(); });
     // In a frame of its own: the one before has let the curtain fall.
     Battles::setsOut.listen([] { engine::runOnMainThread([] { BattleFrame::Instance()->expect(); }); });
     // What spells look like is read behind the loading screen, not while the first raid begins.

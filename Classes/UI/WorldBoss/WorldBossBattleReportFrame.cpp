@@ -1,6 +1,6 @@
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
 
-#include "Classes/Battle/BattleGround.h"
+#include "Classes/Battle/FightCamera.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -14,16 +14,6 @@
 
 namespace {
 enum : uint32_t { TextDamage = 110095, TextWaves = 993207 };
-
-// The last wave may have come far from it.
-void lookAtTown() {
-    battle::Point sum{};
-    const BuildingList& houses = GetWorldBossOnePlayer()->GetBuildingList();
-    for (auto [id, house] : houses) sum = {sum.x + float(house->GetX()), sum.y + float(house->GetY())};
-    const auto count = float(houses.size());
-    if (count > 0) BattleGround::lookAt({sum.x / count, sum.y / count}, 0);
-}
-
 }  // namespace
 
 void WorldBossBattleReportFrame::_initUI() {
@@ -45,7 +35,7 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     const MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT& result) {
     m_leader = result.kind == LegionLeader;
     Show();
-    if (!m_leader) lookAtTown();
+    if (!m_leader) FightCamera::showTown();  // the last wave may have come far from it
     setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));
     const int wave = m_leader ? 0 : WorldBossOneBattleFrame::Instance()->wave();
     setText("CanvasCenter.LabelDamage", wave > 0 ? engine::formatText(GetTextInfo(TextWaves), wave) : "");

@@ -13,13 +13,50 @@ Point IScrollView::GetTouchePoint(Point window) const {
 
 Point IScrollView::GetScenePoint(Point map) const { return map * getZoomScale() + getContentOffset(); }
 
+Point IScrollView::middle() const {
+    return GetTouchePoint({getViewSize().width / 2, getViewSize().height / 2});
+}
+Point IScrollView::offsetAt(Point map) const {
+    return Point{getViewSize().width, getViewSize().height} * 0.5f - map * getZoomScale();
+}
+
+void IScrollView::lookAt(Point map, float zoom, float seconds) {
+    stopScrolling();
+    m_way.reset();
+    if (seconds <= 0) setZoomScale(zoom);
+    if (zoom == getZoomScale()) return moveContentOffset(offsetAt(map), seconds);
+    m_way = {middle(), map, getZoomScale(), zoom};
+    ScrollView::moveZoomScale(zoom, seconds);
+}
+
+void IScrollView::lookAt(Point map, float seconds) {
+    if (m_way) return lookAt(map, m_way->zoomTo, seconds);
+    moveContentOffset(offsetAt(map), seconds);
+}
+
+void IScrollView::moveZoomScale(float scale, float seconds) {
+    m_way.reset();
+    ScrollView::moveZoomScale(scale, seconds);
+}
+
+void IScrollView::updateTweenAction(float zoom, const char* key) {
+    ScrollView::updateTweenAction(zoom, key);
+    if (!m_way) return;
+    const float part = (zoom - m_way->zoomFrom) / (m_way->zoomTo - m_way->zoomFrom);
+    setContentOffset(offsetAt(m_way->from + (m_way->to - m_way->from) * part));
+    if (part >= 1) m_way.reset();
+}
+
 void IScrollView::SotpScroll() {
     stopScrolling();
+    m_way.reset();
     m_endsWithoutFling = !touches_.empty();
 }
 
 bool IScrollView::touchBegan(engine::Touch* touch) {
-    return m_takesTouches && isVisible() && ScrollView::touchBegan(touch);
+    if (!m_takesTouches || !isVisible() || !ScrollView::touchBegan(touch)) return false;
+    m_way.reset();
+    return true;
 }
 
 void IScrollView::touchEnded(engine::Touch* touch) {

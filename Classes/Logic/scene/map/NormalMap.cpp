@@ -287,20 +287,31 @@ void NormalMap::SetZoomScale(float scale, float seconds) {
     m_scroll->moveZoomScale(std::min(scale, m_scroll->getZoomLimit()), seconds);
 }
 
-void NormalMap::ZoomToWindows(float windows, float seconds) {
+float NormalMap::zoomToWindows(float windows) const {
     // However long a phone is, a town stands whole between its upper and its lower edge.
     constexpr float usualShape = 5 / 3.f;
     const Size window = Director::winSize();
-    SetZoomScale(std::min(window.width, usualShape * window.height) * windows / float(GetMapWidth()),
-                 seconds);
+    return std::min(std::min(window.width, usualShape * window.height) * windows / float(GetMapWidth()),
+                    m_scroll->getZoomLimit());
 }
 
 float NormalMap::GetZoomScale() const { return m_scroll->getZoomScale(); }
 
-void NormalMap::CameraMoveTo(int x, int y, float seconds) {
-    const Size window = Director::winSize();
-    const Point middle{window.width / 2, window.height / 2};
-    m_scroll->moveContentOffset(middle - Point{float(x), float(y)} * GetZoomScale(), seconds);
+void NormalMap::CameraMoveTo(int x, int y, float seconds) { m_scroll->lookAt({float(x), float(y)}, seconds); }
+
+void NormalMap::lookAt(Point middle, float zoom, float seconds) { m_scroll->lookAt(middle, zoom, seconds); }
+
+Point NormalMap::onLand(Point middle, Size view, float hidden) const {
+    constexpr Size fog{0.06f, 0.1f};  // of the map, on each side
+    constexpr float seen = 0.1f;      // of the view
+    const auto keep = [](float at, float length, float deep, float room, float below) {
+        const float least = length * deep + (room - below) * (0.5f - seen);
+        const float first = std::max(least - below / 2, room / 2),
+                    last = std::min(length - least - below / 2, length - room / 2);
+        return first < last ? std::clamp(at, first, last) : (first + last) / 2;
+    };
+    return {keep(middle.x, m_size.width, fog.width, view.width, 0),
+            keep(middle.y, m_size.height, fog.height, view.height, hidden)};
 }
 
 Rect NormalMap::GetViewRect() const {

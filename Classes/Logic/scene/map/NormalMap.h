@@ -111,10 +111,14 @@ public:
     // Never nearer than the map's zoom limit.
     void SetZoomScale(float scale, float seconds);
     // So near that the map is as wide as so many windows.
-    void ZoomToWindows(float windows, float seconds);
+    float zoomToWindows(float windows) const;
     float GetZoomScale() const;
     // Brings a point of the map to the middle of the window, as far as the map reaches.
     void CameraMoveTo(int x, int y, float seconds);
+    void lookAt(engine::Point middle, float zoom, float seconds);
+    // The nearest place from which a view of this size shows the land, and only a little of the fog around it. Its
+    // lowest part may be hidden by something.
+    engine::Point onLand(engine::Point middle, engine::Size view, float hidden = 0) const;
     engine::Rect GetViewRect() const;
     // While locked, neither fingers nor a running glide move the map.
     void SetOffsetStatus(bool locked);
