@@ -279,6 +279,8 @@ void StepManager::BuildCompleted(Building* building, bool quiet) {
             break;
         case Houses::CarvedPost: offerForBuilding(Guide::HeroTotem); break;
         case Houses::EggLoft:
+            if (!quiet)
+                m_rested.reset();  // whoever has just been led to build it wants to see who is in there
             PushGuideDelayCheck(Guide::PetEgg);
             PushGuideDelayCheck(Guide::Pet);
             break;

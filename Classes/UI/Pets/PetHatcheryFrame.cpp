@@ -1,5 +1,6 @@
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
 
+#include <utility>
 #include <vector>
 
 #include "Classes/Data/ShortTexts.h"
@@ -31,7 +32,9 @@ enum : uint32_t {
     TextHatchIt = 113010,
     TextWaits = 113040,
     TextNoNest = 113041,
-    TextHatches = 113042
+    TextHatches = 113042,
+    TextItKnocks = 991704,
+    TextTapAnEgg = 991705
 };
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
@@ -113,6 +116,7 @@ void PetHatcheryFrame::Update(float seconds) {
 void PetHatcheryFrame::_updateHatchInfoUI() {
     if (eggs().isHatchInfoLoaded() && !eggs().isHatchInfoValid()) return;
     for (int i = 0; i < Nests; ++i) _updateHatchSlot(i);
+    showHints();
     showTime();
 }
 
@@ -132,6 +136,19 @@ void PetHatcheryFrame::_updateHatchSlot(int slot) {
     if (state != HatchEmpty)
         egg->SetPicture("EggImg", Player_Pet::GetPetEggResourse(eggs().GetHatchInfo().slots[slot]));
     state == HatchReady ? _playEggCompleteEffect(slot) : stopEgg(slot);
+}
+
+// What a tap would do: on who is ready, or on one for the first empty nest.
+void PetHatcheryFrame::showHints() {
+    bool first = true;
+    for (int i = 0; i < Nests; ++i) {
+        const PetHatchSlotStatus state = eggs().GetHatchSlotStatus(i);
+        const bool waits = state == HatchEmpty && std::exchange(first, false) && eggs().GetPetEggNum();
+        setText(formatText("HeroMainCanvs.ItemCanvas%d.HintLabel", i + 1), state == HatchReady
+                                                                               ? GetTextInfo(TextItKnocks)
+                                                                           : waits ? GetTextInfo(TextTapAnEgg)
+                                                                                   : "");
+    }
 }
 
 void PetHatcheryFrame::showTime() {
@@ -166,6 +183,7 @@ void PetHatcheryFrame::_updateEggUI() {
         button->Find<D_Image>("EggImg")->SetGray(!count);
         button->Show("AddImg", !count);
     }
+    showHints();
 }
 
 void PetHatcheryFrame::_eggTypeClickEvt(int type) {
