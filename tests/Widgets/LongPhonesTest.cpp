@@ -112,11 +112,12 @@ TEST(LongPhones, texts_stay_at_what_they_tell_of) {
         const Window& is = wide.at(window);
         for (const auto& [name, text] : was.texts) {
             const Rect now = is.texts.at(name);
+            if (now.size.width > text.size.width + same) continue;  // has more room than words
             for (const auto& [picture, place] : was.pictures) {
                 const float gap = text.minX() - place.maxX();
                 const bool follows = around(picture) == around(name) && gap > -near / 2 && gap < near &&
                                      std::abs(text.midY() - place.midY()) < near;
-                if (follows && now.size.width < text.size.width + same) {
+                if (follows) {
                     EXPECT_NEAR(now.minX() - is.pictures.at(picture).maxX(), gap, same)
                         << window << ": " << name << " has left " << picture;
                 }
@@ -131,9 +132,13 @@ TEST(LongPhones, texts_stay_at_what_they_tell_of) {
                 }
             }
             for (const auto& [ground, place] : was.things) {
+                if (around(ground) == around(name) && covered(text, place) < 0.02f) {
+                    EXPECT_LT(covered(now, is.things.at(ground)), 0.1f)
+                        << window << ": " << name << " has slipped onto " << ground;
+                }
                 const bool liesThere = around(ground) == around(name) && !was.pictures.contains(ground) &&
                                        covered(text, place) > 0.98f && text.size.width <= place.size.width;
-                if (liesThere && now.size.width < text.size.width + same) {
+                if (liesThere) {
                     EXPECT_GT(covered(now, is.things.at(ground)), 0.9f)
                         << window << ": " << name << " has slipped off " << ground;
                 }
