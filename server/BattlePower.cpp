@@ -105,18 +105,11 @@ static const struct Opening {
     Guide guide;
     uint16_t ticket;
     const char* letter;
-    uint8_t needs = 0;    // a house
-    bool hasSign = true;  // that he sees in his town
+    uint8_t needs = 0;  // a house
 } openings[] = {
     {FeatureDefensiveBattle, Guide::DefensiveBattle, 56,
      "The whole valley talks of your town, dear, and that makes it stronger. Even the Grumbles want to see "
      "your hedge tonight. — Aunt Sixpence"},
-    {.feature = FeatureHeroFate,
-     .guide = Guide::HeroFate,
-     .ticket = 52,
-     .letter = "The whole valley talks of your town, dear, and that makes it stronger. Somebody has even "
-               "found an old story about your heroes. — Aunt Sixpence",
-     .hasSign = false},
     {FeatureTeamDungeon, Guide::TeamDungeon, 67,
      "The whole valley talks of your town, dear, and that makes it stronger. Three neighbours want you "
      "along, down in the fog. — Aunt Sixpence"},
@@ -126,12 +119,10 @@ static const struct Opening {
     {FeatureWorldBoss, Guide::WorldBoss, 47,
      "The whole valley talks of your town, dear, and that makes it stronger. The Great Grumble can't sleep "
      "for it, and asks for you. — Aunt Sixpence"},
-    {.feature = FeatureLeague,
-     .guide = Guide::League,
-     .ticket = 52,
-     .letter = "The whole valley talks of your town, dear, and that makes it stronger. Ten towns of the "
-               "League want to see for themselves. — Aunt Sixpence",
-     .needs = Houses::ContestGreen},
+    {FeatureLeague, Guide::League, 52,
+     "The whole valley talks of your town, dear, and that makes it stronger. Ten towns of the League want to "
+     "see for themselves. — Aunt Sixpence",
+     Houses::ContestGreen},
     {FeatureMultiPve, Guide::MultiPve, 52,
      "The whole valley talks of your town, dear, and that makes it stronger. Somebody would like to fight at "
      "its side. — Aunt Sixpence"},
@@ -157,7 +148,7 @@ void spreadFame(Account& newcomer) {
             return (!opening.needs || highest(newcomer, opening.needs)) && isIt(opening);
         });
     };
-    const Opening* next = first([&](const Opening& o) { return o.hasSign && opensAt(o) > power; });
+    const Opening* next = first([&](const Opening& o) { return opensAt(o) > power; });
     const int32_t reached = next == std::end(openings) ? power : opensAt(*next);
     newcomer.get<Fame>().power += reached - power;
     newcomer.get<Might>().last = 0;

@@ -156,7 +156,7 @@ TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
     EXPECT_EQ(server.count(1019), 2);
     EXPECT_GT(model->info.score, score);
-    EXPECT_FALSE(control<D_Control>(report, "ResultRound.ImgRes3")->isVisible());
+    EXPECT_FALSE(control<D_Control>(report, "Pane.ResultRound.ImgRes3")->isVisible());
     tap(report, "ExitBtn");
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(season->IsShow());

@@ -145,8 +145,8 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
         return battle->status() == HeroChampionshipBattleFrame::Ended;
     }));
     EXPECT_TRUE(!attackers || !defenders);
-    EXPECT_FALSE(control<D_Control>(battle, "CanvasReport.LabelErrorTip")->isVisible());
-    EXPECT_EQ(control<D_Control>(battle, "CanvasReport.CanvasWin")->isVisible(), attackers > 0);
+    EXPECT_FALSE(control<D_Control>(battle, "CanvasReport.Pane.LabelErrorTip")->isVisible());
+    EXPECT_EQ(control<D_Control>(battle, "CanvasReport.Head.CanvasPlay")->isVisible(), attackers > 0);
     tap(battle, "CanvasReport.BtnExit");
     if (today() != day) return;  // the tries are new, and perhaps the season
     EXPECT_TRUE(until([&] { return playerChampionship->info().attempts == tries - 1; }));
@@ -164,7 +164,7 @@ TEST_F(ChampionshipTest, a_report_that_comes_late_is_shown_to_who_still_waits) {
     ASSERT_TRUE(until([&] { return battle->status() == HeroChampionshipBattleFrame::Fight; }));
     tap(battle, "BtnOutWatch");
     frame(10);
-    const auto* counting = control<D_Control>(battle, "CanvasReport.LabelErrorTip");
+    const auto* counting = control<D_Control>(battle, "CanvasReport.Pane.LabelErrorTip");
     EXPECT_TRUE(counting->isVisible());
     server.links[player->GetUserId()].pausedUntil = 0;
     EXPECT_TRUE(until([&] { return !counting->isVisible(); }));

@@ -237,7 +237,7 @@ TEST_F(DefenceTest, a_lost_battle_says_who_has_fallen) {
     defeat(CampDefender);
     tap(invaders, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([&] { return invaders->status() == WatchBattleReport; }));
-    const std::string losses = "ResultCanvas.Losses.";
+    const std::string losses = "ResultCanvas.Pane.Losses.";
     const Hero* first = nullptr;
     for (const auto& [id, hero] : player->GetHeroList())
         if (hero->site && !first) first = hero;

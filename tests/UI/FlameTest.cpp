@@ -173,8 +173,9 @@ TEST_F(FlameTest, whoever_stops_a_thief_feeds_the_flame) {
     const int before = flame.info().value;
     fight->BattleEnd(true);
     EXPECT_TRUE(until([=, this] { return flame.info().value == before + 1; }));
-    EXPECT_EQ(textOf(fight, "CanvasWinFlag.CanvasGain.Pledges.Label"), "+ 10");
-    EXPECT_EQ(textOf(fight, "CanvasWinFlag.CanvasGain.Flame.Label"), std::to_string(before + 1) + "/100");
+    EXPECT_EQ(textOf(fight, "CanvasWinFlag.Pane.CanvasGain.Pledges.Label"), "+ 10");
+    EXPECT_EQ(textOf(fight, "CanvasWinFlag.Pane.CanvasGain.Flame.Label"),
+              std::to_string(before + 1) + "/100");
     tap(fight, "CanvasWinFlag.CanvasReportExit");
 }
 

@@ -178,7 +178,7 @@ TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
     EXPECT_EQ(soldiers(), troops);
     EXPECT_TRUE(until([this] { return battle.attacksLeft() == GuildBattle::attacksMax(); }));
-    tap(report, "CanvasCenter.ExitBtn");
+    tap(report, "ExitBtn");
     frame(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(members->IsShow());
@@ -194,7 +194,7 @@ TEST_F(GuildBattleTest, the_end_pays_what_the_season_has_promised) {
     ASSERT_TRUE(until([=, this] { return report->IsShow() && battle.info().ownScore > 0; }));
     frame(5);
     const double share = double(battle.info().guildReward) / battle.info().guildScore;
-    tap(report, "CanvasCenter.ExitBtn");
+    tap(report, "ExitBtn");
 
     constexpr double hour = 3'600'000;
     engine::Time::step(21 * hour);
@@ -226,7 +226,7 @@ TEST_F(GuildBattleTest, a_raid_after_an_attack_ends_as_soon_as_its_result_comes)
     hud->SetStatus(BattleFinishes);
     auto* report = ConsortiaBattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
-    tap(report, "CanvasCenter.ExitBtn");
+    tap(report, "ExitBtn");
 
     player->AttackPlayer(2001, 0, false);
     BattleFrame* raid = BattleFrame::Instance();

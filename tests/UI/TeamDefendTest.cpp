@@ -53,7 +53,7 @@ struct TeamDefendTest : GameTest {
         screen->ChangeTab(DefendLobby);
     }
     bool isBoxShown() const {
-        return report->layout()->GetControl("RewardCanvas.CanvasItem_1")->IsVisibleEx();
+        return report->layout()->GetControl("Pane.RewardCanvas.CanvasItem_1")->IsVisibleEx();
     }
     void beginBattle() {
         tap(screen, "RoomCanvas.BottomCanvs.BeginBattleCanvs");
@@ -221,7 +221,7 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     }));
     tap(report, "ButtonCa.ExitBtn");
     ASSERT_TRUE(until([this] { return isBoxShown(); }));
-    tap(report, "RewardCanvas.CanvasItem_1");
+    tap(report, "Pane.RewardCanvas.CanvasItem_1");
     tap(report, "ButtonCa.ExitBtn");
     EXPECT_FALSE(report->IsShow());
     EXPECT_TRUE(screen->IsShow());

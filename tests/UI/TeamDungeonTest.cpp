@@ -285,13 +285,13 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
         return report->layout()->GetControl(path)->IsVisibleEx();
     };
     // The first victory is paid first; its answer brings the boxes.
-    EXPECT_TRUE(shown("RewardCanvas.FirstRewardCanvas"));
+    EXPECT_TRUE(shown("Pane.RewardCanvas.FirstRewardCanvas"));
     tap(report, "ButtonCa.ExitBtn");
-    ASSERT_TRUE(until([=] { return shown("RewardCanvas.CanvasItem_1"); }));
+    ASSERT_TRUE(until([=] { return shown("Pane.RewardCanvas.CanvasItem_1"); }));
     EXPECT_FALSE(shown("ButtonCa.ExitBtn"));
-    EXPECT_TRUE(shown("LabelPick"));
+    EXPECT_TRUE(shown("Pick"));
     for (int second = 0; second < 5; ++second) report->Update(1);  // he can't decide
-    EXPECT_FALSE(shown("LabelPick"));
+    EXPECT_FALSE(shown("Pick"));
     EXPECT_TRUE(shown("ButtonCa.DoubleBtn"));
     const int claims = server.count(2642);
     tap(report, "ButtonCa.ExitBtn");

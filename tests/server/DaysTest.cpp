@@ -96,15 +96,15 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
 
 TEST_F(Valley, on_the_fourth_and_fifth_day_something_opens_for_everybody_who_is_new) {
     constexpr uint16_t teamTicket = 67, duelTicket = 57, bossTicket = 47, roadTicket = 52;
-    constexpr int64_t hedge = guideBit(Guide::DefensiveBattle), story = hedge | guideBit(Guide::HeroFate),
-                      team = story | guideBit(Guide::TeamDungeon), duel = team | guideBit(Guide::HeroBattle);
+    constexpr int64_t hedge = guideBit(Guide::DefensiveBattle), team = hedge | guideBit(Guide::TeamDungeon),
+                      duel = team | guideBit(Guide::HeroBattle);
     constexpr struct {
         uint32_t strength, opens;
         int64_t guided;
         uint16_t ticket;
     } players[] = {
-        {0, 2'500, story, teamTicket},     {2'600, 3'000, team, duelTicket},
-        {2'600, 3'000, story, teamTicket},  // whom nobody has led there yet
+        {0, 2'500, hedge, teamTicket},     {2'600, 3'000, team, duelTicket},
+        {2'600, 3'000, hedge, teamTicket},  // whom nobody has led there yet
         {3'300, 4'000, duel, bossTicket},  {4'400, 6'000, INT64_MAX, roadTicket},  // without a Contest Green
         {8'000, 0, INT64_MAX, roadTicket}};
     for (const auto& player : players) {

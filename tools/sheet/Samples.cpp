@@ -18,6 +18,6 @@ const Samples& samples() {
 
 const Pages& pages() {
     static const Pages all =
-        together<Pages>({townPages, heroesPages, journeysPages, battlesPages, teamsPages});
+        together<Pages>({townPages, thingsPages, heroesPages, journeysPages, battlesPages, teamsPages});
     return all;
 }

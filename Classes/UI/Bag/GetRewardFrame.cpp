@@ -30,6 +30,7 @@
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Common/RewardName.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
@@ -255,6 +256,7 @@ void GetRewardFrame::openBox() {
     }
     show("ExitBtn", false);
     show("AgainBtn", false);
+    setText("PrizeName", "");
     AudioManager::Instance()->PlayEffect(BoxSound);
     m_box->SetPicture("ImgBox", m_won.box);
     m_box->stopActions();
@@ -299,6 +301,7 @@ void GetRewardFrame::_launch(float) {
 
 void GetRewardFrame::landed(D_Canvas* cell, const Goods& reward) {
     for (int effect : shineOf(reward)) m_shine.add(effect, cell);
+    if (m_won.rewards.size() == 1) setText("PrizeName", rewardName(reward));
     AudioManager::Instance()->PlayEffect(PrizeSound);
 }
 

@@ -73,7 +73,19 @@ void BattleSpeed::click(D_Control*) {
 
 // --- The phases
 
+static std::vector<Weak<D_Canvas>>& attachedScreens() {
+    static std::vector<Weak<D_Canvas>> screens;
+    return screens;
+}
+
+void BattleCourse::hideScreens(const D_Canvas* report) {
+    std::erase_if(attachedScreens(), [](const auto& screen) { return !screen; });
+    for (D_Canvas* screen : attachedScreens())
+        if (screen != report->GetMainCanvas()) screen->setVisible(false);
+}
+
 void BattleCourse::attach(const D_Frame& layout) {
+    attachedScreens().emplace_back(layout.GetRoot());
     const auto label = [&](const char* name) {
         for (const char* place :
              {"CanvasCenter.CanvasTime.", "BattleCanvas.CanvasTime.", "CanvasTop.CanvasTime.", "CanvasTime."})

@@ -70,6 +70,9 @@ public:
     static constexpr int NotBegun = -1;
 
     void attach(const D_Frame& layout);
+    // Their screens give way to the report of how it has ended, until they are shown again. One that tells it
+    // by itself stays.
+    static void hideScreens(const D_Canvas* report);
     // Nothing when it stands there already. In a phase without a row the clock stands still.
     void enter(int phase);
     void reset();  // before the first phase, at plain speed

@@ -27,6 +27,7 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/GameStateScreens.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Battle/Loot.h"
@@ -46,8 +47,6 @@ using namespace engine;
 namespace {
 
 const std::vector<const char*> Exits = {"CleanCanvs", "StrongCanvs", "VelmoraCanvs", "ExitBtn"};
-constexpr int StarSound = 2;
-constexpr int VictoryEffect = 8, DefeatEffect = 12, FirstStarEffect = 29;
 constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
 
 enum : uint32_t {
@@ -115,12 +114,12 @@ void BattleReportFrame::_initData() {
     const int now = state().state;
     const bool swept = bool(m_sweepAgain);
     const bool league = now == StateLeague, raid = now == StateRaid;
-    const int title = swept                                  ? 1
-                      : isDungeon() || !state().heroesAtHome ? 2
-                      : now == StateGuildBoss                ? 3
-                      : raid || now == StateFriendBattle     ? 4
-                      : league                               ? 5
-                                                             : 0;
+    const int title = swept                                               ? 1
+                      : isDungeon() || !state().heroesAtHome              ? 2
+                      : now == StateGuildBoss || now == StateFriendBattle ? 3
+                      : raid                                              ? 4
+                      : league                                            ? 5
+                                                                          : 0;
     for (int i = 1; i <= 5; ++i) show(formatText("CanvasCenter.CanvasTitle_%d", i), i == title);
     for (const char* units : {"CanvasLeft", "CanvasRight"}) show(units, !swept);
     gatherFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasCenter"));
@@ -204,16 +203,24 @@ void BattleReportFrame::arrangeResources() {
 }
 
 // As high as what it says: the ribbon and all below it come down by what is spare.
-void BattleReportFrame::fitBox(float spare) {
-    constexpr float boxFoot = 130, listFoot = 18, ribbonTop = 20;
+void BattleReportFrame::fitBox(float spare, float lift) {
+    constexpr float boxFoot = 130, listFoot = 18, ribbonTop = 20, exitFoot = 40;
     D_Control *box = get("CanvasCenter"), *ground = get("CanvasCenter.Ground"),
               *ribbon = get("CanvasWinFlag");
-    box->setPositionY(uiScaled(boxFoot) - spare);
+    box->setPositionY(uiScaled(boxFoot) - spare + lift);
     ribbon->setPositionY(float(layout()->GetRoot()->Height() - ribbon->Height()) - uiScaled(ribbonTop) -
-                         spare);
+                         spare + lift);
     ground->setContentSize({float(box->Width()), float(box->Height()) - spare});
     ground->setPositionY(spare);
     get("CanvasCenter.CanvasRes")->setPositionY(uiScaled(listFoot) + spare);
+    for (const char* exit : Exits) get(exit)->setPositionY(uiScaled(exitFoot) + lift);
+    get("HeroAddExpBtnCanvs")->setPositionY(uiScaled(exitFoot) + lift);
+}
+
+// Where nothing could be won, a few lines say it all, in the middle of the screen.
+void BattleReportFrame::fitLines(float height) {
+    const float spare = float(get("CanvasCenter")->Height()) - uiScaled(height);
+    fitBox(spare, spare / 2);
 }
 
 // All three panels are as high as the longest of them needs, if there is room.
@@ -237,7 +244,7 @@ void BattleReportFrame::showExits(int stars, bool offersAdvice) {
 void BattleReportFrame::Close(bool animated) {
     VelmoraShareFrame::Instance()->Close();
     StopFestivalRewardEffect();
-    _stopAllEffect();
+    m_effects.stop();
     if (layout()) m_gains.close();
     m_sweepAgain = nullptr;
     BaseFrame::Close(animated);
@@ -247,8 +254,6 @@ void BattleReportFrame::Close(bool animated) {
 void BattleReportFrame::setHeroAddExpMap(const std::map<uint16_t, int32_t>& gains) {
     m_gains.set({gains.begin(), gains.end()});
 }
-
-void BattleReportFrame::_stopAllEffect() { m_effects.stop(); }
 
 // --- The result
 
@@ -300,38 +305,11 @@ void BattleReportFrame::comeUp(float after) {
 }
 
 void BattleReportFrame::showResult(bool won, int stars, float after) {
-    show("CanvasWinFlag.CanvasPlay", won);
-    show("CanvasWinFlag.ImageWinBkg", !won);
-    show("CanvasWinFlag.CanvasPlay.Unwon", stars > 0);  // who defends himself wins no stars
-    const auto play = [this, after](int effect, const std::string& path) {
-        D_Control* at = optional(path);
-        if (!at) return;
-        const auto begin = [this, effect, at] {
-            if (IsShow()) m_effects.add(effect, at);
-        };
-        if (after > 0)
-            at->run(Sequence::create({Delay::create(after), Call::create(bind(at, begin))}));
-        else
-            begin();
-    };
-    play(won ? VictoryEffect : DefeatEffect, won ? "CanvasWinFlag.CanvasPlay" : "CanvasWinFlag.ImageWinBkg");
-    for (int star = 1; star <= 3; ++star) {
-        const std::string path = formatText("CanvasWinFlag.CanvasPlay.ImageStar_%d", star);
-        D_Control* bright = optional(path);
-        if (!bright) continue;
-        bright->stopActions();
-        bright->setVisible(won && star <= stars);
-        if (!bright->isVisible()) continue;
-        // One after the other.
-        constexpr float each = 0.3f;
-        bright->setScale(0.01f);
-        bright->run(Sequence::create(
-            {Delay::create(after + each * float(star)),
-             Call::create(bind(bright, [] { AudioManager::Instance()->PlayEffect(StarSound); })),
-             ScaleTo::create(0.2f, 1.3f), ScaleTo::create(0.1f, 1)}));
-        play(FirstStarEffect + star - 1, path);
-    }
-    BattleGround::celebrate(won);
+    const bool hurt =
+        !won && state().state == StateGuildBoss && DungePlayer::Instance()->GetBossAttackHP() > 0;
+    BattleFinale::Ending ending{.won = won, .stars = stars, .hurt = hurt, .after = after};
+    if (hasOwnTitle()) ending.word = "";
+    BattleFinale::show(m_effects, get<D_Canvas>("CanvasWinFlag"), ending);
 }
 
 void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
@@ -357,9 +335,8 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     constexpr float joySeconds = 1.4f;
     const float after = StepManager::Instance()->IsRunning() ? 0 : joySeconds;
     if (after > 0) comeUp(after);
-    showResult(stars > 0, stars, after);
-
     showTitle(stars, percent, result.honor || result.leaguePoints);
+    showResult(stars > 0, stars, after);
     setText("CanvasCenter.CanvasTitle_2.LabelPractised",
             computerHeld && stars ? GetTextInfo(TextPractised) : "");
     if (computerHeld) {
@@ -373,22 +350,21 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     showHeroClips(result.heroClips, isDungeon() && stars ? Player_Pet::Instance()->extra(PetsFragments) : 0);
     if (state().state == StateRaid) showShare(result, percent);
     arrangeResources();
+    if (state().state == StateGuildBoss) fitLines(150);
+    if (state().state == StateFriendBattle) fitLines(116);
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
     m_gains.show(result.experience, lessons);
     m_gains.lineUp(Exits);
     _setBattleInfo(text(result.units), result.money, result.crystal);
 }
 
-// Where the title leaves the ribbon free. The league's stands below, over what was won.
-void BattleReportFrame::nameRibbon() {
-    bool free = true;
-    for (int i = 1; i <= 4; ++i) {
+// On the ribbon. A Grumble's and the league's stand below, over what was won.
+bool BattleReportFrame::hasOwnTitle() const {
+    return std::ranges::any_of(std::array{1, 2, 4}, [this](int i) {
         const std::string page = formatText("CanvasCenter.CanvasTitle_%d", i);
         const auto* title = optional<D_Label>(page + ".LabelTitle");
-        if (title && get(page)->isVisible()) free = title->GetText().empty();
-    }
-    setText("CanvasWinFlag.CanvasPlay.Word", free ? GetTextInfo(Texts::Victory) : "");
-    setText("CanvasWinFlag.ImageWinBkg.Word", free ? GetTextInfo(Texts::NotThisTime) : "");
+        return title && get(page)->isVisible() && !title->GetText().empty();
+    });
 }
 
 // What was fought for, or how far it went.
@@ -404,18 +380,16 @@ void BattleReportFrame::showTitle(int stars, int percent, bool leaguePays) {
         setText(page + "LabelResult", damage && percent < 50 ? GetTextInfo(TextHalfForAStar) : "");
     };
     fill(2, won ? GetTextInfo(TextDungeonWon) : "", enemy, !won);
-    fill(3, enemy, GetTextInfo(won ? TextBossWon : TextBossLost), false);
+    const bool friendly = state().state == StateFriendBattle;
+    fill(3, enemy, GetTextInfo(friendly ? TextAmongFriends : won ? TextBossWon : TextBossLost), false);
     if (state().state == StateGuildBoss) {
         setText("CanvasCenter.CanvasTitle_3.LabelResult",
                 formatText(GetTextInfo(Texts::DamageDone),
                            amountText(DungePlayer::Instance()->GetBossAttackHP())));
     }
-    const bool friendly = state().state == StateFriendBattle;
-    fill(4, won && !friendly ? GetTextInfo(praise(stars)) : "", enemy, !won && !friendly);
-    if (friendly) setText("CanvasCenter.CanvasTitle_4.LabelResult", TextAmongFriends);
+    fill(4, won ? GetTextInfo(praise(stars)) : "", enemy, !won);
     fill(5, leaguePays ? GetTextInfo(TextLeague) : "", leaguePays ? "" : enemy, !leaguePays);
     show("CanvasCenter.Unwon", !won && !friendly && state().state != StateGuildBoss);
-    nameRibbon();
 }
 
 void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
@@ -439,8 +413,8 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setText(title + damage, "");
         const bool robbed = mail->money || mail->crystal || mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
         setText(title + ".LabelResult", robbed ? "" : GetTextInfo(TextNothingTaken));
+        if (mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly) fitLines(84);
     }
-    nameRibbon();
     m_gains.lineUp(Exits);
     showResult(!stars, 0);
     _setBattleInfo(text(report.units), 0, 0);
@@ -466,7 +440,6 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     arrangeResources();
     setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
     setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
-    nameRibbon();
     for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanFreeBtn"}) show(other, false);
     for (const char* part : {"CleanCanvs", "CleanCanvs.CleanBtn", "HeroAddExpBtnCanvs"}) show(part, true);
     m_gains.show(experience, bonus);
@@ -486,7 +459,7 @@ void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int 
     int more = listFallen(units, m_left, m_right, m_isMail);
     if (state().state == StateRaid) more += Player_Pet::Instance()->percent(PetsPlunder);
     const auto lists = {get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")};
-    makeRoomFor(heightOfFallen(lists));
+    if (get("CanvasCenter.CanvasRes")->isVisible()) makeRoomFor(heightOfFallen(lists));
     fitFallenLists(lists, get<D_Canvas>("CanvasCenter"));
     for (auto [label, amount] : {std::pair("LabelMoneyAdd", money), std::pair("LabelCrystalAdd", crystal)}) {
         const std::string path = std::string("CanvasCenter.CanvasRes.") + label;

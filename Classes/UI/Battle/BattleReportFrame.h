@@ -50,9 +50,10 @@ private:
     void comeUp(float after);
     void showExits(int stars, bool offersAdvice);
     void arrangeResources();
-    void fitBox(float spare);
+    void fitBox(float spare, float lift = 0);
+    void fitLines(float height);
     void makeRoomFor(float height);
-    void nameRibbon();
+    bool hasOwnTitle() const;
     void showTitle(int stars, int percent, bool leaguePays);
     void showAmount(const char* canvas, const std::string& text);
     void showHeroClips(int count, int ofPets);
@@ -60,7 +61,6 @@ private:
     void showShare(const MSG_RESP_FINISHBATTLE& result, int percent);
     void showNote(const char* canvas, const char* label, const std::string& note);
     void _setBattleInfo(const std::string& units, int money, int crystal);
-    void _stopAllEffect();
 
     D_ListBox *m_left = nullptr, *m_right = nullptr;
     bool m_isMail = false;

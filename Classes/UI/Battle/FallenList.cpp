@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <map>
 #include <vector>
 
 #include "Classes/Data/GuildTables.h"
@@ -150,7 +149,8 @@ void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
         const float title = titleOf(*panel), bottom = uiScaled(foot);
         const auto heightFor = [=](int rows) { return title + float(rows) * row + bottom; };
         // All begin at one height, and end where nobody else has fallen.
-        const float top = (high + low + std::max(high - low, heightFor(most))) / 2,
+        const float top = std::max((high + low + std::max(high - low, heightFor(most))) / 2,
+                                   heightFor(most) + 2 * bottom),
                     height = heightFor(std::clamp(rowsOf(panel), 1, most)), spare = whole - height;
         panel->setPositionY(top - whole);
         auto* frame = panel->Find<D_Canvas>("Ground");
@@ -181,6 +181,19 @@ int listFallen(const std::string& units, D_ListBox* own, D_ListBox* theirs, bool
     return more;
 }
 
+void listHeroes(D_ListBox* list, const std::map<uint16_t, int>& heroes, const std::set<uint16_t>& standing) {
+    list->RemoveAll();
+    for (auto [kind, level] : heroes) {
+        const Unit hero{kind, level};
+        D_Canvas* item = heroOf(hero) ? nextPlace(list) : nullptr;
+        if (!item) continue;
+        fill(item, hero);
+        const bool stands = standing.contains(kind);
+        item->Show("ImgDead", !stands);
+        for (const char* part : {"ImgBkg", "ImgSoldier"}) item->Find<D_Image>(part)->SetGray(!stands);
+    }
+}
+
 static bool show(std::vector<Unit> fallen, D_Canvas* row) {
     std::erase_if(fallen, [](const Unit& unit) { return !heroOf(unit) && !soldierOf(unit); });
     std::ranges::stable_partition(fallen, heroOf);
@@ -198,20 +211,10 @@ static bool show(std::vector<Unit> fallen, D_Canvas* row) {
 
 bool showFallen(const std::string& units, D_Canvas* row) { return show(read(units).front(), row); }
 
-void showOwnLosses(D_Canvas* row, bool swept) {
-    const Player& player = *GetMainPlayer();
-    std::vector<Unit> fallen;
-    for (uint32_t id : *lostHeroes)
-        if (const Hero* hero = player.GetHeroById(id))
-            fallen.push_back({hero->GetBaseID(), int(hero->GetLvl())});
-    std::map<uint16_t, int> soldiers;
-    for (const auto& [barracks, kinds] : player.lostSoldiers)
-        for (auto [soldier, count] : kinds) soldiers[soldier] += count;
-    for (auto [soldier, count] : soldiers) fallen.push_back({soldier, count});
-    if (swept) fallen.clear();
+// The row stands in the middle of its panel, however long it is.
+static void showInMiddle(std::vector<Unit> fallen, D_Canvas* row) {
     const size_t count = fallen.size();
     show(std::move(fallen), row);
-    // The row stands in the middle of its panel, however long it is.
     float length = 0;
     if (count) {
         for (size_t i = 1; i <= count; ++i)
@@ -222,4 +225,27 @@ void showOwnLosses(D_Canvas* row, bool swept) {
         length = nobody->getPositionX() + nobody->getFontContentSize().width;
     }
     row->setPositionX((row->getParent()->getContentSize().width - length) / 2);
+}
+
+void showLosses(const std::string& units, D_Canvas* row) { showInMiddle(read(units).front(), row); }
+
+static std::vector<Unit> ownLosses() {
+    const Player& player = *GetMainPlayer();
+    std::vector<Unit> fallen;
+    for (uint32_t id : *lostHeroes)
+        if (const Hero* hero = player.GetHeroById(id))
+            fallen.push_back({hero->GetBaseID(), int(hero->GetLvl())});
+    std::map<uint16_t, int> soldiers;
+    for (const auto& [barracks, kinds] : player.lostSoldiers)
+        for (auto [soldier, count] : kinds) soldiers[soldier] += count;
+    for (auto [soldier, count] : soldiers) fallen.push_back({soldier, count});
+    return fallen;
+}
+
+void showOwnLosses(D_Canvas* row, bool swept) {
+    showInMiddle(swept ? std::vector<Unit>() : ownLosses(), row);
+}
+
+void listOwnLosses(D_ListBox* list) {
+    for (const Unit& unit : ownLosses()) addUnit(list, unit, false);
 }

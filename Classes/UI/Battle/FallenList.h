@@ -2,7 +2,10 @@
 // attacker, his spells and his guild's buffs. Each looks like base/fallen.xml.
 #pragma once
 
+#include <cstdint>
 #include <initializer_list>
+#include <map>
+#include <set>
 #include <string>
 
 class D_Canvas;
@@ -24,7 +27,13 @@ void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result);
 // By how many percent the buffs have raised the loot.
 int listFallen(const std::string& units, D_ListBox* own, D_ListBox* theirs, bool asDefender = false);
 
+// A whole line-up, by kind with their levels: whoever has fallen is grey.
+void listHeroes(D_ListBox* list, const std::map<uint16_t, int>& heroes, const std::set<uint16_t>& standing);
+
 // Whom the player has lost, the heroes first, in a row of base/own_losses.xml. As the defender; false: nobody.
 bool showFallen(const std::string& units, D_Canvas* row);
+// The same, in the middle of a panel.
+void showLosses(const std::string& units, D_Canvas* row);
 // And in the battle that ends, where no server writes it down. A sweep costs nobody.
 void showOwnLosses(D_Canvas* row, bool swept = false);
+void listOwnLosses(D_ListBox* list);

@@ -5,8 +5,8 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -20,7 +20,7 @@ namespace {
 enum : uint32_t { TextNextLevel = 34478, TextHighest = 34479 };
 constexpr int LevelEffect = 13;
 
-std::string roundImage(int round) { return formatText("ResultRound.ImgRes%d", round + 1); }
+std::string roundImage(int round) { return formatText("Pane.ResultRound.ImgRes%d", round + 1); }
 
 FiniteAction* pulse(Node* node) {
     return Call::create(bind(node, [node] {
@@ -51,11 +51,11 @@ void Best3BattleReportFrame::_initData() {
 void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
                                   const MSG_RESP_BEST3_BATTLE_RESULT& result) {
     Show();
-    D_Control* tip = get("RewardCanvas.LabelTip");
+    D_Control* tip = get("Pane.RewardCanvas.LabelTip");
     std::vector<FiniteAction*> counts;
     const std::pair<uint32_t, uint32_t> rows[] = {{receipts, result.receipts}, {score, result.score}};
     for (int i = 0; i < 2; ++i) {
-        const std::string row = formatText("RewardCanvas.CanvasReward_%d.", i);
+        const std::string row = formatText("Pane.RewardCanvas.CanvasReward_%d.", i);
         setText(row + "LabelNum", std::to_string(rows[i].first));
         setText(row + "LabelPlus", "+");
         setText(row + "LabelDelta", std::to_string(rows[i].second));
@@ -70,10 +70,9 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
     showRounds(result);
 
     const bool won = result.won[0] + result.won[1] + result.won[2] >= 2;
-    show("Won", won);
-    show("Lost", !won);
-    setText("TitleLabel", won ? Texts::Victory : Texts::NotThisTime);
-    BattleFinale::show(m_result, get("WinEffectCanvas"), won, BattleFinale::InPoints, true);
+    auto* head = get<D_Canvas>("WinEffectCanvas");
+    BattleFinale::gather(head, get<D_Canvas>("Pane"), {get("ExitBtn")});
+    BattleFinale::show(m_result, head, {.won = won, .light = BattleFinale::InPoints}, true);
 }
 
 // Two rounds stand in the middle, three as they are laid out.
@@ -93,8 +92,9 @@ void Best3BattleReportFrame::showLevel(uint32_t before, uint32_t after) {
     const int old = arenaTables().GetBest3Level(before), now = arenaTables().GetBest3Level(after);
     const T_Best3_Level *from = arenaTables().GetBest3LvlInfo(uint8_t(old)),
                         *to = arenaTables().GetBest3LvlInfo(uint8_t(now));
-    setText("RewardCanvas.LabelTip", to && to->MaxScore ? formatText(GetTextInfo(TextNextLevel), to->MaxScore)
-                                                        : GetTextInfo(TextHighest));
+    setText("Pane.RewardCanvas.LabelTip", to && to->MaxScore
+                                              ? formatText(GetTextInfo(TextNextLevel), to->MaxScore)
+                                              : GetTextInfo(TextHighest));
     if (now != old + 1 || !from || !to) return;
     show("LevelUp");
     const std::string pop = "LevelUp.CanvasPop";
@@ -117,7 +117,7 @@ void Best3BattleReportFrame::_doClose() {
     if (layout()) {
         show("LevelUp", false);
         get("LevelUp.CanvasPop")->stopActions();
-        get("RewardCanvas.LabelTip")->stopActions();
+        get("Pane.RewardCanvas.LabelTip")->stopActions();
     }
     FormBase::_doClose();
 }

@@ -6,7 +6,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BattleFinale.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Camp/CampBattleFrame.h"
 #include "Classes/UI/Camp/CampRewards.h"
@@ -15,13 +15,7 @@
 
 namespace {
 
-enum : uint32_t {
-    TextPassed = 31225,
-    TextNotYet = 992200,
-    TextDamage = 992201,
-    TextRazed = 992202,
-    TextWellFought = 993206
-};
+enum : uint32_t { TextPassed = 31225, TextDamage = 992201, TextRazed = 992202 };
 
 }  // namespace
 
@@ -34,62 +28,63 @@ void CampBattleReportFrame::_setText() {
     BaseFrame::_setText();
     setText("ExitBtn.Label", Texts::Leave);
     nameFallenLists(get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight"));
-    setText("CanvasWin.LabelTitle", TextPassed);
-    setText("WinEffectCanvas.Word", TextWellFought);
 }
 
-void CampBattleReportFrame::open(bool boss, bool won) {
+void CampBattleReportFrame::open(bool boss) {
     Show();
     for (const char* steps : {"CanvasLeft", "CanvasRight"}) show(steps, !boss);
-    gatherFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasWin"));
-    show("CanvasWin", !boss && won);
-    show("CanvasBossWin", boss && won);
-    show("CanvasLost", !won);
-    for (const char* part : {"WinEffectCanvas.Victory", "WinEffectCanvas.Word"}) show(part, won);
-    BattleFinale::show(m_cheer, get("WinEffectCanvas"), won, BattleFinale::InPoints);
+    for (const char* pane : {"CanvasWin", "CanvasBossWin", "CanvasLost"}) show(pane, false);
 }
 
-// How far it went.
-void CampBattleReportFrame::showDefeat(uint32_t achieved, int percent) {
-    setText("CanvasLost.LabelTitle", TextNotYet);
-    setText("CanvasLost.LabelContent", engine::formatText(GetTextInfo(achieved), percent));
+D_Canvas* CampBattleReportFrame::end(const char* pane, const BattleFinale::Ending& ending) {
+    auto *head = get<D_Canvas>("WinEffectCanvas"), *shown = get<D_Canvas>(pane);
+    shown->setVisible(true);
+    BattleFinale::gather(head, shown, {get("ExitBtn")});
+    BattleFinale::show(m_cheer, head, ending);
+    return shown;
 }
 
 void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     constexpr int everything = 3;  // stars
     const uint16_t flag = Player::GetWinFlag(result.result);
     const bool won = flag >> 8 == everything;
-    open(false, won);
-    showDefeat(TextRazed, flag & 0xff);
-    auto *left = get<D_ListBox>("CanvasLeft.ListBoxBattle"),
-         *right = get<D_ListBox>("CanvasRight.ListBoxBattle");
-    left->RemoveAll();
-    right->RemoveAll();
-    listFallen(text(result.units), left, right);
-    fitFallenLists({get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")},
-                   get<D_Canvas>(won ? "CanvasWin" : "CanvasLost"));
-    if (!won) return;
+    open(false);
+    setText("CanvasLost.LabelContent", engine::formatText(GetTextInfo(TextRazed), flag & 0xff));
     setText("CanvasWin.LabelContent", DungePlayer::Instance()->GetName());
     std::vector<Goods> gifts;
     for (const auto& gift : Message::entries(result.campRewards, result.campRewardCount))
         gifts.push_back({gift.kind, gift.item, gift.amount});
     showCampGifts(get<D_Canvas>("CanvasWin.Gifts"), gifts, this);
     centerRewards(get<D_Canvas>("CanvasWin.Gifts"));
+    BattleFinale::Ending ending{.won = won, .light = BattleFinale::InPoints};
+    if (won) ending.word = GetTextInfo(TextPassed);
+    D_Canvas* pane = end(won ? "CanvasWin" : "CanvasLost", ending);
+
+    const auto lists = {get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")};
+    for (D_Canvas* list : lists) list->Find<D_ListBox>("ListBoxBattle")->RemoveAll();
+    listFallen(text(result.units), get<D_ListBox>("CanvasLeft.ListBoxBattle"),
+               get<D_ListBox>("CanvasRight.ListBoxBattle"));
+    gatherFallenLists({get("CanvasLeft"), get("CanvasRight")}, pane);
+    fitFallenLists(lists, pane);
 }
 
 void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result) {
     const bool paid = result.result == MSG_RESP_CAMP_BOSS_BATTLE_RESULT::Paid;
-    open(true, paid);
+    open(true);
     const DungePlayer& boss = *DungePlayer::Instance();
     // The first scratch counts, too.
     const int64_t most = std::max(boss.GetBossMaxHP(), 1);
     const int taken = int((int64_t(boss.GetBossAttackHP()) * 100 + most - 1) / most);
-    showDefeat(TextDamage, taken);
-    if (!paid) return;
-    // Whatever was taken off him pays, and he may still stand.
-    setText("CanvasBossWin.LabelContent", engine::formatText(GetTextInfo(TextDamage), taken));
-    showBossGifts(get<D_Canvas>("CanvasBossWin.Gifts"), Message::entries(result.gifts, result.count), this);
-    centerRewards(get<D_Canvas>("CanvasBossWin.Gifts"));
+    for (const char* pane : {"CanvasBossWin", "CanvasLost"})
+        setText(pane + std::string(".LabelContent"), engine::formatText(GetTextInfo(TextDamage), taken));
+    if (paid) {
+        // Whatever was taken off him pays, and he may still stand.
+        showBossGifts(get<D_Canvas>("CanvasBossWin.Gifts"), Message::entries(result.gifts, result.count),
+                      this);
+        centerRewards(get<D_Canvas>("CanvasBossWin.Gifts"));
+    }
+    end(paid ? "CanvasBossWin" : "CanvasLost",
+        {.won = paid, .light = BattleFinale::InPoints, .hurt = paid || taken > 0});
 }
 
 void CampBattleReportFrame::Close(bool animated) {

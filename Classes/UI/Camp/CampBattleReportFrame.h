@@ -6,6 +6,7 @@
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 
 class CampBattleReportFrame : public BaseFrame {
 public:
@@ -22,8 +23,8 @@ protected:
 
 private:
     using BaseFrame::Show;
-    void open(bool boss, bool won);
-    void showDefeat(uint32_t achieved, int percent);
+    void open(bool boss);
+    D_Canvas* end(const char* pane, const BattleFinale::Ending& ending);
     void leave();
 
     Effects m_cheer;

@@ -12,6 +12,7 @@
 #include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
@@ -22,6 +23,8 @@ namespace {
 
 enum : uint32_t { TextEnough = 101020, TextNoSegment = 117047, TextNoReport = 117048 };
 constexpr float BetweenHeroes = 0.12f;
+constexpr const char* OfTheFight[] = {"AttUserCanvs", "DefUserCanvs", "CanvasTime", "BtnOutWatch"};
+const std::string Report = "CanvasReport.", Pane = Report + "Pane.";
 
 // Digits count from 10; 1000 is an empty place.
 int digit(int n) { return 10 + n; }
@@ -64,15 +67,14 @@ void HeroChampionshipBattleFrame::_setText() {
     BaseFrame::_setText();
     setText("BtnOutWatch.Label", TextEnough);
     setText("CanvasReport.BtnExit.Label", Texts::Leave);
-    setText("CanvasReport.CanvasWin.Word", Texts::Victory);
-    setText("CanvasReport.CanvasFail.LabelLost", Texts::NotThisTime);
-    setText("CanvasReport.LabelErrorTip", TextNoReport);
+    setText("CanvasReport.Pane.LabelErrorTip", TextNoReport);
 }
 
 void HeroChampionshipBattleFrame::_initData() {
     m_course.reset();
     m_report = {};
     show("CanvasReport", false);
+    for (const char* part : OfTheFight) show(part);
     const BattleWatchPlayer& match = *GetBattleWatchPlayer();
     showSide("AttUserCanvs", match.championshipUser(BattleWatchPlayer::Right));
     showSide("DefUserCanvs", match.championshipUser(BattleWatchPlayer::Left));
@@ -143,22 +145,25 @@ void HeroChampionshipBattleFrame::RespReport(const MSG_RESP_HERO_CHAMPIONSHIP_BA
     if (status() == Ended) showResult();  // who has seen enough was here before it
 }
 
+// Until the judges have counted, there is only a pane that says so.
 void HeroChampionshipBattleFrame::showResult() {
-    const std::string canvas = "CanvasReport.";
-    const bool isKnown = m_report.userId, won = m_report.result > 0;
-    show("CanvasReport");
-    show(canvas + "LabelErrorTip", !isKnown);
-    show(canvas + "CanvasWin", isKnown && won);
-    show(canvas + "CanvasFail", isKnown && !won);
-    m_stars.stop();
-    if (!isKnown) return;
+    const bool won = m_report.result > 0;
     const ChampionshipSegment* now = arenaTables().GetChampionshipSegmentItem(m_report.segment);
     const ChampionshipSegment* before = arenaTables().GetChampionshipSegmentItem(m_report.oldSegment);
-    if (!now || !before) return;
-    auto* result = get<D_Canvas>(canvas + (won ? "CanvasWin" : "CanvasFail"));
-    result->SetText("LabelLvl", uint32_t(now->SegmentText));
-    result->SetText("LabelNum", std::to_string(m_report.points));
-    result->SetText("LabelStars", std::to_string(now->StarNum));
+    const bool isKnown = m_report.userId && now && before;
+    show("CanvasReport");
+    for (const char* part : OfTheFight) show(part, false);
+    for (const char* part : {"Counting", "LabelErrorTip"}) show(Pane + part, !m_report.userId);
+    for (const char* part : {"CanvasPlay", "LabelLvl", "Points"}) show(Pane + part, isKnown);
+    show(Report + "Head", m_report.userId);
+    BattleFinale::gather(get<D_Canvas>(Report + "Head"), get<D_Canvas>(Report + "Pane"),
+                         {get(Report + "BtnExit")});
+    m_stars.stop();
+    if (m_report.userId) BattleFinale::shine(m_light, get<D_Canvas>(Report + "Head"), {.won = won});
+    if (!isKnown) return;
+    setText(Pane + "LabelLvl", uint32_t(now->SegmentText));
+    setText(Pane + "Points.LabelNum", std::to_string(m_report.points));
+    setText(Pane + "CanvasPlay.LabelStars", std::to_string(now->StarNum));
     showStars(before->StarNum, now->StarNum, won);
 }
 
@@ -197,7 +202,7 @@ void HeroChampionshipBattleFrame::playStars(int first, int then, int parameter,
                                             const std::vector<std::array<int, 3>>& digits) {
     UIEffectPlayer* player = UIEffectPlayer::GetInstance();
     const auto play = [=, this](int effect, const UIEffectPlayer::Ended& ended) {
-        const int handle = m_stars.add(effect, get("CanvasReport.CanvasPlay"), ended, {.status = parameter});
+        const int handle = m_stars.add(effect, get(Pane + "CanvasPlay"), ended, {.status = parameter});
         for (auto [set, place, texture] : digits) player->ChangeTexture(handle, place, set, texture);
         return handle;
     };
@@ -207,6 +212,7 @@ void HeroChampionshipBattleFrame::playStars(int first, int then, int parameter,
 
 void HeroChampionshipBattleFrame::Close(bool animated) {
     m_stars.stop();
+    m_light.stop();
     m_course.reset();
     if (layout()) {
         get("CanvasTime")->stopActions();

@@ -45,5 +45,5 @@ private:
     GuardianPanel m_guardian;
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT m_report{};
     int m_next = 0;  // side that comes next
-    Effects m_stars;
+    Effects m_stars, m_light;
 };

@@ -132,6 +132,12 @@ float MsgInfoFrame::toastPlace(float height) const {
            half;
 }
 
+// Said at home, it is still read when a fight begins, whose names and clock it would hide.
+void MsgInfoFrame::LoadFrame() {
+    if (m_toast->isVisible() && hidesFight())
+        m_toast->setPositionY(toastPlace(m_back->getContentSize().height));
+}
+
 void MsgInfoFrame::_showMsgMidCompleted() {
     m_back->run(Sequence::create(
         {FadeOut::create(fadeSeconds), Call::create(bind(this, &MsgInfoFrame::_showMsgCompleted))}));

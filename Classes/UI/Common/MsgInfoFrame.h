@@ -18,6 +18,7 @@ public:
     // Stays for a second and fades in another; a new one replaces it.
     void ShowMsg(const std::string& text);
     void ShowMsgWithTextID(uint32_t textId);
+    void LoadFrame() override;
 
     // Runs the text across the screen this many times; an empty text or 0 stops it.
     void ShowBulletin(const std::string& text, int passes, int pauseSeconds);

@@ -11,6 +11,7 @@
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
@@ -56,7 +57,6 @@ void MultiPveReportFrame::_initUI() {
 void MultiPveReportFrame::_setText() {
     BaseFrame::_setText();
     setText("ExitBtn.Label", Texts::Leave);
-    setText("Lost.Word", Texts::NotThisTime);
 }
 
 void MultiPveReportFrame::_initData() {
@@ -73,12 +73,12 @@ void MultiPveReportFrame::_initData() {
 }
 
 void MultiPveReportFrame::ShowResult() {
-    constexpr int Chest = 196, Failed = 57;
+    constexpr int Chest = 196;
     if (IsShow()) return;
     Show();
     const bool won = CoopBattle::Instance()->isWon();
     const MultiBattleFrame::Partner& partner = MultiBattleFrame::Instance()->GetOtherPlayerInfo();
-    BattleGround::celebrate(won);
+    if (won) BattleGround::celebrate(won);
     setText("LabelLevel", formatText(GetTextInfo(TextRound), CoopBattle::Instance()->round()));
     setText("LabelFriendName", partner.name);
     show("ImgAddFriend", partner.userId && !playerFriends->GetFriendChatUserInfo(partner.userId));
@@ -88,10 +88,7 @@ void MultiPveReportFrame::ShowResult() {
     show("Lost", !won);
     show("RewardCanvas", false);
     m_effects.stop();
-    if (!won) {
-        m_effects.add(Failed, get("EffectCanvas"));
-        return;
-    }
+    if (!won) return BattleFinale::show(m_effects, get<D_Canvas>("Lost"), {.light = BattleFinale::InPoints});
     MultiBattleFrame::Instance()->addChest();
     setPicture("BoxCanvas.ImgBox",
                rewards().size() > 1 ? "ui/res/domain/box3.png" : "ui/res/domain/box1.png");

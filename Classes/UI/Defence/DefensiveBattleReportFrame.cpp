@@ -17,7 +17,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BattleFinale.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
@@ -56,8 +56,6 @@ void DefensiveBattleReportFrame::_setText() {
     for (const char* exit : {"BtnReturnHome", "FailBtnCavas.FailBtnReturnHome", "CleanCanvs.ExitBtn"})
         setText(std::string(exit) + ".Label", Texts::Leave);
     setText("FailBtnCavas.BtnStrong.Label", Texts::GetBetter);
-    setText("ResultCanvas.Won.Word", Texts::Victory);
-    setText("ResultCanvas.Lost.Word", Texts::NotThisTime);
     setText("CleanCanvs.CleanBtn.Label", TextAgain);
 }
 
@@ -71,20 +69,14 @@ void DefensiveBattleReportFrame::Show(Mode mode, int experience, int money, int 
 void DefensiveBattleReportFrame::_initData() {
     BaseFrame::_initData();
     const bool lost = m_mode == Lost;
-    show("ResultCanvas.Won", !lost);
-    show("ResultCanvas.Lost", lost);
-    BattleFinale::show(m_result, get(lost ? "ResultCanvas.Lost.Flag" : "ResultCanvas"), !lost,
-                       BattleFinale::OfTheNight, true);
+    BattleFinale::show(m_result, get<D_Canvas>("ResultCanvas"),
+                       {.won = !lost, .light = BattleFinale::OfTheNight}, true);
     if (const auto* level = defenceTables().GetDefensiveBattleInfoByBattleID(playerDefence->battle))
-        setText("LabelHeld",
+        setText("Pane.LabelHeld",
                 nameAndCount(GetTextInfo(Texts::NightsHeld), playerDefence->battle - level->BeginID + !lost,
                              Defence::NightsALevel));
-    showOwnLosses(get<D_Canvas>("Losses"), m_mode == Swept);
-    // Below what was won, or large on a card that has nothing else.
-    const bool nothing = std::ranges::all_of(m_rewards, [](auto reward) { return reward.second <= 0; });
-    show("LabelHeld", m_mode != Swept && !nothing);
-    show("NothingWon", lost && nothing);
-    setText("NothingWon.Label", get<D_Label>("LabelHeld")->GetText());
+    showOwnLosses(get<D_Canvas>("Pane.Losses"), m_mode == Swept);
+    show("Pane.LabelHeld", m_mode != Swept);
     show("FailBtnCavas", lost);
     show("BtnReturnHome", m_mode == Won);
     show("CleanCanvs", m_mode == Swept);
@@ -95,17 +87,20 @@ void DefensiveBattleReportFrame::_initData() {
     const int bonus = experience > 0 ? Player_Pet::Instance()->percent(PetsBattleExp) : 0;
     m_gains.show(experience, bonus);
     m_gains.lineUp({"FailBtnCavas", "BtnReturnHome", "CleanCanvs"});
-    show("CanvasExp", experience > 0);
-    setText("CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), amountText(experience)));
-    setText("CanvasExp.LabelNumAdd", formatText("(+%d%%)", bonus));
-    show("CanvasExp.LabelNumAdd", bonus > 0);
-    PlayFestivalItemEffect(get("CanvasBox1.CanvasReward"));
+    show("Pane.CanvasExp", experience > 0);
+    setText("Pane.CanvasExp.LabelNum", formatText(GetTextInfo(Texts::Experience), amountText(experience)));
+    setText("Pane.CanvasExp.LabelNumAdd", formatText("(+%d%%)", bonus));
+    show("Pane.CanvasExp.LabelNumAdd", bonus > 0);
+    BattleFinale::gather(
+        get<D_Canvas>("ResultCanvas"), get<D_Canvas>("Pane"),
+        {get("BtnReturnHome"), get("FailBtnCavas"), get("CleanCanvs"), get("BtnHeroAddExp")});
+    PlayFestivalItemEffect(get("Pane.CanvasBox1.CanvasReward"));
     limitedPacks->holdPopUp();
 }
 
 void DefensiveBattleReportFrame::initReward() {
     constexpr int slots = 4;
-    auto* cells = get<D_Canvas>("CanvasBox1.CanvasReward");
+    auto* cells = get<D_Canvas>("Pane.CanvasBox1.CanvasReward");
     int slot = 0;
     for (auto [kind, amount] : m_rewards)
         if (kind != NightExperience && amount > 0 && slot < slots)
@@ -119,6 +114,7 @@ void DefensiveBattleReportFrame::initReward() {
                                 thing.id, thing.amount, this);
     for (int empty = slot; empty < slots; ++empty) cells->Show(formatText("TypeResInfo%d", empty), false);
     centerRewards(cells);
+    show("Pane.CanvasBox1", slot);
 }
 
 // What a sweep has brought.

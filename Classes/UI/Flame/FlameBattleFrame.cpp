@@ -1,13 +1,14 @@
 #include "Classes/UI/Flame/FlameBattleFrame.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BattleFinale.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
@@ -18,6 +19,8 @@ using namespace engine;
 namespace {
 
 constexpr int Ground = 8, OwnPledgesEvent = 2008;
+enum : uint32_t { TextGotAway = 992704 };
+const std::string Report = "CanvasWinFlag.", Pane = Report + "Pane.";
 
 }  // namespace
 
@@ -55,8 +58,6 @@ void FlameBattleFrame::_setText() {
     BaseFrame::_setText();
     for (const char* exit : {"CanvasExit.Label", "CanvasWinFlag.CanvasReportExit.Label"})
         setText(exit, Texts::Leave);
-    setText("CanvasWinFlag.CanvasPlay.Word", Texts::Victory);
-    setText("CanvasWinFlag.ImageWinBkg.Word", Texts::NotThisTime);
 }
 
 void FlameBattleFrame::_initData() {
@@ -116,30 +117,37 @@ bool FlameBattleFrame::finish(bool won) {
     show("CanvasExit", false);
     show("CanvasProtector", false);
     show("CanvasWinFlag");
-    for (const char* part : {"ImageWinBkg", "CanvasPlay", "CanvasResult", "CanvasGain"})
-        show(std::string("CanvasWinFlag.") + part, false);
+    show(Report + "Head", false);
+    for (const char* part : {"CanvasResult", "CanvasGain"}) show(Pane + part, false);
+    setText(Pane + "LabelLost", won ? "" : GetTextInfo(TextGotAway));
+    gather();
     return true;
+}
+
+void FlameBattleFrame::gather() {
+    BattleFinale::gather(get<D_Canvas>(Report + "Head"), get<D_Canvas>(Report + "Pane"),
+                         {get(Report + "CanvasReportExit")});
 }
 
 void FlameBattleFrame::BattleEnd(bool won) {
     if (!finish(won)) return;
-    const std::string place = "CanvasWinFlag.";
-    show(place + (won ? "CanvasPlay" : "ImageWinBkg"));
-    show(place + "CanvasResult");
-    show(place + "CanvasResult.LabelResult", won);
-    setText(place + "CanvasResult.LabelResult", "+ 1");
-    get<D_Image>(place + "CanvasResult.ImageResult")->SetGray(!won);
-    BattleFinale::raiseFlag(m_shine, get(place + (won ? "CanvasPlay" : "ImageWinBkg")), won);
+    show(Report + "Head");
+    show(Pane + "CanvasResult");
+    show(Pane + "CanvasResult.LabelResult", won);
+    setText(Pane + "CanvasResult.LabelResult", "+ 1");
+    get<D_Image>(Pane + "CanvasResult.ImageResult")->SetGray(!won);
+    gather();
+    BattleFinale::show(m_shine, get<D_Canvas>(Report + "Head"), {.won = won});
 }
 
 void FlameBattleFrame::showGain() {
     if (!IsShow() || m_course.phase() != Over) return;
     const int pledges = GetMainPlayer()->GetConsortiaWealth() - m_pledges;
     const MSG_RESP_FLAME_INFO& flame = playerFlame->info();
-    const std::string place = "CanvasWinFlag.CanvasGain";
-    show(place, pledges > 0);
-    setText(place + ".Pledges.Label", formatText("+ %d", pledges));
-    setText(place + ".Flame.Label", formatText("%d/%d", flame.value, flame.most));
+    show(Pane + "CanvasGain", pledges > 0);
+    setText(Pane + "CanvasGain.Pledges.Label", formatText("+ %d", pledges));
+    setText(Pane + "CanvasGain.Flame.Label", formatText("%d/%d", flame.value, flame.most));
+    gather();
 }
 
 void FlameBattleFrame::leave() {

@@ -30,6 +30,7 @@ private:
     void fight();
     // The server hears of it once. True when it hadn't yet.
     bool finish(bool won);
+    void gather();
     void leave();
 
     BattleCourse m_course;

@@ -67,8 +67,9 @@ float FreeRoom::covered(Rect place) const {
 Point FreeRoom::take(Size size, Point wanted) {
     constexpr int steps = 24;
     constexpr float distance = 3, onTarget = 5;  // in covered units
-    const Size room{std::max(m_window.size.width - size.width, 0.f),
-                    std::max(m_window.size.height - size.height, 0.f)};
+    const float air = uiScaled(12);              // to the window's edge
+    const Size room{std::max(m_window.size.width - size.width - 2 * air, 0.f),
+                    std::max(m_window.size.height - size.height - 2 * air, 0.f)};
     const auto cost = [&](Point at) {
         const Rect place{at, size};
         return covered(place) + onTarget * areaOf(place.intersection(m_target)) +
@@ -78,8 +79,8 @@ Point FreeRoom::take(Size size, Point wanted) {
     float least = cost(best);
     for (int x = 0; x <= steps; ++x)
         for (int y = 0; y <= steps; ++y) {
-            const Point at{std::round(room.width * float(x) / steps),
-                           std::round(room.height * float(y) / steps)};
+            const Point at{std::round(air + room.width * float(x) / steps),
+                           std::round(air + room.height * float(y) / steps)};
             if (const float price = cost(at); price < least) best = at, least = price;
         }
     m_things.push_back({{best, size}});

@@ -1,12 +1,11 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleReportFrame.h"
 
-#include "Classes/Battle/BattleGround.h"
-#include "Classes/Data/HeroTables.h"
-#include "Classes/Data/ShortTexts.h"
-#include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Battle/BattleFinale.h"
+#include "Classes/UI/Battle/FallenList.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
@@ -14,8 +13,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextLost = 992602, TextTooLate = 34600, TextTryAgain = 992604 };
-enum { Victory = 8, Light = 29, SecondStar = 30, ThirdStar = 31, Defeat = 12 };
+enum : uint32_t { TextLost = 992602, TextTooLate = 34600, TextTryAgain = 992604, TextYouBeat = 992607 };
 
 }  // namespace
 
@@ -32,66 +30,36 @@ void ConsortiaBattleReportFrame::Close(bool animated) {
 void ConsortiaBattleReportFrame::_initUI() {
     BaseFrame::_initUI();
     find(m_lost, "CanvasLeft.ListBoxBattle");
-    onClick("CanvasCenter.ExitBtn", [this] { leave(); });
+    onClick("ExitBtn", [this] { leave(); });
 }
 
 void ConsortiaBattleReportFrame::_setText() {
     BaseFrame::_setText();
-    setText("CanvasCenter.ExitBtn.Label", Texts::Leave);
+    setText("ExitBtn.Label", Texts::Leave);
     setText("CanvasCenter.LabelOutTime", TextTooLate);
     setText("CanvasLeft.LabelTitle", TextLost);
-    setText("CanvasWinFlag.CanvasPlay.Word", Texts::Victory);
-    setText("CanvasWinFlag.ImageWinBkg.Word", Texts::NotThisTime);
 }
 
 void ConsortiaBattleReportFrame::_initData() {
     BaseFrame::_initData();
     const bool won = m_result.stars > 0;
-    show("CanvasWinFlag.CanvasPlay", won);
-    show("CanvasWinFlag.ImageWinBkg", !won);
-    for (int star = 1; star <= 3; ++star)
-        show(formatText("CanvasWinFlag.CanvasPlay.ImageStar_%d", star), star <= m_result.stars);
-    m_shine.play(won ? Victory : Defeat, get(won ? "CanvasWinFlag.CanvasPlay" : "CanvasWinFlag.ImageWinBkg"));
-    if (won) m_shine.add(Light, get("CanvasWinFlag.CanvasPlay"));
-    for (int star = 2; star <= std::min<int>(m_result.stars, 3); ++star)
-        m_shine.add(star == 2 ? SecondStar : ThirdStar,
-                    get(formatText("CanvasWinFlag.CanvasPlay.ImageStar_%d", star)));
-    BattleGround::celebrate(won);
-
-    setText("CanvasCenter.LabelTitle", won ? Texts::Beaten : TextTryAgain);
-    setText("CanvasCenter.LabelEnemy", ChoosePlayer::Instance()->GetName());
-    show("CanvasCenter.LabelTitle", m_result.counted);
-    show("CanvasCenter.LabelEnemy", m_result.counted);
-    show("CanvasCenter.CanvasIntegra", m_result.counted);
+    const std::string enemy = ChoosePlayer::Instance()->GetName();
+    setText("CanvasCenter.LabelTitle",
+            won ? formatText(GetTextInfo(TextYouBeat), enemy) : GetTextInfo(TextTryAgain));
+    setText("CanvasCenter.LabelEnemy", won ? "" : enemy);
+    for (const char* counted : {"LabelTitle", "LabelEnemy", "CanvasIntegra"})
+        show(std::string("CanvasCenter.") + counted, m_result.counted);
     show("CanvasCenter.LabelOutTime", !m_result.counted);
     setText("CanvasCenter.CanvasIntegra.LabelNum", formatText("+%d", m_result.points));
+    auto *head = get<D_Canvas>("CanvasWinFlag"), *pane = get<D_Canvas>("CanvasCenter"),
+         *left = get<D_Canvas>("CanvasLeft");
+    BattleFinale::gather(head, pane, {get("ExitBtn")});
+    BattleFinale::show(m_shine, head, {.won = won, .stars = int(m_result.stars)});
     m_lost->RemoveAll();
-    if (won && m_result.counted) showLost();
-    show("CanvasLeft", m_lost->Count());
-}
-
-void ConsortiaBattleReportFrame::showLost() {
-    const Player* player = GetMainPlayer();
-    const auto& alive = player->battleSet.heroes;
-    for (uint32_t id : player->battleSet.placed) {
-        const Hero* hero = player->GetHeroById(id);
-        if (hero && hero->GetHeroInfo() && std::find(alive.begin(), alive.end(), id) == alive.end())
-            addLost(hero->GetHeroInfo()->Icon_s, "ui/res/head_bk.png", levelText(hero->GetLvl()));
-    }
-    std::map<uint16_t, int> soldiers;
-    for (const auto& [barracks, kinds] : player->lostSoldiers)
-        for (auto [soldier, count] : kinds) soldiers[soldier] += count;
-    for (auto [soldier, count] : soldiers)
-        if (const T_SoldierInfo* row = soldierTables().GetSoldierInfo(soldier))
-            addLost(row->Icon_s, "ui/res/head_bk_soldier.png", timesText(count));
-}
-
-void ConsortiaBattleReportFrame::addLost(const std::string& picture, const std::string& background,
-                                         const std::string& number) {
-    auto* row = m_lost->Append();
-    row->SetPicture("ImgBkg", background);
-    row->SetPicture("ImgSoldier", picture);
-    row->SetText("LabelNum", number);
+    if (won && m_result.counted) listOwnLosses(m_lost);
+    left->setVisible(m_lost->Count());
+    gatherFallenLists({left}, pane);
+    fitFallenLists({left}, pane);
 }
 
 void ConsortiaBattleReportFrame::leave() {

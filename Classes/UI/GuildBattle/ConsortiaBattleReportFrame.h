@@ -22,8 +22,6 @@ protected:
 
 private:
     using BaseFrame::Show;
-    void showLost();
-    void addLost(const std::string& picture, const std::string& background, const std::string& number);
     void leave();
 
     MSG_RESP_CONSORTIA_BATTLE_RESULT m_result{};

@@ -7,15 +7,18 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/ShortTexts.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BattleFinale.h"
+#include "Classes/UI/Battle/BattleFinale.h"
+#include "Classes/UI/Battle/FallenList.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
+#include "engine/base/FormatText.h"
 
 namespace {
 
@@ -100,8 +103,17 @@ void CD_GuildDefendBattleFrame::_showBattleResult() {
         show(part, false);
     show("CanvasWin");
     const bool won = fight().isWon();
-    setText("CanvasWin.Said.Label", won ? TextHeld : TextGotThrough);
-    BattleFinale::show(m_result, get("CanvasWin.CanvasPlay"), won, BattleFinale::OfTheNight);
+    setText("CanvasWin.Pane.Said", won ? "" : GetTextInfo(TextGotThrough));
+    std::string fallen;
+    for (const auto& hero : fight().heroes())
+        if (std::ranges::find(m_fallen, hero.id) != m_fallen.end())
+            fallen += engine::formatText("%d,%d#", hero.kind, hero.level);
+    showLosses(fallen, get<D_Canvas>("CanvasWin.Pane.Losses"));
+    BattleFinale::gather(get<D_Canvas>("CanvasWin.Head"), get<D_Canvas>("CanvasWin.Pane"),
+                         {get("CanvasWin.ExitBtn")});
+    BattleFinale::Ending end{.won = won, .light = BattleFinale::OfTheNight};
+    if (won) end.word = GetTextInfo(TextHeld);
+    BattleFinale::show(m_result, get<D_Canvas>("CanvasWin.Head"), end);
 }
 
 // --- The guides who defend it

@@ -11,7 +11,7 @@
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BattleFinale.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Defence/NightRewards.h"
 #include "engine/base/FormatText.h"
@@ -21,7 +21,8 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextHeroAndLevel = 994321 };
-const std::string Panel = "ResultCanvas.", Box = Panel + "CanvasBox1";
+constexpr const char* OfTheFight[] = {"CanvasCenter", "NameGround", "LabelBattleId"};
+const std::string Panel = "ResultCanvas.", Box = Panel + "Pane.CanvasBox1";
 
 }  // namespace
 
@@ -42,8 +43,6 @@ void HeroBattleWatchFrame::_setText() {
     for (const char* exit : {"BtnReturnHome.Label", "FailBtnCavas.FailBtnReturnHome.Label"})
         setText(Panel + exit, Texts::Leave);
     setText(Panel + "FailBtnCavas.BtnStrong.Label", Texts::GetBetter);
-    setText(Panel + "Won.Word", Texts::Victory);
-    setText(Panel + "Lost.Word", Texts::NotThisTime);
 }
 
 void HeroBattleWatchFrame::_initData() {
@@ -51,6 +50,7 @@ void HeroBattleWatchFrame::_initData() {
     m_called = false;
     m_reward = {};
     show("ResultCanvas", false);
+    for (const char* part : OfTheFight) show(part);
     enable("CanvasCenter.BtnEndBattle");
     if (isNow()) prepare();
 }
@@ -100,6 +100,7 @@ void HeroBattleWatchFrame::RespHeroBattleReward(const MSG_RESP_HERO_INVADE_REWAR
     if (m.refused) {  // he had nothing with him, and is beaten all the same
         showResult(true);
         show(Box, false);
+        gather();
         return finish();
     }
     m_reward = m;
@@ -108,15 +109,20 @@ void HeroBattleWatchFrame::RespHeroBattleReward(const MSG_RESP_HERO_INVADE_REWAR
 
 void HeroBattleWatchFrame::showResult(bool won) {
     show("ResultCanvas", true);
-    show(Panel + "Won", won);
-    show(Panel + "Lost", !won);
+    for (const char* part : OfTheFight) show(part, false);
     show(Panel + "FailBtnCavas", !won);
     show(Panel + "BtnReturnHome", won);
     show(Box, won);
-    show(Panel + "Pan", !won);
-    showOwnLosses(get<D_Canvas>(Panel + "Losses"));
+    showOwnLosses(get<D_Canvas>(Panel + "Pane.Losses"));
     enable("CanvasCenter.BtnEndBattle", false);
-    BattleFinale::show(m_result, get(Panel + "EffectCanvas"), won, BattleFinale::OfTheNight, true);
+    gather();
+    BattleFinale::show(m_result, get<D_Canvas>(Panel + "EffectCanvas"),
+                       {.won = won, .light = BattleFinale::OfTheNight}, true);
+}
+
+void HeroBattleWatchFrame::gather() {
+    BattleFinale::gather(get<D_Canvas>(Panel + "EffectCanvas"), get<D_Canvas>(Panel + "Pane"),
+                         {get(Panel + "BtnReturnHome"), get(Panel + "FailBtnCavas")});
 }
 
 void HeroBattleWatchFrame::ShowReward() {

@@ -28,6 +28,7 @@ protected:
 private:
     void ShowReward();
     void showResult(bool won);
+    void gather();
 
     bool m_called = false;  // the invaders
     MSG_RESP_HERO_INVADE_REWARD m_reward{};

@@ -47,7 +47,8 @@ enum : uint32_t {
     TextTooFewItems = 34493,
     TextBetter = 34494,
     TextHighest = 34521,
-    TextTooFewForHigh = 36530
+    TextTooFewForHigh = 36530,
+    TextNothingDrawn = 117754
 };
 
 const T_TalentUpgradeInfo* upgradeOf(const Hero* hero) {
@@ -79,6 +80,7 @@ void HeroTalentRefreshFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::Talent));
     const std::pair<const char*, uint32_t> texts[] = {{"CurrentCanvs.Title", TextNow},
+                                                      {"NewCanvs.Nothing", TextNothingDrawn},
                                                       {"ReplaceCanvs.OKCanvs.Txt", Texts::Replace},
                                                       {"ReplaceCanvs.RefreshCanvs.Txt", Texts::Refresh},
                                                       {"ReplaceCanvs.RefreshCanvs.FreeLabel", Texts::Free},
@@ -119,6 +121,7 @@ void HeroTalentRefreshFrame::_initData() {
     m_talents->Find<D_Label>("NewCanvs.Title")->SetTextId(draws ? TextNew : TextNext);
     showList();
     _refreshHeroInfo();
+    m_talents->Show("NewCanvs.Nothing", draws && !m_pending);
     showTalent("CurrentCanvs", hero() ? hero()->GetTalentID() : 0);
     if (!draws) return showUpgrade();
     showTalent("NewCanvs", m_pending);

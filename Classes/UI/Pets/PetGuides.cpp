@@ -146,8 +146,10 @@ void addPetGuide() {
                             Screens::show(Pets);
                             return GuideTurn::to(AtPets);
                         }},
-                   {.text = TextCardsLetItGrow, .target = firstPet()},
-                   {.text = TextPetFollowsHero, .target = control(Pets, "MainCanvs.Guide2Canvs")},
+                   {.text = TextCardsLetItGrow, .target = firstPet(), .panel = GuidePanel::Left},
+                   {.text = TextPetFollowsHero,
+                    .target = control(Pets, "MainCanvs.Guide2Canvs"),
+                    .panel = GuidePanel::Left},
                    {.target = row(Pets, "MainCanvs.PetListBox", "ItemCanvs.HeroBk")},
                    {.act =
                         [] {

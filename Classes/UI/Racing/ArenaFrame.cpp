@@ -15,7 +15,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BattleFinale.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Partner/ShareExit.h"
@@ -104,8 +104,6 @@ void ArenaFrame::_setText() {
     for (const char* exit : {"CanvasExit.Label", "CanvasWinFlag.CanvasReportExit.Label"})
         setText(exit, Texts::Leave);
     setText("CanvasWinFlag.CanvasCenter.CanvasRank.LabelTitle", TextRank);
-    setText("CanvasWinFlag.CanvasCenter.CanvasPlay.Word", Texts::Victory);
-    setText("CanvasWinFlag.CanvasCenter.LabelLost", Texts::NotThisTime);
     setText("CanvasWinFlag.CanvasLeft.LabelTitle", TextOwnSide);
     setText("CanvasWinFlag.CanvasRight.LabelTitle", TextTheirSide);
     setText("CanvasTop.LabelTip", TextPlaceThem);

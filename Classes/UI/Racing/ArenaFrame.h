@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneArenaInterface.h"
@@ -94,7 +95,8 @@ private:
     void leave();
 
     void tellFriend();
-    void fillResult(const char* list, const Levels& heroes);
+    void showResult(bool won);
+    std::set<uint16_t> standing(const Levels& heroes, int camp) const;
 
     BattleCourse m_course;
     FightCamera m_camera;

@@ -1,17 +1,17 @@
 // How a race has ended, and what each side has lost.
-#include "Classes/Battle/BattleGround.h"
+#include "Classes/Battle/kernel/SceneArenaProcessor.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ModeTables.h"
-#include "Classes/Data/ShortTexts.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BattleFinale.h"
+#include "Classes/UI/Battle/BattleFinale.h"
+#include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Partner/VelmoraPromptFrame.h"
@@ -19,12 +19,13 @@
 #include "Classes/UI/Racing/RacingFrame.h"
 #include "Classes/UI/Racing/RacingSetting.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/base/FormatText.h"
 
 using namespace engine;
 
 namespace {
 
-enum { FriendVictory = 48, FriendDefeat = 49 };  // effects
+enum : uint32_t { TextRibbons = 7000004 };
 constexpr const char* ShareButton = "CanvasWinFlag.VelmoraCanvs.CanvasShare";
 
 }  // namespace
@@ -56,20 +57,36 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
         show(page + "CanvasRank.CanvasUp", won);
         setText(page + "CanvasRank.CanvasUp.LabelNum", std::to_string(climbs));
         if (const RacingEachPrize* prize = arenaTables().GetRacingEachPrize(rank))
-            setText(page + "CanvasHonor.LabelNum", std::to_string(prize->values[won ? 1 : 2]));
+            setText(page + "CanvasHonor.LabelNum",
+                    formatText("%d %s", int(prize->values[won ? 1 : 2]), GetTextInfo(TextRibbons)));
     }
-    show(page + "CanvasPlay", won);
-    show(page + "ImageWinBkg", !won);
-    show(page + "LabelLost", !won);
-    D_Control* flag = get(page + (won ? "CanvasPlay" : "ImageWinBkg"));
-    if (isFriend()) {
-        m_shine.play(won ? FriendVictory : FriendDefeat, flag);
-        BattleGround::celebrate(won);
-    } else {
-        BattleFinale::raiseFlag(m_shine, flag, won);
-    }
-    fillResult("CanvasWinFlag.CanvasLeft.ListBoxBattle", m_own);
-    fillResult("CanvasWinFlag.CanvasRight.ListBoxBattle", m_theirs);
+    showResult(won);
+}
+
+// The head over what was won, and beside it both sides: who has fallen is grey.
+void ArenaFrame::showResult(bool won) {
+    const std::string report = "CanvasWinFlag.";
+    auto *head = get<D_Canvas>(report + "Head"), *pane = get<D_Canvas>(report + "CanvasCenter");
+    BattleFinale::gather(head, pane, {get(report + "CanvasReportExit"), get(report + "VelmoraCanvs")});
+    BattleFinale::show(
+        m_shine, head,
+        {.won = won, .light = isFriend() ? BattleFinale::AmongFriends : BattleFinale::OfRaids});
+    auto *left = get<D_Canvas>(report + "CanvasLeft"), *right = get<D_Canvas>(report + "CanvasRight");
+    gatherFallenLists({left, right}, pane);
+    listHeroes(left->Find<D_ListBox>("ListBoxBattle"), m_own, standing(m_own, CampAttacker));
+    listHeroes(right->Find<D_ListBox>("ListBoxBattle"), m_theirs, standing(m_theirs, CampDefender));
+    fitFallenLists({left, right}, pane);
+}
+
+// By kind. An old race is forgotten as soon as it has been seen.
+std::set<uint16_t> ArenaFrame::standing(const Levels& heroes, int camp) const {
+    std::set<uint16_t> kinds;
+    if (m_replays)
+        for (auto [kind, level] : heroes) kinds.insert(kind);
+    else
+        for (const CBaseSoldier* hero : SceneArenaProcessor::Instance()->policy.sides[size_t(camp)].heroes)
+            if (hero->hp > 0) kinds.insert(hero->staticId);
+    return kinds;
 }
 
 void ArenaFrame::tellFriend() {
@@ -79,19 +96,8 @@ void ArenaFrame::tellFriend() {
 
 void ArenaFrame::RespFestivalBattleItem() {
     if (status() != Over || m_replays) return;
-    D_Control* won = get("CanvasWinFlag.CanvasCenter.CanvasPlay");
+    D_Control* won = get("CanvasWinFlag.Head.CanvasPlay");
     if (won->isVisible()) PlayFestivalItemEffect(won);
-}
-
-void ArenaFrame::fillResult(const char* path, const Levels& heroes) {
-    auto* list = get<D_ListBox>(path);
-    list->Build(int(heroes.size()));
-    int i = 0;
-    for (auto [kind, level] : heroes) {
-        D_Canvas* row = list->Data(i++);
-        if (const T_HeroInfo* hero = heroTables().GetHeroInfo(kind)) row->SetPicture("ImgHero", hero->Icon_s);
-        row->SetText("LabelNum", levelText(level));
-    }
 }
 
 void ArenaFrame::leave() {

@@ -14,8 +14,8 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BattleFinale.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -31,7 +31,6 @@ enum : uint32_t {
     TextPass = 34318,
     TextTaken = 34326,
     TextKept = 34327,
-    TextResult = 993202,
     TextGone = 993203,
     TextDamage = 993204,
     TextGuards = 993205
@@ -54,57 +53,51 @@ void SandTableMonsterBattleReportFrame::_initUI() {
 
 void SandTableMonsterBattleReportFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextResult));
     for (const char* exit : {"ExitBtn.Label", "FailButtonCanvas.ExitBtn.Label"}) setText(exit, Texts::Leave);
     setText("FailButtonCanvas.PassBtn.Label", TextPass);
-    setText("Lost.Word", Texts::NotThisTime);
 }
 
 void SandTableMonsterBattleReportFrame::_initData() {
     FormBase::_initData();
-    const bool won = m_result.won == 1, overField = GameLogic::Instance()->GetState() == StateSandTablePlayer;
-    show("CanvasContent", overField);
-    show("Lost", !won && GameLogic::Instance()->GetState() != StateSandTableBoss);
-    show("RewardCanvas", false);
+    const bool won = m_result.won == 1;
+    const int state = GameLogic::Instance()->GetState();
+    show("Pane.RewardCanvas", false);
     show("FailButtonCanvas", false);
     show("ExitBtn", true);
-    shine();
-    if (overField) return setText("CanvasContent.LabelContent", won ? TextTaken : TextKept);
-    BattleGround::celebrate(won, true);
-    GameLogic::Instance()->GetState() == StateSandTableBoss ? showBossResult() : showGuardsResult();
+    m_ending = {.won = won,
+                .light = state == StateSandTablePlayer ? BattleFinale::InPoints : BattleFinale::OverGuards};
+    if (state == StateSandTablePlayer) setText("Pane.LabelContent", won ? TextTaken : TextKept);
+    if (state == StateSandTableBoss) showBossResult();
+    BattleFinale::shine(m_shine, get<D_Canvas>("WinEffectCanvas"), m_ending);
+    if (state != StateSandTablePlayer && state != StateSandTableBoss) showGuardsResult();
+    BattleFinale::gather(get<D_Canvas>("WinEffectCanvas"), get<D_Canvas>("Pane"),
+                         {get("ExitBtn"), get("FailButtonCanvas")});
+    if (state != StateSandTablePlayer) BattleGround::celebrate(won, true);
 }
 
 // It comes back from the question whether to pay.
 void SandTableMonsterBattleReportFrame::ShowFrame() {
     FormBase::ShowFrame();
-    if (!m_shine.isPlaying()) shine();
-}
-
-void SandTableMonsterBattleReportFrame::shine() {
-    const bool won = m_result.won == 1, overField = GameLogic::Instance()->GetState() == StateSandTablePlayer;
-    BattleFinale::shine(m_shine, get("WinEffectCanvas"), won,
-                        overField ? BattleFinale::InPoints : BattleFinale::OverGuards);
+    if (!m_shine.isPlaying()) BattleFinale::shine(m_shine, get<D_Canvas>("WinEffectCanvas"), m_ending);
 }
 
 // What he has left behind is found on the table.
 void SandTableMonsterBattleReportFrame::showBossResult() {
-    show("CanvasContent");
-    if (m_result.won == 1) return setText("CanvasContent.LabelContent", TextGone);
+    if (m_result.won == 1) return setText("Pane.LabelContent", TextGone);
     const auto& boss = GetPuzzlePlayer()->events().boss();
     const auto percent = [&](int64_t hp) { return int(hp * 100 / std::max<int64_t>(boss.maxHP, 1)); };
     const int left = percent(boss.hp), before = percent(DungePlayer::Instance()->GetBossHP(0));
-    setText("CanvasContent.LabelContent",
-            formatText(GetTextInfo(TextDamage), std::max(before - left, 0), left));
+    m_ending.hurt = before > left;
+    setText("Pane.LabelContent", formatText(GetTextInfo(TextDamage), std::max(before - left, 0), left));
 }
 
 void SandTableMonsterBattleReportFrame::showGuardsResult() {
+    setText("Pane.LabelContent", m_result.won == 1 ? "" : GetTextInfo(TextGuards));
     if (m_result.won == 1) {
-        show("RewardCanvas");
+        show("Pane.RewardCanvas");
         return showRewards();
     }
     const int price = StaticDB_ST::Instance()->GetGodKillSTMosterCost(m_result.monster);
-    show("CanvasContent");
-    setText("CanvasContent.LabelContent", TextGuards);
     show("ExitBtn", false);
     show("FailButtonCanvas");
     auto* label = get<D_Label>("FailButtonCanvas.PassBtn.CostCanvas.NumLabel");
@@ -115,14 +108,14 @@ void SandTableMonsterBattleReportFrame::showGuardsResult() {
 void SandTableMonsterBattleReportFrame::showRewards() {
     const Goods item{RewardItem, m_result.item, m_result.count};
     const bool hasItem = itemTables().GetItemDBInfo(m_result.item);
-    show("RewardCanvas.PropRewardCanvas", hasItem);
+    show("Pane.RewardCanvas.PropRewardCanvas", hasItem);
     if (hasItem) {
-        showReward(get<D_Canvas>("RewardCanvas.PropRewardCanvas.Reward"), item, this);
-        setText("RewardCanvas.PropRewardCanvas.LabelName",
+        showReward(get<D_Canvas>("Pane.RewardCanvas.PropRewardCanvas.Reward"), item, this);
+        setText("Pane.RewardCanvas.PropRewardCanvas.LabelName",
                 formatText("%s x%d", rewardName(item), item.amount));
-        m_shine.add(Given, get("RewardCanvas.PropRewardCanvas"));
+        m_shine.add(Given, get("Pane.RewardCanvas.PropRewardCanvas"));
     }
-    const std::string place = "RewardCanvas.ResourceRewardCanvas.";
+    const std::string place = "Pane.RewardCanvas.ResourceRewardCanvas.";
     int cells = 0, experience = 0;
     for (const auto& resource : Message::entries(m_result.resources, m_result.resourceCount)) {
         // What follows the experience isn't shown.
@@ -134,7 +127,7 @@ void SandTableMonsterBattleReportFrame::showRewards() {
         showFound(get<D_Canvas>(formatText("%sCanvasReward_%d", place, cells++)), goodsOf(resource), this);
     }
     constexpr int cellWidth = 104, experienceWidth = 200;
-    lineUpPrizes(get<D_Canvas>("RewardCanvas"),
+    lineUpPrizes(get<D_Canvas>("Pane.RewardCanvas"),
                  float(std::max(cells * cellWidth, experience ? experienceWidth : 0)));
     while (cells < Cells) show(formatText("%sCanvasReward_%d", place, cells++), false);
     show(place + "CanvasExp", experience);

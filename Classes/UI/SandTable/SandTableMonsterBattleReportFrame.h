@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 
 class SandTableMonsterBattleReportFrame : public FormBase {
 public:
@@ -25,7 +26,6 @@ protected:
 
 private:
     using FormBase::Show;
-    void shine();
     void showBossResult();
     void showGuardsResult();
     void showRewards();
@@ -34,4 +34,5 @@ private:
 
     MSG_RESP_SAND_TABLE_BATTLE_RESULT m_result{};
     Effects m_shine;
+    BattleFinale::Ending m_ending;
 };

@@ -15,7 +15,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BattleFinale.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/Loot.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -40,7 +40,7 @@ enum : uint32_t {
 constexpr int BoxEffect = 13;
 constexpr float WaitsForHim = 5;
 
-std::string box(int index) { return formatText("RewardCanvas.CanvasItem_%d", index + 1); }
+std::string box(int index) { return formatText("Pane.RewardCanvas.CanvasItem_%d", index + 1); }
 
 }  // namespace
 
@@ -56,8 +56,8 @@ void TeamDungeonBattleReportFrame::_initUI() {
 void TeamDungeonBattleReportFrame::_setText() {
     BaseFrame::_setText();
     setText("ButtonCa.DoubleBtn.Label", Texts::TakeDouble);
-    setText("RewardCanvas.FirstRewardCanvas.LabelName", TextFirstReward);
-    setText("LabelPick", TextPickChest);
+    setText("Pane.RewardCanvas.FirstRewardCanvas.LabelName", TextFirstReward);
+    setText("Pick.LabelPick", TextPickChest);
 }
 
 const TeamStage* TeamDungeonBattleReportFrame::stage() const {
@@ -82,33 +82,34 @@ void TeamDungeonBattleReportFrame::showResult() {
     const bool first = m_result.isFirst == 1, won = m_result.won, boxes = won && !first;
     m_claimed = m_letsGo = m_opened = false;
     m_left = boxes ? WaitsForHim : 0;
-    show("Won", won);
-    show("Lost", !won);
-    setText("TitleLabel", won ? TextWon : Texts::NotThisTime);
     if (m_kind == ReportDefend) {
         const auto held = int64_t(SceneBattleInterface::Instance()->GetBattleTimeMS() / 1'000);
-        setText("TipLabel", formatText(GetTextInfo(TextHeld), held ? FormateTimeTrim(held) : secondsText(0)));
+        setText("Pane.TipLabel",
+                formatText(GetTextInfo(TextHeld), held ? FormateTimeTrim(held) : secondsText(0)));
     } else {
-        setText("TipLabel", formatText(GetTextInfo(TextRuins), BattleFrame::Instance()->damage()));
+        setText("Pane.TipLabel", formatText(GetTextInfo(TextRuins), BattleFrame::Instance()->damage()));
     }
     const BattleFrame::Loot home = BattleFrame::Instance()->broughtHome(),
                             left = BattleFrame::Instance()->leftBehind();
-    showLoot(get<D_Canvas>("Loot.Money"), home.money, left.money);
-    showLoot(get<D_Canvas>("Loot.Crystal"), home.crystal, left.crystal);
-    centerRewards(get<D_Canvas>("Loot"));
-    BattleFinale::show(m_effects, get("EffectCanvas"), won, BattleFinale::OverGuards, true);
+    showLoot(get<D_Canvas>("Pane.Loot.Money"), home.money, left.money);
+    showLoot(get<D_Canvas>("Pane.Loot.Crystal"), home.crystal, left.crystal);
+    centerRewards(get<D_Canvas>("Pane.Loot"));
+    show("Pane.Loot", home.money || home.crystal || left.money || left.crystal);
+    BattleFinale::Ending ending{.won = won, .light = BattleFinale::OverGuards};
+    if (won) ending.word = GetTextInfo(TextWon);
+    BattleFinale::show(m_effects, get<D_Canvas>("EffectCanvas"), ending, true);
     for (int i = 0; i < Boxes; ++i) {
         show(box(i), boxes);
         showBox(i, false, nullptr);
     }
-    show("LabelPick", boxes);
-    show("LabelTime", boxes);
-    setText("LabelTime", secondsText(int(m_left)));
-    show("RewardCanvas.FirstRewardCanvas", first && stage);
+    show("Pick", boxes);
+    setText("Pick.LabelTime", secondsText(int(m_left)));
+    show("Pane.RewardCanvas", won);
+    show("Pane.RewardCanvas.FirstRewardCanvas", first && stage);
     if (first && stage) {
         enum { AnItem = 0, AHero = 1 };
         const Goods& reward = stage->firstReward;
-        showReward(get<D_Canvas>("RewardCanvas.FirstRewardCanvas.CanvasItem"),
+        showReward(get<D_Canvas>("Pane.RewardCanvas.FirstRewardCanvas.CanvasItem"),
                    {reward.type == AHero ? RewardHeroSoul : RewardItem, reward.id, reward.amount}, this);
     }
     show("ButtonCa.ExitBtn", !boxes);
@@ -117,13 +118,16 @@ void TeamDungeonBattleReportFrame::showResult() {
     get("ButtonCa.ExitBtn.Bkg")
         ->SetBackground(ImgFile, won ? "ui/base/button.png" : "ui/base/button_danger.png");
     setText("ButtonCa.DoubleBtn.NumLabel", std::to_string(stage ? stage->DoubleCash : 0));
-    PlayFestivalItemEffect(get("RewardCanvas"));
+    // The buttons come where one was told to choose.
+    BattleFinale::gather(get<D_Canvas>("EffectCanvas"), get<D_Canvas>("Pane"),
+                         {get("Pick"), get("ButtonCa")});
+    PlayFestivalItemEffect(get("Pane.RewardCanvas"));
 }
 
 void TeamDungeonBattleReportFrame::Update(float seconds) {
     if (!IsShow() || m_left < 1) return;
     m_left = std::max(m_left - float(int(seconds + 0.5f)), 0.f);
-    setText("LabelTime", secondsText(int(m_left)));
+    setText("Pick.LabelTime", secondsText(int(m_left)));
     if (m_left <= 0) open(engine::randomInt() % Boxes);
 }
 
@@ -168,8 +172,7 @@ void TeamDungeonBattleReportFrame::open(int index) {
             break;
         }
     }
-    show("LabelPick", false);
-    show("LabelTime", false);
+    show("Pick", false);
     show("ButtonCa.ExitBtn");
     show("ButtonCa.DoubleBtn");
 }

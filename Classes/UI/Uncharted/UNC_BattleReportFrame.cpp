@@ -10,7 +10,7 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BattleFinale.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
@@ -25,7 +25,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextPass = 34318, TextResult = 993202, TextStillThere = 993208 };
+enum : uint32_t { TextPass = 34318, TextStillThere = 993208 };
 constexpr int Given = 13;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
@@ -45,23 +45,23 @@ void UNC_BattleReportFrame::_initUI() {
 
 void UNC_BattleReportFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(TextResult));
     for (const char* exit : {"ExitBtn.Label", "FailButtonCanvas.ExitBtn.Label"}) setText(exit, Texts::Leave);
-    setText("LostCanvas.Word", Texts::NotThisTime);
-    setText("LostCanvas.Label", TextStillThere);
+    setText("Pane.LabelLost", TextStillThere);
 }
 
 void UNC_BattleReportFrame::_initData() {
     FormBase::_initData();
     const bool won = m_result.won == 1, canPass = !won && m_result.kind != m_result.Boss;
-    show("RewardCanvas", won);
-    show("LostCanvas", !won);
+    show("Pane.RewardCanvas", won);
+    show("Pane.LabelLost", !won);
     show("ExitBtn", !canPass);
     show("FailButtonCanvas", canPass);
     shine();
-    BattleGround::celebrate(won, true);
     if (won) showRewards();
     if (canPass) showPass();
+    BattleFinale::gather(get<D_Canvas>("WinEffectCanvas"), get<D_Canvas>("Pane"),
+                         {get("ExitBtn"), get("FailButtonCanvas")});
+    BattleGround::celebrate(won, true);
 }
 
 // It comes back from the question whether to pay.
@@ -71,23 +71,24 @@ void UNC_BattleReportFrame::ShowFrame() {
 }
 
 void UNC_BattleReportFrame::shine() {
-    BattleFinale::shine(m_shine, get("WinEffectCanvas"), m_result.won == 1, BattleFinale::OverGuards);
+    BattleFinale::shine(m_shine, get<D_Canvas>("WinEffectCanvas"),
+                        {.won = m_result.won == 1, .light = BattleFinale::OverGuards});
 }
 
 void UNC_BattleReportFrame::showRewards() {
     const bool hasItem = m_result.kind == m_result.Boss && itemTables().GetItemDBInfo(m_result.item);
-    show("RewardCanvas.PropRewardCanvas", hasItem);
-    lineUpPrizes(get<D_Canvas>("RewardCanvas"), 336);
+    show("Pane.RewardCanvas.PropRewardCanvas", hasItem);
+    lineUpPrizes(get<D_Canvas>("Pane.RewardCanvas"), 336);
     if (hasItem) {
         const Goods item{RewardItem, m_result.item, m_result.count};
-        showReward(get<D_Canvas>("RewardCanvas.PropRewardCanvas.Reward"), item, this);
-        setText("RewardCanvas.PropRewardCanvas.LabelName",
+        showReward(get<D_Canvas>("Pane.RewardCanvas.PropRewardCanvas.Reward"), item, this);
+        setText("Pane.RewardCanvas.PropRewardCanvas.LabelName",
                 formatText("%s x%d", rewardName(item), item.amount));
-        m_shine.add(Given, get("RewardCanvas.PropRewardCanvas"));
+        m_shine.add(Given, get("Pane.RewardCanvas.PropRewardCanvas"));
     }
     const uint16_t amounts[] = {m_result.score, m_result.sp};
     for (int i = 0; i < 2; ++i) {
-        const std::string cell = formatText("RewardCanvas.ResourceRewardCanvas.CanvasReward_%d", i);
+        const std::string cell = formatText("Pane.RewardCanvas.ResourceRewardCanvas.CanvasReward_%d", i);
         show(cell, amounts[i]);
         setText(cell + ".LabelNum", i ? std::to_string(amounts[i]) : scoreText(amounts[i]));
     }

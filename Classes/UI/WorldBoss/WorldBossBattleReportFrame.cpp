@@ -8,13 +8,12 @@
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BattleFinale.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
 #include "engine/base/FormatText.h"
 
 namespace {
-enum : uint32_t { TextDamage = 110095, TextWellFought = 993206, TextWaves = 993207 };
-
+enum : uint32_t { TextDamage = 110095, TextWaves = 993207 };
 }  // namespace
 
 void WorldBossBattleReportFrame::_initUI() {
@@ -36,15 +35,17 @@ void WorldBossBattleReportFrame::ShowWorldBossBattleResult(
     const MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT& result) {
     m_leader = result.kind == LegionLeader;
     Show();
-    BattleFinale::raiseFlag(m_cheers, get("CanvasWinFlag.CanvasPlay"), true, true);
     if (!m_leader) FightCamera::showTown();  // the last wave may have come far from it
-    setText("CanvasWinFlag.CanvasPlay.Word", result.damage > 0 ? TextWellFought : Texts::NotThisTime);
     setText("CanvasCenter.LabelContent", WorldBossMgr::FormatThousandsSeparator(result.damage));
-    for (const char* part : {"CanvasCenter.BossImg", "CanvasCenter.BossLabel"}) show(part, m_leader);
     const int wave = m_leader ? 0 : WorldBossOneBattleFrame::Instance()->wave();
-    show("CanvasCenter.LabelDamage", wave > 0);
-    setText("CanvasCenter.LabelDamage", engine::formatText(GetTextInfo(TextWaves), wave));
-    setText("CanvasCenter.BossLabel", timesText(result.kills));
+    setText("CanvasCenter.LabelDamage", wave > 0 ? engine::formatText(GetTextInfo(TextWaves), wave) : "");
+    show("CanvasCenter.Beaten", m_leader);
+    setText("CanvasCenter.Beaten.BossLabel", timesText(result.kills));
+    auto* head = get<D_Canvas>("CanvasWinFlag");
+    BattleFinale::gather(head, get<D_Canvas>("CanvasCenter"), {get("ExitBtn")});
+    BattleFinale::Ending end{.won = true, .hurt = true};
+    if (result.damage <= 0) end.word = GetTextInfo(Texts::NotThisTime);
+    BattleFinale::show(m_cheers, head, end, true);
 }
 
 void WorldBossBattleReportFrame::Close(bool animated) {

@@ -6,6 +6,7 @@
 Samples townSamples();
 Pages townPages();
 Samples thingsSamples();
+Pages thingsPages();
 Samples peopleSamples();
 Samples heroesSamples();
 Pages heroesPages();

@@ -33,18 +33,22 @@ namespace {
 
 enum : uint32_t { TextFairOpens = 994273, TextFair = 994281 };
 
-// A game of the fair, as one comes to it.
-void playAtFair(int mark, const std::string& game) {
-    constexpr const char* fair = "ActivityExFrame";
-    Screens::show(fair);
-    const D_Frame* page = Screens::get(fair)->layout();
+constexpr const char *Fair = "ActivityExFrame", *FairContent = "RightCanvas.ContentCanvas";
+
+void openAtFair(int tab, int mark) {
+    Screens::show(Fair);
+    const D_Frame* page = Screens::get(Fair)->layout();
     if (!page) return;
     until([=] { return page->Find<D_ListBox>("LeftCanvas.AcListBox")->Count() > 0; }, 300);
-    guide::press(fair, "TopCanvs.Btn_2")();
-    guide::press(guide::row(fair, "LeftCanvas.AcListBox", "ItemCanvs", mark))();
-    const std::string content = "RightCanvas.ContentCanvas";
-    until([=] { return page->Find(content)->isVisible(); }, 300);
-    guide::press(fair, content + "." + game + "Canvas.Btn")();
+    guide::press(Fair, "TopCanvs.Btn_" + std::to_string(tab))();
+    guide::press(guide::row(Fair, "LeftCanvas.AcListBox", "ItemCanvs", mark))();
+    until([=] { return page->Find(FairContent)->isVisible(); }, 300);
+}
+
+// A game of the fair, as one comes to it.
+void playAtFair(int mark, const std::string& game) {
+    openAtFair(2, mark);
+    guide::press(Fair, std::string(FairContent) + "." + game + "Canvas.Btn")();
     frames(10);
 }
 
@@ -110,5 +114,14 @@ Samples thingsSamples() {
              Screens::show("PlayerBackAlertFrame");
          }},
         {"ItemBatchBuyPopFrame", [] { ItemBatchBuyPopFrame::Instance()->BuyItem(Best3Shop, 51, 1); }},
+    };
+}
+
+Pages thingsPages() {
+    return {
+        {Fair, {"bingo", [] { openAtFair(2, 5); }}},    {Fair, {"turntable", [] { openAtFair(2, 11); }}},
+        {Fair, {"eggs", [] { openAtFair(2, 31); }}},    {Fair, {"chests", [] { openAtFair(2, 51); }}},
+        {Fair, {"stall", [] { openAtFair(2, 61); }}},   {Fair, {"heroes", [] { openAtFair(2, 21); }}},
+        {Fair, {"savings", [] { openAtFair(2, 41); }}}, {Fair, {"card", [] { openAtFair(2, 71); }}},
     };
 }
