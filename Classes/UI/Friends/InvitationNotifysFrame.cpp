@@ -132,6 +132,7 @@ void InvitationNotifysFrame::turnTo(int tab) {
     m_tabs.select(tab);
     hideMenus();
     m_voice.setMode(VoiceBar::Text);
+    if (tab == TabTalk && !m_partner) m_partner = whoHasWritten();
     playerContacts->read(tab == TabTalk ? m_partner : 0);
     if (tab == TabTalk) showTalk();
     poll();
@@ -150,7 +151,8 @@ void InvitationNotifysFrame::Reflash() {
     constexpr uint32_t nobodyYet = 991921;  // a text for each tab
     setText("EmptyLabel.Label", nobodyYet + uint32_t(m_tab));
     show("EmptyLabel",
-         std::array{m_contacts, m_friends, m_blocked, m_invitations}[size_t(m_tab)]->Count() == 0);
+         !(m_tab == TabTalk && m_partner) &&
+             std::array{m_contacts, m_friends, m_blocked, m_invitations}[size_t(m_tab)]->Count() == 0);
 }
 
 void InvitationNotifysFrame::refreshTabs() {
