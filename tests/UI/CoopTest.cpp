@@ -215,8 +215,14 @@ TEST_F(CoopTest, who_looks_at_the_mode_sees_that_somebody_asks_him) {
     invitations->Server_MultiPve_RespInvation({.id = 7});
     EXPECT_TRUE(sign->isVisible());
     tap(mode, "RoomCanvas");
-    EXPECT_TRUE(until([] { return Screens::isShown("InvitationNotifysFrame"); }));
-    Screens::close("InvitationNotifysFrame", false);
+    ASSERT_TRUE(until([] { return Screens::isShown("InvitationNotifysFrame"); }));
+    BaseFrame* asked = Screens::get("InvitationNotifysFrame");
+    auto* list = control<D_ListBox>(asked, "CanvasInvitation.InvitationListBox");
+    for (int i = list->Count(); i-- > 0 && !invitations->coop().empty();)
+        tap(list->Data(i)->Find("ItemCanvas.NoCanvs"));
+    EXPECT_TRUE(invitations->coop().empty());
+    asked->Close(false);
+    frame(30);  // the next tap there isn't a second one
 }
 
 TEST_F(CoopTest, too_few_heroes_stay_at_home) {
