@@ -86,6 +86,7 @@ void InvitationNotifysFrame::_initData() {
         m_partner = 0;
     show("CanvasFriend.HeartAniCanvas", false);
     turnTo(invited() ? TabInvitations : playerFriendLove->GetCanReceiveFrdLoveNum() ? TabFriends : TabTalk);
+    for (D_ListBox* list : {m_contacts, m_friends, m_invitations}) list->AdjustViewAtIndex(0);
 }
 
 void InvitationNotifysFrame::ShowFriend() {
