@@ -25,6 +25,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
@@ -204,6 +205,18 @@ TEST_F(CoopPartner, DISABLED_plays_along) {
         if (game->GetState() == StateCoopRoom) fight();
     }
     std::ofstream(file) << written(battle->field().seen());
+}
+
+TEST_F(CoopTest, who_looks_at_the_mode_sees_that_somebody_asks_him) {
+    enterMainCity();
+    mode->Show(false);
+    const auto* sign = control<D_Control>(mode, "RoomCanvas");
+    EXPECT_FALSE(sign->isVisible());
+    invitations->Server_MultiPve_RespInvation({.id = 7});
+    EXPECT_TRUE(sign->isVisible());
+    tap(mode, "RoomCanvas");
+    EXPECT_TRUE(until([] { return Screens::isShown("InvitationNotifysFrame"); }));
+    Screens::close("InvitationNotifysFrame", false);
 }
 
 TEST_F(CoopTest, too_few_heroes_stay_at_home) {
