@@ -18,7 +18,7 @@ namespace {
 
 constexpr int Refill = 1800, FreeAgain = 12 * 3600, RefreshPrice = 20, Levels = 24, LevelsAPage = 12;
 constexpr uint16_t MostAttempts = 6, FreeRefreshes = 3;
-constexpr uint16_t roster[] = {201, 211, 481, 491, 241, 311};
+constexpr uint16_t roster[] = {201, 481, 491, 241, 311, 211};  // everybody knows the last one from home
 
 struct Invaders {
     uint16_t attempts = MostAttempts, cleared = 0, refreshes = FreeRefreshes;

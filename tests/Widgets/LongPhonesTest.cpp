@@ -47,7 +47,9 @@ struct Phone : WidgetTest {
     void TestBody() override {}
     Window lookAt(const std::string& layout) {
         Window window;
-        look(*(*open(layout)->ControlBegin())->GetCanvas(), {}, "", window);
+        const D_Canvas* root = (*open(layout)->ControlBegin())->GetCanvas();
+        window.things[""] = {{}, root->getContentSize()};
+        look(*root, {}, "", window);
         return window;
     }
 };
@@ -63,12 +65,12 @@ std::vector<std::string> wideWindows() {
     return names;
 }
 
-const std::map<std::string, Window>& lookAt(int width, int height) {
-    static std::map<int, std::map<std::string, Window>> seen;
-    auto& windows = seen[width];
+const std::map<std::string, Window>& lookAt(int width, int height, const std::string& folder = "") {
+    static std::map<std::pair<int, std::string>, std::map<std::string, Window>> seen;
+    auto& windows = seen[{width, folder}];
     if (!windows.empty()) return windows;
     Phone phone(width, height);
-    for (const std::string& name : wideWindows()) windows[name] = phone.lookAt(name);
+    for (const std::string& name : wideWindows()) windows[name] = phone.lookAt(folder + name);
     return windows;
 }
 
@@ -112,11 +114,12 @@ TEST(LongPhones, texts_stay_at_what_they_tell_of) {
         const Window& is = wide.at(window);
         for (const auto& [name, text] : was.texts) {
             const Rect now = is.texts.at(name);
+            if (now.size.width > text.size.width + same) continue;  // has more room than words
             for (const auto& [picture, place] : was.pictures) {
                 const float gap = text.minX() - place.maxX();
                 const bool follows = around(picture) == around(name) && gap > -near / 2 && gap < near &&
                                      std::abs(text.midY() - place.midY()) < near;
-                if (follows && now.size.width < text.size.width + same) {
+                if (follows) {
                     EXPECT_NEAR(now.minX() - is.pictures.at(picture).maxX(), gap, same)
                         << window << ": " << name << " has left " << picture;
                 }
@@ -131,13 +134,35 @@ TEST(LongPhones, texts_stay_at_what_they_tell_of) {
                 }
             }
             for (const auto& [ground, place] : was.things) {
+                if (around(ground) == around(name) && covered(text, place) < 0.02f) {
+                    EXPECT_LT(covered(now, is.things.at(ground)), 0.1f)
+                        << window << ": " << name << " has slipped onto " << ground;
+                }
                 const bool liesThere = around(ground) == around(name) && !was.pictures.contains(ground) &&
                                        covered(text, place) > 0.98f && text.size.width <= place.size.width;
-                if (liesThere && now.size.width < text.size.width + same) {
+                if (liesThere) {
                     EXPECT_GT(covered(now, is.things.at(ground)), 0.9f)
                         << window << ": " << name << " has slipped off " << ground;
                 }
             }
         }
     }
+}
+
+// Whoever reads from the right sees the same window in a mirror, apart from what stays as it is on every phone.
+TEST(LongPhones, windows_grow_alike_for_whoever_reads_from_the_right) {
+    const auto &usual = lookAt(1280, 720), &wide = lookAt(1600, 720);
+    const auto &usualMirror = lookAt(1280, 720, "arab/"), &wideMirror = lookAt(1600, 720, "arab/");
+    const auto isMirrored = [](const Places& places, const Places& mirror, const std::string& name) {
+        const std::string parent = name.substr(0, name.find('.') == name.npos ? 0 : name.rfind('.'));
+        const float right = places.at(parent).maxX() - places.at(name).maxX(),
+                    left = mirror.at(name).minX() - mirror.at(parent).minX();
+        return std::abs(right - left) < 2.5f;
+    };
+    for (const auto& [window, was] : usual)
+        for (const auto& [name, place] : was.things)
+            if (isMirrored(was.things, usualMirror.at(window).things, name)) {
+                EXPECT_TRUE(isMirrored(wide.at(window).things, wideMirror.at(window).things, name))
+                    << window << ": " << name;
+            }
 }

@@ -369,9 +369,11 @@ void SelfScene::UpdatePetHouse() {
     if (!node || !isIn(InCity)) return;
     const bool hatched = HomeNews::waits(News::PetHatched), eggs = HomeNews::waits(News::PetEggs);
     node->Play(hatched ? 1 : 0);
-    showNews(
-        node, Tip::Gather, eggs ? News::PetEggs : News::PetHatched, building->IsIdle() && (eggs || hatched),
-        eggs ? NodeTips::Icon{"ui/res/Pet/b_egg0.png"} : NodeTips::Icon{"ui/res/main/pet_openEgg.png", 90});
+    // New eggs come every day; who has hatched over night has waited for him.
+    showNews(node, Tip::Gather, hatched ? News::PetHatched : News::PetEggs,
+             building->IsIdle() && (eggs || hatched),
+             hatched ? NodeTips::Icon{"ui/res/main/pet_openEgg.png", 90}
+                     : NodeTips::Icon{"ui/res/Pet/b_egg0.png"});
 }
 
 void SelfScene::UpdateHeroCampBuilding() {

@@ -33,7 +33,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int Slots = 4, InARow = 3, NeededStars = 3;
+constexpr int Slots = 4, NeededStars = 3;
+constexpr char Cell[] = "ItemCanvas_%d";
 constexpr uint8_t LineGroup = 3;
 constexpr uint32_t NeededPower = 10'000;
 enum MenuAction { MenuRemove = 0, MenuChange = 1, MenuInfo = 2, MenuRemoveAll = 3 };
@@ -318,9 +319,10 @@ void HeroPosyPage::_showPosyItemList(int slot) {
     canvas->Show("NullLabel", rows.empty());
     canvas->SetText("NullLabel", TextNothingHere);
     auto* list = canvas->Find<D_ListBox>("ListBoxPosy");
-    list->Build((int(rows.size()) + InARow - 1) / InARow);
-    for (int i = 0; i < list->Count() * InARow; ++i) {
-        auto* cell = list->Data(i / InARow)->Find<D_Canvas>(formatText("ItemCanvas_%d", i % InARow + 1));
+    const int inRow = int(list->CellsInRow(Cell));
+    list->Build((int(rows.size()) + inRow - 1) / inRow);
+    for (int i = 0; i < list->Count() * inRow; ++i) {
+        auto* cell = list->Data(i / inRow)->Find<D_Canvas>(formatText(Cell, i % inRow + 1));
         cell->setVisible(size_t(i) < rows.size());
         if (size_t(i) < rows.size()) fillCell(cell, *rows[size_t(i)]);
     }
