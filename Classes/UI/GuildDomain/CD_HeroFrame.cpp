@@ -270,7 +270,7 @@ void CD_HeroFrame::showChoices() {
             i < choices.size() ? tables().GetGuildDonateSingleConfig(choices[i]) : nullptr;
         item->setVisible(choice);
         if (!choice) continue;
-        item->SetPicture("colorbkg", grounds[std::clamp(choice->quality, 0, 2)]);
+        item->Find("colorbkg")->SetBackground(ImgFile, grounds[std::clamp(choice->quality, 0, 2)]);
         showReward(item->Find<D_Canvas>("ResItem"), {choice->Demand.type, choice->Demand.id, 0}, this);
         showPrice(item->Find<D_Canvas>("Price"), choice->Demand);
         item->SetText("IntegralAddNum", formatText("+%d", choice->Integral));

@@ -103,6 +103,9 @@ Pages heroesPages() {
                                       "ItemCanvas_1"))();
               guide::press("ComposeHeroPosyFrame", "MainCanvs.CanvsTop.ComposeCanvs")();
           }}},
+        {"CD_HeroFrame",
+         {"lessons",
+          [] { guide::press("CD_HeroFrame", "HeroInfoCanvs.BaseInfoCanvs.ExpCanvs.UpgradeCanvs")(); }}},
         {"RunesFrame", {"levels", [] { guide::press("RunesFrame", "CanvasMain.CanvasTab")(); }}},
         {"HeroFrame", {"verses", [] { HeroFrame::Instance()->ShowHeroPosy(); }}},
         {"HeroFrame",
@@ -112,6 +115,9 @@ Pages heroesPages() {
          {"rune",
           [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsTop.TabCanvs.Tab_2")(); }}},
         {"HeroFrame", {"about him", [] { guide::press("HeroFrame", "CanvasTab_1")(); }}},
+        {"HeroFrame",
+         {"talent",
+          [] { guide::press("HeroFrame", "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.TalentCanvs")(); }}},
         {"HeroFrame",
          {"values",
           [] { guide::press("HeroFrame", "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.AttrCanvs")(); }}},
