@@ -16,9 +16,9 @@ Stage::Stage(int32_t dungeon) : dungeon(dungeon) {
     valley = std::clamp(chapter % 10, 1, 3);
     number = std::clamp(dungeon % 100, 1, 8);
     const int more = difficulty + 1;
-    constexpr int32_t roomAfterTheGuides = 3'750;  // in a first cellar, when they lead him here
-    coins = dungeon == 1 ? roomAfterTheGuides : 500 * valley * more * (8 + number);
+    coins = 500 * valley * more * (8 + number);
     dew = 200 * valley * more * (8 + number);
+    if (valley * more * number == 1) coins -= 1'000;  // a new town has room for all of it
     ribbons = 20 * more * number;
     keepsakes = number % 4 ? 0 : 5 * more;
     experience = 100 * valley * more * number;

@@ -117,12 +117,15 @@ static MSG_RESP_ROLEINFO roleInfo(Account& owner) {
 void sendHome(Account& me, bool roleInfoFirst, bool mayResume) {
     for (auto happen : absences) happen(me);
     step(me);
-    MSG_RESP_ROLEINFO role = roleInfo(me);
-    role.mayResume = mayResume;
-    if (roleInfoFirst) me.send(role);
+    const auto sendRole = [&] {
+        MSG_RESP_ROLEINFO role = roleInfo(me);
+        role.mayResume = mayResume;
+        me.send(role);
+    };
+    if (roleInfoFirst) sendRole();
     for (auto send : townParts) send(me, me);
     for (auto send : greetings) send(me);
-    if (!roleInfoFirst) me.send(role);
+    if (!roleInfoFirst) sendRole();  // some of them bring parcels, which it counts
 }
 
 void sendTown(Account& owner, Account& reader) {

@@ -58,14 +58,13 @@ std::vector<Seen> operator+(std::vector<Seen> all, const std::vector<Seen>& more
     return all;
 }
 
-ClearView viewOf(const NormalMap& ground) {
-    // Whoever attacks needs grass around the town, to land there.
-    constexpr float defended = 2.6f, attacked = 2.05f, furthest = 0.58f;
-    ClearView clear{
-        .window = ground.GetViewRect().size * ground.GetZoomScale(),
-        .boards = FightCamera::boards(),
-        .nearest = ground.zoomToWindows(gameState(gameState()).playerDefends ? defended : attacked)};
-    clear.furthest = clear.nearest * furthest;
+ClearView viewOf(const NormalMap& ground, float windows) {
+    constexpr float furthest = 0.58f;
+    ClearView clear{.window = ground.GetViewRect().size * ground.GetZoomScale(),
+                    .boards = FightCamera::boards(),
+                    .nearest = ground.zoomToWindows(windows)};
+    clear.furthest = std::max({clear.nearest * furthest, clear.window.width / float(ground.GetMapWidth()),
+                               clear.window.height / float(ground.GetMapHeight())});
     // Who comes from the lower edge of the land isn't left under the tray.
     float tray = 0;
     for (const Rect& board : clear.boards)
@@ -108,14 +107,19 @@ struct FightCamera::Fight {
         };
         return {*std::ranges::min_element(houses, {}, distance)};
     }
-    // Those who have come to the fight are hurt, or near a house; before that, all count.
-    std::vector<Seen> groupAt(Point at, float near) const {
+    // To the fight has come who is hurt, or near a house.
+    std::vector<Seen> thoseInIt(float near) const {
         std::vector<Seen> group;
         std::ranges::copy_if(attackers, std::back_inserter(group), [&](const Seen& one) {
             return one.unit->hp < one.unit->maxHp || std::ranges::any_of(houses, [&](const Seen& house) {
                        return (house.at - one.at).length() < near;
                    });
         });
+        return group;
+    }
+    // Before that, all count.
+    std::vector<Seen> groupAt(Point at, float near) const {
+        std::vector<Seen> group = thoseInIt(near);
         if (group.empty()) group = attackers;
         if (group.empty()) return group;
         const auto distance = [&](const Seen& one) { return (one.at - at).length(); };
@@ -173,11 +177,14 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     NormalMap& ground = *map();
     const Rect now = ground.GetViewRect();
     const MapView before{{now.midX(), now.midY()}, ground.GetZoomScale()};
-    ClearView clear = viewOf(ground);
+    // Whoever sends somebody needs grass around the town, to land there.
+    const bool sends = moment == PlaceSeen && !gameState(gameState()).playerDefends;
+    ClearView clear = viewOf(ground, sends ? 2.05f : 2.6f);
     constexpr float same = 0.01f;
     if (s_zoom > 0 && std::abs(before.zoom / s_zoom - 1) > same) clear.nearest = clear.furthest = before.zoom;
 
     // The whole place with everybody, or with those who are nearest, or its lamp and their side of it, or they alone.
+    // Once all have come to the fight, it is seen from near.
     const Point lamp = middleOf(fight.heart());
     std::vector<std::vector<Seen>> wishes{fight.houses + fight.attackers};
     if (moment == PlaceSeen) {
@@ -185,8 +192,11 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     } else if (!fight.attackers.empty()) {
         const float near = 0.2f * clear.window.width / clear.nearest;
         const std::vector<Seen> group = fight.groupAt(moment == Fights ? before.middle : lamp, near);
-        wishes.insert(wishes.end(),
-                      {fight.houses + group, fight.heart() + fight.sideOf(group) + group, group});
+        if (moment == Fights && fight.thoseInIt(near).size() == fight.attackers.size())
+            wishes.clear();
+        else
+            wishes.push_back(fight.houses + group);
+        wishes.insert(wishes.end(), {fight.heart() + fight.sideOf(group) + group, group});
     }
     // What fits from nowhere, since somebody comes out of the fog, is taken as it is, unless much more is seen of less.
     const float muchMore = 0.1f * clear.window.height;

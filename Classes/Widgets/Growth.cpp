@@ -74,17 +74,19 @@ float Growth::of(float width) {
     return m_own;
 }
 
+// As its file has it. Where one reads from the right, most is measured from there.
+float Growth::leftOf(const Row& element, float width) const {
+    return element.has("Right") ? m_before - uiScaled(element.f32("Right")) - width
+                                : uiScaled(element.f32("X"));
+}
+
 // Whoever has only tabs, a picture or what never grows beside him leaves no gap to them.
 bool Growth::hasPaneBeside(float width) const {
-    const auto left = [this](const Row& element, float own) {
-        return element.has("Right") ? m_before - uiScaled(element.f32("Right")) - own
-                                    : uiScaled(element.f32("X"));
-    };
     for (const Row& other : m_parent) {
         const float otherWidth = uiScaled(other.f32("W"));
         const bool grows = !other.has("Grow") || other.f64("Grow") > 0;
         if (grows && otherWidth >= Large * m_before && isPane(other) && sharesHeight(m_element, other) &&
-            !overlap(left(m_element, width), width, left(other, otherWidth), otherWidth))
+            !overlap(leftOf(m_element, width), width, leftOf(other, otherWidth), otherWidth))
             return true;
     }
     return false;
@@ -106,10 +108,9 @@ float Growth::side(float x, float width) const {
     if (m_inButton) return 0.5f;
     if (m_isCanvas) return sideOfGroup(x, width);
     int alignment = m_isText && m_element.has("TextAlignment") ? m_element.i32("TextAlignment") : AlignCenter;
-    if (const Row picture =
-            m_own > 0 ? Row() : pictureAt(alignment == AlignRight ? x + width : x, alignment)) {
-        x = uiScaled(picture.f32("X"));
+    if (const Row picture = pictureAt(alignment == AlignRight ? x + width : x, alignment)) {
         width = uiScaled(picture.f32("W"));
+        x = leftOf(picture, width);
         alignment = AlignCenter;
     }
     if (!m_isText) {
@@ -126,13 +127,13 @@ float Growth::side(float x, float width) const {
 // A number stays at the picture that it follows, or ends at, which decides for both.
 Row Growth::pictureAt(float edge, int alignment) const {
     const float near = uiScaled(14);
+    if (!m_isText || alignment == AlignCenter || m_own > 0) return Row();
     for (const Row& other : m_parent) {
         const std::string_view kind = other.element();
-        if (!m_isText || (kind != "Image" && kind != "ResImage") || !other.has("X") || !other.has("W"))
-            continue;
-        const float left = uiScaled(other.f32("X")), right = left + uiScaled(other.f32("W"));
+        if ((kind != "Image" && kind != "ResImage") || !other.has("W")) continue;
+        const float width = uiScaled(other.f32("W")), left = leftOf(other, width);
         if (sharesHeight(m_element, other) &&
-            std::abs(edge - (alignment == AlignRight ? left : right)) < near)
+            std::abs(edge - (alignment == AlignRight ? left : left + width)) < near)
             return other;
     }
     return Row();
@@ -140,19 +141,19 @@ Row Growth::pictureAt(float edge, int alignment) const {
 
 bool Growth::isEqual(const Row& neighbour) const {
     const auto same = [&](const char* name) { return m_element.i32(name) == neighbour.i32(name); };
-    return std::string_view(neighbour.element()) == m_element.element() && neighbour.has("X") && same("W") &&
-           same("H") && same("Y") && same("Top") && same("Center") &&
-           neighbour.has("Grow") == m_element.has("Grow");
+    return std::string_view(neighbour.element()) == m_element.element() &&
+           (neighbour.has("X") || neighbour.has("Right")) && same("W") && same("H") && same("Y") &&
+           same("Top") && same("Center") && neighbour.has("Grow") == m_element.has("Grow");
 }
 
 // From where to where its equals stand beside it.
 std::pair<float, float> Growth::group(float x, float width) const {
     constexpr float apart = 0.5f;
     float left = x, right = x + width;
-    for (bool grows = m_element.has("X"); std::exchange(grows, false);) {
+    for (bool grows = m_element.has("X") || m_element.has("Right"); std::exchange(grows, false);) {
         for (const Row& neighbour : m_parent) {
             if (!isEqual(neighbour)) continue;
-            const float from = uiScaled(neighbour.f32("X")), to = from + width;
+            const float from = leftOf(neighbour, width), to = from + width;
             if (from > right + width * apart || to < left - width * apart) continue;
             grows |= from < left - 1 || to > right + 1;
             left = std::min(left, from);
@@ -162,14 +163,15 @@ std::pair<float, float> Growth::group(float x, float width) const {
     return {left, right};
 }
 
-// The tabs of a window begin at its left.
+// The tabs of a window begin where one begins to read, and so does what has filled its place.
 float Growth::sideOfGroup(float x, float width) const {
     constexpr float nearTheEdge = 0.1f;
-    if (std::string_view(m_element.text("Style")).ends_with("/tab.xml")) return 0;
-    if (m_element.has("Right") && m_own == 0) return 1;
     const auto [left, right] = group(x, width);
+    const float rest = m_before - (right - left);
+    const bool isTab = std::string_view(m_element.text("Style")).ends_with("/tab.xml");
     if (m_own > 0 && right - left > width + 1) return (x - left) / (right - left - width);
-    const float part = left / std::max(m_before - (right - left), 1.f);
+    if (isTab || rest < 1) return m_element.has("Right");
+    const float part = left / rest;
     return part < nearTheEdge ? 0.f : part > 1 - nearTheEdge ? 1.f : part;
 }
 

@@ -28,6 +28,7 @@ public:
     float fromRight(float right, float width) const;
 
 private:
+    float leftOf(const Row& element, float width) const;
     bool hasPaneBeside(float width) const;
     float side(float x, float width) const;
     float sideOfGroup(float x, float width) const;

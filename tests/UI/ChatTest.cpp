@@ -100,6 +100,18 @@ TEST_F(ChatTest, a_strangers_letters_are_cut_between_letters_and_the_oldest_go) 
     EXPECT_EQ(rows->Count(), 0);
 }
 
+TEST_F(ChatTest, who_has_written_is_read_without_looking_for_him) {
+    constexpr int64_t stranger = 9002;
+    receive(line(stranger, "Nan", "Is there soup?"));
+    friends->Show();
+    tap(friends, "CanvasTab_2");
+    tap(friends, "CanvasTab_1");
+    EXPECT_EQ(playerContacts->GetUserChatList(stranger)->unread, 0);
+    frame(5);
+    EXPECT_EQ(words(list(friends, "CanvasChat_1.ListBoxChat")->Data(0)), "Is there soup?");
+    playerContacts->forget(stranger);
+}
+
 TEST_F(ChatTest, whoever_links_his_town_to_write_goes_on_in_his_club) {
     AuthManager::Instance()->isBound = false;
     if (!chat->IsShow()) chat->Show();

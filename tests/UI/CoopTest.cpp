@@ -25,6 +25,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
@@ -206,6 +207,24 @@ TEST_F(CoopPartner, DISABLED_plays_along) {
     std::ofstream(file) << written(battle->field().seen());
 }
 
+TEST_F(CoopTest, who_looks_at_the_mode_sees_that_somebody_asks_him) {
+    enterMainCity();
+    mode->Show(false);
+    const auto* sign = control<D_Control>(mode, "RoomCanvas");
+    EXPECT_FALSE(sign->isVisible());
+    invitations->Server_MultiPve_RespInvation({.id = 7});
+    EXPECT_TRUE(sign->isVisible());
+    tap(mode, "RoomCanvas");
+    ASSERT_TRUE(until([] { return Screens::isShown("InvitationNotifysFrame"); }));
+    BaseFrame* asked = Screens::get("InvitationNotifysFrame");
+    auto* list = control<D_ListBox>(asked, "CanvasInvitation.InvitationListBox");
+    for (int i = list->Count(); i-- > 0 && !invitations->coop().empty();)
+        tap(list->Data(i)->Find("ItemCanvas.NoCanvs"));
+    EXPECT_TRUE(invitations->coop().empty());
+    asked->Close(false);
+    frame(30);  // the next tap there isn't a second one
+}
+
 TEST_F(CoopTest, too_few_heroes_stay_at_home) {
     enterMainCity();
     mode->Show(false);
@@ -243,9 +262,11 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     ASSERT_TRUE(until([&] { return room->IsShow(); }));
     EXPECT_EQ(lengthOf(4141), 40u);
     ASSERT_TRUE(until([&] { return server.world.find(sample::Pim)->online; }));
-    frame(100);  // he comes home
-    MultiPve_RequestInviteFriend(mode->room(), sample::Pim, 0, false);
-    ASSERT_TRUE(until([&] { return room->mayStart(); }));
+    // On a busy machine he takes longer to come home, and who isn't there isn't asked.
+    ASSERT_TRUE(until([&, waits = 0]() mutable {
+        if (++waits % 100 == 0) MultiPve_RequestInviteFriend(mode->room(), sample::Pim, 0, false);
+        return room->mayStart();
+    }));
     tap(room, "CanvasRight.StartCanvas");
     ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }))
         << server.count(4106) << " " << server.count(4125) << " " << server.count(4104) << " "

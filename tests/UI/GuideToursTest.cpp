@@ -298,6 +298,17 @@ TEST_F(LaterTourTest, who_is_shown_how_to_wake_a_hero_can_do_it) {
     EXPECT_TRUE(Player_SoulArms::Instance()->IsSoulArmsOpen());
 }
 
+TEST_F(TourTest, who_opens_the_loft_by_himself_is_led_to_the_nests) {
+    only(Guide::BuildingPet);
+    follow();
+    steps->SetGuide(everything & ~guideBit(Guide::PetEgg), 0);
+    Screens::show("Pet_GashaponFrame");
+    ASSERT_TRUE(until([&] { return running() && running()->guide() == Guide::PetEgg; }));
+    follow();
+    expectSeen({{Guide::PetEgg, 11}});
+    EXPECT_GE(server.count(3414), 1);  // an egg in a nest
+}
+
 TEST_F(TourTest, screens_explain_themselves) {
     constexpr uint16_t tower = 8;
     const int32_t building = player->GetBuildingByBaseId(tower)->GetID();

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <set>
 
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Image.h"
@@ -20,6 +21,7 @@ using Places = std::map<std::string, Rect>;  // by path
 struct Window {
     Places things;  // what holds or shows something
     Places texts, pictures, fields;
+    std::set<std::string> centred;  // texts
 };
 
 void look(const D_Canvas& canvas, Point at, const std::string& path, Window& window) {
@@ -35,7 +37,10 @@ void look(const D_Canvas& canvas, Point at, const std::string& path, Window& win
         const bool isPicture = dynamic_cast<const D_Image*>(control.get());
         if (!isPage && (inner || list || isPicture)) window.things[name] = box;
         if (isPicture) window.pictures[name] = box;
-        if (dynamic_cast<const D_Label*>(control.get())) window.texts[name] = box;
+        if (auto* label = dynamic_cast<const D_Label*>(control.get())) {
+            window.texts[name] = box;
+            if (label->GetHorizontalAlignment() == AlignCenter) window.centred.insert(name);
+        }
         if (dynamic_cast<const D_EditBox*>(control.get())) window.fields[name] = box;
         if (inner) look(*inner, place, isPage ? path : name + ".", window);
         if (list && list->GetTemplate()) look(*list->GetTemplate(), place, name + ".", window);
@@ -47,7 +52,9 @@ struct Phone : WidgetTest {
     void TestBody() override {}
     Window lookAt(const std::string& layout) {
         Window window;
-        look(*(*open(layout)->ControlBegin())->GetCanvas(), {}, "", window);
+        const D_Canvas* root = (*open(layout)->ControlBegin())->GetCanvas();
+        window.things[""] = {{}, root->getContentSize()};
+        look(*root, {}, "", window);
         return window;
     }
 };
@@ -63,12 +70,12 @@ std::vector<std::string> wideWindows() {
     return names;
 }
 
-const std::map<std::string, Window>& lookAt(int width, int height) {
-    static std::map<int, std::map<std::string, Window>> seen;
-    auto& windows = seen[width];
+const std::map<std::string, Window>& lookAt(int width, int height, const std::string& folder = "") {
+    static std::map<std::pair<int, std::string>, std::map<std::string, Window>> seen;
+    auto& windows = seen[{width, folder}];
     if (!windows.empty()) return windows;
     Phone phone(width, height);
-    for (const std::string& name : wideWindows()) windows[name] = phone.lookAt(name);
+    for (const std::string& name : wideWindows()) windows[name] = phone.lookAt(folder + name);
     return windows;
 }
 
@@ -142,7 +149,29 @@ TEST(LongPhones, texts_stay_at_what_they_tell_of) {
                     EXPECT_GT(covered(now, is.things.at(ground)), 0.9f)
                         << window << ": " << name << " has slipped off " << ground;
                 }
+                if (liesThere && was.centred.contains(name) && std::abs(text.midX() - place.midX()) < same) {
+                    EXPECT_NEAR(now.midX(), is.things.at(ground).midX(), 3 * same)
+                        << window << ": " << name << " has left the middle of " << ground;
+                }
             }
         }
     }
+}
+
+// Whoever reads from the right sees the same window in a mirror, apart from what stays as it is on every phone.
+TEST(LongPhones, windows_grow_alike_for_whoever_reads_from_the_right) {
+    const auto &usual = lookAt(1280, 720), &wide = lookAt(1600, 720);
+    const auto &usualMirror = lookAt(1280, 720, "arab/"), &wideMirror = lookAt(1600, 720, "arab/");
+    const auto isMirrored = [](const Places& places, const Places& mirror, const std::string& name) {
+        const std::string parent = name.substr(0, name.find('.') == name.npos ? 0 : name.rfind('.'));
+        const float right = places.at(parent).maxX() - places.at(name).maxX(),
+                    left = mirror.at(name).minX() - mirror.at(parent).minX();
+        return std::abs(right - left) < 2.5f;
+    };
+    for (const auto& [window, was] : usual)
+        for (const auto& [name, place] : was.things)
+            if (isMirrored(was.things, usualMirror.at(window).things, name)) {
+                EXPECT_TRUE(isMirrored(wide.at(window).things, wideMirror.at(window).things, name))
+                    << window << ": " << name;
+            }
 }

@@ -45,6 +45,7 @@ TEST_F(AloneInRoom, a_teams_prize_that_nobody_has_taken_comes_as_a_parcel) {
     const auto before = parcelsWithIt();
     for (int login = 0; login < 2; ++login) signIn(me);
     EXPECT_EQ(parcelsWithIt(), before + 1);
+    EXPECT_EQ(last<MSG_RESP_ROLEINFO>(me).goodsMails, me.get<Mail>().parcels.size());
     const int owned = countOf(me, uint16_t(won.rewards[0].item));
     ask(ClaimTeamPrize, MSG_REQUEST_ROOM_REWARD{.ordinary = 1});
     EXPECT_EQ(countOf(me, uint16_t(won.rewards[0].item)), owned);

@@ -37,7 +37,9 @@ std::vector<std::string> hiddenFighters() {
     const Rect window{{}, Director::winSize()};
     const std::vector<Rect> boards = FightCamera::boards();
     std::vector<std::string> faults;
-    for (const CBaseObject* unit : fighters(gameState(GameLogic::Instance()->GetState()).playerDefends)) {
+    const GameStateInfo& state = gameState(GameLogic::Instance()->GetState());
+    const bool watches = state.playerDefends || state.battle == BattleKind::Replay;
+    for (const CBaseObject* unit : fighters(watches)) {
         INode* node = BattleNodes::of(*unit);
         const Point foot = map->MapPointToScenePoint(node->drawnAt()),
                     head =

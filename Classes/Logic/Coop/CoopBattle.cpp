@@ -233,10 +233,10 @@ void CoopBattle::createHeroes(int frame) {
         return true;
     });
     for (const BattleOperationPlace& place : due) {
-        screen->placed(place);
         if (const auto waits = std::find(m_friends.begin(), m_friends.end(), place.object);
             place.kind == BattleOperationPlace::Hero && waits != m_friends.end())
             m_friends.erase(waits);
+        screen->placed(place);  // and how many are still to come
         m_field->apply(place, m_teams);
     }
     m_field->look();

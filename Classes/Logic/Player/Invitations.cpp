@@ -66,7 +66,8 @@ void Invitations::Server_MultiPve_RespInvation(const CoopInvitation& message) {
         // Somebody who asks again has opened a new room.
         if (known.inviter == message.inviter) {
             known.id = message.id;
-            return NC::Notify(CoopChanged);  // who sees the list would still join the old one
+            NC::Notify(CoopChanged);  // who sees the list would still join the old one
+            return tellInLobby(text(message.name));
         }
     }
     m_coop.push_back(message);

@@ -104,10 +104,7 @@ void BaseFrame::Show() {
     }
     ScreenOffsetChanged(D_UI::Instance()->GetScreenOffsetL(), D_UI::Instance()->GetScreenOffsetR());
     attach();
-    if (m_pFrame) {
-        m_pFrame->GetRoot()->setVisible(true);  // the report of the last battle may have hidden it
-        InnerPop::hideAll(m_pFrame->GetRoot());
-    }
+    if (m_pFrame) InnerPop::hideAll(m_pFrame->GetRoot());
     m_bShow = true;
     _initData();
     m_nShowUserId = ownId();

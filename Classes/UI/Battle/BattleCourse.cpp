@@ -73,19 +73,38 @@ void BattleSpeed::click(D_Control*) {
 
 // --- The phases
 
-static std::vector<Weak<D_Canvas>>& attachedScreens() {
-    static std::vector<Weak<D_Canvas>> screens;
-    return screens;
+static std::vector<BattleCourse*>& courses() {
+    static std::vector<BattleCourse*> all;
+    return all;
 }
 
-void BattleCourse::hideScreens(const D_Canvas* report) {
-    std::erase_if(attachedScreens(), [](const auto& screen) { return !screen; });
-    for (D_Canvas* screen : attachedScreens())
-        if (screen != report->GetMainCanvas()) screen->setVisible(false);
+BattleCourse::~BattleCourse() { std::erase(courses(), this); }
+
+void BattleCourse::giveWay(const D_Canvas* report) {
+    for (BattleCourse* course : courses()) course->hideAround(report);
+}
+
+void BattleCourse::hideAround(const D_Canvas* report) {
+    D_Canvas* screen = m_screen;
+    if (!screen) return;
+    const auto holdsReport = [=](const Node* part) {
+        for (const Node* node = report; node; node = node->getParent())
+            if (node == part) return true;
+        return false;
+    };
+    const auto hide = [this](D_Control* part) {
+        if (!part->isVisible()) return;
+        part->setVisible(false);
+        m_away.emplace_back(part);
+    };
+    if (!holdsReport(screen)) return hide(screen);
+    for (const auto& part : screen->controls())
+        if (!holdsReport(part)) hide(part);
 }
 
 void BattleCourse::attach(const D_Frame& layout) {
-    attachedScreens().emplace_back(layout.GetRoot());
+    m_screen = layout.GetRoot();
+    if (std::ranges::find(courses(), this) == courses().end()) courses().push_back(this);
     const auto label = [&](const char* name) {
         for (const char* place :
              {"CanvasCenter.CanvasTime.", "BattleCanvas.CanvasTime.", "CanvasTop.CanvasTime.", "CanvasTime."})
@@ -115,6 +134,8 @@ void BattleCourse::reset() {
     m_timer.hide();
     speed->set(1);
     speed->show(false);
+    for (D_Control* part : std::exchange(m_away, {}))
+        if (part) part->setVisible(true);
 }
 
 void BattleCourse::enter(int phase) {

@@ -66,13 +66,15 @@ class BattleCourse {
 public:
     explicit BattleCourse(std::vector<BattlePhase> phases, BattleRounding shown = NearestSecond)
         : m_phases(std::move(phases)), m_shown(shown) {}
+    ~BattleCourse();
+    BattleCourse(const BattleCourse&) = delete;
+    BattleCourse& operator=(const BattleCourse&) = delete;
 
     static constexpr int NotBegun = -1;
 
     void attach(const D_Frame& layout);
-    // Their screens give way to the report of how it has ended, until they are shown again. One that tells it
-    // by itself stays.
-    static void hideScreens(const D_Canvas* report);
+    // Clocks, trays and buttons of all fights give way to the report of how it has ended, until reset.
+    static void giveWay(const D_Canvas* report);
     // Nothing when it stands there already. In a phase without a row the clock stands still.
     void enter(int phase);
     void reset();  // before the first phase, at plain speed
@@ -87,6 +89,7 @@ public:
 
 private:
     const BattlePhase* row() const;
+    void hideAround(const D_Canvas* report);
     void show();
     void showSign(bool visible);
 
@@ -98,5 +101,7 @@ private:
     engine::Weak<D_Label> m_tip;
     engine::Weak<engine::Node> m_sign;
     engine::Weak<D_Control> m_end;
+    engine::Weak<D_Canvas> m_screen;
+    std::vector<engine::Weak<D_Control>> m_away;
     float m_besideSign = 0;  // its place
 };

@@ -69,7 +69,7 @@ void BattleFinale::shine(Effects& effects, D_Canvas* head, const Ending& ending)
     (cheerful ? glad : sad)->SetText("Word", ending.word.value_or(GetTextInfo(usualWord(ending))));
     glad->Show("Unwon", stars > 0);
     glad->Show("Pan", ending.hurt);
-    BattleCourse::hideScreens(head);
+    BattleCourse::giveWay(head);
     effects.stop();
     for (D_Canvas* part : {glad, sad}) part->stopActions();
     playOn(effects, lightOf(ending), cheerful ? glad : sad, ending.after);
@@ -88,6 +88,7 @@ void BattleFinale::show(Effects& effects, D_Canvas* head, const Ending& ending, 
 }
 
 void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<D_Control*> exits) {
+    BattleCourse::giveWay(head);
     const float edge = uiScaled(22), between = uiScaled(12), underHead = uiScaled(8),
                 overExits = uiScaled(22);
     std::vector<D_Control*> rows;

@@ -16,7 +16,14 @@ class Effects;
 namespace BattleFinale {
 
 // What shines behind the ribbon, by its number among the effects.
-enum Light { OfRaids = 8, AmongFriends = 48, OverGuards = 71, InPoints = 80, OfTheNight = 246 };
+enum Light {
+    OfRaids = 8,
+    AmongFriends = 48,
+    OverGuards = 71,
+    InPoints = 80,
+    OverForts = 99,
+    OfTheNight = 246
+};
 
 struct Ending {
     bool won = false;

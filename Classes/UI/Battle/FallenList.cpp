@@ -12,6 +12,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/LostHeroes.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -211,20 +212,22 @@ static bool show(std::vector<Unit> fallen, D_Canvas* row) {
 
 bool showFallen(const std::string& units, D_Canvas* row) { return show(read(units).front(), row); }
 
-// The row stands in the middle of its panel, however long it is.
+// What is seen of the row stands in the middle of its panel, however long it is.
 static void showInMiddle(std::vector<Unit> fallen, D_Canvas* row) {
-    const size_t count = fallen.size();
     show(std::move(fallen), row);
-    float length = 0;
-    if (count) {
-        for (size_t i = 1; i <= count; ++i)
-            if (const auto* last = row->GetControl("Fallen_" + std::to_string(i)))
-                length = last->getPositionX() + last->getContentSize().width;
-    } else {
-        auto* nobody = row->Find<D_Label>("Nobody");
-        length = nobody->getPositionX() + nobody->getFontContentSize().width;
+    const D_Control* title = row->Find("Title");
+    float left = title->getPositionX(), right = left + title->getContentSize().width;
+    const auto cover = [&](float from, float length) {
+        left = std::min(left, from);
+        right = std::max(right, from + length);
+    };
+    for (int i = 1; const auto* one = row->GetControl("Fallen_" + std::to_string(i)); ++i)
+        if (one->isVisible()) cover(one->getPositionX(), one->getContentSize().width);
+    if (auto* nobody = row->Find<D_Label>("Nobody"); !nobody->GetText().empty()) {
+        const float words = nobody->getFontContentSize().width, room = nobody->getContentSize().width;
+        cover(nobody->getPositionX() + (IsArial() ? room - words : 0), words);
     }
-    row->setPositionX((row->getParent()->getContentSize().width - length) / 2);
+    row->setPositionX((row->getParent()->getContentSize().width - left - right) / 2);
 }
 
 void showLosses(const std::string& units, D_Canvas* row) { showInMiddle(read(units).front(), row); }

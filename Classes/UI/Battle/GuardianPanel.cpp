@@ -62,7 +62,7 @@ void GuardianPanel::show(const std::vector<const Hero*>& heroes, int state) {
     const T_HeroCamp* folk = heroCampTables().GetHeroCampInfo(uint16_t(guardian.folk));
     m_effect = folk ? folk->EffectId : 0;
     if (auto* picture = part<D_Image>(m_canvas, "Info.Img"); picture && folk) picture->SetImage(folk->Icon_s);
-    if (auto* rage = part<D_ProgressEx>(m_canvas, "Info.Pro")) rage->SetContentValue(0);
+    setRage(0);
 }
 
 D_Control* GuardianPanel::shownInfo() const {
@@ -71,8 +71,10 @@ D_Control* GuardianPanel::shownInfo() const {
 }
 
 void GuardianPanel::setRage(int value) {
-    if (auto* rage = shownInfo() ? part<D_ProgressEx>(m_canvas, "Info.Pro") : nullptr)
-        rage->SetContentValue(value);
+    auto* rage = part<D_ProgressEx>(m_canvas, "Info.Pro");
+    if (!rage) return;
+    rage->SetContentValue(value);
+    rage->setVisible(value > 0);  // an empty bar beside a guardian looks like somebody's lost health
 }
 
 void GuardianPanel::calls() {

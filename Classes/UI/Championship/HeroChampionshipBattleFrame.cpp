@@ -23,7 +23,6 @@ namespace {
 
 enum : uint32_t { TextEnough = 101020, TextNoSegment = 117047, TextNoReport = 117048 };
 constexpr float BetweenHeroes = 0.12f;
-constexpr const char* OfTheFight[] = {"AttUserCanvs", "DefUserCanvs", "CanvasTime", "BtnOutWatch"};
 const std::string Report = "CanvasReport.", Pane = Report + "Pane.";
 
 // Digits count from 10; 1000 is an empty place.
@@ -74,7 +73,6 @@ void HeroChampionshipBattleFrame::_initData() {
     m_course.reset();
     m_report = {};
     show("CanvasReport", false);
-    for (const char* part : OfTheFight) show(part);
     const BattleWatchPlayer& match = *GetBattleWatchPlayer();
     showSide("AttUserCanvs", match.championshipUser(BattleWatchPlayer::Right));
     showSide("DefUserCanvs", match.championshipUser(BattleWatchPlayer::Left));
@@ -152,19 +150,19 @@ void HeroChampionshipBattleFrame::showResult() {
     const ChampionshipSegment* before = arenaTables().GetChampionshipSegmentItem(m_report.oldSegment);
     const bool isKnown = m_report.userId && now && before;
     show("CanvasReport");
-    for (const char* part : OfTheFight) show(part, false);
     for (const char* part : {"Counting", "LabelErrorTip"}) show(Pane + part, !m_report.userId);
     for (const char* part : {"CanvasPlay", "LabelLvl", "Points"}) show(Pane + part, isKnown);
     show(Report + "Head", m_report.userId);
+    if (isKnown) {
+        setText(Pane + "LabelLvl", uint32_t(now->SegmentText));
+        setText(Pane + "Points.LabelNum", std::to_string(m_report.points));
+        setText(Pane + "CanvasPlay.LabelStars", std::to_string(now->StarNum));
+    }
     BattleFinale::gather(get<D_Canvas>(Report + "Head"), get<D_Canvas>(Report + "Pane"),
                          {get(Report + "BtnExit")});
     m_stars.stop();
     if (m_report.userId) BattleFinale::shine(m_light, get<D_Canvas>(Report + "Head"), {.won = won});
-    if (!isKnown) return;
-    setText(Pane + "LabelLvl", uint32_t(now->SegmentText));
-    setText(Pane + "Points.LabelNum", std::to_string(m_report.points));
-    setText(Pane + "CanvasPlay.LabelStars", std::to_string(now->StarNum));
-    showStars(before->StarNum, now->StarNum, won);
+    if (isKnown) showStars(before->StarNum, now->StarNum, won);
 }
 
 // How the stars jump in, stay or fall. The effect has a part for each digit.

@@ -15,6 +15,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
+#include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -49,6 +50,7 @@ enum : uint32_t {
     TextStartFailed = 124050
 };
 enum { TipOfPower = 39 };
+constexpr uint32_t InvitedTogether = 3014;
 constexpr uint16_t ChestTicket = 2216;  // an item: one more golden chest
 const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
                   SpellPage = "CanvsMain.CanvasPageMagic.";
@@ -125,6 +127,13 @@ void MultiBattleFrame::_initUI() {
         });
     };
     onFree("HelpImg", [this] { EventHelpFrame::Instance()->Show(this, EventHelpMultiPlayer); });
+    onFree("RoomCanvas", [this] {
+        Close();
+        Screens::show("InvitationNotifysFrame");
+    });
+    NC::AddListener(InvitedTogether, [this] {
+        if (IsShow()) showInvitations();
+    });
     onFree(Reward + "FromationBtn", [this] {
         m_fromRoom = false;
         SetFrameTab(HeroPage);
@@ -202,9 +211,17 @@ void MultiBattleFrame::SetFrameTab(E_MultiBattleFrameTab tab) {
     for (const char* part : {"BackImg", "CanvasTab_Hero", "CanvasTab_Magic"}) show(part, tab != Main);
     for (const char* part : {"HelpImg", "TitleLabel"}) show(part, tab == Main);
     if (tab != Main) m_tabs.select(tab - HeroPage);
+    showInvitations();
     if (tab == Main) showChest();
     if (tab == HeroPage) showTeam();
     if (tab == MagicPage) showSpells();
+}
+
+// The town shows how many wait, but this lies over it.
+void MultiBattleFrame::showInvitations() {
+    const size_t waiting = invitations->coop().size();
+    show("RoomCanvas", m_tab == Main && waiting > 0);
+    setText("RoomCanvas.NumCanvas.NameLabel", std::to_string(waiting));
 }
 
 int MultiBattleFrame::chestsLeft() const { return teamTables().multiPveGoldChest() - std::max(m_chests, 0); }

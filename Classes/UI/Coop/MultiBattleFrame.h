@@ -69,6 +69,7 @@ private:
     int chestsLeft() const;
     void glow();
     void showChest();
+    void showInvitations();
     void showTeam();
     void showSpells();
     void showChosen(int spell);

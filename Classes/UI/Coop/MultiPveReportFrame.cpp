@@ -11,6 +11,7 @@
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Battle/BattleCourse.h"
 #include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
@@ -76,6 +77,7 @@ void MultiPveReportFrame::ShowResult() {
     constexpr int Chest = 196;
     if (IsShow()) return;
     Show();
+    BattleCourse::giveWay(layout()->GetRoot());
     const bool won = CoopBattle::Instance()->isWon();
     const MultiBattleFrame::Partner& partner = MultiBattleFrame::Instance()->GetOtherPlayerInfo();
     if (won) BattleGround::celebrate(won);

@@ -86,6 +86,7 @@ void InvitationNotifysFrame::_initData() {
         m_partner = 0;
     show("CanvasFriend.HeartAniCanvas", false);
     turnTo(invited() ? TabInvitations : playerFriendLove->GetCanReceiveFrdLoveNum() ? TabFriends : TabTalk);
+    for (D_ListBox* list : {m_contacts, m_friends, m_invitations}) list->AdjustViewAtIndex(0);
 }
 
 void InvitationNotifysFrame::ShowFriend() {
@@ -132,6 +133,7 @@ void InvitationNotifysFrame::turnTo(int tab) {
     m_tabs.select(tab);
     hideMenus();
     m_voice.setMode(VoiceBar::Text);
+    if (tab == TabTalk && !m_partner) m_partner = whoHasWritten();
     playerContacts->read(tab == TabTalk ? m_partner : 0);
     if (tab == TabTalk) showTalk();
     poll();
@@ -150,7 +152,8 @@ void InvitationNotifysFrame::Reflash() {
     constexpr uint32_t nobodyYet = 991921;  // a text for each tab
     setText("EmptyLabel.Label", nobodyYet + uint32_t(m_tab));
     show("EmptyLabel",
-         std::array{m_contacts, m_friends, m_blocked, m_invitations}[size_t(m_tab)]->Count() == 0);
+         !(m_tab == TabTalk && m_partner) &&
+             std::array{m_contacts, m_friends, m_blocked, m_invitations}[size_t(m_tab)]->Count() == 0);
 }
 
 void InvitationNotifysFrame::refreshTabs() {

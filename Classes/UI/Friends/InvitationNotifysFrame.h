@@ -71,6 +71,7 @@ private:
     void sendWords();
     void openEmojis();
     bool mayTalk() const;
+    int64_t whoHasWritten() const;  // and waits for an answer; 0: nobody
 
     TabStrip m_tabs;
     PersonMenu m_menu;

@@ -41,6 +41,13 @@ void InvitationNotifysFrame::talkTo(int64_t userId) {
     turnTo(TabTalk);
 }
 
+int64_t InvitationNotifysFrame::whoHasWritten() const {
+    const std::vector<int64_t> users = playerContacts->talkedTo();
+    const auto waits = std::ranges::find_if(
+        users, [](int64_t user) { return playerContacts->GetUserChatList(user)->unread > 0; });
+    return waits == users.end() ? 0 : *waits;
+}
+
 // A login numbers what is said anew.
 void InvitationNotifysFrame::forgetTalk() {
     m_partner = 0;

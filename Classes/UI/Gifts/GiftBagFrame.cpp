@@ -257,8 +257,10 @@ void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver)
                 setButton(row, GetTextInfo(Texts::Taken), false);
             else if (task->reached)
                 setButton(row, GetTextInfo(Texts::Buy), true);
-            else if (progress < offer.needed)
-                setButton(row, "", true);
+            else if (progress < offer.needed) {
+                setButton(row, "", true);  // a tap says what is missing
+                row->Find("Btn")->SetGray(true);
+            }
             return;
         case GiftFree:
             if (task && task->reached)

@@ -244,11 +244,11 @@ void CD_HeroFrame::showDonation(const Hero& hero) {
     showAttempts();
 
     const T_SkillInfo* skill = skillOf(hero);
-    info->Show("SkillImg", m_what == DonateSkill && skill);
-    if (skill) info->SetPicture("SkillImg", skill->Icon);
-    info->SetText("Lvl", m_what == DonateSkill
-                             ? formatText("%d/%d", hero.GetSkillLvl(), tables().skillLevels())
-                             : levelText(hero.GetLvl()));
+    const bool practises = m_what == DonateSkill;
+    info->Show("SkillImg", !practises || skill);
+    info->SetPicture("SkillImg", practises && skill ? skill->Icon : "ui/res/domain/icon_exp.png");
+    info->SetText("Lvl", practises ? formatText("%d/%d", hero.GetSkillLvl(), tables().skillLevels())
+                                   : levelText(hero.GetLvl()));
     const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
     const HeroBar bar = m_what == DonateExp ? HeroExpBar(kind.Id, int(hero.GetLvl()), hero.GetExp())
                         : star              ? HeroBar{hero.guildStar, config ? config->NeedExp : 0}
@@ -270,7 +270,7 @@ void CD_HeroFrame::showChoices() {
             i < choices.size() ? tables().GetGuildDonateSingleConfig(choices[i]) : nullptr;
         item->setVisible(choice);
         if (!choice) continue;
-        item->SetPicture("colorbkg", grounds[std::clamp(choice->quality, 0, 2)]);
+        item->Find("colorbkg")->SetBackground(ImgFile, grounds[std::clamp(choice->quality, 0, 2)]);
         showReward(item->Find<D_Canvas>("ResItem"), {choice->Demand.type, choice->Demand.id, 0}, this);
         showPrice(item->Find<D_Canvas>("Price"), choice->Demand);
         item->SetText("IntegralAddNum", formatText("+%d", choice->Integral));

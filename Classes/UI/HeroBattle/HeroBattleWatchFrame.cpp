@@ -21,7 +21,6 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextHeroAndLevel = 994321 };
-constexpr const char* OfTheFight[] = {"CanvasCenter", "NameGround", "LabelBattleId"};
 const std::string Panel = "ResultCanvas.", Box = Panel + "Pane.CanvasBox1";
 
 }  // namespace
@@ -50,7 +49,6 @@ void HeroBattleWatchFrame::_initData() {
     m_called = false;
     m_reward = {};
     show("ResultCanvas", false);
-    for (const char* part : OfTheFight) show(part);
     enable("CanvasCenter.BtnEndBattle");
     if (isNow()) prepare();
 }
@@ -109,7 +107,6 @@ void HeroBattleWatchFrame::RespHeroBattleReward(const MSG_RESP_HERO_INVADE_REWAR
 
 void HeroBattleWatchFrame::showResult(bool won) {
     show("ResultCanvas", true);
-    for (const char* part : OfTheFight) show(part, false);
     show(Panel + "FailBtnCavas", !won);
     show(Panel + "BtnReturnHome", won);
     show(Box, won);

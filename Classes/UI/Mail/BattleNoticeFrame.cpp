@@ -52,6 +52,7 @@ void BattleNoticeFrame::Close(bool animated) {
 void BattleNoticeFrame::_initUI() {
     FormBase::_initUI();
     find(m_attacks, "CanvasMain.CanvsTop.InfoCanvs.NoticedListBox");
+    m_window.attach(layout(), "CanvasMain", {"OkBtn"}, m_attacks);
     onClick("CanvasMain.OkBtn", [this] { okClick(); });
 }
 
@@ -68,6 +69,7 @@ void BattleNoticeFrame::_initData() {
     const auto& notice = playerMail->attacks();
     const auto attacks = Message::entries(notice.attacks, notice.count);
     m_attacks->Build(int(attacks.size()));
+    m_window.fit();
     for (int i = 0; i < m_attacks->Count(); ++i) {
         const auto& attack = attacks[size_t(i)];
         auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");

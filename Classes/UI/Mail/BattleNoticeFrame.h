@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/FittingWindow.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class D_ListBox;
@@ -28,4 +29,5 @@ private:
 
     D_ListBox* m_attacks = nullptr;
     Effects m_effects;
+    FittingWindow m_window;
 };

@@ -15,9 +15,7 @@ void EmailGetGoodAllAlertFrame::_initUI() {
     FormBase::_initUI();
     layout()->ZOrder(AboveOtherWindows);
     find(m_rewards, "CanvasMain.RewardListBox");
-    m_title.attach(layout()->GetRoot(), {"CanvasMain"});
-    m_rows.attach(get<D_Canvas>("CanvasMain"), {"SubMitCanvas"});
-    m_height = layout()->Height();
+    m_window.attach(layout(), "CanvasMain", {"SubMitCanvas"}, m_rewards);
     onClick("CanvasMain.SubMitCanvas", [this] { Close(true); });
 }
 
@@ -40,14 +38,5 @@ void EmailGetGoodAllAlertFrame::InitItem(const std::vector<MailReward>& rewards)
         centerRewards(cells);
         left = left.subspan(row.size());
     }
-    fitRows();
-}
-
-// As high as what came.
-void EmailGetGoodAllAlertFrame::fitRows() {
-    const float rows = m_rewards->GetTemplate()->getContentSize().height * float(m_rewards->Count());
-    const float less = std::max(0.f, m_rewards->getContentSize().height - rows);
-    for (UpperPart* part : {&m_title, &m_rows}) part->lower(less / uiScaled(1));
-    layout()->SetSize(layout()->Width(), m_height - int(less));
-    layout()->Center();
+    m_window.fit();
 }

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "Classes/Net/MailRecords.h"
+#include "Classes/UI/Base/FittingWindow.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/UpperPart.h"
 
 class D_ListBox;
 
@@ -21,9 +21,6 @@ protected:
     void _setText() override;
 
 private:
-    void fitRows();
-
     D_ListBox* m_rewards = nullptr;
-    UpperPart m_title, m_rows;
-    int m_height = 0;
+    FittingWindow m_window;
 };

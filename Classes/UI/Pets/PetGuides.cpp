@@ -49,7 +49,12 @@ void addEggGuide() {
     enum { AtDoor = 3, HasEgg = 5, GoesToNests = 6, AtNests = 7, Lays = 10, Closes = 13, Over = 14 };
     const auto isReady = [] { return eggs().GetHatchSlotStatus(0) == HatchReady; };
     add({.guide = Guide::PetEgg,
-         .steps = {{.act = chooseNothing(), .text = TextLoftStands},
+         .steps = {{.act =
+                        [] {
+                            if (Screens::isShown(Door)) return GuideTurn::to(AtDoor);
+                            return chooseNothing()();
+                        },
+                    .text = TextLoftStands},
                    {.target = building(EggLoft)},
                    {.act = choose(EggLoft), .target = control("GameFrame", "ButtomCanvas.PetNewEggBtn")},
                    {.act = [] { Screens::show(Door); },

@@ -1,6 +1,5 @@
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
 
-#include <utility>
 #include <vector>
 
 #include "Classes/Data/ShortTexts.h"
@@ -33,8 +32,7 @@ enum : uint32_t {
     TextWaits = 113040,
     TextNoNest = 113041,
     TextHatches = 113042,
-    TextItKnocks = 991704,
-    TextTapAnEgg = 991705
+    TextPickEgg = 991704
 };
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
@@ -55,6 +53,7 @@ void PetHatcheryFrame::_initUI() {
         const std::string nest = formatText("HeroMainCanvs.ItemCanvas%d.", i + 1);
         get(nest + "EggCanvas")->setTag(i);
         onClick(nest + "EggCanvas", [this, i] { eggClick(i); });
+        onClick(nest + "OpenBtn", [this, i] { eggClick(i); });
         onClick(nest + "SpeedBtn", [this, i] { speedClick(i); });
         const std::string type = formatText("HeroMainCanvs.BottomCanvs.Type_%d", i + 1);
         get(type)->setTag(i + 1);
@@ -74,7 +73,12 @@ void PetHatcheryFrame::_setText() {
     setText("HeroMainCanvs.BottomCanvs.GuildBtn.Label", Texts::EggHelp);
     setText("CanvasPop.CanvasMain.LabelTitle", TextHatchesIn);
     setText("CanvasPop.OpenCanvas.Label", TextOpenNow);
-    for (int i = 1; i <= Nests; ++i) setText(formatText("HeroMainCanvs.ItemCanvas%d.WaitLabel", i), 113014);
+    for (int i = 1; i <= Nests; ++i) {
+        const std::string nest = formatText("HeroMainCanvs.ItemCanvas%d.", i);
+        setText(nest + "WaitLabel", 113014);
+        setText(nest + "EmptyLabel", TextPickEgg);
+        setText(nest + "OpenBtn.Label", Texts::Open);
+    }
 }
 
 void PetHatcheryFrame::_initData() {
@@ -116,18 +120,23 @@ void PetHatcheryFrame::Update(float seconds) {
 void PetHatcheryFrame::_updateHatchInfoUI() {
     if (eggs().isHatchInfoLoaded() && !eggs().isHatchInfoValid()) return;
     for (int i = 0; i < Nests; ++i) _updateHatchSlot(i);
-    showHints();
     showTime();
 }
 
 void PetHatcheryFrame::_updateHatchSlot(int slot) {
     auto* nest = m_main->Find<D_Canvas>(formatText("ItemCanvas%d", slot + 1));
     const PetHatchSlotStatus state = eggs().GetHatchSlotStatus(slot);
+    nest->SetPicture("Base1Img", state == HatchReady ? "ui/res/Pet/nest_warm.png" : "ui/res/Pet/nest.png");
     nest->Show("Base2Img", state == HatchWaiting);
     nest->Show("Base3Img", state == HatchBreeding);
     nest->Show("TimeCanvas", state == HatchBreeding);
     nest->Show("WaitLabel", state == HatchWaiting);
     nest->Show("SpeedBtn", state == HatchBreeding);
+    nest->Show("OpenBtn", state == HatchReady);
+    nest->Show("PlaceImg", state == HatchEmpty);
+    const bool isNext =
+        state == HatchEmpty && (slot == 0 || eggs().GetHatchSlotStatus(slot - 1) != HatchEmpty);
+    nest->Show("EmptyLabel", isNext);
     auto* egg = nest->Find<D_Canvas>("EggCanvas");
     egg->setVisible(state != HatchEmpty);
     egg->SetTouchEnable(state != HatchEmpty);
@@ -136,19 +145,6 @@ void PetHatcheryFrame::_updateHatchSlot(int slot) {
     if (state != HatchEmpty)
         egg->SetPicture("EggImg", Player_Pet::GetPetEggResourse(eggs().GetHatchInfo().slots[slot]));
     state == HatchReady ? _playEggCompleteEffect(slot) : stopEgg(slot);
-}
-
-// What a tap would do: on who is ready, or on one for the first empty nest.
-void PetHatcheryFrame::showHints() {
-    bool first = true;
-    for (int i = 0; i < Nests; ++i) {
-        const PetHatchSlotStatus state = eggs().GetHatchSlotStatus(i);
-        const bool waits = state == HatchEmpty && std::exchange(first, false) && eggs().GetPetEggNum();
-        setText(formatText("HeroMainCanvs.ItemCanvas%d.HintLabel", i + 1), state == HatchReady
-                                                                               ? GetTextInfo(TextItKnocks)
-                                                                           : waits ? GetTextInfo(TextTapAnEgg)
-                                                                                   : "");
-    }
 }
 
 void PetHatcheryFrame::showTime() {
@@ -183,7 +179,6 @@ void PetHatcheryFrame::_updateEggUI() {
         button->Find<D_Image>("EggImg")->SetGray(!count);
         button->Show("AddImg", !count);
     }
-    showHints();
 }
 
 void PetHatcheryFrame::_eggTypeClickEvt(int type) {

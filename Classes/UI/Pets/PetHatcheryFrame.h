@@ -30,7 +30,6 @@ private:
     void _updateHatchInfoUI();
     void _updateHatchSlot(int slot);
     void _updateEggUI();
-    void showHints();
     void showTime();
     void eggClick(int slot);
     void speedClick(int slot);

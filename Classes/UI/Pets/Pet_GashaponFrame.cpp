@@ -2,6 +2,7 @@
 
 #include "Classes/Data/PetTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
@@ -73,6 +74,8 @@ void Pet_GashaponFrame::_initData() {
     RequestPetGashaponInfo();
     _updateUI();
     _closeDoor();
+    // Who has found the way in alone is shown how an egg comes into a nest.
+    StepManager::Instance()->CheckGuideByFormShow(Guide::PetEgg);
 }
 
 void Pet_GashaponFrame::Close(bool animated) {

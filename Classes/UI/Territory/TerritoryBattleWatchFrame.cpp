@@ -14,6 +14,7 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
 
@@ -28,7 +29,6 @@ enum : uint32_t {
     TextEnough = 101020,
     TextWaiting = 101021
 };
-constexpr int Winner = 99;
 
 ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
 
@@ -192,9 +192,13 @@ void TerritoryBattleWatchFrame::_showBattleEnd() {
     const TerritoryConsortia* guild = winner > 0 ? war().GetTyConsortiaByID(uint32_t(winner)) : nullptr;
     show("CanvasWinFlag");
     enable("BtnOutWatch", false);
-    m_shine.play(Winner, get("CanvasWinFlag.CanvasPlay"));
+    // Who has won wears his club's flag in place of stars.
+    BattleFinale::shine(m_shine, get<D_Canvas>("CanvasWinFlag.Head"),
+                        {.won = true,
+                         .light = BattleFinale::OverForts,
+                         .stars = 0,
+                         .word = guild ? text(guild->name) : GetTextInfo(TextNobody)});
     setPicture("CanvasWinFlag.FlagImg", war().GetTyConsoritiaFlagRes(winner > 0 ? uint32_t(winner) : 0));
-    setText("CanvasWinFlag.LabelName", guild ? text(guild->name) : GetTextInfo(TextNobody));
 }
 
 void TerritoryBattleWatchFrame::NotifyTerritoryEnd() {

@@ -1,5 +1,7 @@
 // Reports of battles, and the world boss.
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -8,6 +10,7 @@
 #include "Classes/UI/Camp/CampDungeonRewardPopFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/GuildBattle/ConsortiaBattleReportFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossBattleReportFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
@@ -74,6 +77,12 @@ Samples battlesSamples() {
          [] {
              DefensiveBattleReportFrame::Instance()->Show(DefensiveBattleReportFrame::Won, 300, 16'000, 600,
                                                           4);
+         }},
+        {"ConsortiaBattleReportFrame",
+         [] {
+             constexpr uint32_t neighbour = 995095;
+             ChoosePlayer::Instance()->SetName(GetTextInfo(neighbour));
+             ConsortiaBattleReportFrame::Instance()->ShowConsortiaBattleResult({{}, {}, 2, 1, {}, 40});
          }},
         {"CampDungeonRewardPopFrame", [] { CampDungeonRewardPopFrame::Instance()->Show(4); }},
         {"WorldBossActivityLeaderFrame",

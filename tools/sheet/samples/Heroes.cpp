@@ -3,6 +3,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -103,6 +104,11 @@ Pages heroesPages() {
                                       "ItemCanvas_1"))();
               guide::press("ComposeHeroPosyFrame", "MainCanvs.CanvsTop.ComposeCanvs")();
           }}},
+        {"CD_HeroFrame",
+         {"lessons",
+          [] { guide::press("CD_HeroFrame", "HeroInfoCanvs.BaseInfoCanvs.ExpCanvs.UpgradeCanvs")(); }}},
+        {"HeroManualFrame", {"hero", [] { HeroManualFrame::Instance()->ShowHero(211); }}},
+        {"HeroManualFrame", {"story", [] { guide::press("HeroManualFrame", "CanvasTab_2")(); }}},
         {"RunesFrame", {"levels", [] { guide::press("RunesFrame", "CanvasMain.CanvasTab")(); }}},
         {"HeroFrame", {"verses", [] { HeroFrame::Instance()->ShowHeroPosy(); }}},
         {"HeroFrame",
@@ -112,6 +118,9 @@ Pages heroesPages() {
          {"rune",
           [] { guide::press("HeroFrame", "HeroInfoCanvs.HeroPosyCanvs.CanvsTop.TabCanvs.Tab_2")(); }}},
         {"HeroFrame", {"about him", [] { guide::press("HeroFrame", "CanvasTab_1")(); }}},
+        {"HeroFrame",
+         {"talent",
+          [] { guide::press("HeroFrame", "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.TalentCanvs")(); }}},
         {"HeroFrame",
          {"values",
           [] { guide::press("HeroFrame", "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.AttrCanvs")(); }}},

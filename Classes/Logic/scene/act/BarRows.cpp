@@ -4,7 +4,6 @@
 #include <cmath>
 #include <numbers>
 #include <optional>
-#include <span>
 
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -65,7 +64,10 @@ std::optional<Bars> barsOf(INode* fighter) {
 std::optional<Bars> barOf(INode* house) {
     const auto [group, health] = groupOf(house);
     if (!health || !health->isVisible()) return {};
-    return Bars{house, group, health, house->getPosition() + house->GetTipPoint() * house->getScale(), true};
+    // The picture of a hedge has room above it.
+    const float full = house->GetNodeInfo()->base.baseWidth > 2 ? 1 : 0.2f;
+    const Point tip = house->GetTipPoint() * house->getScale();
+    return Bars{house, group, health, house->getPosition() + Point{tip.x, tip.y * full}, true};
 }
 
 Point faceOf(const INode& hero) { return hero.drawnAt() + Point{0, FaceAbove}; }
@@ -78,7 +80,7 @@ void beat(D_ProgressEx& health, float time) {
 }
 
 // So high that it lies neither upon the bars below nor upon anybody's face.
-void rise(Bars& bars, std::span<const Bars> below, const std::vector<Point>& faces) {
+void rise(Bars& bars, const std::vector<Bars>& below, const std::vector<Point>& faces) {
     constexpr float most = 2 * Room.height, nearly = 0.99f;
     const float highest = bars.place.y + most;
     // Higher up it may meet one that has had to rise itself.
@@ -129,9 +131,17 @@ void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt
             bar->group->waitFor(m_layer);
             hurt.push_back(*bar);
         }
-    for (size_t i = 0; i < hurt.size(); ++i) {
-        Bars& bars = hurt[i];
-        rise(bars, std::span(hurt).first(i), faces);
+    std::vector<Bars> seen;
+    for (Bars bars : hurt) {
+        const float place = bars.place.y;
+        rise(bars, seen, faces);
+        // That of a house is seen close to its roof, or would hang in the air as if it were somebody's.
+        const bool isHouse = !bars.group->findChild(HealthBar::LevelTag);
+        if (isHouse && bars.place.y > place + Room.height / 4) {
+            bars.group->setVisible(false);
+            continue;
+        }
+        seen.push_back(bars);
         const float scale = bars.node->getScale(), now = bars.group->getPositionY();
         const float wanted = bars.height();
         bars.group->setVisible(true);
@@ -141,10 +151,10 @@ void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt
     for (const Bars& bars : whole) {
         bars.group->setPositionY(bars.height());
         const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
-        bars.group->setVisible(std::ranges::none_of(hurt, meets) && std::ranges::none_of(whole, meets));
+        bars.group->setVisible(std::ranges::none_of(seen, meets) && std::ranges::none_of(whole, meets));
     }
     m_taken.clear();
-    for (const auto* group : {&hurt, &whole})
+    for (const auto* group : {&seen, &whole})
         for (const Bars& bars : *group)
             if (bars.group->isVisible())
                 m_taken.push_back(around(bars.place + Point{0, Room.height / 2}, Room));

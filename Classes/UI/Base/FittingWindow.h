@@ -1,0 +1,24 @@
+// A window whose list is as high as its rows: drawn for as many as it can show, it is lower when there are fewer.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Classes/UI/Base/UpperPart.h"
+
+class D_ListBox;
+class D_Frame;
+
+class FittingWindow {
+public:
+    // main: the canvas below the title; what is named stands at its lower edge.
+    void attach(D_Frame* layout, const std::string& main, const std::vector<std::string>& atLowerEdge,
+                const D_ListBox* list);
+    void fit();  // after the list has been built
+
+private:
+    D_Frame* m_layout = nullptr;
+    const D_ListBox* m_list = nullptr;
+    UpperPart m_title, m_rows;
+    int m_height = 0;
+};
