@@ -177,8 +177,9 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     NormalMap& ground = *map();
     const Rect now = ground.GetViewRect();
     const MapView before{{now.midX(), now.midY()}, ground.GetZoomScale()};
-    // Whoever sends somebody needs grass around the town, to land there.
-    const bool sends = moment == PlaceSeen && !gameState(gameState()).playerDefends;
+    // Whoever is about to send somebody needs grass around the town, to land there.
+    const bool sends =
+        moment == PlaceSeen && fight.attackers.empty() && !gameState(gameState()).playerDefends;
     ClearView clear = viewOf(ground, sends ? 2.05f : 2.6f);
     constexpr float same = 0.01f;
     if (s_zoom > 0 && std::abs(before.zoom / s_zoom - 1) > same) clear.nearest = clear.furthest = before.zoom;
