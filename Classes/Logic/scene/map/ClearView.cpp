@@ -68,7 +68,3 @@ MapView ClearView::find(const std::vector<Rect>& things) const {
         if (found.worth >= enough * window.height || zoom <= furthest) return found.view;
     }
 }
-
-MapView ClearView::find(const std::vector<Rect>& things, Point towards) const {
-    return findAt(nearest, things, towards).view;
-}
