@@ -124,6 +124,9 @@ void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
     m.result = 0;
     for (int i = 0; i < eggRules().IncPets[size_t(type - 1)]; ++i)
         m.pets[m.count++] = {litters[type - 1][loft.draw() % 4], 1};
+    const auto hatched = Message::entries(m.pets, m.count);
+    if (m.count > 1 && std::ranges::all_of(hatched, [](const auto& pet) { return pet.id == owl; }))
+        m.pets[0].id = snail;  // three of a kind are no surprise
     me.send(m, m.pets, m.count);
     for (const auto& pet : Message::entries(m.pets, m.count)) welcome(me, pet.id);
     if (inNest) tellNests(me);

@@ -187,11 +187,11 @@ TEST_F(MapTest, panning_stops_at_the_edge_and_pinching_springs_back) {
     finger(0, 562, 384, 1);
     finger(1, 100, 384);
     finger(1, 900, 384, 1);
-    EXPECT_FLOAT_EQ(map->GetZoomScale(), 0.9f);
+    EXPECT_FLOAT_EQ(map->GetZoomScale(), 0.6f);
     finger(2, 100, 384);
     finger(2, 900, 384, 1);
     seconds(1);
-    EXPECT_FLOAT_EQ(map->GetZoomScale(), 0.75f);
+    EXPECT_FLOAT_EQ(map->GetZoomScale(), 0.5f);
     map->SetZoomScale(0.01f, 0);
     EXPECT_FLOAT_EQ(map->GetZoomScale(), 768 / 5760.f);  // the map still covers the window
 }

@@ -144,9 +144,13 @@ TEST_F(HomeHillTest, houses_wear_marks) {
         return static_cast<D_Canvas*>(NodeTips::find(the(Barracks)->GetNode(), Tip::Mark))
             ->GetControl("CanvasItem");
     };
+    const auto width = [&] { return word()->toWorldTransform().a * word()->getContentSize().width; };
     home->letMarksSpeak(1);
     EXPECT_FALSE(word()->isVisible());  // from afar only those speak who ask for something
+    const float first = width();
     home->map()->SetZoomScale(home->map()->zoomToWindows(4), 0);
+    frames(1);
+    EXPECT_NEAR(width() / first, 1.3f, 0.01f);  // the town has grown more than its signs
     home->map()->CameraMoveTo(int(yard.x), int(yard.y), 0);
     home->letMarksSpeak(1);
     // It belongs to its house, whatever lies behind it.

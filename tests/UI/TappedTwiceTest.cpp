@@ -136,7 +136,6 @@ TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
     ASSERT_TRUE(until([] { return playerFriends->applications().size() == 2; }));
     auto* friends = InvitationNotifysFrame::Instance();
     friends->Show();
-    frame(40);  // the town has come to rest, too
     auto* invitations = control<D_ListBox>(friends, "CanvasInvitation.InvitationListBox");
     const int invited = invitations->Count();
     doubleTap(invitations->Data(0)->Find("ItemCanvas.NoCanvs"), slowly);

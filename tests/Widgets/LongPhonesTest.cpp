@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <set>
 
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Image.h"
@@ -20,6 +21,7 @@ using Places = std::map<std::string, Rect>;  // by path
 struct Window {
     Places things;  // what holds or shows something
     Places texts, pictures, fields;
+    std::set<std::string> centred;  // texts
 };
 
 void look(const D_Canvas& canvas, Point at, const std::string& path, Window& window) {
@@ -35,7 +37,10 @@ void look(const D_Canvas& canvas, Point at, const std::string& path, Window& win
         const bool isPicture = dynamic_cast<const D_Image*>(control.get());
         if (!isPage && (inner || list || isPicture)) window.things[name] = box;
         if (isPicture) window.pictures[name] = box;
-        if (dynamic_cast<const D_Label*>(control.get())) window.texts[name] = box;
+        if (auto* label = dynamic_cast<const D_Label*>(control.get())) {
+            window.texts[name] = box;
+            if (label->GetHorizontalAlignment() == AlignCenter) window.centred.insert(name);
+        }
         if (dynamic_cast<const D_EditBox*>(control.get())) window.fields[name] = box;
         if (inner) look(*inner, place, isPage ? path : name + ".", window);
         if (list && list->GetTemplate()) look(*list->GetTemplate(), place, name + ".", window);
@@ -143,6 +148,10 @@ TEST(LongPhones, texts_stay_at_what_they_tell_of) {
                 if (liesThere) {
                     EXPECT_GT(covered(now, is.things.at(ground)), 0.9f)
                         << window << ": " << name << " has slipped off " << ground;
+                }
+                if (liesThere && was.centred.contains(name) && std::abs(text.midX() - place.midX()) < same) {
+                    EXPECT_NEAR(now.midX(), is.things.at(ground).midX(), 3 * same)
+                        << window << ": " << name << " has left the middle of " << ground;
                 }
             }
         }

@@ -25,9 +25,11 @@ void IScene::SetNodePosiont(INode* node, float x, float y, int facing) {
 }
 
 void IScene::showMiddle(float windows) {
-    m_map->lookAt(Point{float(m_map->GetMapWidth()), float(m_map->GetMapHeight())} * 0.5f,
-                  m_map->zoomToWindows(windows), 0);
+    m_firstZoom = m_map->zoomToWindows(windows);
+    m_map->lookAt(Point{float(m_map->GetMapWidth()), float(m_map->GetMapHeight())} * 0.5f, m_firstZoom, 0);
 }
+
+float IScene::nearness() const { return m_map && m_firstZoom > 0 ? m_map->GetZoomScale() / m_firstZoom : 1; }
 
 void IScene::showWhole() {
     const Size window = Director::winSize();

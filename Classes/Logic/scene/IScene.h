@@ -36,6 +36,8 @@ public:
     // Marks on a tower for the heroes bound to it: a level for each of three, 0 for none.
     virtual void SetAdvancedStatus(Building*, const std::array<uint8_t, 3>&) {}
     virtual void Reshow() {}
+    // How much larger all is now than in the first view, once fingers have pinched the map.
+    float nearness() const;
 
 protected:
     virtual void OnFrame(float dt) { m_step(dt); }
@@ -46,5 +48,6 @@ protected:
 
 private:
     engine::Ptr<NormalMap> m_map;
+    float m_firstZoom = 0;
     engine::Callback<void(float)> m_step;
 };

@@ -1,5 +1,7 @@
 #include "Classes/Logic/scene/NodeTips.h"
 
+#include <algorithm>
+
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -58,6 +60,19 @@ void hang(INode* node, D_Control* tip, Tip kind) {
     node->AddTip(tip);
 }
 
+// Whoever pinches a map wants its houses larger, not their signs: those keep about the size of the first view.
+void keepSize(Node* part, float size) {
+    part->setAnchor({0.5f, 0});
+    const auto follow = [part, size](float) {
+        constexpr float smallest = 0.85f, largest = 1.3f;
+        const IScene* scene = SceneManager::GetInstance()->GetCurScene();
+        const float near = scene ? scene->nearness() : 1;
+        part->setScale(size * std::clamp(near, smallest, largest) / near);
+    };
+    follow(0);
+    part->schedule(bind(part, follow));
+}
+
 // An outer canvas that hangs and bounces, and an inner one that gives way to a finger.
 D_Canvas* makeTip(INode* node, Tip kind) {
     const Look look = lookOf(kind);
@@ -66,6 +81,7 @@ D_Canvas* makeTip(INode* node, Tip kind) {
     tip->Append(inner, "CanvasItem");
     inner->Append(picture(width, height, look.background), "ImgBkg");
     hang(node, tip, kind);
+    keepSize(inner, 1);
     return tip;
 }
 
@@ -168,7 +184,7 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
         label->setTag(BarTextTag);
         tip->Append(label, "Time");
         hang(node, tip, kind);
-        tip->setScale(LegibleBar / node->getScale());
+        keepSize(tip, LegibleBar / node->getScale());
     }
     if (!bar.sign.empty()) {
         constexpr float side = 80, overField = 1.5f * side;  // alone it doesn't hide the field behind

@@ -6,6 +6,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
@@ -261,6 +262,7 @@ void TruntableFrame::endSpin() {
     std::vector<RewardFlights::Flight> flights;
     for (auto [index, count] : m_won) flights.push_back({cell(index), goodsOf(ring.cells[index])});
     m_flights.start(this, flights);
+    if (!m_won.empty()) say(Texts::ComesByMail);
 }
 
 void TruntableFrame::Close(bool animated) {

@@ -79,7 +79,11 @@ void BarracksAllFrame::_initSoldiersByBuilding() {
         if (!missingFor(kind.soldier)) m_kinds[kind.soldier] += kind.count;
     const bool anyLost =
         std::ranges::any_of(player().lostSoldiers, [](const auto& yard) { return !yard.second.empty(); });
-    setText("CanvasMain.LabelTip", !m_kinds.empty() ? TextTip : anyLost ? TextNoRoom : TextNobodyLost);
+    const uint32_t tip = !m_kinds.empty() ? TextTip : anyLost ? TextNoRoom : TextNobodyLost;
+    setText("CanvasMain.LabelTip", tip);
+    setText("CanvasMain.CanvasSoldier.Empty.Label", tip);
+    show("CanvasMain.CanvasSoldier.Empty", m_kinds.empty());
+    for (const char* part : {"CanvasMain.LabelTip", BuyAll}) show(part, !m_kinds.empty());
 }
 
 int BarracksAllFrame::left(int soldier) const {

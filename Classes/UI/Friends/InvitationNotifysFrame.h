@@ -76,6 +76,7 @@ private:
     TabStrip m_tabs;
     PersonMenu m_menu;
     VoiceBar m_voice;
+    std::string m_invited;  // who asks, as the list shows it
     D_ListBox *m_contacts = nullptr, *m_friends = nullptr, *m_blocked = nullptr, *m_invitations = nullptr,
               *m_talk = nullptr;
     int m_tab = TabTalk;

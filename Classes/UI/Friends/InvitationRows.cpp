@@ -27,6 +27,7 @@ enum : uint32_t {
 }  // namespace
 
 struct InvitationNotifysFrame::Invitation {
+    int64_t id;
     const char* picture;
     std::string name;
     int power;
@@ -47,34 +48,45 @@ void InvitationNotifysFrame::add(const Invitation& invitation) {
 }
 
 void InvitationNotifysFrame::showInvitations() {
-    m_invitations->RemoveAll();
+    std::vector<Invitation> all;
     for (const RoomInvitation& room : invitations->teamDungeon())
         if (const T_TeamDungeonInfo* stage = teamTables().GetTeamDungeonInfo(room.stage))
-            add({"dungeon", text(room.name), room.battlePower,
-                 formatText(GetTextInfo(TextToDungeon),
-                            formatText(GetTextInfo(uint32_t(stage->NameID)), room.stage % 10)),
-                 [id = room.id] { playerTeamDungeon->acceptInvitation(id); },
-                 [id = room.id] { invitations->RemoveRoomInvitationById(id); }});
+            all.push_back({room.id, "dungeon", text(room.name), room.battlePower,
+                           formatText(GetTextInfo(TextToDungeon),
+                                      formatText(GetTextInfo(uint32_t(stage->NameID)), room.stage % 10)),
+                           [id = room.id] { playerTeamDungeon->acceptInvitation(id); },
+                           [id = room.id] { invitations->RemoveRoomInvitationById(id); }});
     for (const RoomInvitation& room : invitations->teamDefend())
         if (const T_TeamDefendInfo* stage = teamTables().GetTeamDefendInfo(room.stage))
-            add({"defend", text(room.name), room.battlePower,
-                 formatText(GetTextInfo(TextToDefence), GetTextInfo(uint32_t(stage->NameID))),
-                 [id = room.id] { playerTeamDefend->acceptInvitation(id); },
-                 [id = room.id] { invitations->RemoveTeamDefendInvitationById(id); }});
+            all.push_back({room.id, "defend", text(room.name), room.battlePower,
+                           formatText(GetTextInfo(TextToDefence), GetTextInfo(uint32_t(stage->NameID))),
+                           [id = room.id] { playerTeamDefend->acceptInvitation(id); },
+                           [id = room.id] { invitations->RemoveTeamDefendInvitationById(id); }});
     for (const auto& [id, invitation] : playerFriends->guildInvitations())
-        add({"consortia", text(invitation.name), invitation.neededPower, GetTextInfo(TextToGuild),
-             [guild = id] { playerFriends->answerGuild(guild, true); },
-             [guild = id] { playerFriends->answerGuild(guild, false); },
-             [this, invitation] {
-                 if (invitation.guildId == Guild::record().guildId) return Screens::show("MyConsortiaFrame");
-                 ConsortiaViewFrame::Instance()->Show(invitation.guild, invitation.season, this);
-             }});
+        all.push_back({id, "consortia", text(invitation.name), invitation.neededPower,
+                       GetTextInfo(TextToGuild), [guild = id] { playerFriends->answerGuild(guild, true); },
+                       [guild = id] { playerFriends->answerGuild(guild, false); },
+                       [this, invitation] {
+                           if (invitation.guildId == Guild::record().guildId)
+                               return Screens::show("MyConsortiaFrame");
+                           ConsortiaViewFrame::Instance()->Show(invitation.guild, invitation.season, this);
+                       }});
     for (const auto& [id, user] : playerFriends->applications())
-        add({"friend", text(user.name), user.battlePower, GetTextInfo(TextWantsFriend),
-             [user = id] { playerFriends->answerApplication(user, true); },
-             [user = id] { playerFriends->answerApplication(user, false); }});
+        all.push_back({id, "friend", text(user.name), user.battlePower, GetTextInfo(TextWantsFriend),
+                       [user = id] { playerFriends->answerApplication(user, true); },
+                       [user = id] { playerFriends->answerApplication(user, false); }});
     for (const CoopInvitation& room : invitations->coop())
-        add({"together", text(room.name), room.battlePower, GetTextInfo(TextForTwo),
-             [id = room.id] { MultiBattleFrame::Instance()->join(id); },
-             [id = room.id] { invitations->RemoveMultiPveInvitationById(id); }});
+        all.push_back({room.id, "together", text(room.name), room.battlePower, GetTextInfo(TextForTwo),
+                       [id = room.id] { MultiBattleFrame::Instance()->join(id); },
+                       [id = room.id] { invitations->RemoveMultiPveInvitationById(id); }});
+
+    // Friends come and go all the time: a row under a finger stays as long as nothing has changed.
+    std::string what;
+    for (const Invitation& one : all)
+        what +=
+            one.picture + std::to_string(one.id) + one.name + std::to_string(one.power) + one.words + '\n';
+    if (what == m_invited && m_invitations->Count() == int(all.size())) return;
+    m_invited = what;
+    m_invitations->RemoveAll();
+    for (const Invitation& one : all) add(one);
 }

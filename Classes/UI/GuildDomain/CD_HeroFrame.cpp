@@ -244,11 +244,11 @@ void CD_HeroFrame::showDonation(const Hero& hero) {
     showAttempts();
 
     const T_SkillInfo* skill = skillOf(hero);
-    info->Show("SkillImg", m_what == DonateSkill && skill);
-    if (skill) info->SetPicture("SkillImg", skill->Icon);
-    info->SetText("Lvl", m_what == DonateSkill
-                             ? formatText("%d/%d", hero.GetSkillLvl(), tables().skillLevels())
-                             : levelText(hero.GetLvl()));
+    const bool practises = m_what == DonateSkill;
+    info->Show("SkillImg", !practises || skill);
+    info->SetPicture("SkillImg", practises && skill ? skill->Icon : "ui/res/domain/icon_exp.png");
+    info->SetText("Lvl", practises ? formatText("%d/%d", hero.GetSkillLvl(), tables().skillLevels())
+                                   : levelText(hero.GetLvl()));
     const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
     const HeroBar bar = m_what == DonateExp ? HeroExpBar(kind.Id, int(hero.GetLvl()), hero.GetExp())
                         : star              ? HeroBar{hero.guildStar, config ? config->NeedExp : 0}

@@ -80,6 +80,10 @@ void AnnounceFrame::Show(E_AnnounceType type) {
 
 void AnnounceFrame::_initData() {
     m_pFuncBkg3->SetGray(m_eType == AnnounceUpdate);
+    // During maintenance one waits to come back; the forum is for those who don't.
+    get("FrameCanvs.FuncBtn_2.ImgBkg")
+        ->SetBackground(ImgFile,
+                        m_eType == AnnounceMaintenance ? "ui/base/button_quiet.png" : "ui/base/button.png");
     const Kind& kind = kinds[m_eType];
     m_pTitleLabel->SetText(kind.title ? GetTextInfo(kind.title) : "");
     label(m_pFuncBtn, m_pFuncLabel, kind.only);

@@ -31,7 +31,8 @@ enum : uint32_t {
     TextHatchIt = 113010,
     TextWaits = 113040,
     TextNoNest = 113041,
-    TextHatches = 113042
+    TextHatches = 113042,
+    TextPickEgg = 991704
 };
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
@@ -52,6 +53,7 @@ void PetHatcheryFrame::_initUI() {
         const std::string nest = formatText("HeroMainCanvs.ItemCanvas%d.", i + 1);
         get(nest + "EggCanvas")->setTag(i);
         onClick(nest + "EggCanvas", [this, i] { eggClick(i); });
+        onClick(nest + "OpenBtn", [this, i] { eggClick(i); });
         onClick(nest + "SpeedBtn", [this, i] { speedClick(i); });
         const std::string type = formatText("HeroMainCanvs.BottomCanvs.Type_%d", i + 1);
         get(type)->setTag(i + 1);
@@ -71,7 +73,12 @@ void PetHatcheryFrame::_setText() {
     setText("HeroMainCanvs.BottomCanvs.GuildBtn.Label", Texts::EggHelp);
     setText("CanvasPop.CanvasMain.LabelTitle", TextHatchesIn);
     setText("CanvasPop.OpenCanvas.Label", TextOpenNow);
-    for (int i = 1; i <= Nests; ++i) setText(formatText("HeroMainCanvs.ItemCanvas%d.WaitLabel", i), 113014);
+    for (int i = 1; i <= Nests; ++i) {
+        const std::string nest = formatText("HeroMainCanvs.ItemCanvas%d.", i);
+        setText(nest + "WaitLabel", 113014);
+        setText(nest + "EmptyLabel", TextPickEgg);
+        setText(nest + "OpenBtn.Label", Texts::Open);
+    }
 }
 
 void PetHatcheryFrame::_initData() {
@@ -119,11 +126,17 @@ void PetHatcheryFrame::_updateHatchInfoUI() {
 void PetHatcheryFrame::_updateHatchSlot(int slot) {
     auto* nest = m_main->Find<D_Canvas>(formatText("ItemCanvas%d", slot + 1));
     const PetHatchSlotStatus state = eggs().GetHatchSlotStatus(slot);
+    nest->SetPicture("Base1Img", state == HatchReady ? "ui/res/Pet/nest_warm.png" : "ui/res/Pet/nest.png");
     nest->Show("Base2Img", state == HatchWaiting);
     nest->Show("Base3Img", state == HatchBreeding);
     nest->Show("TimeCanvas", state == HatchBreeding);
     nest->Show("WaitLabel", state == HatchWaiting);
     nest->Show("SpeedBtn", state == HatchBreeding);
+    nest->Show("OpenBtn", state == HatchReady);
+    nest->Show("PlaceImg", state == HatchEmpty);
+    const bool isNext =
+        state == HatchEmpty && (slot == 0 || eggs().GetHatchSlotStatus(slot - 1) != HatchEmpty);
+    nest->Show("EmptyLabel", isNext);
     auto* egg = nest->Find<D_Canvas>("EggCanvas");
     egg->setVisible(state != HatchEmpty);
     egg->SetTouchEnable(state != HatchEmpty);

@@ -46,7 +46,7 @@ void keepBarsClear(D_Canvas& screen, float seconds) {
         for (const Tip tip : Bubbles) {
             auto* bubble = static_cast<D_Canvas*>(NodeTips::find(node, tip));
             if (!bubble || !bubble->isVisible()) continue;
-            const Rect place = placeOf(*bubble);
+            const Rect place = placeOf(*bubble->GetControl("CanvasItem"));
             fade(*bubble->Find<D_Canvas>("CanvasItem"),
                  std::ranges::any_of(bars, [&](const Rect& bar) { return bar.intersects(place); }), seconds);
         }

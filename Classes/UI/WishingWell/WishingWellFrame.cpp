@@ -191,6 +191,24 @@ void WishingWellFrame::showBottom() {
     const auto normal = Message::entries(theme.normal, theme.normalCount);
     const auto extra = Message::entries(theme.extra, theme.extraCount);
     const int count = std::min<int>(row->ItemNum, Wishes);
+    bool more = false;
+    for (int i = 0; i < Extras; ++i) {
+        const std::string cell = formatText("AllCanvas.ExtraItem_%d", i + 1);
+        const int at = row->ItemNum - int(normal.size()) + i;
+        const bool has = !chooses && at >= 0 && size_t(at) < extra.size() && i < theme.wishes;
+        show(cell, has);
+        more |= has;
+        if (!has) continue;
+        showWish(cell, extra[size_t(at)].mark);
+        m_extras.add(ExtraEffect, get(cell));
+    }
+    // Without others beside them, the row has the whole board.
+    Point aside;
+    if (!more)
+        aside.x =
+            (get("AllCanvas")->getContentSize().width - get("AllCanvas.Item_1")->getContentSize().width -
+             m_wishPlaces[0].x() - m_wishPlaces[Wishes - 1].x()) /
+            2;
     for (int i = 0; i < Wishes; ++i) {
         const std::string cell = formatText("AllCanvas.Item_%d", i + 1);
         const size_t at = size_t(i);
@@ -201,19 +219,10 @@ void WishingWellFrame::showBottom() {
             show(cell, false);
             continue;
         }
-        // Three stand in the middle.
+        // Three stand in the middle of the row.
         const Point own = m_wishPlaces[i];
-        get(cell)->setPosition(count == 3 ? (own + m_wishPlaces[i + 3]) * 0.5f : own);
+        get(cell)->setPosition(aside + (count == 3 ? (own + m_wishPlaces[i + 3]) * 0.5f : own));
         showWish(cell, wish->mark);
-    }
-    for (int i = 0; i < Extras; ++i) {
-        const std::string cell = formatText("AllCanvas.ExtraItem_%d", i + 1);
-        const int at = row->ItemNum - int(normal.size()) + i;
-        const bool has = !chooses && at >= 0 && size_t(at) < extra.size() && i < theme.wishes;
-        show(cell, has);
-        if (!has) continue;
-        showWish(cell, extra[size_t(at)].mark);
-        m_extras.add(ExtraEffect, get(cell));
     }
 }
 

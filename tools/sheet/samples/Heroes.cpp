@@ -3,6 +3,7 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -106,6 +107,8 @@ Pages heroesPages() {
         {"CD_HeroFrame",
          {"lessons",
           [] { guide::press("CD_HeroFrame", "HeroInfoCanvs.BaseInfoCanvs.ExpCanvs.UpgradeCanvs")(); }}},
+        {"HeroManualFrame", {"hero", [] { HeroManualFrame::Instance()->ShowHero(211); }}},
+        {"HeroManualFrame", {"story", [] { guide::press("HeroManualFrame", "CanvasTab_2")(); }}},
         {"RunesFrame", {"levels", [] { guide::press("RunesFrame", "CanvasMain.CanvasTab")(); }}},
         {"HeroFrame", {"verses", [] { HeroFrame::Instance()->ShowHeroPosy(); }}},
         {"HeroFrame",

@@ -136,6 +136,14 @@ Samples teamsSamples() {
 
 Pages teamsPages() {
     return {
+        {"Best3RacingFrame",
+         {"ranking", [] { guide::press("Best3RacingFrame", "CanvasMain.CanvsTop.CanvasLeft.Ranklist")(); }}},
+        {"Best3RacingFrame",
+         {"levels",
+          [] {
+              guide::press("Best3RacingFrame", "BackImg")(),
+                  guide::press("Best3RacingFrame", "CanvasMain.CanvsTop.CanvasRight.LvlCanvs")();
+          }}},
         {"TeamDungeonFrame",
          {"room",
           [] {

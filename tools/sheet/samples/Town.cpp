@@ -129,6 +129,12 @@ Pages townPages() {
           }}},
         {"VipFrame",
          {"third", [] { guide::press(guide::row("VipFrame", "ListBoxVipBtn", "VipCanvs", 3))(); }}},
+        {"PropRoomFrame",
+         {"spell",
+          [] {
+              guide::press(guide::row("PropRoomFrame", "CanvasMain.CanvasMagic.ListBoxMagicInfo",
+                                      "CanvasItem.LvlUpImg"))();
+          }}},
         {"ShopFrame", {"sparks", [] { ShopFrame::Instance()->Show(ShopSparks); }}},
         {"ShopFrame", {"houses", [] { ShopFrame::Instance()->Show(ShopHouses); }}},
         {"ShopFrame", {"shields", [] { ShopFrame::Instance()->Show(ShopShields); }}},

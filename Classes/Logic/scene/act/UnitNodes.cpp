@@ -37,7 +37,7 @@ void addGlow(INode* node, const T_HeroInfo& row) {
     constexpr int below = -1, above = 100, aboveStatus = 100;
     const bool pet = row.Id > 40000 && row.Id < 50000;
     if (row.Awake != 0) {
-        hang(node, row.Awake == 1 ? Awakened : AwakenedAgain, 0, below);
+        hang(node, row.Awake == 1 ? Awakened : AwakenedAgain, 0, below, QualityTag);
     } else if (row.Quality > 2) {
         return;
     } else if (pet) {
