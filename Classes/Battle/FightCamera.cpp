@@ -59,7 +59,7 @@ std::vector<Seen> operator+(std::vector<Seen> all, const std::vector<Seen>& more
 }
 
 ClearView viewOf(const NormalMap& ground, float nearest) {
-    constexpr float furthest = 0.58f;
+    constexpr float furthest = 0.5f;
     ClearView clear{.window = ground.GetViewRect().size * ground.GetZoomScale(),
                     .boards = FightCamera::boards(),
                     .nearest = nearest};
@@ -178,13 +178,14 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     NormalMap& ground = *map();
     const Rect now = ground.GetViewRect();
     const MapView before{{now.midX(), now.midY()}, ground.GetZoomScale()};
-    // Whoever sends somebody needs grass around the town, to land there.
-    const bool sends = moment == PlaceSeen && !gameState(gameState()).playerDefends;
+    // Whoever is about to send somebody needs grass around the town, to land there.
+    const bool sends =
+        moment == PlaceSeen && fight.attackers.empty() && !gameState(gameState()).playerDefends;
     ClearView clear = viewOf(ground, ground.zoomToWindows(sends ? 2.05f : 2.6f));
     constexpr float same = 0.01f;
     if (s_zoom > 0 && std::abs(before.zoom / s_zoom - 1) > same) clear.nearest = clear.furthest = before.zoom;
 
-    // The whole place with everybody, or with those who are nearest, or its lamp and their side of it, or they alone.
+    // The whole place with everybody, or with those who are nearest, or its lamp and their side of it.
     // Once all have come to the fight, it is seen from near.
     const Point lamp = middleOf(fight.heart());
     std::vector<std::vector<Seen>> wishes{fight.houses + fight.attackers};
@@ -197,22 +198,16 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
             wishes.clear();
         else
             wishes.push_back(fight.houses + group);
-        wishes.insert(wishes.end(), {fight.heart() + fight.sideOf(group) + group, group});
+        wishes.push_back(fight.heart() + fight.sideOf(group) + group);
     }
-    // What fits from nowhere, since somebody comes out of the fog, is taken as it is, unless much more is seen of less.
-    const float muchMore = 0.1f * clear.window.height;
+    // What fits from nowhere, since somebody comes out of the fog, is taken as it is.
     std::vector<Rect> seen;
     MapView view;
-    float air = 0;
     for (const std::vector<Seen>& wish : wishes) {
-        const std::vector<Rect> places = placesOf(wish);
-        if (places.empty()) return false;
-        const MapView found =
-            wishes.size() > 1 && &wish == &wishes.back() ? clear.find(places, lamp) : clear.find(places);
-        const float around = clear.air(found, places);
-        if (!seen.empty() && around < std::min(air + muchMore, 0.f)) continue;
-        seen = places, view = found, air = around;
-        if (air >= 0) break;
+        seen = placesOf(wish);
+        if (seen.empty()) return false;
+        view = clear.find(seen);
+        if (clear.isClear(view, seen)) break;
     }
     constexpr float muchNearer = 1.15f;
     if (moment == Fights && view.zoom < before.zoom * muchNearer && clear.isClear(before, seen)) return false;

@@ -73,6 +73,10 @@ void D_ListBox::placeShades() {
     }
 }
 
+float D_ListBox::ShadeAbove() const {
+    return m_showShades && m_direction == Down ? m_shades[0]->getContentSize().height : 0;
+}
+
 D_ListBox::~D_ListBox() = default;
 
 bool D_ListBox::SetTemplate(D_Canvas* canvas) {

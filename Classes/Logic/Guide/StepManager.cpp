@@ -279,6 +279,8 @@ void StepManager::BuildCompleted(Building* building, bool quiet) {
             break;
         case Houses::CarvedPost: offerForBuilding(Guide::HeroTotem); break;
         case Houses::EggLoft:
+            // Whoever has just been led to build it wants to see who is in there.
+            if (!quiet) m_rested.reset();
             PushGuideDelayCheck(Guide::PetEgg);
             PushGuideDelayCheck(Guide::Pet);
             break;

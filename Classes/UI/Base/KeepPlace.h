@@ -23,12 +23,12 @@ inline void buildInPlace(D_ListBox* list, int rows) {
     list->Build(rows, before > 0, offset);
 }
 
-// The row at the edge of the view, as far as there are enough others behind it to fill the view.
+// The row at the edge of the view, clear of the shade there, as far as enough others follow to fill the view.
 inline void scrollTo(D_ListBox* list, int row, bool animated = false) {
     const engine::Point before = list->GetViewOffset();
     list->AdjustViewAtIndex(row);
     const engine::Point least = list->table()->minOffset(), most = list->table()->maxOffset();
-    engine::Point offset = list->GetViewOffset();
+    engine::Point offset = list->GetViewOffset() - engine::Point{0, list->ShadeAbove()};
     offset = {std::clamp(offset.x, least.x, most.x), std::clamp(offset.y, least.y, most.y)};
     if (animated) list->AdjustViewOffset(before);
     list->table()->setContentOffset(offset, animated);

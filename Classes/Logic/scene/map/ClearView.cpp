@@ -42,6 +42,7 @@ ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things, 
     const Point half{window.width / zoom / 2, window.height / zoom / 2};
     const Point first{all.maxX() - half.x, all.maxY() - half.y},
         last{all.minX() + half.x, all.minY() + half.y};
+    wanted = onLand({wanted, zoom});
     Found best{{onLand({{all.midX(), all.midY()}, zoom}), zoom}, -1e9f};
     float most = -1e9f;
     for (int i = 0; i <= steps; ++i)
@@ -66,8 +67,4 @@ MapView ClearView::find(const std::vector<Rect>& things) const {
         const Found found = findAt(zoom, things, {all.midX(), all.midY()});
         if (found.worth >= enough * window.height || zoom <= furthest) return found.view;
     }
-}
-
-MapView ClearView::find(const std::vector<Rect>& things, Point towards) const {
-    return findAt(nearest, things, towards).view;
 }

@@ -24,8 +24,6 @@ struct ClearView {
     // In the window's middle, or a little aside for some air around everything, and as near as it can be. What fits from
     // nowhere is seen from furthest away, with as little covered as may be.
     MapView find(const std::vector<engine::Rect>& things) const;
-    // The same, but as near to a place as it can be.
-    MapView find(const std::vector<engine::Rect>& things, engine::Point towards) const;
     // Whether that is so from here.
     bool isClear(const MapView& view, const std::vector<engine::Rect>& things) const {
         return air(view, things, 0) >= 0;
