@@ -58,11 +58,11 @@ std::vector<Seen> operator+(std::vector<Seen> all, const std::vector<Seen>& more
     return all;
 }
 
-ClearView viewOf(const NormalMap& ground, float windows) {
+ClearView viewOf(const NormalMap& ground, float nearest) {
     constexpr float furthest = 0.5f;
     ClearView clear{.window = ground.GetViewRect().size * ground.GetZoomScale(),
                     .boards = FightCamera::boards(),
-                    .nearest = ground.zoomToWindows(windows)};
+                    .nearest = nearest};
     clear.furthest = std::max({clear.nearest * furthest, clear.window.width / float(ground.GetMapWidth()),
                                clear.window.height / float(ground.GetMapHeight())});
     // Who comes from the lower edge of the land isn't left under the tray.
@@ -80,7 +80,8 @@ ClearView viewOf(const NormalMap& ground, float windows) {
 
 struct FightCamera::Fight {
     std::vector<Seen> attackers, defenders, houses;  // houses of those who defend themselves
-    bool fromAllSides = false, isRace = false;
+    std::vector<Seen> theirHouses;                   // who attack, in a race from lamp to lamp
+    bool fromAllSides = false;
 
     void add(const Region& region, const CBaseObject& unit) {
         INode* node = BattleNodes::of(unit);
@@ -93,7 +94,7 @@ struct FightCamera::Fight {
             return;
         const battle::Point at = region.stage.GetMapPositionByCell(int(unit.x), int(unit.y), true);
         seen.at = {float(at.x), float(at.y)};
-        unit.camp == CampAttacker ? void(isRace = true) : houses.push_back(seen);
+        (unit.camp == CampAttacker ? theirHouses : houses).push_back(seen);
     }
     // The lamp or the hall; or the house in the middle.
     std::vector<Seen> heart() const {
@@ -185,7 +186,7 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     // Whoever is about to send somebody needs grass around the town, to land there.
     const bool sends =
         moment == PlaceSeen && fight.attackers.empty() && !gameState(gameState()).playerDefends;
-    ClearView clear = viewOf(ground, sends ? 2.05f : 2.6f);
+    ClearView clear = viewOf(ground, ground.zoomToWindows(sends ? 2.05f : 2.6f));
     constexpr float same = 0.01f;
     if (s_zoom > 0 && std::abs(before.zoom / s_zoom - 1) > same) clear.nearest = clear.furthest = before.zoom;
 
@@ -230,7 +231,7 @@ void FightCamera::follow(const GameBattlePlayer& replay, float seconds) {
 }
 
 void FightCamera::follow(const Fight& fight) {
-    if (fight.isRace || fight.houses.empty())
+    if (!fight.theirHouses.empty() || fight.houses.empty())
         followRace(fight);
     else if (!fight.attackers.empty())
         m_glides = look(fight, Fights, Glide);
@@ -254,22 +255,34 @@ bool FightCamera::looksAgain(float seconds) {
 
 // --- Of two line-ups
 
-// Both sides attack, and are seen together as soon as they are near enough: when one has fallen, the other goes on to
-// its house.
+// Both sides attack: all who live are seen, and each lamp as soon as it is hit, from as near as when they began. If they
+// are too far apart, those who stand at a lamp go before those who are still on their way.
 void FightCamera::followRace(const Fight& fight) {
-    const Rect view = map()->GetViewRect();
-    const auto& first = fight.attackers.empty() ? fight.defenders : fight.attackers;
-    if (first.empty()) return;
-    Point at = middleOf(first);
-    if (!fight.attackers.empty() && !fight.defenders.empty()) {
-        const Point others = middleOf(fight.defenders);
-        if (std::abs(others.x - at.x) < 0.9f * view.size.width) at = (at + others) * 0.5f;
+    NormalMap& ground = *map();
+    const Rect now = ground.GetViewRect();
+    const MapView before{{now.midX(), now.midY()}, ground.GetZoomScale()};
+    if (m_race <= 0) m_race = s_zoom = before.zoom;
+    ClearView clear = viewOf(ground, m_race);
+    constexpr float same = 0.01f;
+    if (std::abs(before.zoom / s_zoom - 1) > same) clear.nearest = clear.furthest = before.zoom;
+
+    std::vector<Seen> lamps;
+    std::ranges::copy_if(fight.houses + fight.theirHouses, std::back_inserter(lamps),
+                         [](const Seen& lamp) { return lamp.unit->hp < lamp.unit->maxHp; });
+    const std::vector<Seen> all = fight.attackers + fight.defenders;
+    for (const std::vector<Seen>& wish :
+         {all + lamps, lamps.empty() ? all : lamps, fight.attackers, fight.defenders}) {
+        const std::vector<Rect> places = placesOf(wish);
+        if (places.empty()) continue;
+        const MapView found = clear.find(places);
+        if (!clear.isClear(found, places)) continue;
+        // The map glides before somebody is at the edge.
+        constexpr float muchNearer = 1.15f;
+        const float edge = std::min(0.1f * clear.window.height, clear.air(found, places));
+        if (found.zoom < before.zoom * muchNearer && clear.air(before, places) >= edge) return;
+        ground.lookAt(found.middle, found.zoom, Glide);
+        s_zoom = found.zoom;
+        m_glides = true;
+        return;
     }
-    constexpr float margin = 0.43f;
-    const Rect rests{view.origin + Point{view.size.width, view.size.height} * margin,
-                     view.size * (1 - 2 * margin)};
-    if (rests.contains(at)) return;
-    at = map()->onLand(at, view.size);
-    map()->CameraMoveTo(int(at.x), int(at.y), Glide);
-    m_glides = true;
 }

@@ -43,6 +43,7 @@ private:
 
     static inline bool s_glances = false;  // the camera has moved by itself, and not the player
     static inline float s_zoom = 0;        // to which it has gone; another one is the player's
+    float m_race = 0;                      // zoom at which a race between two sides began
     float m_waited = 0;
     bool m_glides = false;
     int m_patience = 0;                    // seconds for which the player looks where he likes

@@ -88,7 +88,7 @@ TEST_F(RankingTest, a_list_that_opens_at_its_last_row_is_full) {
     ranking->Show(RankFrame::Power);
     auto* rows = control<D_ListBox>(ranking, "RankCanvas.RankList");
     ASSERT_TRUE(until([=] { return rows->Count() == 10; }));
-    const float top = rows->GetViewOffset().y;
+    const float top = rows->table()->minOffset().y;
     for (bool animated : {false, true}) {
         scrollTo(rows, 9, animated);
         frames(60);

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/SevenDays/SevenDays.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/SevenDays/SevenDayFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -131,6 +132,18 @@ TEST_F(SevenDaysTest, every_goal_of_the_first_two_days_leads_somewhere) {
     tap(goOf(stores));
     ASSERT_TRUE(until([this] { return !week->IsShow(); }));
     EXPECT_EQ(player->GetPickedObject(), player->GetBuildingByBaseIdMaxLvl(Houses::DewCistern));
+}
+
+TEST_F(SevenDaysTest, a_goal_in_a_house_that_he_lacks_leads_to_the_shop) {
+    constexpr uint8_t races = 8;
+    tell(3, {});
+    player->DestroyBuilding(player->GetBuildingByBaseId(Houses::ContestGreen)->GetID());
+    week->Show();
+    tap(week, dayOf(3, ""));
+    frame(20);
+    tap(goOf(races));
+    EXPECT_TRUE(until([] { return Screens::isShown("ShopFrame"); }));
+    Screens::close("ShopFrame", false);
 }
 
 TEST_F(SevenDaysTest, the_server_pays_what_a_level_promises) {

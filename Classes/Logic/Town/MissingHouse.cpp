@@ -36,9 +36,8 @@ uint32_t inTheShop(uint16_t house) {
     }
 }
 
-}  // namespace
-
-std::string whyNoHouse(uint16_t house) {
+// Empty when it only has to be bought.
+std::string whyNotYet(uint16_t house) {
     const Player& player = *GetMainPlayer();
     const T_BuildInfo* row = buildingTables().GetBuildInfo(house);
     const std::string name = row ? GetTextInfo(uint32_t(row->NameId)) : "";
@@ -50,5 +49,14 @@ std::string whyNoHouse(uint16_t house) {
         return formatText(GetTextInfo(TextMootNeedsPower), heroCampTables().campPower());
     if (house == Houses::Smithy && !Player_SoulArms::Instance()->IsSoulArmsOpen())
         return GetTextInfo(TextNeedsAwakened);
-    return GetTextInfo(inTheShop(house));
+    return {};
 }
+
+}  // namespace
+
+std::string whyNoHouse(uint16_t house) {
+    const std::string reason = whyNotYet(house);
+    return reason.empty() ? GetTextInfo(inTheShop(house)) : reason;
+}
+
+bool hasShopFor(uint16_t house) { return whyNotYet(house).empty(); }

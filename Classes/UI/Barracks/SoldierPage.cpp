@@ -6,6 +6,7 @@
 #include "Classes/Data/Soldiers.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -29,6 +30,10 @@ enum : uint32_t {
     TextRows = 60204,
     TextRatio = 60209,
 };
+
+int hitPercent(int attack, int armour) {
+    return int(ParaManager::Instance()->GetAttackRatio(attack, armour) * 100.0);
+}
 
 }  // namespace
 
@@ -56,8 +61,7 @@ void SoldierPage::attach(BaseFrame* frame) {
         m_page->Find(image)->setTag(i);
         tap(image, [this](uint32_t armour) {
             const int attack = m_page->Find("CanvasAttackRatio")->getTag();
-            const int percent = int(ParaManager::Instance()->GetAttackRatio(attack, int(armour)) * 100.0);
-            return formatText(GetTextInfo(TextRatios + armour), percent);
+            return formatText(GetTextInfo(TextRatios + armour), hitPercent(attack, int(armour)));
         });
     }
 }
@@ -105,7 +109,15 @@ bool SoldierPage::show(int soldier, const T_SoldierLvlInfo* next) {
     };
     type("ImageAttackType", "ui/res/soldier/attack_type_%d.png", kind->Attack_Type);
     type("ImageDenfenseType", "ui/res/soldier/denfense_type_%d.png", kind->Defense_Type);
-    m_page->Find("CanvasAttackRatio")->setTag(kind->Attack_Type);
+    auto* ratios = m_page->Find<D_Canvas>("CanvasAttackRatio");
+    ratios->setTag(kind->Attack_Type);
+    for (int armour = 1; armour <= ArmourClasses; ++armour) {
+        constexpr int even = 100;
+        const int percent = hitPercent(kind->Attack_Type, armour);
+        auto* label = ratios->Find<D_Label>(formatText("Percent_%d", armour));
+        label->SetText(formatText("%d%%", percent));
+        label->SetColor(percent > even ? Green : enoughColor(percent == even));
+    }
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "Classes/Platform/base/Ways.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -369,6 +370,14 @@ bool admits(const Way& way) {
 
 }  // namespace
 
+// Whoever has been sent there by a task wants to do it: the shop opens at the house that he lacks.
+static void leadToShop(const Way& way, BaseFrame* from) {
+    constexpr Door tasks[] = {Door::RewardTask, Door::SevenDays, Door::FreeLottery, Door::Daily};
+    if (!std::ranges::count(tasks, way.door) || hasHouse(way) || !hasShopFor(way.asks.building)) return;
+    if (from) from->Close(true);
+    Screens::show("ShopFrame", {.kind = way.asks.building});
+}
+
 void Ways::on(const std::string& place, std::function<bool(const ScreenTarget&)> go) {
     places()[place] = std::move(go);
 }
@@ -383,7 +392,8 @@ bool Ways::isOpen(Door door, int number) {
 
 bool Ways::go(Door door, int number, const ScreenTarget& wanted, BaseFrame* from) {
     const Way* way = find(door, number);
-    if (!way || !admits(*way)) return false;
+    if (!way) return false;
+    if (!admits(*way)) return leadToShop(*way, from), false;
     if (!isBuilt(*way)) return Screens::sayNotYet(way->to), false;
     ScreenTarget target = wanted;
     if (way->asks.tab) target.tab = way->asks.tab;

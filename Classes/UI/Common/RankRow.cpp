@@ -25,5 +25,5 @@ void makeRoomForOwn(D_Control* own, D_ListBox* list, int row) {
     const float foot = own->getPositionY();
     list->SetLowerEdge(own->isVisible() ? foot + own->getContentSize().height + uiScaled(gap) : foot);
     const int inSight = int(list->getContentSize().height / float(list->GetTemplate()->Height()));
-    if (row >= inSight) scrollTo(list, row);
+    if (row >= 0 && row < list->Count()) scrollTo(list, std::max(row - (inSight - 1) / 2, 0));
 }

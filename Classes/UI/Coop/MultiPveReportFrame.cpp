@@ -49,6 +49,7 @@ void MultiPveReportFrame::_initUI() {
         m_places[size_t(i)] = get(card(i));
     }
     onClick("ExitBtn", [this] { leave(); });
+    m_exit = get("ExitBtn");
     onClick("ImgAddFriend", [this] {
         playerFriends->Addfriend(Befriend, MultiBattleFrame::Instance()->GetOtherPlayerInfo().userId);
         enable("ImgAddFriend", false);
@@ -70,6 +71,7 @@ void MultiPveReportFrame::_initData() {
         get(card(i))->stopActions();
         get(card(i))->setPosition(m_places[size_t(i)]);
     }
+    get("ExitBtn")->setPositionY(m_exit.at().y);
     show("RewardCanvas.CanvasItem_7", false);
 }
 
@@ -81,7 +83,10 @@ void MultiPveReportFrame::ShowResult() {
     const bool won = CoopBattle::Instance()->isWon();
     const MultiBattleFrame::Partner& partner = MultiBattleFrame::Instance()->GetOtherPlayerInfo();
     if (won) BattleGround::celebrate(won);
-    setText("LabelLevel", formatText(GetTextInfo(TextRound), CoopBattle::Instance()->round()));
+    for (const char* round : {"LabelLevel", "LostPane.LabelRound"})
+        setText(round, formatText(GetTextInfo(TextRound), CoopBattle::Instance()->round()));
+    show("LabelLevel", won);
+    show("LostPane", !won);
     setText("LabelFriendName", partner.name);
     show("ImgAddFriend", partner.userId && !playerFriends->GetFriendChatUserInfo(partner.userId));
     enable("ImgAddFriend");
@@ -90,7 +95,11 @@ void MultiPveReportFrame::ShowResult() {
     show("Lost", !won);
     show("RewardCanvas", false);
     m_effects.stop();
-    if (!won) return BattleFinale::show(m_effects, get<D_Canvas>("Lost"), {.light = BattleFinale::InPoints});
+    if (!won) {
+        auto* head = get<D_Canvas>("Lost");
+        BattleFinale::gather(head, get<D_Canvas>("LostPane"), {get("ExitBtn")});
+        return BattleFinale::show(m_effects, head, {.light = BattleFinale::InPoints});
+    }
     MultiBattleFrame::Instance()->addChest();
     setPicture("BoxCanvas.ImgBox",
                rewards().size() > 1 ? "ui/res/domain/box3.png" : "ui/res/domain/box1.png");

@@ -45,4 +45,5 @@ private:
     RequestLock m_asked, m_restarts;
     std::array<bool, Cards> m_covered{};
     std::array<RestingPlace, Cards> m_places;
+    RestingPlace m_exit;
 };

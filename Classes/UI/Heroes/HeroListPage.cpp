@@ -181,8 +181,6 @@ bool HeroListPage::_initMainHeroListBox() {
         else if (i < cells)
             MainCanvas_InitHeroGrid(cell, i < known + free ? FreePlace : LockedPlace);
     }
-    // Shade at the edge tells of more heroes, not of more free places.
-    m_heroes->SetShowEdgeShade(known > page);
     return cells > 0 || !isFiltered();
 }
 

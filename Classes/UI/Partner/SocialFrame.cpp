@@ -29,7 +29,8 @@ enum : uint32_t {
     TextInvite = 37047,
     TextCome = 37052,
     TextNeedsChatApp = 37079,
-    TextNeedsMessenger = 37080
+    TextNeedsMessenger = 37080,
+    TextChallenge = 60327
 };
 
 const std::string Page = "Panel.CanvasMain.CanvasPage1.";
@@ -113,6 +114,8 @@ void SocialFrame::fill(D_Canvas* row, int index) {
     fillFace(row, person);
     row->SetText("PowerCanvas.LabelNum", std::to_string(person.battlePower));
     row->SetText("TopLabel", std::to_string(index + m_page.page * 10 + 1));
+    row->SetText("PKCanvs.Label", TextChallenge);
+    row->SetText("ViewCanvs.Label", Texts::Visit);
     onTap(row->Find("SendCanvs"), this, [this, index] { ask(m_page.friends[index]); });
     onTap(row->Find("PKCanvs"), this, [this, index] { race(m_page.friends[index]); });
     onTap(row->Find("RefuseCanvs"), this, [this] { refuseClick(); });

@@ -122,6 +122,7 @@ void RacingFrame::_setText() {
     const std::string right = "CanvasMain.CanvasRight.";
     setText(right + "CanvasHero.LabelTitle", Texts::Fight);
     setText(right + "CanvasSet.Label", Texts::Prepare);
+    setText(right + "NoDefence", TextNoDefence);
     setText(right + "Label", TextOwn);
     setText("CanvasMain.CanvsTop.TabCanvas_1.Label", TextTop);
     setText("CanvasMain.LabelSeasonTimeTag", TextSeason);
@@ -166,7 +167,9 @@ void RacingFrame::_initData() {
     setText(right + "CanvasItem2.LabelNum", std::to_string(racing.rank));
     setText(right + "CanvasHero.LabelNum",
             formatText("(%d/%d)", GetMainPlayer()->racingNum, Player_Racing::PerDay));
+    const bool saysSo = racing.info.enemyCount == 0;  // where the rivals would stand
     show(right + "CanvasSet.ImgStone", !hasDefence());
+    show(right + "NoDefence", !hasDefence() && !saysSo);
     fillEnemies();
     fillReports();
     showRefresh();
@@ -339,8 +342,6 @@ void RacingFrame::ShowReward() {
 void RacingFrame::hideReward() {
     show("ShadeBg", false);
     show("RewardInfoCanvs", false);
-    const bool saysSo = playerRacing->info.enemyCount == 0;  // where the rivals would stand
-    if (!hasDefence() && !playerRacing->rewardWaits && !saysSo) say(TextNoDefence);
 }
 
 // --- Time

@@ -339,7 +339,7 @@ void CityBar::fillFunction(const char* icon, uint32_t caption) {
 // At the lower edge between the buttons in the corners, a little smaller where there is little room; above them where
 // there is none.
 void CityBar::makeRoom() {
-    constexpr float titleAbove = 130, aboveButtons = 106;
+    constexpr float titleAbove = 130, aboveEdge = 20, aboveButtons = 114;
     constexpr float shopAir = 14, attackAir = 10, apart = 3, smallest = 0.85f;
     D_Canvas* root = m_frame.layout()->GetRoot();
     D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),
@@ -355,7 +355,7 @@ void CityBar::makeRoom() {
     const bool fits = to - from >= width * smallest;
     const float scale = fits ? std::min(1.f, (to - from) / width) : 1;
     const float aside = fits && !inTheMiddle ? (from + to - whole) / 2 : 0;
-    const float y = fits ? 0 : uiScaled(aboveButtons);
+    const float y = uiScaled(fits ? aboveEdge : aboveButtons);
     m_canvas->setScale(scale);
     m_canvas->setPosition(aside, y - float(m_canvas->Height()) * (1 - scale) / 2);
     title->setPosition((whole - float(title->Width())) / 2 + aside, y + uiScaled(titleAbove) * scale);
