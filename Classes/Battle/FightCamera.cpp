@@ -128,6 +128,11 @@ struct FightCamera::Fight {
         std::erase_if(group, [&](const Seen& one) { return (one.at - first).length() > near; });
         return group;
     }
+    std::vector<Seen> defendingHeroes() const {
+        std::vector<Seen> heroes = defenders;
+        std::erase_if(heroes, [](const Seen& one) { return !one.unit->is(UnitType::Hero); });
+        return heroes;
+    }
     // The houses on their side of the lamp.
     std::vector<Seen> sideOf(const std::vector<Seen>& group) const {
         const Point from = middleOf(group);
@@ -185,8 +190,8 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     constexpr float same = 0.01f;
     if (s_zoom > 0 && std::abs(before.zoom / s_zoom - 1) > same) clear.nearest = clear.furthest = before.zoom;
 
-    // The whole place with everybody, or with those who are nearest, or its lamp and their side of it.
-    // Once all have come to the fight, it is seen from near.
+    // The whole place with everybody, or with those who are nearest, or its lamp and their side of it. Once all have
+    // come to the fight, it is seen from near, with every hero who defends the place.
     const Point lamp = middleOf(fight.heart());
     std::vector<std::vector<Seen>> wishes{fight.houses + fight.attackers};
     if (moment == PlaceSeen) {
@@ -195,7 +200,7 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
         const float near = 0.2f * clear.window.width / clear.nearest;
         const std::vector<Seen> group = fight.groupAt(moment == Fights ? before.middle : lamp, near);
         if (moment == Fights && fight.thoseInIt(near).size() == fight.attackers.size())
-            wishes.clear();
+            wishes = {fight.heart() + fight.sideOf(group) + fight.attackers + fight.defendingHeroes()};
         else
             wishes.push_back(fight.houses + group);
         wishes.push_back(fight.heart() + fight.sideOf(group) + group);

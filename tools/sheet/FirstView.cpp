@@ -17,7 +17,8 @@ namespace {
 
 std::vector<const CBaseObject*> fighters(bool attackersOnly) {
     std::vector<const CBaseObject*> all;
-    for (const auto& [id, unit] : GameBattlePlayer::Instance()->units()) all.push_back(unit);
+    for (const auto& [id, unit] : GameBattlePlayer::Instance()->units())
+        if (!unit->is(UnitType::Soldier)) all.push_back(unit);
     for (const auto& side : SceneBattleProcessor::Instance()->policy.sides) {
         all.insert(all.end(), side.heroes.begin(), side.heroes.end());
         all.insert(all.end(), side.buildings.begin(), side.buildings.end());
@@ -37,9 +38,7 @@ std::vector<std::string> hiddenFighters() {
     const Rect window{{}, Director::winSize()};
     const std::vector<Rect> boards = FightCamera::boards();
     std::vector<std::string> faults;
-    const GameStateInfo& state = gameState(GameLogic::Instance()->GetState());
-    const bool watches = state.playerDefends || state.battle == BattleKind::Replay;
-    for (const CBaseObject* unit : fighters(watches)) {
+    for (const CBaseObject* unit : fighters(gameState(GameLogic::Instance()->GetState()).playerDefends)) {
         INode* node = BattleNodes::of(*unit);
         const Point foot = map->MapPointToScenePoint(node->drawnAt()),
                     head =

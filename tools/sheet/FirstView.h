@@ -4,5 +4,5 @@
 #include <string>
 #include <vector>
 
-// Who stands outside of the window, or under something that lies over the map; also the lamp.
+// Which heroes stand outside of the window, or under something that lies over the map; also the lamp.
 std::vector<std::string> hiddenFighters();

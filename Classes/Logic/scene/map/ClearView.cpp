@@ -61,7 +61,7 @@ ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things, 
 }
 
 MapView ClearView::find(const std::vector<Rect>& things) const {
-    constexpr float step = 0.96f, enough = 0.015f;  // of the window's height
+    constexpr float step = 0.96f, enough = 0.03f;  // of the window's height
     const Rect all = around(things);
     for (float zoom = nearest;; zoom = std::max(zoom * step, furthest)) {
         const Found found = findAt(zoom, things, {all.midX(), all.midY()});
