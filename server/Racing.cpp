@@ -318,7 +318,9 @@ void work(Account& me) {
     races.nextDay = midnight();
     races.freeRefreshes = FreeRefreshes;
     const double paidUntil = std::exchange(races.seasonEnds, all.seasonEnds);
-    if (days) payPlaces(me, days, paidUntil && paidUntil != all.seasonEnds);
+    const bool runs =
+        me.begins.level > 1 || done(me, Deed::Race);  // nobody has a place before his first race
+    if (days && runs) payPlaces(me, days, paidUntil && paidUntil != all.seasonEnds);
 }
 
 }  // namespace

@@ -26,7 +26,12 @@ struct SevenDays {
     auto fields() { return std::tie(day, nextDay, tasks); }
 };
 
-int progress(Account& me, uint16_t kind) {
+// Both stores have to reach the step's level, since raids fill both.
+int storesAt(Account& me, int level) {
+    return (highest(me, Houses::CoinCellar) >= level) + (highest(me, Houses::DewCistern) >= level);
+}
+
+int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
     constexpr std::pair<uint16_t, Deed> deeds[] = {{GoalEggs, Deed::Egg},
                                                    {GoalBoardTasks, Deed::BoardTask},
                                                    {GoalRaces, Deed::Race},
@@ -42,7 +47,7 @@ int progress(Account& me, uint16_t kind) {
     switch (kind) {
         case GoalLamp:
         case GoalHigherLamp: return highest(me, Houses::GreatLamp);
-        case GoalStores: return std::min(highest(me, Houses::CoinCellar), highest(me, Houses::DewCistern));
+        case GoalStores: return storesAt(me, step.BuildLevel);
         case GoalHeroes:
         case GoalCalledHeroes: return fighters(me);
         case GoalRoadStars: return roadStars(me);
@@ -65,7 +70,7 @@ bool recount(Account& me, const SevenDayVecInfo& row) {
     task.id = uint8_t(row.KindID);
     if (task.isDone()) return false;
     // Who has come has come, though he may have given a lesson since.
-    const auto reached = uint32_t(progress(me, row.KindID));
+    const auto reached = uint32_t(progress(me, row.KindID, row.tasks[task.level]));
     const bool counts = row.KindID == GoalHeroes || row.KindID == GoalCalledHeroes;
     task.progress = counts ? std::max(task.progress, reached) : reached;
     task.finished = task.progress >= row.tasks[task.level].Num;

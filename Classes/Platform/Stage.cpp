@@ -398,6 +398,7 @@ void Stage::keyBackClicked() {
         // It needs all that it has opened, and waits beneath the question. Help is only closed.
         if (!guide.GetCurGuideSub()) return void(guide.Pause());
         if (ExitFrame::Instance()->IsShow()) return ExitFrame::Instance()->onBackKey();
+        if (guide.closeFront()) return;
     } else if (foldPanel() || any(hub.backKeys) || closeFront()) {
         return;
     }

@@ -221,6 +221,16 @@ TEST_F(GuidesTest, it_waits_beneath_the_question_of_the_back_key) {
     EXPECT_GT(guide->step(), step);
 }
 
+TEST_F(GuidesTest, the_back_key_closes_the_window_in_front_as_its_cross_does) {
+    constexpr const char* bag = "BagFrame";
+    Screens::show(bag);
+    read();
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
+    Stage::Instance()->keyBackClicked();
+    read();
+    EXPECT_FALSE(steps->IsRunning() || Screens::isShown(bag) || ExitFrame::Instance()->IsShow());
+}
+
 TEST_F(GuidesTest, closing_the_window_in_front_breaks_it_off) {
     constexpr const char* bag = "BagFrame";
     Screens::show(bag);

@@ -26,6 +26,19 @@ TEST_F(Valley, races_pay_each_day_and_once_more_when_a_season_ends) {
     EXPECT_EQ(seasons, 1);
 }
 
+TEST_F(Valley, races_pay_nobody_who_has_never_run) {
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    const auto isPaid = [&] {
+        engine::Time::step(24 * 3'600'000);
+        step(newcomer);
+        return last<MSG_RESP_NEW_RACING_REWARD_INFO>(newcomer).rank > 0;
+    };
+    EXPECT_FALSE(isPaid());
+    did(newcomer, Deed::Race);
+    EXPECT_TRUE(isPaid());
+}
+
 TEST_F(Valley, contests_go_on_while_nobody_plays) {
     wait(0);
     me.get<TeamTries>().of[TeamDungeons].left = 0;

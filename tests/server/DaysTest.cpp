@@ -78,6 +78,16 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     EXPECT_EQ(progress(Deed::BoardTask), 2u);
     EXPECT_EQ(progress(Deed::Lesson), 1u);
 
+    // Both stores to level 2: each counts once it is there.
+    const auto stores = [&](uint16_t grows) {
+        for (Building& house : newcomer.get<Town>().buildings)
+            if (house.baseId == grows) house.level = 2;
+        step(newcomer);
+        return last<MSG_RESP_UPDATETARGETTASK>(newcomer).task.progress;
+    };
+    EXPECT_EQ(stores(Houses::CoinCellar), 1u);
+    EXPECT_EQ(stores(Houses::DewCistern), 2u);
+
     // Whoever has answered the bell still counts when he has given a lesson and gone.
     auto& crew = newcomer.get<Heroes>().crew;
     constexpr uint32_t most = 2;  // Marta and he; whoever only teaches isn't counted

@@ -67,6 +67,7 @@ public:
     }
     // It has closed without being finished. It won't come back before the next login.
     void givesUp(GuidePlay* guide);
+    bool closeFront() { return m_current && m_current->closeFront(); }
 
 private:
     StepManager();

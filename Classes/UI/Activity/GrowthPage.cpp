@@ -164,6 +164,10 @@ void GrowthPage::showGroup(int wanted) {
 void GrowthPage::showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool isReady) {
     if (showGuideEntry(item, entry, m_screen, [this, &entry] { go(entry); })) showTries(item, entry);
     item->SetText("TipLabel", isReady ? GetTextInfo(uint32_t(entry.CommentID3)) : "");
+    D_Control *name = item->Find("LabelName"), *tip = item->Find("TipLabel");
+    const float line = float(tip->Height());
+    if (isReady && entry.Awards.empty()) name->setPositionY(name->getPositionY() + line / 2);
+    tip->setPositionY(name->getPositionY() - line);
     D_Control* picture = item->Find("IconCanvs");
     onTap(
         picture, m_screen,

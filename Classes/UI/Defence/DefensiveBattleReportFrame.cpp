@@ -34,7 +34,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextAgain = 34552 };
+enum : uint32_t { TextAgain = 34552, TextMissed = 37202 };
 
 }  // namespace
 
@@ -100,18 +100,25 @@ void DefensiveBattleReportFrame::_initData() {
 
 void DefensiveBattleReportFrame::initReward() {
     constexpr int slots = 4;
+    const bool lost = m_mode == Lost;
     auto* cells = get<D_Canvas>("Pane.CanvasBox1.CanvasReward");
     int slot = 0;
+    const auto add = [&](int kind, int id, int amount, bool isMissed) {
+        if (slot == slots) return;
+        auto* cell = cells->Find<D_Canvas>(formatText("TypeResInfo%d", slot++));
+        showNightReward(cell, kind, id, amount, this);
+        cell->SetGray(isMissed);
+    };
     for (auto [kind, amount] : m_rewards)
-        if (kind != NightExperience && amount > 0 && slot < slots)
-            showNightReward(cells->Find<D_Canvas>(formatText("TypeResInfo%d", slot++)), kind, 0, amount,
-                            this);
-    // The servers put the level's things into the bag without a word.
-    if (m_mode != Lost)
-        for (const Goods& thing : Defence::rewards(Defence::levelOf(playerDefence->battle)))
-            if (thing.type == NightThings && slot < slots)
-                showNightReward(cells->Find<D_Canvas>(formatText("TypeResInfo%d", slot++)), NightThings,
-                                thing.id, thing.amount, this);
+        if (kind != NightExperience && amount > 0) add(kind, 0, amount, false);
+    // The servers put the level's things into the bag without a word. Whoever has lost sees what it still has.
+    bool misses = false;
+    for (const Goods& more : Defence::rewards(Defence::levelOf(playerDefence->battle))) {
+        const bool isMissed = lost && more.type != NightExperience && !m_rewards[more.type];
+        if (isMissed || (!lost && more.type == NightThings)) add(more.type, more.id, more.amount, isMissed);
+        misses |= isMissed;
+    }
+    setText("Pane.LabelMissed", misses ? GetTextInfo(TextMissed) : "");
     for (int empty = slot; empty < slots; ++empty) cells->Show(formatText("TypeResInfo%d", empty), false);
     centerRewards(cells);
     show("Pane.CanvasBox1", slot);

@@ -258,14 +258,17 @@ bool IGuideFrame::touchBegan(Touch* touch) {
 }
 
 // Whoever closes the window in front has seen enough of it, and of what is said about it.
-static bool breaksOff(IGuideFrame& guide, Point touch) {
+static D_Control* crossInFront() {
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     D_Control* cross = front ? front->layout()->GetControl("CloseImg") : nullptr;
-    if (!cross || !cross->IsVisibleEx() || !Place(*cross).grown(0).contains(touch)) return false;
+    return cross && cross->IsVisibleEx() ? cross : nullptr;
+}
+
+bool IGuideFrame::closeFront() {
     StepManager& steps = *StepManager::Instance();
-    if (GuideManners::leadsOn(guide.guide()) || !steps.Pause()) return false;
-    steps.givesUp(&guide);
-    front->onBackKey();
+    if (!crossInFront() || GuideManners::leadsOn(guide()) || !steps.Pause()) return false;
+    steps.givesUp(this);
+    FrameManager::Instance()->GetFrontFrame()->onBackKey();
     return true;
 }
 
@@ -278,7 +281,8 @@ void IGuideFrame::onTouchClick(Touch* touch) {
         return place.grown(place.isSpot ? SpotMargin : TouchMargin).contains(at);
     };
     const bool hits = wantsTarget && isThere();
-    if (!hits && breaksOff(*this, at)) return;
+    const D_Control* cross = hits ? nullptr : crossInFront();
+    if (cross && Place(*cross).grown(0).contains(at) && closeFront()) return;
     if ((hits || !wantsTarget) && m_touchLock <= 0) _doStep();
 }
 

@@ -96,6 +96,7 @@ public:
     void CheckStep() override;
     bool IsFinish() override { return !IsShow(); }
     void Pause() override;
+    bool closeFront() override;
 
     void Show() override;
     // Ends it for good.

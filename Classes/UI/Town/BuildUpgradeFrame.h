@@ -53,7 +53,7 @@ private:
     static std::string heldOf(const Building& building, const T_BuildLvlInfo& now);
     void showValues(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showSoldiers(const Building& building, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
-    void showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
+    void showAllowed(int level, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next);
     void showHeroes(const Building& building);
     void showPedlar(const Building& building);
     void showGuardPrice(const Building& kind);

@@ -37,6 +37,8 @@ namespace {
 constexpr int OrderedSound = 159;
 enum : uint32_t {
     TextNextLevel = 64,
+    TextAllowed = 37200,
+    TextNewThen = 37203,
     TextAtOnce = 994328,
     TextReach = 1008,
     TextRoom = 1106,
@@ -71,8 +73,8 @@ std::string BuildUpgradeFrame::heldOf(const Building& building, const T_BuildLvl
 
 void BuildUpgradeFrame::showBuilding() {
     for (D_ListBox* list : {m_values, m_soldiers, m_allowed}) list->RemoveAll();
-    for (const char* part :
-         {"ListBoxSoldier", "ListBoxBuilding", "CanvasHeroBind", "HeroTotemCanvs", "CanvasGoblin"})
+    for (const char* part : {"ListBoxSoldier", "ListBoxBuilding", "LabelAllowed", "CanvasHeroBind",
+                             "HeroTotemCanvs", "CanvasGoblin"})
         show(std::string("ButtomCanvas.") + part, false);
     const Building* shown = building();
     if (!shown || !shown->GetBuildInfo()) return;
@@ -163,7 +165,7 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
         addValueRow(m_values, TextPostTimes, std::to_string(now.Trigger_count),
                     next ? difference(next->Trigger_count, now.Trigger_count) : "");
     }
-    if (building.isA(HouseKind::GreatLamp)) showAllowed(now, next);
+    if (building.isA(HouseKind::GreatLamp)) showAllowed(building.GetLvl() + 1, now, next);
     if (!next) return;
     const int sooner = std::min(Player_Pet::Instance()->percent(PetsBuildTime), 100);
     const float time = float(next->Upgrade_Time) * float(100 - sooner) / 100;
@@ -193,7 +195,7 @@ void BuildUpgradeFrame::showSoldiers(const Building& building, const T_BuildLvlI
 }
 
 // What the city centre lets the player build: all of it, or what the next level adds.
-void BuildUpgradeFrame::showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlInfo* next) {
+void BuildUpgradeFrame::showAllowed(int level, const T_BuildLvlInfo& now, const T_BuildLvlInfo* next) {
     m_allowed->setVisible(true);
     for (auto [kind, count] : next ? next->BuildingNum : now.BuildingNum) {
         auto before = now.BuildingNum.find(kind);
@@ -203,6 +205,9 @@ void BuildUpgradeFrame::showAllowed(const T_BuildLvlInfo& now, const T_BuildLvlI
         item->Find<D_Label>("CanvasItem.LabelNum")->SetText(timesText(more));
         showBuildingPicture(item->Find("CanvasItem.CanvasImage"), kind, 1, 0.3f);
     }
+    show("ButtomCanvas.LabelAllowed", m_allowed->Count());
+    setText("ButtomCanvas.LabelAllowed",
+            next ? formatText(GetTextInfo(TextNewThen), level) : GetTextInfo(TextAllowed));
 }
 
 // Who lives in a tower, and whom a post looks like.
