@@ -191,7 +191,8 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     if (s_zoom > 0 && std::abs(before.zoom / s_zoom - 1) > same) clear.nearest = clear.furthest = before.zoom;
 
     // The whole place with everybody, or with those who are nearest, or its lamp and their side of it. Once all have
-    // come to the fight, it is seen from near, with every hero who defends the place.
+    // come to the fight, it is seen from near, with every hero who defends the place; but at home nobody wants to lose
+    // sight of his town.
     const Point lamp = middleOf(fight.heart());
     std::vector<std::vector<Seen>> wishes{fight.houses + fight.attackers};
     if (moment == PlaceSeen) {
@@ -199,7 +200,7 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     } else if (!fight.attackers.empty()) {
         const float near = 0.2f * clear.window.width / clear.nearest;
         const std::vector<Seen> group = fight.groupAt(moment == Fights ? before.middle : lamp, near);
-        if (moment == Fights && fight.thoseInIt(near).size() == fight.attackers.size())
+        if (moment == Fights && !fight.fromAllSides && fight.thoseInIt(near).size() == fight.attackers.size())
             wishes = {fight.heart() + fight.sideOf(group) + fight.attackers + fight.defendingHeroes()};
         else
             wishes.push_back(fight.houses + group);
