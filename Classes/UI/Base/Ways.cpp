@@ -295,7 +295,7 @@ constexpr Way ways[] = {
      Texts::NightOnHedge,
      "DefensiveBattleFrame",
      {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {Door::Growth, 990901, "ShopFrame"},
+    {Door::Growth, 990901, "ShopFrame", {.kind = SlingerTower}},
     {Door::Growth, 31736, "HeroFrame::ShowHeroPosy, his", {.building = CallingBell}},
     {Door::Growth, Texts::ThingsToDo, "RewardTaskFrame"},
     {Door::Growth, 31744, "Player::GoToPuzzle", {.closes = true}},
