@@ -19,6 +19,7 @@ enum class Deed : uint16_t {
     HeroBattle,
     LeagueBattle,
     BossFight,
+    TeamDungeon,
     // These are numbered as the board's tasks.
     Stage = 101,
     Raid = 103,

@@ -1,5 +1,6 @@
 // The first week: the servers count, and pay for each level. Who has lived here for years has most of it
 // behind him.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Data/StaticDB.h"
@@ -39,6 +40,7 @@ int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
                                                    {GoalNights, Deed::Night},
                                                    {GoalLessons, Deed::Lesson},
                                                    {GoalTalents, Deed::Talent},
+                                                   {GoalTeamDungeons, Deed::TeamDungeon},
                                                    {GoalHeroBattles, Deed::HeroBattle},
                                                    {GoalLeagueBattles, Deed::LeagueBattle},
                                                    {GoalBossVisits, Deed::BossFight}};
@@ -94,16 +96,13 @@ void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
         const char* comment;
         ItemInfo item;
     };
-    constexpr uint16_t talentTea = 51, hourGlass = 18, herosTrunk = 302;
-    const Letter letters[] = {
-        {2, "You left before the tea was ready. — Granny Thistle", {talentTea, 1}},
-        {3, "Found in my hat. It runs, and I don't. — The Mayor", {hourGlass, 1}},
-        {4,
-         "Somebody in here wants to see your town, and has been knocking all night. — Tam Parcel",
-         {herosTrunk, 1}}};
+    constexpr uint16_t talentTea = 51, hourGlass = 18;
+    const Letter letters[] = {{2, "You left before the tea was ready. — Granny Thistle", {talentTea, 1}},
+                              {3, "Found in my hat. It runs, and I don't. — The Mayor", {hourGlass, 1}}};
     constexpr uint32_t longEnough = 5;  // for the valley to have heard of him
     const bool needsIt = isToday && day == longEnough - 1 && hasNothingAhead(newcomer);
     if (day == longEnough || needsIt) spreadFame(newcomer);
+    if (day == 4) put(newcomer, HerosTrunk);  // who sits in it knocks by himself
     for (const Letter& letter : letters)
         if (letter.day == day)
             sendParcels(newcomer, letter.comment, {{RewardItem, letter.item.id, letter.item.count}});

@@ -4,6 +4,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
+#include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/HeroTeams.h"
@@ -244,6 +245,7 @@ void fight(Account& me) {  // 2636
 bool finishTeamDungeon(Account& me) {
     if (!std::exchange(me.get<TeamFight>().room, 0)) return false;
     finishTogether(me, TeamDungeons, me.get<Raid>().percent >= 100);
+    did(me, Deed::TeamDungeon);
     return true;
 }
 

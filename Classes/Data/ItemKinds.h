@@ -15,6 +15,7 @@ enum E_Item : uint16_t {
     HeroPlaceItem = 55,
     SweepTicket = 52,
     StaminaItem = 86,
+    HerosTrunk = 302,
     CallingCard = 2234,
 };
 

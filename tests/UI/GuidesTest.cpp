@@ -221,6 +221,21 @@ TEST_F(GuidesTest, it_waits_beneath_the_question_of_the_back_key) {
     EXPECT_GT(guide->step(), step);
 }
 
+TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
+    constexpr Guide trunk{58};
+    player->SetBattlePower(1'000);
+    steps->SetGuide(everything & ~guideBit(trunk), 0);
+    const size_t before = player->GetHeroList().size();
+    ASSERT_TRUE(steps->CheckGuideByFormShow(trunk));
+    read();
+    const D_Control* bag = guide::controlOf("GameFrame", "AttackCanvas.BagHouseBtnCanvas");
+    const Size size = bag->getContentSize();
+    const Point middle = bag->toWorld({size.width / 2, size.height / 2});
+    touch(middle.x, middle.y);
+    EXPECT_TRUE(until([&] { return player->GetHeroList().size() > before; }));
+    EXPECT_TRUE(steps->IsGuideFinish(trunk));
+}
+
 TEST_F(GuidesTest, the_back_key_closes_the_window_in_front_as_its_cross_does) {
     constexpr const char* bag = "BagFrame";
     Screens::show(bag);

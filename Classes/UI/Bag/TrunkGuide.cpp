@@ -1,0 +1,41 @@
+// To the first hero who has come in a trunk: whoever has never opened one doesn't know that somebody sits in it.
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+
+using namespace guide;
+
+namespace {
+
+constexpr Guide TrunkGuide{58};
+enum : uint32_t { TextKnocks = 990892 };
+
+GuideBegin begins() {
+    if (isExperienced()) return GuideBegin::Learned;
+    return nowIf(isQuietCity() && CItemMgr::Instance()->GetItemNumByID(HerosTrunk) &&
+                 !playerItemUse->CheckUseItemValid(HerosTrunk));
+}
+
+}  // namespace
+
+void InstallTrunkGuide() {
+    add({.guide = TrunkGuide,
+         .steps = {{.act = chooseNothing(),
+                    .text = TextKnocks,
+                    .target = control("GameFrame", "AttackCanvas.BagHouseBtnCanvas"),
+                    .hand = true},
+                   {.act =
+                        [] {
+                            constexpr int64_t target = -1, atOnce = 1;
+                            playerItemUse->AlertUseItem({target, HerosTrunk, atOnce}, nullptr);
+                            return GuideTurn::end();
+                        }}},
+         .begins = begins});
+    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state == StateMainCity) StepManager::Instance()->PushGuideDelayCheck(TrunkGuide);
+    });
+}
