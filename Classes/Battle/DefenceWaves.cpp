@@ -98,7 +98,7 @@ void SceneBattleInterface::spawn(const DefenceWave& wave) {
     ReSetTeamId(-1);
     for (const DefenceWave::Heroes& kind : wave.heroes)
         for (int i = 0; i < kind.count; ++i) SpawnHero(heroOf(kind, kind.firstId + i), centre);
-    if (m_battle.mode() == StateGuildDefend) FightCamera::begin(CameraSeconds);
+    if (m_battle.mode() == StateGuildDefend) FightCamera::greet(CameraSeconds);
 }
 
 void SceneBattleInterface::spawnLegion(const DefenceWave& wave) {

@@ -171,6 +171,11 @@ void FightCamera::begin(float seconds) {
     look(fight, state.playerDefends ? AttackSeen : PlaceSeen, seconds);
 }
 
+void FightCamera::greet(float seconds) {
+    const auto isHurt = [](const Seen& one) { return one.unit->hp < one.unit->maxHp; };
+    if (std::ranges::none_of(fightOf(*SceneBattleProcessor::Instance()).attackers, isHurt)) begin(seconds);
+}
+
 void FightCamera::beginSoon() {
     engine::runOnMainThread([] { begin(); });
 }
@@ -200,7 +205,10 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     } else if (!fight.attackers.empty()) {
         const float near = 0.2f * clear.window.width / clear.nearest;
         const std::vector<Seen> group = fight.groupAt(moment == Fights ? before.middle : lamp, near);
-        if (moment == Fights && !fight.fromAllSides && fight.thoseInIt(near).size() == fight.attackers.size())
+        const std::vector<Seen> inIt = moment == Fights ? fight.thoseInIt(near) : std::vector<Seen>();
+        if (fight.fromAllSides && !inIt.empty())
+            wishes = {fight.houses + inIt};  // who is still on his way is seen when he is there
+        else if (!inIt.empty() && inIt.size() == fight.attackers.size())
             wishes = {fight.heart() + fight.sideOf(group) + fight.attackers + fight.defendingHeroes()};
         else
             wishes.push_back(fight.houses + group);

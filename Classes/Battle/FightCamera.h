@@ -20,6 +20,7 @@ class FightCamera {
 public:
     // The first view of a fight on a base; also when those come who attack it.
     static void begin(float seconds = 0);
+    static void greet(float seconds);  // who comes now, unless others fight already
     static void beginSoon();  // once its screen is there, and everybody who waits
     static void showTown();
     // What lies over the map, in the window. Screens say it.

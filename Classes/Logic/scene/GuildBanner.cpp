@@ -74,7 +74,9 @@ void GuildBanner::build(INode& house) {
     label->SetFontSize(line);
     label->SetColor({255, 255, 255});
     label->setScale(m_scale);
-    label->setPosition((width - NameWidth) / 2, -line * (1 - m_scale) / 2);  // it shrinks towards its middle
+    constexpr float below = 14;  // the banner's tip
+    label->setPosition((width - NameWidth) / 2,
+                       -line * (1 - m_scale) / 2 - below);  // it shrinks towards its middle
     label->setZ(NameOrder);
     inner->Append(label, "LabelName");
 }
