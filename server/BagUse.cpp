@@ -68,13 +68,21 @@ constexpr Again again[] = {{25, restOnMoor, 20},
                            {2216, openChestAgain, 1},
                            {2028, giveFairButtons, 10}};
 
-// What comes out. Of some parcels it's only one of the things that could lie in them.
-std::vector<T_GiftInfo> unpack(const T_Gift& parcel, int count) {
+// What comes out. Of some parcels it's only one of the things that could lie in them, and no hero whom he knows while
+// there are others.
+std::vector<T_GiftInfo> unpack(Account& me, const T_Gift& parcel, int count) {
     constexpr uint8_t oneOfThem = 1;
-    std::vector<T_GiftInfo> things;
+    std::vector<T_GiftInfo> things, fresh = parcel.contents;
+    std::erase_if(fresh, [&](const T_GiftInfo& thing) {
+        return thing.GiftType == GiftHero &&
+               std::ranges::any_of(me.get<Heroes>().crew, [&](const Hero& hero) {
+                   return familyOf(hero.kind) == familyOf(thing.id);
+               });
+    });
+    const std::vector<T_GiftInfo>& choice = fresh.empty() ? parcel.contents : fresh;
     for (int i = 0; i < count; ++i)
         if (parcel.Tiptype == oneOfThem)
-            things.push_back(parcel.contents[engine::randomInt() % parcel.contents.size()]);
+            things.push_back(choice[engine::randomInt() % choice.size()]);
         else
             things.insert(things.end(), parcel.contents.begin(), parcel.contents.end());
     return things;
@@ -120,7 +128,7 @@ void use(Account& me, const MSG_REQUEST_USEITEM& m) {
     const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
     if (const T_Gift* parcel = row ? giftIn(*row) : nullptr;
         parcel && !parcel->contents.empty() && take(me, item.id, item.count))
-        return open(me, item.id, unpack(*parcel, item.count));
+        return open(me, item.id, unpack(me, *parcel, item.count));
     if (row && row->ItemType == CallsHero && take(me, item.id, item.count))
         return open(me, item.id, std::vector(item.count, T_GiftInfo{GiftHero, uint16_t(row->Data), 1}));
     if ((item.id == DoneStamp || item.id == NewTaskSlip) && countOf(me, item.id)) {

@@ -1,4 +1,6 @@
 // Things: bought, sold, used, sent, and how many of them there is room for.
+#include <set>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/GiftRecords.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -103,6 +105,22 @@ TEST_F(Valley, whatever_can_be_used_is_used) {
     wait(8 * 3600 + 60);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(use(NewTaskSlip), i == 0);
     EXPECT_TRUE(use(DoneStamp, aRaid));
+}
+
+TEST_F(Valley, whoever_sits_in_a_trunk_is_new_in_town) {
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    const auto& crew = newcomer.get<Heroes>().crew;
+    const size_t before = crew.size();
+    constexpr size_t others = 6;  // than Marta, who may sit in it as well
+    for (size_t i = 0; i < others; ++i) {
+        put(newcomer, HerosTrunk);
+        askAs(newcomer, MSG_REQUEST_USEITEM{.count = 1, .items = {{HerosTrunk, 1}}});
+    }
+    std::set<int> families;
+    for (const Hero& hero : crew) families.insert(familyOf(hero.kind));
+    EXPECT_EQ(crew.size(), before + others);
+    EXPECT_EQ(families.size(), crew.size());
 }
 
 TEST_F(Valley, parcels_wait_for_a_week) {
