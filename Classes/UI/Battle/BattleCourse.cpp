@@ -74,8 +74,8 @@ void BattleSpeed::click(D_Control*) {
 // --- The phases
 
 static std::vector<BattleCourse*>& courses() {
-    static std::vector<BattleCourse*> all;
-    return all;
+    static auto* all = new std::vector<BattleCourse*>;  // outlives every screen
+    return *all;
 }
 
 BattleCourse::~BattleCourse() { std::erase(courses(), this); }

@@ -89,6 +89,8 @@ void BattleFinale::show(Effects& effects, D_Canvas* head, const Ending& ending, 
 
 void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<D_Control*> exits) {
     BattleCourse::giveWay(head);
+    const Node* room = head->getParent();
+    if (!room) return;  // the layout has no head
     const float edge = uiScaled(22), between = uiScaled(12), underHead = uiScaled(8),
                 overExits = uiScaled(22);
     std::vector<D_Control*> rows;
@@ -101,7 +103,7 @@ void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<
 
     const float crown = head->isVisible() ? head->getContentSize().height + underHead : 0;
     const float whole = crown + height + overExits + exit;
-    float y = (head->getParent()->getContentSize().height - whole) / 2;
+    float y = (room->getContentSize().height - whole) / 2;
     for (D_Control* way : exits) way->setPositionY(y + (exit - way->getContentSize().height) / 2);
     pane->setVisible(!rows.empty());
     pane->setContentSize({pane->getContentSize().width, height});

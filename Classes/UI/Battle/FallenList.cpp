@@ -73,9 +73,8 @@ void fill(D_Canvas* item, const Unit& unit, bool foe = false) {
 // Two stand side by side; one who is alone stands in the middle.
 D_Canvas* nextPlace(D_ListBox* list) {
     D_Canvas* row = list->Count() ? list->Data(list->Count() - 1) : nullptr;
-    if (row && !row->GetControl("Fallen_2")->isVisible()) {
-        row->GetControl("Fallen_1")
-            ->setPositionX(list->GetTemplate()->GetControl("Fallen_1")->getPositionX());
+    if (row && !row->Find("Fallen_2")->isVisible()) {
+        row->Find("Fallen_1")->setPositionX(list->GetTemplate()->Find("Fallen_1")->getPositionX());
         row->Show("Fallen_2");
         return row->Find<D_Canvas>("Fallen_2");
     }
@@ -121,7 +120,8 @@ void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control*
 // With the air below it.
 static float titleOf(const D_Canvas& panel) {
     constexpr float air = 8;
-    return panel.getContentSize().height - panel.GetControl("LabelTitle")->getPositionY() + uiScaled(air);
+    const D_Control* title = panel.GetControl("LabelTitle");
+    return title ? panel.getContentSize().height - title->getPositionY() + uiScaled(air) : 0;
 }
 
 float heightOfFallen(std::initializer_list<D_Canvas*> lists) {
