@@ -71,6 +71,24 @@ void expect(TeamRoom& room, int64_t userId, double inSeconds) {
         room.guests.push_back({userId, now() + seconds(inSeconds)});
 }
 
+// His prize stays.
+void unseat(World& world, TeamRoom& room, int64_t userId) {
+    if (!room.find(userId)) return;
+    MSG_RESP_ROOM_USER left{{}, 0, {}, userId};
+    left.head.id = rulesOf(room).leaves;
+    tellRoom(world, room, left);
+    std::erase_if(room.seats, [=](const TeamRoom::Seat& seat) { return seat.userId == userId; });
+    if (room.master != userId || room.seats.empty()) return;
+    // A player, if there is one: neighbours wait for somebody who says "now".
+    const auto next = std::ranges::find_if(
+        room.seats, [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
+    room.master = (next == room.seats.end() ? room.seats.front() : *next).userId;
+    if (room.fights) return;
+    // Who leads is only told to whoever comes in: they all come in anew.
+    for (const TeamRoom::Seat& seat : std::vector(room.seats))
+        if (isPlaying(world, seat.userId)) rulesOf(room).arrived(world, room, seat.userId);
+}
+
 // Whoever has left without a word, and isn't awaited by those who fight already.
 void missGone(World& world, TeamRoom& room) {
     for (const TeamRoom::Seat& seat : std::vector(room.seats))
@@ -208,13 +226,8 @@ void shareVictory(World& world, TeamRoom& room, const Account& winner) {
 
 // He is at home again while the others may still fight.
 void tearFrom(World& world, TeamRoom& room, Account& me) {
-    const std::vector<TeamRoom::Prize> prizes = room.prizes;
-    const bool fights = room.fights;
-    const int32_t id = room.id;
-    removeFrom(world, room, me.userId);
-    if (!fights) return;
-    room.prizes = prizes;
-    if (!me.get<TeamShare>().won.open) me.get<TeamShare>().tornFrom = id;
+    unseat(world, room, me.userId);
+    if (room.fights && !me.get<TeamShare>().won.open) me.get<TeamShare>().tornFrom = room.id;
 }
 
 void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
@@ -293,21 +306,8 @@ void joinRoom(World& world, TeamRoom& room, int64_t userId) {
 }
 
 void removeFrom(World& world, TeamRoom& room, int64_t userId) {
-    if (!room.find(userId)) return;
-    MSG_RESP_ROOM_USER left{{}, 0, {}, userId};
-    left.head.id = rulesOf(room).leaves;
-    tellRoom(world, room, left);
-    std::erase_if(room.seats, [=](const TeamRoom::Seat& seat) { return seat.userId == userId; });
+    unseat(world, room, userId);
     std::erase_if(room.prizes, [=](const TeamRoom::Prize& prize) { return prize.userId == userId; });
-    if (room.master != userId || room.seats.empty()) return;
-    // A player, if there is one: neighbours wait for somebody who says "now".
-    const auto next = std::ranges::find_if(
-        room.seats, [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
-    room.master = (next == room.seats.end() ? room.seats.front() : *next).userId;
-    if (room.fights) return;
-    // Who leads is only told to whoever comes in: they all come in anew.
-    for (const TeamRoom::Seat& seat : std::vector(room.seats))
-        if (isPlaying(world, seat.userId)) rulesOf(room).arrived(world, room, seat.userId);
 }
 
 void leaveRoom(Account& me, TeamGame game) {
@@ -406,19 +406,19 @@ void finishTogether(Account& me, TeamGame game, bool won) {
     m.head.id = rules.result;
     m.won = won;
     m.stage = room->stage;
-    m.isFirst = won && rules.firstRewardWaits(me.get<TeamTries>().of[game].firstRewards, room->stage);
+    const TeamWinnings winnings =
+        won ? winningsOf(me, *room) : TeamWinnings{.game = uint8_t(game), .stage = room->stage};
+    m.isFirst = winnings.first;
     sendUnclaimed(me);
     me.get<TeamShare>() = {};
     if (won) shareVictory(me.world, *room, me);
-    TeamWinnings& winnings = me.get<TeamWinnings>();
-    winnings = {.game = game, .first = m.isFirst, .open = won, .stage = room->stage};
+    me.get<TeamWinnings>() = winnings;
     for (const TeamRoom::Prize& prize : room->prizes) {
         Account* member = won ? me.world.find(prize.userId) : nullptr;
         if (!member) continue;
         RoomPlayerReward& reward = m.rewards[m.count++];
         reward = {prize.userId, {}, prize.item, prize.count, 0};
         setText(reward.name, member->get<Profile>().name);
-        if (prize.userId == me.userId) winnings.item = prize.item, winnings.count = prize.count;
     }
     me.send(m);
     std::erase_if(room->seats, [&](const TeamRoom::Seat& seat) { return seat.userId == me.userId; });

@@ -15,7 +15,7 @@ using engine::Point, engine::Rect, engine::Size;
 
 namespace {
 
-constexpr float Glide = 0.9f;
+constexpr float Glide = 0.9f, MuchNearer = 1.15f;  // worth to move the map
 
 NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
 
@@ -24,7 +24,14 @@ struct Seen {
     const CBaseObject* unit;
     Point at;
     Rect place;
+
+    bool isHurt() const { return unit->hp < unit->maxHp; }
 };
+
+MapView viewOf(const NormalMap& ground) {
+    const Rect now = ground.GetViewRect();
+    return {{now.midX(), now.midY()}, ground.GetZoomScale()};
+}
 
 Rect placeOf(const NormalMap& ground, INode& node) {
     constexpr float bar = 40;
@@ -58,7 +65,8 @@ std::vector<Seen> operator+(std::vector<Seen> all, const std::vector<Seen>& more
     return all;
 }
 
-ClearView viewOf(const NormalMap& ground, float nearest) {
+// From nowhere nearer than this, and from where the player has gone if he has left the zoom that the camera chose.
+ClearView clearOf(const NormalMap& ground, float nearest, float chosen) {
     constexpr float furthest = 0.5f;
     ClearView clear{.window = ground.GetViewRect().size * ground.GetZoomScale(),
                     .boards = FightCamera::boards(),
@@ -73,6 +81,9 @@ ClearView viewOf(const NormalMap& ground, float nearest) {
     clear.onLand = [&ground, window = clear.window, tray](const MapView& view) {
         return ground.onLand(view.middle, window * (1 / view.zoom), tray / view.zoom);
     };
+    constexpr float same = 0.01f;
+    const float zoom = ground.GetZoomScale();
+    if (chosen > 0 && std::abs(zoom / chosen - 1) > same) clear.nearest = clear.furthest = zoom;
     return clear;
 }
 
@@ -112,7 +123,7 @@ struct FightCamera::Fight {
     std::vector<Seen> thoseInIt(float near) const {
         std::vector<Seen> group;
         std::ranges::copy_if(attackers, std::back_inserter(group), [&](const Seen& one) {
-            return one.unit->hp < one.unit->maxHp || std::ranges::any_of(houses, [&](const Seen& house) {
+            return one.isHurt() || std::ranges::any_of(houses, [&](const Seen& house) {
                        return (house.at - one.at).length() < near;
                    });
         });
@@ -172,8 +183,8 @@ void FightCamera::begin(float seconds) {
 }
 
 void FightCamera::greet(float seconds) {
-    const auto isHurt = [](const Seen& one) { return one.unit->hp < one.unit->maxHp; };
-    if (std::ranges::none_of(fightOf(*SceneBattleProcessor::Instance()).attackers, isHurt)) begin(seconds);
+    const Fight fight = fightOf(*SceneBattleProcessor::Instance());
+    if (std::ranges::none_of(fight.attackers, &Seen::isHurt)) begin(seconds);
 }
 
 void FightCamera::beginSoon() {
@@ -186,14 +197,11 @@ void FightCamera::showTown() {
 
 bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     NormalMap& ground = *map();
-    const Rect now = ground.GetViewRect();
-    const MapView before{{now.midX(), now.midY()}, ground.GetZoomScale()};
+    const MapView before = viewOf(ground);
     // Whoever is about to send somebody needs grass around the town, to land there.
     const bool sends =
         moment == PlaceSeen && fight.attackers.empty() && !gameState(gameState()).playerDefends;
-    ClearView clear = viewOf(ground, ground.zoomToWindows(sends ? 2.05f : 2.6f));
-    constexpr float same = 0.01f;
-    if (s_zoom > 0 && std::abs(before.zoom / s_zoom - 1) > same) clear.nearest = clear.furthest = before.zoom;
+    const ClearView clear = clearOf(ground, ground.zoomToWindows(sends ? 2.05f : 2.6f), s_zoom);
 
     // The whole place with everybody, or with those who are nearest, or its lamp and their side of it. Once all have
     // come to the fight, it is seen from near, with every hero who defends the place; but at home nobody wants to lose
@@ -223,8 +231,7 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
         view = clear.find(seen);
         if (clear.isClear(view, seen)) break;
     }
-    constexpr float muchNearer = 1.15f;
-    if (moment == Fights && view.zoom < before.zoom * muchNearer && clear.isClear(before, seen)) return false;
+    if (moment == Fights && view.zoom < before.zoom * MuchNearer && clear.isClear(before, seen)) return false;
     ground.lookAt(view.middle, view.zoom, seconds);
     s_zoom = view.zoom;
     s_glances = moment != Fights;
@@ -268,16 +275,12 @@ bool FightCamera::looksAgain(float seconds) {
 // are too far apart, those who stand at a lamp go before those who are still on their way.
 void FightCamera::followRace(const Fight& fight) {
     NormalMap& ground = *map();
-    const Rect now = ground.GetViewRect();
-    const MapView before{{now.midX(), now.midY()}, ground.GetZoomScale()};
+    const MapView before = viewOf(ground);
     if (m_race <= 0) m_race = s_zoom = before.zoom;
-    ClearView clear = viewOf(ground, m_race);
-    constexpr float same = 0.01f;
-    if (std::abs(before.zoom / s_zoom - 1) > same) clear.nearest = clear.furthest = before.zoom;
+    const ClearView clear = clearOf(ground, m_race, s_zoom);
 
     std::vector<Seen> lamps;
-    std::ranges::copy_if(fight.houses + fight.theirHouses, std::back_inserter(lamps),
-                         [](const Seen& lamp) { return lamp.unit->hp < lamp.unit->maxHp; });
+    std::ranges::copy_if(fight.houses + fight.theirHouses, std::back_inserter(lamps), &Seen::isHurt);
     const std::vector<Seen> all = fight.attackers + fight.defenders;
     for (const std::vector<Seen>& wish :
          {all + lamps, lamps.empty() ? all : lamps, fight.attackers, fight.defenders}) {
@@ -286,9 +289,8 @@ void FightCamera::followRace(const Fight& fight) {
         const MapView found = clear.find(places);
         if (!clear.isClear(found, places)) continue;
         // The map glides before somebody is at the edge.
-        constexpr float muchNearer = 1.15f;
         const float edge = std::min(0.1f * clear.window.height, clear.air(found, places));
-        if (found.zoom < before.zoom * muchNearer && clear.air(before, places) >= edge) return;
+        if (found.zoom < before.zoom * MuchNearer && clear.air(before, places) >= edge) return;
         ground.lookAt(found.middle, found.zoom, Glide);
         s_zoom = found.zoom;
         m_glides = true;

@@ -212,7 +212,7 @@ TEST_F(CoopTest, who_looks_at_the_mode_sees_that_somebody_asks_him) {
     mode->Show(false);
     const auto* sign = control<D_Control>(mode, "RoomCanvas");
     EXPECT_FALSE(sign->isVisible());
-    invitations->Server_MultiPve_RespInvation({.id = 7});
+    receive(CoopInvitation{.id = 7});
     EXPECT_TRUE(sign->isVisible());
     tap(mode, "RoomCanvas");
     ASSERT_TRUE(until([] { return Screens::isShown("InvitationNotifysFrame"); }));

@@ -35,6 +35,21 @@ namespace {
 struct TownScreensTest : GameTest {
     TownScreensTest() { enterMainCity(); }
     ~TownScreensTest() override { FrameManager::Instance()->CloseAllFrame(); }
+    // A finger on the first one that the yard trains, as long as this takes.
+    template <class Wait>
+    void restOnSoldier(int32_t yard, Wait wait) {
+        auto* screen = BarracksFrame::Instance();
+        screen->Show(yard);
+        frames(20);
+        const D_Control* card = control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")
+                                    ->Data(0)
+                                    ->Find("ItemCanvas");
+        const engine::Size size = card->getContentSize();
+        const engine::Point at = card->toWorld({size.width / 2, size.height / 2});
+        engine::hostTouch(0, 0, at.x, 768 - at.y);
+        wait();
+        engine::hostTouch(2, 0, at.x, 768 - at.y);
+    }
     void pay() {
         auto* question = PayAlertFrame::Instance();
         if (question->IsShow()) tap(question, "CanvasMain.SubMitCanvas");
@@ -325,16 +340,7 @@ TEST_F(TownScreensTest, who_is_sent_away_leaves_the_list_of_his_yard) {
 
 TEST_F(TownScreensTest, a_finger_that_rests_orders_one_soldier_after_the_other) {
     const int32_t yard = player->GetSoldierBuildings().front()->GetID();
-    auto* screen = BarracksFrame::Instance();
-    screen->Show(yard);
-    frames(20);
-    D_Control* card =
-        control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")->Data(0)->Find("ItemCanvas");
-    const engine::Size size = card->getContentSize();
-    const engine::Point at = card->toWorld({size.width / 2, size.height / 2});
-    engine::hostTouch(0, 0, at.x, 768 - at.y);
-    ASSERT_TRUE(until([this] { return server.count(1403) == 3; }));
-    engine::hostTouch(2, 0, at.x, 768 - at.y);
+    restOnSoldier(yard, [this] { EXPECT_TRUE(until([this] { return server.count(1403) == 3; })); });
     frame(60);
     EXPECT_EQ(server.count(1403), 3) << "letting go orders nobody";
 }
@@ -344,16 +350,7 @@ TEST_F(TownScreensTest, a_finger_that_rests_stops_at_the_last_free_place) {
     const int32_t yard = player->GetSoldierBuildings().front()->GetID();
     while (Training::capacity(yard) - playerTraining->trainedSpace(yard) < free)
         ASSERT_TRUE(player->AddTrainedSoldiers(yard, panhead, -1));
-    auto* screen = BarracksFrame::Instance();
-    screen->Show(yard);
-    frames(20);
-    D_Control* card =
-        control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")->Data(0)->Find("ItemCanvas");
-    const engine::Size size = card->getContentSize();
-    const engine::Point at = card->toWorld({size.width / 2, size.height / 2});
-    engine::hostTouch(0, 0, at.x, 768 - at.y);
-    frame(120);
-    engine::hostTouch(2, 0, at.x, 768 - at.y);
+    restOnSoldier(yard, [this] { frame(120); });
     EXPECT_EQ(server.count(1403), free);
     EXPECT_TRUE(playerTraining->CheckSpeedSoldier(yard)) << "nobody can be hurried";
 }

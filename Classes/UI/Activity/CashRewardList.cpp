@@ -317,8 +317,8 @@ void CashRewardList::leadOut(int kind) {
         case Praise:
             report();
             if (isSimplifiedChinese()) return platform->OpenGrowserSkip(buildText("makerSite") + "/praise");
-            return platform->BrowerToMarket(platform->GetScoreURL());
-        case RateInStore: report(); return platform->BrowerToMarket(platform->GetScoreURL());
+            return platform->BrowerToMarket(platform->GetAppPackageName());
+        case RateInStore: report(); return platform->BrowerToMarket(platform->GetAppPackageName());
         case Rate:
             report();
             cashRewards->GainCashReward(kind);

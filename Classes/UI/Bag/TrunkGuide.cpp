@@ -1,10 +1,7 @@
 // To the first hero who has come in a trunk: whoever has never opened one doesn't know that somebody sits in it.
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
-#include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 
 using namespace guide;
@@ -35,7 +32,5 @@ void InstallTrunkGuide() {
                             return GuideTurn::end();
                         }}},
          .begins = begins});
-    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
-        if (to.state == StateMainCity) StepManager::Instance()->PushGuideDelayCheck(TrunkGuide);
-    });
+    offerAtHome(TrunkGuide);
 }

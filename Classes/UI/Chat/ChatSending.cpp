@@ -96,6 +96,7 @@ void ChatFrame::sendToFew() {
     if (!text.empty())
         RequestChat(m_tab == ChatGuild ? uint8_t(Chat1121::OwnGuild) : uint8_t(chatRoom()), text);
     edit(m_tab)->SetText("");
+    m_composer.reset();
     hideMenus();
 }
 

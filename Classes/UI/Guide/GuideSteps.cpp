@@ -246,6 +246,12 @@ void add(PlainGuide plan) {
                  [frame = Ptr<TableGuide>::adopt(new TableGuide(plan))] { return frame.get(); });
 }
 
+void offerAtHome(Guide guide) {
+    GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo& to) {
+        if (to.state == StateMainCity) StepManager::Instance()->PushGuideDelayCheck(guide);
+    });
+}
+
 bool isExperienced() {
     constexpr uint32_t enoughPower = 10'000;
     return GetMainPlayer()->GetBattlePower() >= enoughPower;

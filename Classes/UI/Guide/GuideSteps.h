@@ -102,6 +102,7 @@ std::function<int(int)> followSignpost(const Entrance& way);
 //
 // It waits for a quiet moment from the day on which the feature's first answer offers it, and is told once:
 //     StepManager::Instance()->PushGuideDelayCheck(SoupGuide);
+// What nobody answers for, as a full cellar, is looked at whenever the player comes home: offerAtHome(SoupGuide).
 struct PlainGuide {
     Guide guide;
     std::vector<GuideStep> steps;
@@ -110,5 +111,6 @@ struct PlainGuide {
     bool onlyOnce = false;                     // who breaks it off has seen enough
 };
 void add(PlainGuide guide);
+void offerAtHome(Guide guide);
 
 }  // namespace guide

@@ -244,7 +244,10 @@ void RewardTaskFrame::showMilestones() {
                                      : reached            ? GetTextInfo(TextToCollect)
                                                : formatText("%d/%d", rewardTasks->collectedTasks(), needed));
     }
-    enable("CanvasMain_1.AllCanvas.FinishCanvas", board && board->done > board->collected);
+    const bool waits = board && board->done > board->collected;
+    enable("CanvasMain_1.AllCanvas.FinishCanvas", waits);
+    m_milestoneGlow.stop();
+    if (waits) m_milestoneGlow.play(GlowEffect, get("CanvasMain_1.AllCanvas.FinishCanvas"));
 }
 
 void RewardTaskFrame::_taskClick(D_Control* cell) {

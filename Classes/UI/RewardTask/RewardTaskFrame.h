@@ -54,7 +54,7 @@ private:
     D_Canvas* m_info = nullptr;
     std::vector<D_Canvas*> m_cells;
     Countdown m_left;
-    Effects m_glow;
+    Effects m_glow, m_milestoneGlow;
 };
 
 // What a task pays, in the order in which it is shown.

@@ -1,11 +1,10 @@
 #include "Classes/UI/Tasks/MainTaskFrame.h"
 
-#include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/Widgets/D_Label.h"
 
 void MainTaskFrame::_setText() {
@@ -30,8 +29,5 @@ void InstallMainTasks() {
                 .picture = "ui/res/main/letter.png",
                 .open = [] { Screens::show("MainTaskFrame"); },
                 .state = [] { return CityIcon{.shown = IsVelmoraVersion()}; }});
-    if (!IsVelmoraVersion()) return;
-    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
-        if (to.state == StateMainCity) StepManager::Instance()->PushGuideDelayCheck(Guide::MainTask);
-    });
+    if (IsVelmoraVersion()) guide::offerAtHome(Guide::MainTask);
 }

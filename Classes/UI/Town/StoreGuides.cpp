@@ -1,9 +1,6 @@
 // The first raids bring home more than the first stores hold. Then it is time for larger ones.
 #include "Classes/Data/BuildingTables.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
-#include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 
@@ -65,9 +62,8 @@ void addStoreGuide(const StoreGuide& row) {
 }  // namespace
 
 void InstallStoreGuides() {
-    for (const StoreGuide& row : stores) addStoreGuide(row);
-    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
-        if (to.state != StateMainCity) return;
-        for (const StoreGuide& row : stores) StepManager::Instance()->PushGuideDelayCheck(row.guide);
-    });
+    for (const StoreGuide& row : stores) {
+        addStoreGuide(row);
+        offerAtHome(row.guide);
+    }
 }
