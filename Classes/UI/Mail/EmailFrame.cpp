@@ -280,9 +280,6 @@ void EmailFrame::ReflashGoodsItems() {
 void EmailFrame::RemoveGoodsItem(int32_t mail) {
     if (layout()) m_parcels.remove(mail);
 }
-void EmailFrame::ReflashGoodsEmailCount() {
-    if (layout()) m_parcels.showCount();
-}
 void EmailFrame::ReflashVelmoraFriendInfo(int64_t friendId) {
     if (IsShow()) m_races.showFriend(friendId);
 }
