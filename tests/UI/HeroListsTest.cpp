@@ -98,4 +98,27 @@ TEST_F(GameTest, a_porch_lists_preferred_heroes_who_stand_elsewhere) {
     player->Init();
 }
 
+TEST_F(GameTest, a_porch_shows_no_runes_to_those_who_know_none) {
+    constexpr uint16_t Porch = 15, Marta = 211, KettleRune = 4011;
+    player->Init();
+    player->SetUserId(5);
+    auto* porch = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, Porch));
+    porch->SetID(1);
+    porch->SetLvl(1);
+    ASSERT_TRUE(player->_addBuilding(porch, false));
+    player->SetHeroListData({.kind = Marta, .id = 2});
+    Hero* marta = player->GetHeroById(2);
+    marta->site = 1;
+    marta->InlayPosyId(0, KettleRune);
+    auto* screen = HeroSiteFrame::Instance();
+    for (const bool knows : {false, true}) {
+        player->SetBattlePower(knows ? 10'000 : 9'999);
+        screen->Show(porch);
+        for (const char* part : {"PosyImg", "RunesBkg"})
+            EXPECT_EQ(screen->get(std::string("HeroCanvas.") + part)->isVisible(), knows) << part;
+        screen->Close();
+    }
+    player->Init();
+}
+
 }  // namespace

@@ -86,7 +86,8 @@ TEST_F(SettingsTest, only_what_leads_somewhere_is_offered) {
     window->Show();
     EXPECT_TRUE(shown("MainCanvas.MidCanvs.ForumCanvs"));
     EXPECT_TRUE(shown("MainCanvas.LiveSupportCanvs"));
-    EXPECT_FALSE(shown("MainCanvas.VekCanvs.BindCanvs"));
+    for (const char* hidden : {"LumoxaCanvs", "VekCanvs.BindCanvs"})
+        EXPECT_FALSE(shown(std::string("MainCanvas.") + hidden)) << hidden;
     EXPECT_TRUE(control<D_Control>(window, "MainCanvas.MidCanvs.LangCanvs")->IsTouchEnable());
 }
 

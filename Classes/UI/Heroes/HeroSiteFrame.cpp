@@ -135,7 +135,7 @@ void HeroSiteFrame::showVerses(const Hero& hero) {
     const T_EquipmentLvlInfo* inscription =
         GetMainPlayer()->GetBattlePower() > knowsInscriptions ? hero.inscription() : nullptr;
     panel->Show("PosyImg", inscription);
-    panel->Show("RunesBkg", hero.HasPosys() == RuneWritten);
+    panel->Show("RunesBkg", inscription && hero.HasPosys() == RuneWritten);
     if (inscription) panel->SetPicture("PosyImg", formatText("icon/Posy/%d.png", inscription->Icon));
 }
 

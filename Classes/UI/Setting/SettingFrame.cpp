@@ -283,7 +283,7 @@ void SettingFrame::placeOptionalButtons() {
     float x = FirstButton;
     for (Button button : {Button{"FBFansCanvs", !clientConfig().facebook.empty()},
                           {"InstagrameCanvs", IsInstagrameOpen()},
-                          {"LumoxaCanvs", g_Lang == Language::English},
+                          {"LumoxaCanvs", g_Lang == Language::Chinese},
                           {"VKCanvs", g_Lang == Language::Russian}}) {
         D_Control* control = nullptr;
         find(control, std::string("MainCanvas.") + button.name);
