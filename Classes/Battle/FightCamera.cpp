@@ -16,6 +16,7 @@ using engine::Point, engine::Rect, engine::Size;
 namespace {
 
 constexpr float Glide = 0.9f, MuchNearer = 1.15f;  // worth to move the map
+constexpr float FromNear = 2.6f;                   // windows side by side over the whole land
 
 NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
 
@@ -31,6 +32,11 @@ struct Seen {
 MapView viewOf(const NormalMap& ground) {
     const Rect now = ground.GetViewRect();
     return {{now.midX(), now.midY()}, ground.GetZoomScale()};
+}
+
+// A fifth of the window, seen from near.
+float nearbyOn(const NormalMap& ground) {
+    return 0.2f * ground.GetViewRect().size.width * ground.GetZoomScale() / ground.zoomToWindows(FromNear);
 }
 
 Rect placeOf(const NormalMap& ground, INode& node) {
@@ -54,6 +60,12 @@ std::vector<Rect> placesOf(const std::vector<Seen>& all) {
     std::vector<Rect> places;
     for (const Seen& one : all) places.push_back(one.place);
     return places;
+}
+float heightOf(const std::vector<Seen>& all) {
+    const std::vector<Rect> places = placesOf(all);
+    return places.empty() ? 0
+                          : std::ranges::max(places, {}, &Rect::maxY).maxY() -
+                                std::ranges::min(places, {}, &Rect::minY).minY();
 }
 Point middleOf(const std::vector<Seen>& all) {
     const Point sum = std::accumulate(all.begin(), all.end(), Point{},
@@ -183,8 +195,8 @@ void FightCamera::begin(float seconds) {
 }
 
 void FightCamera::greet(float seconds) {
-    const Fight fight = fightOf(*SceneBattleProcessor::Instance());
-    if (std::ranges::none_of(fight.attackers, &Seen::isHurt)) begin(seconds);
+    if (map() && fightOf(*SceneBattleProcessor::Instance()).thoseInIt(nearbyOn(*map())).empty())
+        begin(seconds);
 }
 
 void FightCamera::beginSoon() {
@@ -201,7 +213,7 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     // Whoever is about to send somebody needs grass around the town, to land there.
     const bool sends =
         moment == PlaceSeen && fight.attackers.empty() && !gameState(gameState()).playerDefends;
-    const ClearView clear = clearOf(ground, ground.zoomToWindows(sends ? 2.05f : 2.6f), s_zoom);
+    const ClearView clear = clearOf(ground, ground.zoomToWindows(sends ? 2.05f : FromNear), s_zoom);
 
     // The whole place with everybody, or with those who are nearest, or its lamp and their side of it. Once all have
     // come to the fight, it is seen from near, with every hero who defends the place; but at home nobody wants to lose
@@ -211,7 +223,7 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     if (moment == PlaceSeen) {
         wishes[0] = wishes[0] + fight.defenders;
     } else if (!fight.attackers.empty()) {
-        const float near = 0.2f * clear.window.width / clear.nearest;
+        const float near = nearbyOn(ground);
         const std::vector<Seen> group = fight.groupAt(moment == Fights ? before.middle : lamp, near);
         const std::vector<Seen> inIt = moment == Fights ? fight.thoseInIt(near) : std::vector<Seen>();
         if (fight.fromAllSides && !inIt.empty())
@@ -222,14 +234,23 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
             wishes.push_back(fight.houses + group);
         wishes.push_back(fight.heart() + fight.sideOf(group) + group);
     }
-    // What fits from nowhere, since somebody comes out of the fog, is taken as it is.
+    // Whatever leaves the place large enough to make anybody out; else from as near as can be.
+    const float least = 0.4f * clear.window.height / std::max(heightOf(fight.houses), 1.f);
     std::vector<Rect> seen;
     MapView view;
     for (const std::vector<Seen>& wish : wishes) {
-        seen = placesOf(wish);
-        if (seen.empty()) return false;
+        const std::vector<Rect> places = placesOf(wish);
+        if (places.empty()) return false;
+        const MapView found = clear.find(places);
+        if (!clear.isClear(found, places) || (!seen.empty() && found.zoom <= view.zoom)) continue;
+        seen = places;
+        view = found;
+        if (view.zoom >= least) break;
+    }
+    // Who comes out of the fog behind the tray is seen from nowhere, but soon.
+    if (seen.empty()) {
+        seen = placesOf(fight.fromAllSides && !fight.houses.empty() ? fight.houses : wishes.back());
         view = clear.find(seen);
-        if (clear.isClear(view, seen)) break;
     }
     if (moment == Fights && view.zoom < before.zoom * MuchNearer && clear.isClear(before, seen)) return false;
     ground.lookAt(view.middle, view.zoom, seconds);

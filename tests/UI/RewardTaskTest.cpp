@@ -4,6 +4,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/RewardTask/DraughtFrame.h"
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
@@ -90,6 +91,18 @@ TEST_F(RewardTaskTest, soldiers_help_and_the_board_knows_it) {
     tap(helpers, "CloseImg");
     EXPECT_TRUE(board->IsShow());
     EXPECT_TRUE(control<D_Control>(board, "CanvasMain_1.InfoCanvs.GetCanvas")->isVisible());
+}
+
+TEST_F(RewardTaskTest, a_gift_is_asked_about_in_words) {
+    constexpr uint16_t poorBox = 11001;
+    pinUpNew();
+    Screens::show("RewardTaskFrame", {});
+    const auto& tasks = rewardTasks->tasks();
+    const auto cell = std::distance(tasks.begin(), tasks.find(poorBox)) + 1;
+    tap(board, "CanvasMain_1.Tasks.CanvasItem_" + std::to_string(cell));
+    tap(board, "CanvasMain_1.InfoCanvs.GoCanvas");
+    EXPECT_EQ(textOf(AlertFrame::Instance(), "CanvasMain.TipLabel"), "Give 5\u202F000 coins.");
+    AlertFrame::Instance()->Close();
 }
 
 TEST_F(RewardTaskTest, a_gift_is_taken_once_and_only_where_it_is_asked_for) {

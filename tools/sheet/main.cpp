@@ -14,6 +14,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/Game.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
@@ -52,6 +54,7 @@ int fail(const std::string& problem) {
 }
 
 bool inTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
+bool inTitle() { return GameLogic::Instance()->GetState() == StateLogin; }
 
 class Tour {
 public:
@@ -170,6 +173,23 @@ private:
         }
     }
 
+    // Until the server has said all it has to say, and once more for what was asked upon it: it takes one thing after
+    // the other, so its answer to a sign of life comes last.
+    static void allAnswered() {
+        bool hasCome = false;
+        const auto others = Messages::g_overhears;
+        Messages::g_overhears = [&](const Message& message) {
+            if (others) others(message);
+            hasCome |= message.id() == numberOf<MSG_RESP_ACTIVE>;
+        };
+        for (int i = 0; i < 2 && !inTitle(); ++i) {
+            hasCome = false;
+            RequestActive();
+            until([&] { return hasCome || inTitle(); }, 10'000, 1'000);
+        }
+        Messages::g_overhears = others;
+    }
+
     using SeenSteps = std::map<IGuideFrame*, std::set<int>>;
 
     // Every step that shows something must have been seen.
@@ -193,7 +213,7 @@ private:
 
     void visit(BaseFrame* screen) {
         FrameManager::Instance()->CloseAllFrame();
-        if (GameLogic::Instance()->GetState() == StateLogin) signIn();
+        if (inTitle()) signIn();
         MsgInfoFrame::Instance()->ShowMsg("");  // what the last one has said
         const auto sample = samples().find(m_name);
         const bool isAway = GameLogic::Instance()->GetState() != StateMainCity;
@@ -256,18 +276,11 @@ private:
     void look(BaseFrame* screen) {
         if (m_rehearses) return frames(3);
         m_caption->setText(m_name);
-        // Windows come to rest, and the server answers, which takes real time.
-        answered(12);
+        allAnswered();
+        answered(12);  // windows come to rest
         frames(1, true);
-        if (screen->layout()) {
-            std::vector<std::string> faults = faultsOf(screen->layout()->GetRoot());
-            if (!faults.empty()) {  // or a busy machine answers late
-                answered(60);
-                frames(1, true);
-                faults = faultsOf(screen->layout()->GetRoot());
-            }
-            for (const std::string& fault : faults) say(fault);
-        }
+        if (screen->layout())
+            for (const std::string& fault : faultsOf(screen->layout()->GetRoot())) say(fault);
         if (Image* picture = hostPicture()) {
             m_sheet.add(*picture);
             m_likeness.compare(m_name, *picture);

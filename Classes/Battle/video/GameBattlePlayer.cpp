@@ -88,8 +88,9 @@ void GameBattlePlayer::VideoPlay() {
 
 void GameBattlePlayer::end() {
     tell(battle::Ends{inArena() ? StateArenaReplay : StateRaidReplay});
-    Reset();
-    VideoFileManager::Instance()->replayEnded();
+    m_playing = false;
+    VideoFileManager::Instance()->replayEnded();  // the report looks who still stands
+    if (!m_playing) Reset();
 }
 
 // --- Who is there

@@ -1,5 +1,5 @@
 // The room where a team of up to four meets, whatever they are up to: the way into one, who is there, who
-// leads, how long everybody still waits, and how often the player may go. A member has a userId.
+// leads, how long everybody still waits, and how often the player may go. A member has a userId and a name.
 #pragma once
 
 #include <map>
@@ -102,6 +102,7 @@ protected:
         }
         news(RoomNews::Opens);
         forget();
+        m_comrades.clear();
         m_room = room;
         m_stage = stage;
         m_master = master;
@@ -130,6 +131,7 @@ protected:
             forget();
             return news(RoomNews::Left);
         }
+        if (const auto comrade = m_comrades.extract(m.userId)) sayHasLeft(comrade.mapped());
         m_members.erase(m.userId);
         m_seats.remove(m.userId);
         memberChanged(m.userId);
@@ -143,6 +145,8 @@ protected:
         if (!m_room) return false;
         countdown = {};
         m_begun = true;
+        for (const auto& [userId, member] : m_members)
+            if (userId != me()) m_comrades[userId] = member.name;
         news(RoomNews::Starts);
         return true;
     }
@@ -171,6 +175,7 @@ protected:
 
 private:
     Requests m_ask;
+    std::map<int64_t, std::string> m_comrades;  // who fights with him, by name: the room is gone by then
     bool m_asked = false;  // to be let in
     bool m_gone = false;   // before that was answered, or a room was found
     Queue m_queue;

@@ -1,10 +1,13 @@
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/TeamRoomsMessages.h"
+#include "Classes/Platform/base/Say.h"
+#include "engine/base/FormatText.h"
 
 PerAccount<TeamRooms> playerTeamRooms{PlayerHub::Clear::TeamRooms};
 
@@ -12,6 +15,11 @@ bool isWhereRoomsOpen() {
     const int state = GameLogic::Instance()->GetState();
     const bool isTeams = state >= StateTeamDefend && state <= StateTeamDefendTabs;
     return (state == StateMainCity || isTeams) && !GetMainPlayer()->GetBattleRequest();
+}
+
+void sayHasLeft(const std::string& comrade) {
+    constexpr uint32_t TextHasLeft = 992912;
+    say(engine::formatText(GetTextInfo(TextHasLeft), comrade));
 }
 
 void RequestRoomBattleAuto(bool on, TeamMode mode) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <string>
 
 #include "Classes/Logic/Player/PerAccount.h"
 
@@ -13,6 +14,9 @@ extern PerAccount<TeamRooms> playerTeamRooms;
 
 // At home, or in the views of a team. Elsewhere a room that opens late would take the battle's place.
 bool isWhereRoomsOpen();
+
+// Amid the fight.
+void sayHasLeft(const std::string& comrade);
 
 // From the leader's word until it begins.
 struct ReadyCountdown {

@@ -109,10 +109,8 @@ void installAlerts() {
         return GetTextInfo(a[1] == 164 || a[1] == 165 ? TextTakeDecorationDown : TextTakeTrapDown);
     });
     // What a task wants, and how much of it.
-    Alerts::text(AlertDonateToTask, [](const AlertArgs& a) {
-        const std::string &text = GetTextInfo(uint32_t(a[2])), amount = std::to_string(a[1]);
-        return text.find("%s") == text.npos ? text + amount : formatText(text, amount);
-    });
+    Alerts::text(AlertDonateToTask,
+                 [](const AlertArgs& a) { return formatText(GetTextInfo(uint32_t(a[2])), a[1]); });
     Alerts::text(AlertTasksGone, [](const AlertArgs& a) {
         return GetTextInfo(a[0] == 0 ? TextTimeIsUp : TextTasksTakenDown);
     });

@@ -169,16 +169,17 @@ void HeroFrame_Recruit::showHeroes(const std::vector<NewHero>& heroes) {
     // The first guides lead to a porch by themselves.
     const bool porch = anyFights && !GetMainPlayer()->heroMethod && !isGuided() && Porches::haveRoom();
     constexpr float apart = 0.9f;
+    const size_t shown = std::min(heroes.size(), m_heroes.size());
     // Prices and ways on wait until everybody stands there.
     m_results->Show("RecruitCanvs", false);
     m_results->run(
-        Sequence::create({Delay::create(StandsAfter + apart * float(std::max<size_t>(heroes.size(), 1) - 1)),
+        Sequence::create({Delay::create(StandsAfter + apart * float(std::max<size_t>(shown, 1) - 1)),
                           Call::create(bind(m_results, [this, porch] {
                               m_results->Show("RecruitCanvs", true);
                               m_results->Show("PorchCanvs", porch);
                           }))}));
     if (heroes.size() == 1) return showHero(1, heroes[0]);
-    std::vector<size_t> places(std::min(heroes.size(), m_heroes.size()));
+    std::vector<size_t> places(shown);
     std::iota(places.begin(), places.end(), 0);
     std::ranges::stable_sort(places, {}, [&](size_t place) {
         const T_HeroInfo* kind = shownHero(heroes[place].kind);

@@ -89,7 +89,7 @@ void EmailFrame::_initData() {
     hideMenu();
     // Where new reports stand among the old ones only the server knows: it lists them all again.
     if (playerMail->battles().empty() || playerMail->newCount() > 0) playerMail->RequestEmail();
-    m_parcels.showCount();
+    ReflashGoodsEmailCount();
     m_races.open();
     show("EMailCanvss.CanvasMain.TipLabel", playerMail->battles().empty());
     if (m_parcels.load()) m_tabs.select(Battles);
@@ -106,7 +106,7 @@ void EmailFrame::leadToParcels() {
 
 void EmailFrame::Refresh() {
     if (!IsShow()) return;
-    m_parcels.showCount();
+    ReflashGoodsEmailCount();
     leadToParcels();
 }
 
@@ -134,7 +134,7 @@ void EmailFrame::choose(int tab) {
     m_tabs.select(tab);
     if (tab == Social) m_races.rebuild();
     if (tab != Goods) return;
-    m_parcels.showCount();
+    ReflashGoodsEmailCount();
     m_parcels.load();
 }
 
@@ -279,6 +279,9 @@ void EmailFrame::ReflashGoodsItems() {
 }
 void EmailFrame::RemoveGoodsItem(int32_t mail) {
     if (layout()) m_parcels.remove(mail);
+}
+void EmailFrame::ReflashGoodsEmailCount() {
+    if (layout()) m_parcels.showCount();
 }
 void EmailFrame::ReflashVelmoraFriendInfo(int64_t friendId) {
     if (IsShow()) m_races.showFriend(friendId);

@@ -25,6 +25,7 @@ public:
     void AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail);
     void ReflashGoodsItems();
     void RemoveGoodsItem(int32_t mail);
+    void ReflashGoodsEmailCount();
     void Refresh() override;
     void ResetAll();  // for a new login
     bool asksFor(int32_t report) const { return m_asked == report; }  // what the player has tapped last

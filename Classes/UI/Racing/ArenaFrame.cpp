@@ -258,6 +258,7 @@ void ArenaFrame::fight() {
         green->SetHeroBaseVisible(AttackerSide, false);
         green->PlayMapNode();
     }
+    m_camera.follow(*SceneArenaProcessor::Instance(), 1);  // before anybody has walked far
 }
 
 void ArenaFrame::pushEnemies() {

@@ -95,8 +95,8 @@ private:
     void leave();
 
     void tellFriend();
-    void showResult(bool won);
-    std::set<uint16_t> standing(const Levels& heroes, int camp) const;
+    void showResult(bool won, int ownCamp);
+    std::set<uint16_t> standing(int camp) const;
 
     BattleCourse m_course;
     FightCamera m_camera;

@@ -60,11 +60,11 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
             setText(page + "CanvasHonor.LabelNum",
                     formatText("%d %s", int(prize->values[won ? 1 : 2]), GetTextInfo(TextRibbons)));
     }
-    showResult(won);
+    showResult(won, ownAttack ? CampAttacker : CampDefender);
 }
 
 // The head over what was won, and beside it both sides: who has fallen is grey.
-void ArenaFrame::showResult(bool won) {
+void ArenaFrame::showResult(bool won, int ownCamp) {
     const std::string report = "CanvasWinFlag.";
     auto *head = get<D_Canvas>(report + "Head"), *pane = get<D_Canvas>(report + "CanvasCenter");
     BattleFinale::gather(head, pane, {get(report + "CanvasReportExit"), get(report + "VelmoraCanvs")});
@@ -73,19 +73,22 @@ void ArenaFrame::showResult(bool won) {
         {.won = won, .light = isFriend() ? BattleFinale::AmongFriends : BattleFinale::OfRaids});
     auto *left = get<D_Canvas>(report + "CanvasLeft"), *right = get<D_Canvas>(report + "CanvasRight");
     gatherFallenLists({left, right}, pane);
-    listHeroes(left->Find<D_ListBox>("ListBoxBattle"), m_own, standing(m_own, CampAttacker));
-    listHeroes(right->Find<D_ListBox>("ListBoxBattle"), m_theirs, standing(m_theirs, CampDefender));
+    listHeroes(left->Find<D_ListBox>("ListBoxBattle"), m_own, standing(ownCamp));
+    listHeroes(right->Find<D_ListBox>("ListBoxBattle"), m_theirs, standing(1 - ownCamp));
     fitFallenLists({left, right}, pane);
 }
 
-// By kind. An old race is forgotten as soon as it has been seen.
-std::set<uint16_t> ArenaFrame::standing(const Levels& heroes, int camp) const {
+// By kind.
+std::set<uint16_t> ArenaFrame::standing(int camp) const {
     std::set<uint16_t> kinds;
+    const auto look = [&](const CBaseObject* unit) {
+        if (unit->hp > 0 && unit->camp == camp) kinds.insert(unit->staticId);
+    };
     if (m_replays)
-        for (auto [kind, level] : heroes) kinds.insert(kind);
+        for (const auto& [id, unit] : GameBattlePlayer::Instance()->units()) look(unit);
     else
-        for (const CBaseSoldier* hero : SceneArenaProcessor::Instance()->policy.sides[size_t(camp)].heroes)
-            if (hero->hp > 0) kinds.insert(hero->staticId);
+        for (const auto& side : SceneArenaProcessor::Instance()->policy.sides)
+            std::ranges::for_each(side.heroes, look);
     return kinds;
 }
 
