@@ -1,6 +1,7 @@
 #include "Classes/Battle/BattleHub.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Logic/Object/GameState.h"
 
 // The region can't be asked: it knows nobody by the number 0, which a first boss bears.
 const CBaseSoldier* BattleBoss::unit() const {
@@ -18,6 +19,11 @@ E_BattleStatus BattleHub::battleStatus() const {
     for (const BattleScreen* screen : screens)
         if (screen->GetStatus() != BattleClosed) return screen->GetStatus();
     return BattleClosed;
+}
+
+const BattleSpells* BattleHub::givenSpells() const {
+    const auto mode = spells.find(E_Game_State(gameState()));
+    return mode == spells.end() ? nullptr : &mode->second;
 }
 
 bool BattleHub::arenaFights() const {

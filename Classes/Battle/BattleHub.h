@@ -135,4 +135,5 @@ struct BattleHub {
 
     E_BattleStatus battleStatus() const;
     bool arenaFights() const;
+    const BattleSpells* givenSpells() const;  // null where the player casts his own
 };

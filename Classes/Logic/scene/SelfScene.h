@@ -69,10 +69,6 @@ public:
     // looks for itself whether there is anything to show.
     void UpdateHouseTips(Building* building);  // whatever kind it is
     void letMarksSpeak(float seconds);         // one after the other
-    void UpdateAllTip();                       // of the signposts
-    void UpdateDefensiveBattleTip();
-    void UpdateTeamDungeonTip();
-    void UpdateSandTableTip();
     void UpdateBarrackSpace(Building* barracks);
     void UpdateHeroSiteSpace(Building* site);
     void UpdateHeroUpgrade(Building* altar);
@@ -94,11 +90,16 @@ public:
     void CreateHpProgress(INode* node, float maximum, float current);
     void ModifyHpProgress(INode* node, float current);
     void RemoveHpProgress(INode* node);
-    // How the things in the corners look.
+    void SetBuilding78Visible(bool show);  // the flame of the smithy
+
+    // --- The signs in the corners (SelfSceneSigns.cpp): their marks, and how they look
+    void UpdateAllTip();
+    void UpdateDefensiveBattleTip();
+    void UpdateTeamDungeonTip();
+    void UpdateSandTableTip();
     void SetBulletinBoardStatus(int status);  // 0 closed, 1 open, 2 with a reward, 3 wants time; -1: none
     void SetDialNodeStatus(int status);       // 1: enough love points for a turn
     void SetFestivalNodeStatus(bool show);
-    void SetBuilding78Visible(bool show);  // the flame of the smithy
 
 protected:
     // Whose base it is.

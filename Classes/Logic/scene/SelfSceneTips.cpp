@@ -1,5 +1,5 @@
-// What the home hill tells the player: marks and bubbles over its houses, bars over work in progress, and how
-// the things in its corners look.
+// What the houses of the home hill tell the player: marks and bubbles over them, and bars over work in progress.
+// The signs in the corners have SelfSceneSigns.cpp.
 #include <cmath>
 
 #include "Classes/Data/BuildingTables.h"
@@ -9,35 +9,20 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneHub.h"
-#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
-#include "Classes/Logic/scene/node/NodeManager.h"
-#include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_UI.h"
 
-using engine::Point;
-
 namespace {
 
-enum : uint32_t {
-    TextEmpty = 34069,
-    TextBrew = 34070,
-    TextTeach = 36188,
-    TextFull = 60022,
-    TextGo = 60024,
-    TextExplore = 60025
-};
+enum : uint32_t { TextEmpty = 34069, TextBrew = 34070, TextTeach = 36188, TextFull = 60022, TextGo = 60024 };
 
 using States = uint64_t;
 constexpr States in(std::initializer_list<int> states) {
@@ -149,35 +134,6 @@ const Offer* bestOffer() {
     return nullptr;
 }
 
-// Signs stand at fixed places of the map, and their marks hang lower than those of houses.
-constexpr float SignHeight = 80, SmithyHeight = 115;
-// The areas in the corners, where the signs stand.
-enum CornerArea {
-    AlarmGround = 1,
-    NoticeGround = 2,
-    MeetingGround = 3,
-    TrailGround = 4,
-    DialGround = 5,
-    FairGround = 6
-};
-
-// What a tap on a sign does, a tap on its mark does, too.
-EventHandler tapOn(SelfScene* scene, INode* sign, CornerArea ground) {
-    return engine::bind(sign, [=](D_Control*) { scene->MapTouched(ground, 0, 0, nullptr); });
-}
-
-void markSign(SelfScene* scene, HillSign sign, CornerArea ground, Tip tip, uint32_t word, bool shown) {
-    INode* node = scene->map() ? scene->map()->GetMapNode(sign) : nullptr;
-    if (!node) return;
-    if (!shown) return NodeTips::hide(node, tip);
-    engine::Node* mark = NodeTips::showMark(node, tip, word, tapOn(scene, node, ground));
-    const float display = NodeManager::GetInstance()->scaleBase();
-    if (tip == Tip::Adventures)
-        mark->setPosition(20 * display, 70 * display);
-    else
-        mark->setPosition(mark->getPositionX(), SignHeight);
-}
-
 // A bubble with news that leads to them.
 void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon& icon) {
     if (!node) return;
@@ -269,10 +225,19 @@ void SelfScene::UpdateHeroUpgrade(Building* altar) {
 }
 
 void SelfScene::UpdateSoulArmsTip() {
+    constexpr float height = 115;
     Building* building = GetMainPlayer()->GetBuildingByBaseId(Houses::Smithy);
     updateMark(this, building);
     if (engine::Node* mark = building ? NodeTips::find(building->GetNode(), Tip::SoulArms) : nullptr)
-        mark->setPosition(mark->getPositionX(), SmithyHeight);
+        mark->setPosition(mark->getPositionX(), height);
+}
+
+void SelfScene::SetBuilding78Visible(bool show) {
+    constexpr size_t flame = 4;
+    const Building* building = GetMainPlayer()->GetBuildingByBaseId(Houses::Smithy);
+    INode* node = building ? building->GetNode() : nullptr;
+    if (const auto* parts = node ? node->GetNodeList() : nullptr; parts && parts->size() > flame)
+        (*parts)[flame]->setVisible(show);
 }
 
 void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
@@ -283,34 +248,6 @@ void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
     else
         NodeTips::hide(guildHouse->GetNode(), Tip::Mark);
     markClubHouse(*guildHouse);
-}
-
-void SelfScene::UpdateAllTip() {
-    UpdateDefensiveBattleTip();
-    UpdateTeamDungeonTip();
-    UpdateSandTableTip();
-    HomeNews::refreshSigns();
-}
-
-void City::refreshMarks() {
-    auto* home = SceneManager::GetInstance()->FindScene<SelfScene>(SceneKind::Home);
-    if (home && home->GetMapId()) home->UpdateAllTip();
-}
-
-void SelfScene::UpdateDefensiveBattleTip() {
-    markSign(this, AlarmPost, AlarmGround, Tip::Mark, TextGo,
-             HomeNews::waits(News::DefensiveBattle) || HomeNews::waits(News::HeroBattle));
-}
-
-void SelfScene::UpdateTeamDungeonTip() {
-    markSign(this, MeetingStone, MeetingGround, Tip::Mark, TextGo,
-             HomeNews::waits(News::TeamDungeon) || HomeNews::waits(News::TeamDefend));
-}
-
-void SelfScene::UpdateSandTableTip() {
-    constexpr uint32_t enoughPower = 10'000;
-    markSign(this, TrailSign, TrailGround, Tip::Adventures, TextExplore,
-             GetMainPlayer()->GetBattlePower() > enoughPower);
 }
 
 // --- Bubbles
@@ -459,78 +396,3 @@ void SelfScene::ModifyHpProgress(INode* node, float current) {
 }
 
 void SelfScene::RemoveHpProgress(INode* node) { NodeTips::remove(node, Tip::Health); }
-
-// --- The corners
-
-void SelfScene::SetBulletinBoardStatus(int status) {
-    constexpr int none = -1, plain = 4, withReward = 2, wantsTime = 3;
-    constexpr uint32_t wait = 40095;
-    INode* board = map() ? map()->GetMapNode(NoticeBoard) : nullptr;
-    if (!board) return;
-    if (status == none) {
-        board->stop();
-        return board->Play(plain);
-    }
-    if (board->GetStatus() == status) return;
-    board->Play(status);
-    if (status == withReward)
-        NodeTips::showBubble(board, Tip::Gather, {.picture = "ui/res/bag/box.png"}, 0,
-                             tapOn(this, board, NoticeGround));
-    else
-        NodeTips::remove(board, Tip::Gather);
-    if (status != wantsTime) return NodeTips::remove(board, Tip::Mark);
-    const float display = NodeManager::GetInstance()->scaleBase();
-    engine::Node* mark = NodeTips::showMark(board, Tip::Mark, wait, tapOn(this, board, NoticeGround));
-    mark->setPosition(mark->getPosition() + Point{125 / display, 50 / display});
-}
-
-void SelfScene::SetDialNodeStatus(int status) {
-    INode* dial = map() ? map()->GetMapNode(FriendshipDial) : nullptr;
-    if (dial && dial->GetStatus() != status) dial->Play(status);
-}
-
-void SelfScene::SetFestivalNodeStatus(bool show) {
-    if (INode* tent = map() ? map()->GetMapNode(FairTent) : nullptr) {
-        tent->hidden = !show;
-        tent->setVisible(show);
-    }
-}
-
-void SelfScene::SetBuilding78Visible(bool show) {
-    constexpr size_t flame = 4;
-    const Building* building = GetMainPlayer()->GetBuildingByBaseId(Houses::Smithy);
-    INode* node = building ? building->GetNode() : nullptr;
-    if (const auto* parts = node ? node->GetNodeList() : nullptr; parts && parts->size() > flame)
-        (*parts)[flame]->setVisible(show);
-}
-
-// --- Taps
-
-void SelfScene::MapTouched(int area, int x, int y, INode* node) {
-    constexpr uint16_t signpost = 1043, fair = 1044;
-    const auto tap = m_signposts.tapped(*map(), {float(x), float(y)});
-    if (tap == Signposts::Tap::Over) return;
-    if (tap == Signposts::Tap::Opened) return BuildingTouched(nullptr);
-    switch (area) {
-        case AlarmGround:
-            if (!GetMainPlayer()->CheckName()) return;
-            [[fallthrough]];
-        case MeetingGround:
-        case TrailGround:
-            m_signposts.show(*map(), area);
-            GetMainPlayer()->PickUpGameObject(nullptr, false);
-            AudioManager::Instance()->PlayEffect(signpost);
-            return;
-        case NoticeGround: return Screens::show("RewardTaskFrame", {});  // may refuse, or ask for sparks
-        case DialGround:
-            Screens::show("FrdLoveDialFrame");
-            AudioManager::Instance()->PlayEffect(fair);
-            return;
-        case FairGround:
-            if (INode* tent = map()->GetMapNode(FairTent); !tent || tent->hidden) return;
-            Screens::show("FestivalFrame");
-            AudioManager::Instance()->PlayEffect(fair);
-            return;
-        default: BuildingTouched(node);
-    }
-}

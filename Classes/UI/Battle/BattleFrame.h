@@ -1,6 +1,7 @@
 // The screen over every battle on a base: the clock, how much lies in ruins, what there is to be had; below,
 // whom the player can still send. It leads him from a look around (30 s) through the battle (180 s) to its
-// end. The strips of soldiers, heroes and spells stand in BattleStrips.cpp.
+// end. The strips of soldiers, heroes and spells stand in BattleStrips.cpp, their way onto the map in
+// BattleLanding.cpp.
 #pragma once
 
 #include <map>
@@ -108,11 +109,20 @@ private:
     void _fillListBoxSoldier();
     void _autoSelectNext();
     void bringIntoView(int index);
-    void SelectItem(D_Canvas* item, E_BattleFrame_SelecteType kind);
+    void SelectItem(D_Canvas* item);
     void selectNothing();
     void _stripClick(D_Control* control);
-    void spend(D_Canvas* item);  // grey, and no longer chosen
+    static bool isBarred(D_Canvas* item);
+    void spend(D_Canvas* item);  // grey, and nobody is chosen
+    void spendSpell(D_Canvas* item);
     D_Canvas* heroItem(uint32_t hero) const;
+    D_Canvas* spellItem(uint16_t skill) const;  // that casts it
+    void coolDown(int group, int except, float seconds, bool runs);
+    void _coolDownCallBack(D_Control* timer);
+    void InitHeroHp(uint32_t hero, int hp);
+    void ModifyHeroHp(uint32_t hero, int maximum, int current);
+
+    // --- BattleLanding.cpp
     void beginFight();
     bool mayLand(engine::Point& at);
     bool sendSoldier(uint16_t kind, engine::Point at);
@@ -125,13 +135,12 @@ private:
     bool sendBossMagic(uint16_t spell);
     void castMagic(uint16_t spell, engine::Point at);  // and it leaves the strip
     void castAgain(uint16_t skill, engine::Point at);
-    bool checkSendHero(uint32_t hero);
-    void coolDown(int group, int except, float seconds, bool runs);
-    void _coolDownCallBack(D_Control* timer);
+    // Why a hero may not go where only fresh ones may. The league and the World Boss answer it.
+    enum { MayGo = 0, EnoughHaveGone = 1, FamilyHasGone = 2 };
+    static int whyNot(uint32_t hero);
+    bool checkSendHero(uint32_t hero);  // says why he may not
     // Who has been sent since the last time; every ten seconds, or now.
     void CheckBattle(bool force);
-    void InitHeroHp(uint32_t hero, int hp);
-    void ModifyHeroHp(uint32_t hero, int maximum, int current);
 
     BattleCourse m_course;
     GuardianPanel m_guardian;

@@ -1,14 +1,12 @@
-// Whom the player can still send into a battle, and how they get there: he chooses one in a strip and taps
-// the map.
+// Whom the player can still send into a battle: a card for each kind of soldier, hero and spell. How they get
+// onto the map stands in BattleLanding.cpp.
 #include "Classes/Battle/BattleNodes.h"
-#include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
-#include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/Player/LentHeroes.h"
 #include "Classes/Logic/Player/Player.h"
@@ -18,10 +16,7 @@
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/map/DefenseView.h"
-#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Base/ReadAhead.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -31,7 +26,6 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "Classes/Widgets/D_TimerImage.h"
-#include "engine/base/Random.h"
 #include "engine/render/Texture.h"
 
 using namespace engine;
@@ -40,29 +34,8 @@ namespace {
 
 constexpr int Filler = -1;  // an item that only fills the strip
 constexpr float ChosenScale = 1.1f;
-constexpr float ReportEvery = 10;    // seconds of battle
-constexpr float OverlaySeconds = 2;  // where nobody may land
-constexpr uint32_t TextNotHere = 34058, TextFamily = 44210, TextEnough = 44211;
 
-BattleScene* scene() {
-    return static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
-}
-
-const BattleLook& look() { return battleLook(GameLogic::Instance()->GetState()); }
-
-// That the mode gives in place of the player's own; null without any.
-const BattleSpells* givenSpells() {
-    const auto& modes = BattleHub::get().spells;
-    const auto mode = modes.find(E_Game_State(GameLogic::Instance()->GetState()));
-    return mode == modes.end() ? nullptr : &mode->second;
-}
-
-// Why a hero may not go where only fresh ones may.
-enum { MayGo = 0, EnoughHaveGone = 1, FamilyHasGone = 2 };
-int whyNot(uint32_t hero) {
-    const auto& check = BattleHub::get().heroCheck;
-    return look().freshHeroes && check ? check(hero) : MayGo;
-}
+const BattleLook& look() { return battleLook(gameState()); }
 
 bool isMagic(E_BattleFrame_SelecteType kind) { return kind == SelectMagic || kind == SelectBossMagic; }
 
@@ -176,7 +149,7 @@ void BattleFrame::InitBattleHero(const std::vector<Hero*>& heroes) {
 }
 
 void BattleFrame::_initBattleHero(const std::vector<Hero*>& heroes) {
-    m_guardian.show({heroes.begin(), heroes.end()}, GameLogic::Instance()->GetState());
+    m_guardian.show({heroes.begin(), heroes.end()}, gameState());
     const bool watched = look().beginsAtOnce;
     for (Hero* hero : heroes) {
         const T_HeroInfo* row = hero->GetHeroInfo();
@@ -232,7 +205,7 @@ void BattleFrame::_initMagic() {
     std::map<uint16_t, int> spells;
     if (shown == SpellsShown::Own)
         spells.insert(GetMainPlayer()->battleSet.spells.begin(), GetMainPlayer()->battleSet.spells.end());
-    else if (const BattleSpells* given = givenSpells())
+    else if (const BattleSpells* given = BattleHub::get().givenSpells())
         spells = given->levels();
     for (auto [spell, level] : spells) {
         const T_MagicInfo* row = magicTables().GetMagicInfo(spell);
@@ -251,10 +224,9 @@ void BattleFrame::_initMagic() {
 
 void BattleFrame::_stripClick(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
-    const E_BattleFrame_SelecteType kind = kindOf(item);
-    if (kind == SelectHero && whyNot(uint32_t(item->getTag())) >= FamilyHasGone) return say(TextFamily);
-    SelectItem(item, kind);
-    if (kind != SelectBossMagic) return;
+    if (isBarred(item)) return void(checkSendHero(uint32_t(item->getTag())));
+    SelectItem(item);
+    if (m_choice.kind != SelectBossMagic) return;
     // It needs no place.
     float x = 0, y = 0;
     SendSoldier(x, y);
@@ -265,10 +237,10 @@ void BattleFrame::selectNothing() {
     m_choice = {};
 }
 
-void BattleFrame::SelectItem(D_Canvas* item, E_BattleFrame_SelecteType kind) {
+void BattleFrame::SelectItem(D_Canvas* item) {
     selectNothing();
     m_choice.item = item;
-    m_choice.kind = kind;
+    m_choice.kind = kindOf(item);
     choose(item, true);
 }
 
@@ -276,12 +248,16 @@ void BattleFrame::_autoSelectNext() {
     for (int i = 0; i < m_soldierList->Count(); ++i) {
         D_Canvas* item = itemAt(m_soldierList, i);
         if (item->getTag() == Filler) break;
-        const bool barred = kindOf(item) == SelectHero && whyNot(uint32_t(item->getTag())) >= FamilyHasGone;
-        if (!item->IsTouchEnable() || barred) continue;
-        SelectItem(item, kindOf(item));
+        if (!item->IsTouchEnable() || isBarred(item)) continue;
+        SelectItem(item);
         return bringIntoView(i);
     }
     selectNothing();
+}
+
+// One of his family has gone: he can't be chosen. Whether enough have gone he hears when he lands.
+bool BattleFrame::isBarred(D_Canvas* item) {
+    return kindOf(item) == SelectHero && whyNot(uint32_t(item->getTag())) >= FamilyHasGone;
 }
 
 // The strip may be longer than its place.
@@ -299,174 +275,25 @@ void BattleFrame::bringIntoView(int index) {
 void BattleFrame::spend(D_Canvas* item) {
     kindOf(item) == SelectHero ? markFighting(item) : grey(item);
     selectNothing();
-    scene()->spendFinger();
+    SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle)->spendFinger();
 }
 
-// --- Somebody lands
-
-bool BattleFrame::Deploy(battle::Point& at) {
-    if (!IsShow() || look().beginsAtOnce) return false;
-    const int sent = SendSoldier(at.x, at.y);
-    return sent == SelectSoldier || sent == SelectHero;
-}
-
-int BattleFrame::SendSoldier(float& x, float& y) {
-    constexpr int nobody = -1;
-    const bool over = GetStatus() != BattlePrepares && GetStatus() != BattleRuns;
-    D_Canvas* item = m_choice.item;
-    if (isReplay() || over || m_percent == 100 || !item || !scene() || !scene()->map()) return nobody;
-    scene()->RemovePoint();
-    const E_BattleFrame_SelecteType kind = m_choice.kind;
-    const int id = item->getTag();
-    Point at{x, y};
-    bool sent = false;
-    if (kind == SelectSoldier) sent = sendSoldier(uint16_t(id), at);
-    if (kind == SelectHero) sent = sendHero(uint32_t(id), at);
-    if (kind == SelectMagic) sent = sendMagic(uint16_t(id), at);
-    if (kind == SelectBossMagic) sent = sendBossMagic(uint16_t(id));
-    x = at.x, y = at.y;
-    return sent ? kind : nobody;
-}
-
-// The server has to hear of the fight before it hears of what is used in it.
-void BattleFrame::beginFight() {
-    if (GetStatus() == BattlePrepares) SetStatus(BattleRuns);
-}
-
-bool BattleFrame::mayLand(Point& at) {
-    if (scene()->GetCellValueByPosion(at, true) == 0) {
-        scene()->HideDefenseView(OverlaySeconds, false);
-        beginFight();
-        return true;
-    }
-    scene()->ShowDefenseView(OverlaySeconds, false);
-    say(TextNotHere);
-    return false;
-}
-
-bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
-    int& left = m_soldiersLeft[kind];
-    if (left < 1 || !mayLand(at) || !land(kind, at)) return false;
-    --left;
-    ++m_deployed[kind];
-    D_Canvas* item = m_choice.item;
-    item->Find<D_Label>("LabelNum")->SetText(timesText(left));
-    if (left > 0) return true;
+// Its place stays empty: the others don't move under a finger that is on its way to them.
+void BattleFrame::spendSpell(D_Canvas* item) {
+    item->setTag(Filler);
     spend(item);
-    _autoSelectNext();
-    return true;
 }
 
-bool BattleFrame::land(uint16_t kind, Point at) {
-    Soldier* soldier = BattleNodes::soldier(kind);
-    INode* node = soldier
-                      ? BattleNodes::add(*soldier, GetMainPlayer()->GetBattleSoldierLevel(kind), {at.x, at.y})
-                      : nullptr;
-    return node && SceneBattleInterface::Instance()->AddAttackerSoldier(node, soldier);
-}
-
-// Says why he may not.
-bool BattleFrame::checkSendHero(uint32_t hero) {
-    const int why = whyNot(hero);
-    if (why) say(why == EnoughHaveGone ? TextEnough : TextFamily);
-    return !why;
-}
-
-const Hero* BattleFrame::waitingHero(uint32_t id) const {
-    const bool waits = std::ranges::find(m_heroesLeft, id) != m_heroesLeft.end();
-    return waits ? LentHeroes::orOwn(id) : nullptr;
-}
-
-bool BattleFrame::sendHero(uint32_t id, Point at) {
-    if (!checkSendHero(id)) return false;
-    const Hero* hero = waitingHero(id);
-    if (!hero || !mayLand(at) || !land(*hero, at)) return false;
-    spend(m_choice.item);
-    _autoSelectNext();
-    return true;
-}
-
-bool BattleFrame::land(const Hero& hero, Point at) {
-    Player* player = GetMainPlayer();
-    const auto id = uint32_t(hero.GetID());
-    Hero* fighter = fighterOf(hero);
-    const int facing = randomInt() % 8;
-    INode* node = BattleNodes::add(*fighter, {at.x, at.y}, facing);
-    SceneBattleInterface::Instance()->ReSetTeamId(player->GetUserId());
-    if (!node || !SceneBattleInterface::Instance()->AddAttackerHero(node, fighter)) {
-        for (Hero* figure : {fighter, fighter->companion})
-            if (figure) scene()->map()->RemoveNodeByData(figure);
-        return false;
-    }
-    // Of those on the Fog Road the server keeps no account.
-    const bool onTheRoad = GameLogic::Instance()->GetState() == StateDungeon;
-    if (!onTheRoad || defender().GetUserId() != 0) player->BattleLayHero(id);
-    std::erase(m_heroesLeft, id);
-    return true;
-}
-
-bool BattleFrame::sendMagic(uint16_t spell, Point at) {
-    if (!m_magicLeft.contains(spell)) return false;
-    if (scene()->map()->grid().GetCellPosition(int(at.x), int(at.y)).x < 0) {
-        say(TextNotHere);
-        return false;
-    }
-    beginFight();
-    GetMainPlayer()->UsingMagic(spell);
-    castMagic(spell, at);
-    return true;
-}
-
-bool BattleFrame::sendBossMagic(uint16_t spell) {
-    const auto left = m_magicLeft.find(spell);
-    if (left == m_magicLeft.end()) return false;
-    beginFight();
-    if (const BattleSpells* given = givenSpells(); given && given->used) given->used(spell);
-    _playBossMagic(spell, left->second);
-    castMagic(spell, {});
-    return true;
-}
-
-void BattleFrame::castMagic(uint16_t spell, Point at) {
-    const int level = m_magicLeft.extract(spell).mapped();
-    // Its place stays empty: the others don't move under a finger that is on its way to them.
-    if (D_Canvas* item = m_choice.item) {
-        item->setTag(Filler);
-        spend(item);
-    }
-    // They wait from now on; how long is seen once it begins to work.
-    if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) coolDown(row->Coexist, spell, 0, false);
-    MagicPlayer::GetInstance()->AddMagic(spell, level, at);
-    if (!m_magicLeft.empty()) return;
-    show("CanvasMagic", false);
-    _autoSelectNext();
-}
-
-// --- A recorded battle is fought again
-
-void BattleFrame::SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) {
-    if (!IsShow() || isReplay()) return;
-    scene()->HideDefenseView(OverlaySeconds, false);
-    beginFight();
-    if (kind == ClientOperation::SoldierDeployed) land(id, {at.x, at.y});
-    if (kind == ClientOperation::HeroDeployed)
-        if (const Hero* hero = waitingHero(id)) land(*hero, {at.x, at.y});
-    if (kind == ClientOperation::SpellCast) castAgain(id, {at.x, at.y});
-}
-
-// The guild's buffs aren't among them: they work from the start of this fight, too.
-void BattleFrame::castAgain(uint16_t skill, Point at) {
+D_Canvas* BattleFrame::spellItem(uint16_t skill) const {
     for (int i = 0; i < m_magicList->Count(); ++i) {
         D_Canvas* item = itemAt(m_magicList, i);
         const auto spell = m_magicLeft.find(uint16_t(item->getTag()));
         if (spell == m_magicLeft.end()) continue;
         const T_MagicLvlInfo* row =
             magicTables().GetMagicLvlInfo(uint8_t(spell->first), uint8_t(spell->second));
-        if (!row || row->SkillID != skill) continue;
-        SelectItem(item, kindOf(item));
-        kindOf(item) == SelectMagic ? sendMagic(spell->first, at) : sendBossMagic(spell->first);
-        return;
+        if (row && row->SkillID == skill) return item;
     }
+    return nullptr;
 }
 
 // --- Spells of one group wait for each other
@@ -552,13 +379,4 @@ void BattleFrame::HeroDead(uint32_t id) {
     showFallen(fallen);
     _fillListBoxSoldier();
     if (!chosen) _autoSelectNext();
-}
-
-// --- What the server hears
-
-void BattleFrame::CheckBattle(bool force) {
-    if (!force && m_time - m_lastReport < ReportEvery) return;
-    m_lastReport = m_time;
-    if (GetStatus() == BattlePrepares || StepManager::Instance()->IsRunning()) return;
-    RequesBattleLaySoldier(std::exchange(m_deployed, {}));
 }

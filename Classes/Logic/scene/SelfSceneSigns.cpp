@@ -1,0 +1,147 @@
+// The signs in the corners of the home hill, which lead to fights, friends and the fair: their marks, how they
+// look, and what a tap on them opens.
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/HillSigns.h"
+#include "Classes/Logic/scene/HomeNews.h"
+#include "Classes/Logic/scene/NodeTips.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/SelfScene.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Platform/base/City.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/AudioManager.h"
+
+using engine::Point;
+
+namespace {
+
+constexpr uint32_t TextGo = 60024, TextExplore = 60025;
+
+// Signs stand at fixed places of the map, and their marks hang lower than those of houses.
+constexpr float SignHeight = 80;
+// The areas in the corners, where the signs stand.
+enum CornerArea {
+    AlarmGround = 1,
+    NoticeGround = 2,
+    MeetingGround = 3,
+    TrailGround = 4,
+    DialGround = 5,
+    FairGround = 6
+};
+
+// What a tap on a sign does, a tap on its mark does, too.
+EventHandler tapOn(SelfScene* scene, INode* sign, CornerArea ground) {
+    return engine::bind(sign, [=](D_Control*) { scene->MapTouched(ground, 0, 0, nullptr); });
+}
+
+// Null while it has none.
+engine::Node* markSign(SelfScene* scene, HillSign sign, CornerArea ground, Tip tip, uint32_t word,
+                       bool shown) {
+    INode* node = scene->map() ? scene->map()->GetMapNode(sign) : nullptr;
+    if (node && !shown) NodeTips::hide(node, tip);
+    if (!node || !shown) return nullptr;
+    engine::Node* mark = NodeTips::showMark(node, tip, word, tapOn(scene, node, ground));
+    mark->setPosition(mark->getPositionX(), SignHeight);
+    return mark;
+}
+
+}  // namespace
+
+// --- Marks
+
+void SelfScene::UpdateAllTip() {
+    UpdateDefensiveBattleTip();
+    UpdateTeamDungeonTip();
+    UpdateSandTableTip();
+    HomeNews::refreshSigns();
+}
+
+void City::refreshMarks() {
+    auto* home = SceneManager::GetInstance()->FindScene<SelfScene>(SceneKind::Home);
+    if (home && home->GetMapId()) home->UpdateAllTip();
+}
+
+void SelfScene::UpdateDefensiveBattleTip() {
+    markSign(this, AlarmPost, AlarmGround, Tip::Mark, TextGo,
+             HomeNews::waits(News::DefensiveBattle) || HomeNews::waits(News::HeroBattle));
+}
+
+void SelfScene::UpdateTeamDungeonTip() {
+    markSign(this, MeetingStone, MeetingGround, Tip::Mark, TextGo,
+             HomeNews::waits(News::TeamDungeon) || HomeNews::waits(News::TeamDefend));
+}
+
+void SelfScene::UpdateSandTableTip() {
+    constexpr uint32_t enoughPower = 10'000;
+    const float display = NodeManager::GetInstance()->scaleBase();
+    if (engine::Node* mark = markSign(this, TrailSign, TrailGround, Tip::Adventures, TextExplore,
+                                      GetMainPlayer()->GetBattlePower() > enoughPower))
+        mark->setPosition(20 * display, 70 * display);
+}
+
+// --- How they look
+
+void SelfScene::SetBulletinBoardStatus(int status) {
+    constexpr int none = -1, plain = 4, withReward = 2, wantsTime = 3;
+    constexpr uint32_t wait = 40095;
+    INode* board = map() ? map()->GetMapNode(NoticeBoard) : nullptr;
+    if (!board) return;
+    if (status == none) {
+        board->stop();
+        return board->Play(plain);
+    }
+    if (board->GetStatus() == status) return;
+    board->Play(status);
+    if (status == withReward)
+        NodeTips::showBubble(board, Tip::Gather, {.picture = "ui/res/bag/box.png"}, 0,
+                             tapOn(this, board, NoticeGround));
+    else
+        NodeTips::remove(board, Tip::Gather);
+    if (status != wantsTime) return NodeTips::remove(board, Tip::Mark);
+    const float display = NodeManager::GetInstance()->scaleBase();
+    engine::Node* mark = NodeTips::showMark(board, Tip::Mark, wait, tapOn(this, board, NoticeGround));
+    mark->setPosition(mark->getPosition() + Point{125 / display, 50 / display});
+}
+
+void SelfScene::SetDialNodeStatus(int status) {
+    INode* dial = map() ? map()->GetMapNode(FriendshipDial) : nullptr;
+    if (dial && dial->GetStatus() != status) dial->Play(status);
+}
+
+void SelfScene::SetFestivalNodeStatus(bool show) {
+    if (INode* tent = map() ? map()->GetMapNode(FairTent) : nullptr) {
+        tent->hidden = !show;
+        tent->setVisible(show);
+    }
+}
+
+// --- Taps
+
+void SelfScene::MapTouched(int area, int x, int y, INode* node) {
+    constexpr uint16_t signpost = 1043, fair = 1044;
+    const auto tap = m_signposts.tapped(*map(), {float(x), float(y)});
+    if (tap == Signposts::Tap::Over) return;
+    if (tap == Signposts::Tap::Opened) return BuildingTouched(nullptr);
+    switch (area) {
+        case AlarmGround:
+            if (!GetMainPlayer()->CheckName()) return;
+            [[fallthrough]];
+        case MeetingGround:
+        case TrailGround:
+            m_signposts.show(*map(), area);
+            GetMainPlayer()->PickUpGameObject(nullptr, false);
+            AudioManager::Instance()->PlayEffect(signpost);
+            return;
+        case NoticeGround: return Screens::show("RewardTaskFrame", {});  // may refuse, or ask for sparks
+        case DialGround:
+            Screens::show("FrdLoveDialFrame");
+            AudioManager::Instance()->PlayEffect(fair);
+            return;
+        case FairGround:
+            if (INode* tent = map()->GetMapNode(FairTent); !tent || tent->hidden) return;
+            Screens::show("FestivalFrame");
+            AudioManager::Instance()->PlayEffect(fair);
+            return;
+        default: BuildingTouched(node);
+    }
+}

@@ -1,0 +1,206 @@
+// How those whom the player has chosen in a strip get into the battle: he taps the map, or a recorded battle is
+// fought again. Whoever may not go hears why from here.
+#include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/GameStates.h"
+#include "Classes/Data/MagicTables.h"
+#include "Classes/Data/ShortTexts.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Object/GameState.h"
+#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Player/LentHeroes.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/BattleScene.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/GameStateScreens.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/Random.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float ReportEvery = 10;    // seconds of battle
+constexpr float OverlaySeconds = 2;  // where nobody may land
+constexpr uint32_t TextNotHere = 34058, TextFamily = 44210, TextEnough = 44211;
+
+BattleScene* scene() { return SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle); }
+
+const BattleLook& look() { return battleLook(gameState()); }
+
+}  // namespace
+
+// --- One tap: who is chosen goes
+
+bool BattleFrame::Deploy(battle::Point& at) {
+    if (!IsShow() || look().beginsAtOnce) return false;
+    const int sent = SendSoldier(at.x, at.y);
+    return sent == SelectSoldier || sent == SelectHero;
+}
+
+int BattleFrame::SendSoldier(float& x, float& y) {
+    constexpr int nobody = -1;
+    const bool over = GetStatus() != BattlePrepares && GetStatus() != BattleRuns;
+    D_Canvas* item = m_choice.item;
+    if (isReplay() || over || m_percent == 100 || !item || !scene() || !scene()->map()) return nobody;
+    scene()->RemovePoint();
+    const E_BattleFrame_SelecteType kind = m_choice.kind;
+    const int id = item->getTag();
+    Point at{x, y};
+    bool sent = false;
+    if (kind == SelectSoldier) sent = sendSoldier(uint16_t(id), at);
+    if (kind == SelectHero) sent = sendHero(uint32_t(id), at);
+    if (kind == SelectMagic) sent = sendMagic(uint16_t(id), at);
+    if (kind == SelectBossMagic) sent = sendBossMagic(uint16_t(id));
+    x = at.x, y = at.y;
+    return sent ? kind : nobody;
+}
+
+// The server has to hear of the fight before it hears of what is used in it.
+void BattleFrame::beginFight() {
+    if (GetStatus() == BattlePrepares) SetStatus(BattleRuns);
+}
+
+bool BattleFrame::mayLand(Point& at) {
+    if (scene()->GetCellValueByPosion(at, true) == 0) {
+        scene()->HideDefenseView(OverlaySeconds, false);
+        beginFight();
+        return true;
+    }
+    scene()->ShowDefenseView(OverlaySeconds, false);
+    say(TextNotHere);
+    return false;
+}
+
+bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
+    int& left = m_soldiersLeft[kind];
+    if (left < 1 || !mayLand(at) || !land(kind, at)) return false;
+    --left;
+    ++m_deployed[kind];
+    D_Canvas* item = m_choice.item;
+    item->Find<D_Label>("LabelNum")->SetText(timesText(left));
+    if (left > 0) return true;
+    spend(item);
+    _autoSelectNext();
+    return true;
+}
+
+bool BattleFrame::land(uint16_t kind, Point at) {
+    Soldier* soldier = BattleNodes::soldier(kind);
+    INode* node = soldier
+                      ? BattleNodes::add(*soldier, GetMainPlayer()->GetBattleSoldierLevel(kind), {at.x, at.y})
+                      : nullptr;
+    return node && SceneBattleInterface::Instance()->AddAttackerSoldier(node, soldier);
+}
+
+int BattleFrame::whyNot(uint32_t hero) {
+    const auto& check = BattleHub::get().heroCheck;
+    return look().freshHeroes && check ? check(hero) : MayGo;
+}
+
+bool BattleFrame::checkSendHero(uint32_t hero) {
+    const int why = whyNot(hero);
+    if (why) say(why == EnoughHaveGone ? TextEnough : TextFamily);
+    return !why;
+}
+
+const Hero* BattleFrame::waitingHero(uint32_t id) const {
+    const bool waits = std::ranges::find(m_heroesLeft, id) != m_heroesLeft.end();
+    return waits ? LentHeroes::orOwn(id) : nullptr;
+}
+
+bool BattleFrame::sendHero(uint32_t id, Point at) {
+    if (!checkSendHero(id)) return false;
+    const Hero* hero = waitingHero(id);
+    if (!hero || !mayLand(at) || !land(*hero, at)) return false;
+    spend(m_choice.item);
+    _autoSelectNext();
+    return true;
+}
+
+bool BattleFrame::land(const Hero& hero, Point at) {
+    Player* player = GetMainPlayer();
+    const auto id = uint32_t(hero.GetID());
+    Hero* fighter = fighterOf(hero);
+    const int facing = randomInt() % 8;
+    INode* node = BattleNodes::add(*fighter, {at.x, at.y}, facing);
+    SceneBattleInterface::Instance()->ReSetTeamId(player->GetUserId());
+    if (!node || !SceneBattleInterface::Instance()->AddAttackerHero(node, fighter)) {
+        for (Hero* figure : {fighter, fighter->companion})
+            if (figure) scene()->map()->RemoveNodeByData(figure);
+        return false;
+    }
+    // Of those on the Fog Road the server keeps no account.
+    const bool onTheRoad = gameState() == StateDungeon;
+    if (!onTheRoad || defender().GetUserId() != 0) player->BattleLayHero(id);
+    std::erase(m_heroesLeft, id);
+    return true;
+}
+
+bool BattleFrame::sendMagic(uint16_t spell, Point at) {
+    if (!m_magicLeft.contains(spell)) return false;
+    if (scene()->map()->grid().GetCellPosition(int(at.x), int(at.y)).x < 0) {
+        say(TextNotHere);
+        return false;
+    }
+    beginFight();
+    GetMainPlayer()->UsingMagic(spell);
+    castMagic(spell, at);
+    return true;
+}
+
+bool BattleFrame::sendBossMagic(uint16_t spell) {
+    const auto left = m_magicLeft.find(spell);
+    if (left == m_magicLeft.end()) return false;
+    beginFight();
+    if (const BattleSpells* given = BattleHub::get().givenSpells(); given && given->used) given->used(spell);
+    _playBossMagic(spell, left->second);
+    castMagic(spell, {});
+    return true;
+}
+
+void BattleFrame::castMagic(uint16_t spell, Point at) {
+    const int level = m_magicLeft.extract(spell).mapped();
+    if (D_Canvas* item = m_choice.item) spendSpell(item);
+    // They wait from now on; how long is seen once it begins to work.
+    if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) coolDown(row->Coexist, spell, 0, false);
+    MagicPlayer::GetInstance()->AddMagic(spell, level, at);
+    if (!m_magicLeft.empty()) return;
+    show("CanvasMagic", false);
+    _autoSelectNext();
+}
+
+// --- A recorded battle is fought again
+
+void BattleFrame::SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) {
+    if (!IsShow() || isReplay()) return;
+    scene()->HideDefenseView(OverlaySeconds, false);
+    beginFight();
+    if (kind == ClientOperation::SoldierDeployed) land(id, {at.x, at.y});
+    if (kind == ClientOperation::HeroDeployed)
+        if (const Hero* hero = waitingHero(id)) land(*hero, {at.x, at.y});
+    if (kind == ClientOperation::SpellCast) castAgain(id, {at.x, at.y});
+}
+
+// The guild's buffs aren't among them: they work from the start of this fight, too.
+void BattleFrame::castAgain(uint16_t skill, Point at) {
+    D_Canvas* item = spellItem(skill);
+    if (!item) return;
+    SelectItem(item);
+    const auto spell = uint16_t(item->getTag());
+    m_choice.kind == SelectMagic ? sendMagic(spell, at) : sendBossMagic(spell);
+}
+
+// --- What the server hears
+
+void BattleFrame::CheckBattle(bool force) {
+    if (!force && m_time - m_lastReport < ReportEvery) return;
+    m_lastReport = m_time;
+    if (GetStatus() == BattlePrepares || StepManager::Instance()->IsRunning()) return;
+    RequesBattleLaySoldier(std::exchange(m_deployed, {}));
+}
