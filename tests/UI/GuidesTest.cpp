@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guide/GuideNotes.h"
@@ -232,7 +233,7 @@ TEST_F(GuidesTest, it_waits_beneath_the_question_of_the_back_key) {
 
 TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
     constexpr Guide trunk{58};
-    player->SetBattlePower(1'000);
+    player->SetBattlePower(10'000);  // some are as strong on the fourth day
     steps->SetGuide(everything & ~guideBit(trunk), 0);
     const size_t before = player->GetHeroList().size();
     ASSERT_TRUE(steps->CheckGuideByFormShow(trunk));
@@ -243,6 +244,10 @@ TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
     touch(middle.x, middle.y);
     EXPECT_TRUE(until([&] { return player->GetHeroList().size() > before; }));
     EXPECT_TRUE(steps->IsGuideFinish(trunk));
+    GetRewardFrame* box = GetRewardFrame::Instance();
+    ASSERT_TRUE(until([=] { return box->IsShow() && box->get("ExitBtn")->isVisible(); }));
+    tap(box, "ExitBtn");
+    EXPECT_FALSE(Screens::isShown("BagFrame"));  // he was in his town
 }
 
 TEST_F(GuidesTest, the_back_key_closes_the_window_in_front_as_its_cross_does) {
