@@ -192,10 +192,19 @@ TEST_F(GuidesTest, what_disappears_while_it_points_there_is_let_go) {
 TEST_F(GuidesTest, nobody_waits_for_ever) {
     steps->CheckGuideByFormShow(Guide::Festival);
     touch(60, 60);
-    for (int i = 0; i < 12 && guide->IsShow(); ++i) {
-        read();
-        touch(500, 400);
-    }
+    const auto tapOn = [this](int times) {
+        for (int i = 0; i < times && guide->IsShow(); ++i) {
+            read();
+            touch(500, 400);
+        }
+    };
+    // As long as nothing comes at all, what it waits for may come yet.
+    double& pause = server.links[server.guest].pausedUntil;
+    pause = sample::now() + 3'600'000;
+    tapOn(7);
+    EXPECT_TRUE(guide->IsShow());
+    pause = 0;
+    tapOn(5);
     EXPECT_FALSE(guide->IsShow());
     EXPECT_FALSE(steps->IsGuideFinish(Guide::Festival));
     EXPECT_FALSE(steps->CheckGuideByFormShow(Guide::Festival));  // not again today
