@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "Classes/Data/Goods.h"
 #include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "server/Account.h"
 
@@ -34,6 +35,7 @@ struct TeamRoom {
         double when = 0;
     };
     std::vector<Guest> guests;  // on their way
+    std::vector<Guest> losers;  // whose fight is over; when the others hear of it, unless theirs is over, too
     double begins = 0;          // 0: nobody counts
     bool fights = false;
     // Who finds what after a victory. It is drawn when the fight begins: all see the same, whoever is out first.
@@ -43,7 +45,7 @@ struct TeamRoom {
         auto fields() { return std::tie(userId, item, count); }
     };
     std::vector<Prize> prizes;
-    auto fields() { return std::tie(id, game, stage, master, seats, guests, begins, fights, prizes); }
+    auto fields() { return std::tie(id, game, stage, master, seats, guests, losers, begins, fights, prizes); }
 
     static constexpr size_t Most = 4;
     Seat* find(int64_t userId);
@@ -67,6 +69,8 @@ struct TeamGameRules {
     int most, secondsEach;                                          // tries
     void (*arrived)(World& world, TeamRoom& room, int64_t userId);  // tells everybody
     void (*begun)(World& world, const TeamRoom& room) = nullptr;
+    // What a victory would still bring whoever isn't there any more. It is told once.
+    std::vector<Goods> (*spoils)(Account& me) = nullptr;
 };
 void addTeamGame(TeamGame game, TeamGameRules rules);
 

@@ -83,7 +83,7 @@ TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {
 }
 
 TEST_F(TwoPlayers, both_see_what_each_has_won) {
-    constexpr uint16_t dungeon = 1001;
+    constexpr uint16_t dungeon = 1001, hasLeft = 2611;
     joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
     countDown(me, TeamDungeons);
     wait(4);
@@ -102,25 +102,43 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
     countDown(me, TeamDungeons);
     wait(4);
     finishTogether(other, TeamDungeons, false);
+    wait(4);
+    EXPECT_EQ(heard(hasLeft), 1);
     finishTogether(me, TeamDungeons, true);
     EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 1);
+
+    // Both lose, and nobody has left anybody.
+    joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+    countDown(me, TeamDungeons);
+    wait(4);
+    for (Account* player : {&other, &me}) finishTogether(*player, TeamDungeons, false);
+    wait(4);
+    EXPECT_EQ(heard(hasLeft), 0);
 }
 
 TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_his_letters) {
-    constexpr uint16_t dungeon = 1001;
-    for (const bool isBackBefore : {true, false}) {
+    constexpr uint16_t dungeon = 1001, setsOut = 2636, hasLeft = 2611;
+    using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
+    enum { ComesBackAtOnce, AfterTheVictory, LongAfterIt };
+    for (int case_ : {ComesBackAtOnce, AfterTheVictory, LongAfterIt}) {
         joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
         countDown(me, TeamDungeons);
         wait(4);
+        askAs(other, setsOut, MSG_REQUEST_VALUE{});
         auto& parcels = other.get<Mail>().parcels;
         parcels.clear();  // the same prize twice would lie in one
+        sentTo(me);
         other.online = false;
-        if (isBackBefore) signIn(other);
+        if (case_ == ComesBackAtOnce) signIn(other);
+        if (case_ == LongAfterIt) wait(25);
+        EXPECT_EQ(heard(hasLeft), case_ != AfterTheVictory);
         finishTogether(me, TeamDungeons, true);
         EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 2);
-        if (!isBackBefore) signIn(other);
+        if (case_ != ComesBackAtOnce) signIn(other);
         const size_t after = parcels.size();
-        EXPECT_GT(after, 0u) << isBackBefore;
+        EXPECT_TRUE(std::ranges::count(parcels, Parcel::Item, &Parcel::kind)) << case_;
+        EXPECT_EQ(std::ranges::count(parcels, Parcel::Resources, &Parcel::kind), 2)
+            << case_;  // coins and dew
         signIn(other);
         EXPECT_EQ(parcels.size(), after);
     }
