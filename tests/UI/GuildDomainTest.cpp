@@ -433,6 +433,7 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     frame(8);
     tap(screen, "FRewardCanvas.BtnChallenge");
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDefend; }));
+    EXPECT_TRUE(until([] { return Guild::isNightOn(); }));
     const auto waves = hill->defence.waves();
     ASSERT_EQ(waves.size(), 5u);
     constexpr int threeSeconds = 90;
@@ -453,6 +454,7 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
         EXPECT_TRUE(until([this] { return hill->isOpen(); }));
     };
     leave();
+    EXPECT_TRUE(until([] { return !Guild::isNightOn(); }));
     EXPECT_TRUE(hill->defence.waves().empty());
     ASSERT_TRUE(Guild::record().defendRecordVideo);
     clientConfig().videoPull = server.httpAddress() + "/video";
