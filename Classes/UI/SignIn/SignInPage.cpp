@@ -81,7 +81,8 @@ void SignInPage::refresh() {
     m_screen->show(Chosen + ".CostCanvas", missed);
     if (missed)
         showPrice(m_screen->get<D_Canvas>(Chosen + ".CostCanvas"), {RewardCredits, 0, signIn->price()});
-    m_screen->enable(Chosen + ".SignCanvs", m_day <= signIn->today() && !signIn->isSigned(m_day));
+    m_screen->enable(Chosen + ".SignCanvs",
+                     m_day <= signIn->today() && !signIn->isSigned(m_day) && !SignIn::isSigning());
     showExtra();
     update();
 }
