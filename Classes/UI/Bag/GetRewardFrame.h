@@ -40,6 +40,8 @@ public:
     // Parcels that have just come into the bag. All that is in them comes out together; those in which a hero sits,
     // who wants a bed, are opened when the player says so.
     void ShowParcels(std::vector<ItemInfo> parcels);
+    // One that lies in the bag, without the bag. False: it can't be opened, and he has read why.
+    bool open(ItemInfo parcel);
     void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);
     void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);
     void GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& draw);
@@ -58,7 +60,6 @@ protected:
 
 private:
     using BaseFrame::Show;
-    bool open(ItemInfo parcel);
     void unpack(const std::vector<Goods>& things);
     void present(Won won);
     void next();
