@@ -290,14 +290,15 @@ void GetRewardFrame::_launch(float) {
     showPrize(cell, reward, this);
     // A few are what the player looks at, so they are large.
     constexpr size_t few = 5;
-    constexpr float large = 150 / 112.f;
+    const float size = count <= few ? 150 / 112.f : 1;
     const Place place = count < std::size(places) ? places[count][i] : Place{i, i};
     const Point home = (m_homes[place.a].at() + m_homes[place.b]) * 0.5f;
+    cell->SetScaleFixed(size);  // also after a tap
     cell->setScale(0.3f);
     cell->setRotation(-180);
     cell->setPosition({m_area->getContentSize().width / 2, m_area->getContentSize().height});
     cell->run(Together::create(
-        {RotateTo::create(FlightSeconds, 0), ScaleTo::create(FlightSeconds, count <= few ? large : 1),
+        {RotateTo::create(FlightSeconds, 0), ScaleTo::create(FlightSeconds, size),
          Sequence::create({MoveTo::create(FlightSeconds, home),
                            Call::create(bind(this, [=, this] { landed(cell, reward); }))})}));
 }

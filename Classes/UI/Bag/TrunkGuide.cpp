@@ -31,5 +31,6 @@ void InstallTrunkGuide() {
                             return GuideTurn::end();
                         }}},
          .begins = begins});
-    offerAtHome(TrunkGuide);
+    constexpr bool beforeOthers = true;  // he has been knocking all night
+    offerAtHome(TrunkGuide, beforeOthers);
 }
