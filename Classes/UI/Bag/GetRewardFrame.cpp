@@ -222,7 +222,9 @@ void GetRewardFrame::_initUI() {
     onClick("AgainBtn", [this] {
         // It may close this window, and what was won with it.
         const auto again = m_won.again;
-        if (again && again()) m_state = Idle;
+        if (!again || !again()) return;
+        m_state = Idle;
+        if (m_won.price) m_buys.take();
     });
     for (size_t i = 0; i < MostCells; ++i) {
         m_cells.push_back(get<D_Canvas>(formatText("AllItem.CanvasItem_%d", int(i) + 1)));
@@ -248,6 +250,7 @@ void GetRewardFrame::openBox() {
     m_state = Flying;
     m_launched = 0;
     m_idle = 0;
+    ResetBuyBtn();
     m_shine.stop();
     Scheduler::unschedule(bind(this, &GetRewardFrame::_launch));
     for (size_t i = 0; i < m_cells.size(); ++i) {
@@ -343,6 +346,7 @@ void GetRewardFrame::Close(bool animated) {
     Scheduler::unschedule(bind(this, &GetRewardFrame::_launch));
     if (m_box) m_box->stopActions();
     m_shine.stop();
+    ResetBuyBtn();
     m_state = Idle;
     m_waiting.clear();
     m_won = {};

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -46,6 +47,8 @@ public:
     void GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& draw);
     // For the stars of a valley: the gifts from one place in its list to another.
     void GoShowEctypeReward(uint16_t valley, int first, int last);
+    // What was asked for once more has been answered, or refused.
+    void ResetBuyBtn() { m_buys.release(); }
 
     void Close(bool animated = false) override;
     void onBackKey() override { leave(); }
@@ -76,5 +79,6 @@ private:
     std::vector<D_Canvas*> m_cells;
     std::vector<RestingPlace> m_homes;
     Effects m_shine;
+    RequestLock m_buys{[this] { enable("AgainBtn", !m_buys.isTaken()); }};
     D_Canvas *m_area = nullptr, *m_box = nullptr;
 };
