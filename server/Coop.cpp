@@ -30,7 +30,10 @@ void introduce(World& world, const CoopRoom::Member& to, const CoopRoom::Member&
     MSG_RESP_MPVE_OTHER_JOIN m{};
     m.user = who.user;
     m.power = powerOf(world, who);
-    if (Account* player = world.find(who.user)) setText(m.name, player->get<Profile>().name);
+    Account *player = world.find(who.user), *reader = world.find(to.user);
+    if (!player || !reader) return;
+    const Addressing him(reader->language);
+    setText(m.name, player->get<Profile>().name);
     tellMember(world, to, m);
 }
 
@@ -123,6 +126,7 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // 4121
     CoopInvitation call{};
     call.userId = guest->userId;
     call.inviter = me.userId;
+    const Addressing him(guest->language);
     setText(call.name, me.get<Profile>().name);
     call.id = room->id;
     call.battlePower = request.power;

@@ -296,8 +296,11 @@ void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
     news.wealth = club.wealth;
     news.level = club.level;
     news.banner = club.banner;
+    const bool namesHim = news.userId && text(news.name) == inWords(nameOf(world, news.userId));
     for (const ClubMember& member : club.members)
         if (Account* account = world.find(member.userId)) {
+            const Addressing him(account->language);
+            if (namesHim) setText(news.name, nameOf(world, news.userId));
             if (fill) fill(*account, news);
             account->send(news);
         }

@@ -60,8 +60,10 @@ void sendApplicants(Account& me, const GuildRequest& request) {  // 2290
 
 // Whoever may let them in sees it at once.
 void tellReviewers(World& world, const Club& club) {
-    for (Account* player : world.players())
+    for (Account* player : world.players()) {
+        const Addressing him(player->language);
         if (clubOf(*player) == &club) sendApplicants(*player, {});
+    }
 }
 
 // --- In and out
@@ -169,9 +171,8 @@ void refuse(Account& me, const Club& club, int64_t userId) {
     if (!refused || isNeighbour(userId)) return;
     refused->get<ClubRefusals>().by.push_back(club.id);
     if (!refused->online) return;
-    speak(refused->language);
+    const Addressing him(refused->language);
     tellRefusals(*refused);
-    speak(me.language);
 }
 
 void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  // 2292

@@ -6,6 +6,7 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Deeds.h"
+#include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 
@@ -62,7 +63,8 @@ void teach(Account& me, const MSG_REQUEST_UPGRADEHERO& request) {
 void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
     Hero* star = me.get<Heroes>().find(uint32_t(m.value));
     const T_HeroInfo* row = star ? tables().GetHeroInfo(star->kind) : nullptr;
-    if (!row || !row->NextID || me.get<Purse>()[Ribbons] < row->NeedHonor ||
+    const bool isGrown = row && row->NextID && levelOf(*star) >= row->MaxLvl;
+    if (!isGrown || roadStars(me) < row->DungeonStar || me.get<Purse>()[Ribbons] < row->NeedHonor ||
         !payWithHelp(me, Coins, row->NeedGold, true))
         return;
     pay(me, Ribbons, row->NeedHonor);

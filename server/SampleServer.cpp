@@ -1,6 +1,7 @@
 #include "server/SampleServer.h"
 
 #include <algorithm>
+#include <random>
 #include <utility>
 
 #include "Classes/Net/LoginRecords.h"
@@ -218,20 +219,16 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
 
 // --- Game server
 
-// Up to its first zero, and zeros from there on.
-std::string SampleServer::textKey() const {
-    std::string key = connectionKey.c_str();
-    key.resize(12);
-    return key;
-}
-
+// The link that he has left, or another device of his, hears no more.
 void SampleServer::logIn(Client& client, int64_t userId) {
-    client.cipher.InitializeK(textKey());
     client.account = world.find(userId);
     if (!client.account) return;
-    // Who comes in by a new link has left the old one.
+    client.cipher.InitializeK(m_sessions[userId].key);
     for (auto& other : m_gameClients)
-        if (other.get() != &client && other->account == client.account) other->account = nullptr;
+        if (other.get() != &client && other->account == client.account) {
+            other->account = nullptr;
+            other->peer->hangUp();
+        }
     client.account->online = true;
     if (!std::exchange(client.account->returns, false)) {
         client.account->outbox.clear();
@@ -241,20 +238,31 @@ void SampleServer::logIn(Client& client, int64_t userId) {
 
 void SampleServer::enter(Client& client, int64_t userId) {
     MSG_RESP_GAMESERVERLOGIN m{{}, gameLoginResult};
-    connectionKey.copy(m.connectionKey, sizeof m.connectionKey);
+    std::random_device dice;
+    std::string key = connectionKey;
+    while (key.size() < sizeof m.connectionKey) key += char('a' + dice() % 26);
+    key.copy(m.connectionKey, sizeof m.connectionKey);
     reply(*client.peer, m);
-    m_lastSequences[userId] = 0;
+    if (gameLoginResult) return;
+    // Up to its first zero, and zeros from there on.
+    key = key.c_str();
+    key.resize(sizeof m.connectionKey);
+    m_sessions[userId] = {key};
     if (sample::Account* player = world.find(userId)) player->returns = false;
-    logIn(client, gameLoginResult == 0 ? userId : 0);
+    logIn(client, userId);
 }
 
 void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& request) {
-    const bool known = mayResume && textKey().compare(0, 12, request.connectionKey, 12) == 0;
-    reply(*client.peer, MSG_RESP_WEAKNETLOGIN{{}, !known, m_lastSequences[request.userId]});
+    const auto session = m_sessions.find(request.userId);
+    const bool known =
+        mayResume && session != m_sessions.end() &&
+        session->second.key == std::string_view(request.connectionKey, sizeof request.connectionKey);
+    reply(*client.peer, MSG_RESP_WEAKNETLOGIN{{}, !known, known ? session->second.lastSequence : 0});
+    if (!known) return;
     // His old link may not have ended yet, and what waits there is what he comes for.
-    if (sample::Account* player = world.find(request.userId); player && known) player->returns = true;
-    logIn(client, known ? request.userId : 0);
-    client.home = known;
+    if (sample::Account* player = world.find(request.userId)) player->returns = true;
+    logIn(client, request.userId);
+    client.home = true;
 }
 
 void SampleServer::handleGame(Client& client, Request request) {
@@ -267,7 +275,7 @@ void SampleServer::handleGame(Client& client, Request request) {
     if (request.id == numberOf<MSG_REQUEST_WEAKNET_LOGIN>)
         return comeBack(client, message.as<MSG_REQUEST_WEAKNET_LOGIN>());
     if (!client.account) return;
-    m_lastSequences[client.account->userId] = int32_t(message.as<MSG_REQUEST_PLAIN>().sequence);
+    m_sessions[client.account->userId].lastSequence = int32_t(message.as<MSG_REQUEST_PLAIN>().sequence);
     if (auto answer = m_answers.find(request.id); answer != m_answers.end()) return answer->second(request);
     if (request.id == numberOf<MSG_REQUEST_LANGUAGE>) {
         client.home = true;

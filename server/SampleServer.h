@@ -50,7 +50,7 @@ public:
     bool knowsAccount = true;                      // at the login server
     std::function<void()> loginRefused;            // after it didn't
     uint8_t gameLoginResult = 0;                   // 0: let in
-    std::string connectionKey = "FogwickKey01";    // 12 bytes, of which a text remains
+    std::string connectionKey;  // 12 bytes, of which a text remains; else each login has its own
     size_t bytesAStep = ~size_t(0);                // cuts what it sends into small pieces
     std::map<std::string, int> failing;            // HTTP status by path
     std::map<std::string, std::string> documents;  // in place of its own, by path
@@ -102,7 +102,6 @@ private:
     void enter(Client& client, int64_t userId);
     void comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& request);
     void logIn(Client& client, int64_t userId);
-    std::string textKey() const;
 
     std::unique_ptr<sample::Store> m_store;
     bool m_changed = false;
@@ -111,7 +110,13 @@ private:
     std::vector<std::unique_ptr<Client>> m_loginClients, m_gameClients;
     std::map<uint16_t, Answer> m_answers;
     // By user; they outlive a lost link.
-    std::map<int64_t, int32_t> m_lastSequences;
+    // Of each player's latest login. Only the game that has its key may take it up again: another one would send
+    // what it has sent already.
+    struct Session {
+        std::string key;
+        int32_t lastSequence = 0;
+    };
+    std::map<int64_t, Session> m_sessions;
     struct Late {
         double due;
         std::string message;

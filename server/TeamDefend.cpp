@@ -143,9 +143,11 @@ void welcome(World& world, TeamRoom& room, int64_t userId) {
         m.helpers = helpersOf(*newcomer, m.layout);
         newcomer->send(m);
     }
+    const Addressing him(newcomer->language);
     for (const TeamRoom::Seat& seat : room.seats)
         if (seat.userId != userId) newcomer->send(introduce(world, seat, 2704));
-    tellRoom(world, room, introduce(world, own, 2704), userId);
+    tellRoom(
+        world, room, [&] { return introduce(world, own, 2704); }, userId);
 }
 
 bool hasHouse(const TeamDefendBuilding& plan) {
@@ -305,6 +307,7 @@ void fight(World& world, const TeamRoom& room) {
         shareSeed(*me, room);
         setOutTo(*me);
         me->get<DefenceFight>().room = room.id;
+        const Addressing him(me->language);
         for (const TeamRoom::Seat& seat : room.seats) {
             const MSG_RESP_TEAMDEFEND_FIGHTER fighter = introduce(world, seat, 2726);
             me->send(fighter);

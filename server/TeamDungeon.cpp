@@ -66,7 +66,7 @@ void bring(Account& me, const Request& m) {
 
 // --- Rooms
 
-void sendRoom(World& world, TeamRoom& room, int64_t) {
+MSG_RESP_ROOM_ENTER_ROOM whoIsIn(World& world, const TeamRoom& room) {
     MSG_RESP_ROOM_ENTER_ROOM m{};
     m.room = room.id;
     m.master = room.master;
@@ -79,7 +79,11 @@ void sendRoom(World& world, TeamRoom& room, int64_t) {
         entry = {seat.userId, 1, seat.area, {}, shown.hero, shown.level, 0, shown.power, 0};
         setText(entry.name, member->get<Profile>().name);
     }
-    tellRoom(world, room, m);
+    return m;
+}
+
+void sendRoom(World& world, TeamRoom& room, int64_t) {
+    tellRoom(world, room, [&] { return whoIsIn(world, room); });
 }
 
 // Why not; 0: he may.

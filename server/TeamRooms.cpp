@@ -353,6 +353,7 @@ void leaveQueue(Account& me) { me.get<TeamQueue>().ends = 0; }
 static void sendInvitation(Account& me, const TeamRoom& room, Account& to) {
     RoomInvitation m{};
     m.head.id = games()[room.game].invitation;
+    const Addressing him(to.language);
     setText(m.name, me.get<Profile>().name);
     m.id = room.id;
     m.stage = room.stage;

@@ -2,11 +2,13 @@
 // seats that no other player wants.
 #pragma once
 
+#include <concepts>
 #include <vector>
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "server/Account.h"
+#include "server/Words.h"
 
 struct TeamStage;
 
@@ -96,10 +98,20 @@ void addTries(Account& me, TeamGame game, int count);
 // The battle is over: boxes for everybody, or what the first victory brings.
 void finishTogether(Account& me, TeamGame game, bool won);
 
-template <MessageRecord Record>
-void tellRoom(World& world, const TeamRoom& room, const Record& m, int64_t except = 0) {
+// What names anybody is made for each of them, in his own words.
+template <std::invocable Make>
+void tellRoom(World& world, const TeamRoom& room, Make make, int64_t except = 0) {
     for (const TeamRoom::Seat& seat : room.seats)
-        if (Account* member = seat.userId == except ? nullptr : world.find(seat.userId)) member->send(m);
+        if (Account* member = seat.userId == except ? nullptr : world.find(seat.userId)) {
+            const Addressing him(member->language);
+            member->send(make());
+        }
+}
+template <MessageRecord Record>
+requires(!std::invocable<Record>) void tellRoom(World& world, const TeamRoom& room, const Record& m,
+                                                int64_t except = 0) {
+    tellRoom(
+        world, room, [&]() -> const Record& { return m; }, except);
 }
 
 }  // namespace sample

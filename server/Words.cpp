@@ -46,6 +46,9 @@ std::map<std::string, std::string, std::less<>> wordsIn(uint32_t language) {
 
 void speak(uint32_t language) { spoken = language; }
 
+Addressing::Addressing(uint32_t language) : m_before(std::exchange(spoken, language)) {}
+Addressing::~Addressing() { spoken = m_before; }
+
 uint8_t ownCurrency() {
     constexpr uint8_t dollars = 1, euros = 3;
     return spoken == French || spoken == German ? euros : dollars;

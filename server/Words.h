@@ -14,6 +14,16 @@ namespace sample {
 void speak(uint32_t language);
 uint8_t ownCurrency();                     // in which he pays, as gift bags number them
 void speakAs(std::string_view shortName);  // "de"
+// For as long as somebody else is told something.
+class Addressing {
+public:
+    explicit Addressing(uint32_t language);
+    Addressing(const Addressing&) = delete;
+    ~Addressing();
+
+private:
+    uint32_t m_before;
+};
 // As it is when the language has no other words for it, as for what players have written.
 std::string_view inWords(std::string_view english);
 // Neighbours and clubs have a name in each language, and are found by both.

@@ -10,7 +10,9 @@
 #include "Classes/Logic/Start/Connection.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/NetClient.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
@@ -235,6 +237,26 @@ TEST_F(RoadTest, an_answer_that_waits_at_the_old_link_comes_by_the_new_one) {
         frames();
     }
     EXPECT_TRUE(until([this] { return player->GetMoney() == 180'711; }));
+}
+
+// He would send once more what he has sent already, and pay for it.
+TEST_F(RoadTest, whoever_has_come_in_on_another_device_meanwhile_logs_in_anew) {
+    login();
+    ASSERT_TRUE(inCity());
+    ASSERT_TRUE(until([this] { return server.count(1016) == 1; }));
+    CNetClient other;
+    other.SetHost("127.0.0.1", server.gamePort());
+    other.Connect(3);
+    ASSERT_TRUE(until([&] { return other.Process(), !other.IsConnecting(); }));
+    MSG_REQUEST_GAMELOGIN m{};
+    m.userId = player->GetUserId();
+    ASSERT_TRUE(other.SendMsg(&m, sizeof m));
+    ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
+    NetMessage::Instance()->CheckWeakNet(33);
+    ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
+    EXPECT_EQ(server.count(1016), 1);
+    pressOk();
+    EXPECT_TRUE(inCity());
 }
 
 TEST_F(RoadTest, a_connection_key_ends_at_its_first_zero) {

@@ -345,8 +345,6 @@ TEST_F(GuildScreensTest, a_club_that_was_asked_says_so) {
     sample::answerRequest(*world.find(leader),
                           Message(MSG_REQUEST_DEALCONSORTIAAUTHUSER{.userId = player->GetUserId()}));
     ASSERT_TRUE(until([] { return !playerGuild->waitsFor(asksFirst); }));
-    MyConsortiaFrame::Instance()->Close();
-    open();
     EXPECT_TRUE(says("Join"));
 }
 

@@ -237,7 +237,7 @@ void Guild::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     if (!member && isMember()) leave();
     edit([&](auto& record) { record = guild; });
     m_joinWait = member ? 0.f : float(guild.leaderId);
-    m_asked.clear();  // who isn't in now has been refused
+    if (!std::exchange(m_asked, {}).empty()) askedChanged();  // who isn't in now has been refused
     if (!guild.voting) hasVoted = false;
     GuildNews::tellMembership(member);
     g_bDoCheckNotify = true;  // the guide to a first club has waited to hear of it
@@ -274,7 +274,7 @@ void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost
     if (result == full) GuildNews::wasFull();
     if (result == theyTalk) {
         m_asked.insert(m_joins);
-        hasBeenAsked();
+        askedChanged();
     }
     if (result == 0) NC::Notify(4007, fromPost ? JoinedFromPostEvent : JoinedEvent);
     if (result != tooEarly) return;

@@ -36,7 +36,7 @@ public:
     static inline Signal<> postOver;            // the guild's call for members has come down
     static inline Signal<> applicantsChanged, settingsChanged;
     static inline Signal<const std::string&> someoneKnocks;  // at the club's door, by his name
-    static inline Signal<> hasBeenAsked;                     // a club, by the player, to let him in
+    static inline Signal<> askedChanged;                     // which clubs he waits for to let him in
 
     static const MSG_RESP_CONSORTIAMYSELF& record();
     // The flag over the guild house follows, and whoever listens to GuildNews::onRecord.

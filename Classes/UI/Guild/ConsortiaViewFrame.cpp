@@ -86,6 +86,7 @@ void ConsortiaViewFrame::showJoin() {
     if (!IsShow()) return;
     ::showJoin(get<D_Canvas>("CanvsMain.InfoCanvs.JionCanvs"), m_guild.guildId, m_guild.members,
                m_guild.maxMembers, m_guild.neededPower);
+    showNeededPower(get<D_Canvas>("CanvsMain.InfoCanvs"), m_guild.neededPower);
 }
 
 void ConsortiaViewFrame::RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM& m) {

@@ -84,12 +84,16 @@ void showNumber(D_EditBox* box, int64_t number) {
     box->SetText(number ? std::to_string(number) : "");
 }
 
+void showNeededPower(D_Canvas* row, int power) {
+    row->SetText("LimitBattlePowerCanvas.TitleLabel", TextNeededPower);
+    row->SetText("LimitBattlePowerCanvas.LabelNum", std::to_string(power));
+}
+
 void showGuild(D_Canvas* row, const GuildRow& guild) {
     showBanner(row->Find<D_Image>("MarkImg"), guild.banner);
     row->SetText("NameLabel", text(guild.name));
     showMembers(row, guild.members, guild.maxMembers);
-    row->SetText("LimitBattlePowerCanvas.TitleLabel", TextNeededPower);
-    row->SetText("LimitBattlePowerCanvas.LabelNum", std::to_string(guild.neededPower));
+    showNeededPower(row, guild.neededPower);
     showJoin(row->Find<D_Canvas>("JionCanvs"), guild.id, guild.members, guild.maxMembers, guild.neededPower);
     row->SetText("ViewCanvs.Label", Texts::Visit);
 }
@@ -109,9 +113,12 @@ void showFull(D_ListBox* list, int32_t guildId) {
 void showWaiting(D_ListBox* list) {
     for (int i = 0; list && i < list->Count(); ++i) {
         auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs");
-        if (!playerGuild->waitsFor(row->getTag())) continue;
-        row->SetText("JionCanvs.Label", TextHasKnocked);
-        row->Find("JionCanvs")->SetGray(true);
+        auto* label = row->Find<D_Label>("JionCanvs.Label");
+        const bool waits = playerGuild->waitsFor(row->getTag()),
+                   has = label->GetText() == GetTextInfo(TextHasKnocked);
+        if (waits == has) continue;
+        label->SetTextId(waits ? uint32_t(TextHasKnocked) : uint32_t(Texts::Join));
+        row->Find("JionCanvs")->SetGray(waits);
     }
 }
 

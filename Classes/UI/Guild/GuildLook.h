@@ -52,7 +52,8 @@ void showGuild(D_Canvas* row, const GuildRow& guild);
 void showJoin(D_Canvas* button, int32_t guildId, int members, int maxMembers, int neededPower);
 // Its row, which bears its id, has said "join" until now.
 void showFull(D_ListBox* list, int32_t guildId);
-void showWaiting(D_ListBox* list);  // for those that he has asked
+void showWaiting(D_ListBox* list);  // for those that he has asked, and no longer for who has refused him
+void showNeededPower(D_Canvas* row, int power);
 
 // A guild's card, as members and strangers see it: its looks are base/guild_card.xml.
 class GuildCard {

@@ -73,7 +73,7 @@ void installNews() {
         screen->UpdateCheckIn();
         if (justNow && screen->IsShow()) MyConsortiaCheckInAlertFrame::Instance()->Show(screen);
     });
-    Guild::hasBeenAsked.listen([] {
+    Guild::askedChanged.listen([] {
         MyConsortiaFrame::Instance()->finder.waits();
         MyConsortiaFrame::Instance()->posts.waits();
         ConsortiaViewFrame::Instance()->showJoin();
