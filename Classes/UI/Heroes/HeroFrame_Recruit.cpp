@@ -4,6 +4,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -54,10 +55,7 @@ enum : uint32_t {
 HeroRecruits& recruits() { return *playerRecruits; }
 
 std::string remaining(uint32_t text, float seconds) {
-    constexpr int day = 86'400;
-    const int whole = int(seconds);
-    if (whole <= 0) return {};
-    return formatText(GetTextInfo(text), FormateTime(whole, whole < day ? FormateSeconds : FormateMinutes));
+    return seconds < 1 ? "" : formatText(GetTextInfo(text), timeLeftText(int64_t(seconds)));
 }
 
 }  // namespace

@@ -49,6 +49,8 @@ public:
 
     // Every question about sparks is asked once a login.
     void InitFirstData() { m_confirmed = {}; }
+    enum Draw { DrawOne, DrawThree, DrawTen };
+    void Confirmed(Draw draw, bool items, bool full);
     static void installAnswers();
 
     // --- Answers
@@ -86,8 +88,6 @@ private:
     void _backClick(D_Control*);
 
     // --- What is paid (HeroRecruitPaying.cpp)
-    enum Draw { DrawOne, DrawThree, DrawTen };
-    void Confirmed(Draw draw, bool items, bool full);
     enum : uint32_t {
         TextRingOnce = 34499,
         TextRingThreeTimes = 34500,
