@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "engine/base/FormatText.h"
 #include "server/Feature.h"
 #include "server/GuildOffice.h"
 
@@ -143,16 +144,48 @@ void leave(Account& me, const GuildUserRequest& request) {  // 2214
     me.send(GuildResult{{2215}, 0});
 }
 
+// Which clubs have refused him; he hears of it when he comes, if he was away.
+struct ClubRefusals {
+    std::vector<int32_t> by;
+    auto fields() { return std::tie(by); }
+};
+
+void tellRefusals(Account& me) {
+    const std::vector<int32_t> refusals = std::exchange(me.get<ClubRefusals>().by, {});
+    if (refusals.empty()) return;
+    for (int32_t id : refusals) {
+        const Club* club = clubs(me.world).find(id);
+        constexpr uint32_t number = 3;
+        if (club)
+            callOut(me, number,
+                    engine::formatText(std::string(inWords("%s has no chair left for you. Other clubs have!")),
+                                       std::string(inWords(club->name))));
+    }
+    if (!clubOf(me)) sendOwn(me);  // he may knock there again
+}
+
+void refuse(Account& me, const Club& club, int64_t userId) {
+    Account* refused = me.world.find(userId);
+    if (!refused || isNeighbour(userId)) return;
+    refused->get<ClubRefusals>().by.push_back(club.id);
+    if (!refused->online) return;
+    speak(refused->language);
+    tellRefusals(*refused);
+    speak(me.language);
+}
+
 void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  // 2292
     enum : int32_t { done, full, inClub };
     Club* club = clubOf(me);
     if (!club || !isReviewer(club->find(me.userId)) || !std::erase(club->applicants, request.userId)) return;
     int32_t result = done;
-    if (request.accept && clubs(me.world).of(request.userId))
+    if (!request.accept)
+        refuse(me, *club, request.userId);
+    else if (clubs(me.world).of(request.userId))
         result = inClub;
-    else if (request.accept && int(club->members.size()) >= club->limit())
+    else if (int(club->members.size()) >= club->limit())
         result = full, club->applicants.push_back(request.userId);
-    else if (request.accept)
+    else
         welcome(me.world, *club, request.userId);
     me.send(GuildResult{{2293}, result});
     tellReviewers(me.world, *club);
@@ -251,6 +284,7 @@ void InstallGuildMembers() {
         if (Club* club = clubs(me.world).find(panLidChoir); club && !clubOf(me)) sendInvitation(*club, me);
         for (int32_t id : me.get<ClubLetters>().from)
             if (const Club* club = clubs(me.world).find(id); club && !clubOf(me)) sendInvitation(*club, me);
+        tellRefusals(me);
     });
     eachStep([](Account& me) {
         me.get<ClubVisit>().last = now();

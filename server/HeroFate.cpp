@@ -22,6 +22,7 @@ constexpr uint16_t FirstKeepsake = 6000;
 
 struct HeroFates {
     explicit HeroFates(Account& owner) {
+        if (owner.userId == Newcomer) levels.clear();  // he has met nobody yet
         if (owner.userId == Learner)
             for (auto& [mark, level] : levels) level = 0;
     }

@@ -294,6 +294,14 @@ std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_
     return {*kind, amount};
 }
 
+std::vector<Goods> leftToRob(Account& me) {
+    const Raid& raid = me.get<Raid>();
+    int32_t coins = -raid.money, dew = -raid.crystal;
+    for (const Building& house : raid.houses)
+        if (const std::optional<Money> kind = kindIn(house)) (*kind == Coins ? coins : dew) += house.stored;
+    return {{RewardMoney, 0, std::max(coins, 0)}, {RewardCrystal, 0, std::max(dew, 0)}};
+}
+
 static std::vector<void (*)(Account&)>& memories() {
     static std::vector<void (*)(Account&)> all;
     return all;

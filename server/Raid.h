@@ -1,6 +1,7 @@
 // A battle on a town, as the player's game tells of it.
 #pragma once
 
+#include "Classes/Data/Goods.h"
 #include "server/Town.h"
 
 struct MSG_RESP_FINISHBATTLE;
@@ -70,6 +71,9 @@ void fall(Account& me, int32_t yard, uint16_t soldier);
 
 // "id,count#id,count"; for heroes their level.
 std::string listOf(const std::map<int32_t, int>& units);
+
+// What there still is to take where he fights.
+std::vector<Goods> leftToRob(Account& me);
 
 // What a mode remembers of a battle that runs: it is over when the player sets out to another one, though its
 // end was never told.

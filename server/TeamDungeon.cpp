@@ -270,7 +270,12 @@ void InstallTeamDungeon() {
                      },
                  .most = limits.number,
                  .secondsEach = limits.cooldown,
-                 .arrived = sendRoom});
+                 .arrived = sendRoom,
+                 .spoils =
+                     [](Account& me) {
+                         return std::exchange(me.get<TeamFight>().room, 0) ? leftToRob(me)
+                                                                           : std::vector<Goods>();
+                     }});
     on(2600, join);
     on(2602, leaveQueue);
     on(2604, showTeam);

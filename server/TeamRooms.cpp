@@ -40,6 +40,8 @@ struct TeamWinnings {  // until they are claimed
 struct TeamShare {
     int32_t tornFrom = 0;  // that room
     TeamWinnings won;      // by the others, until he sees the end himself
+    std::vector<Goods> spoils;
+    auto fields() { return std::tie(tornFrom, won, spoils); }
 };
 
 std::array<TeamGameRules, TeamGames>& games() {
@@ -89,11 +91,17 @@ void unseat(World& world, TeamRoom& room, int64_t userId) {
         if (isPlaying(world, seat.userId)) rulesOf(room).arrived(world, room, seat.userId);
 }
 
-// Whoever has left without a word, and isn't awaited by those who fight already.
+// He isn't there any more, while the others may still fight.
+void tearFrom(World& world, TeamRoom& room, Account& me) {
+    unseat(world, room, me.userId);
+    if (room.fights && !me.get<TeamShare>().won.open) me.get<TeamShare>().tornFrom = room.id;
+}
+
+// Whoever has left without a word.
 void missGone(World& world, TeamRoom& room) {
     for (const TeamRoom::Seat& seat : std::vector(room.seats))
         if (Account* member = world.find(seat.userId); member && isGone(*member))
-            removeFrom(world, room, seat.userId);
+            tearFrom(world, room, *member);
 }
 
 // Rooms without any player are nobody's.
@@ -162,8 +170,9 @@ void seat(Account& me) {
             tellTries(me, TeamGame(game));
         }
         TeamRoom* room = roomOf(me, TeamGame(game));
-        if (!room || room->fights) continue;
+        if (!room) continue;
         missGone(me.world, *room);
+        if (room->fights) continue;
         if (!room->guests.empty() && now() >= room->guests.front().when) {
             const int64_t guest = room->guests.front().userId;
             room->guests.erase(room->guests.begin());
@@ -184,23 +193,31 @@ Goods takeFirst(Account& me, TeamWinnings& won, const TeamStage& stage) {
 }
 
 // Whose game ended before he could take it finds it among his letters.
-void sendUnclaimed(Account& me) {
+void sendUnclaimed(Account& me, std::vector<Goods> left = {}) {
     TeamWinnings& won = me.get<TeamWinnings>();
     const TeamStage* stage = games()[won.game].stage(won.stage);
-    std::vector<Goods> left;
     if (stage && won.first) left.push_back(takeFirst(me, won, *stage));
     if (stage && won.open) left.push_back({RewardItem, won.item, won.count});
     won = {};
-    std::erase_if(left, [](const Goods& goods) { return !goods.id || !goods.amount; });
+    std::erase_if(
+        left, [](const Goods& goods) { return !goods.amount || (goods.type == RewardItem && !goods.id); });
     if (!left.empty()) sendParcels(me, "You left this behind after your team's fight.", left);
 }
 
+// Before he fights elsewhere.
+void keepSpoils(Account& me) {
+    for (const TeamGameRules& rules : games())
+        if (const auto left = rules.spoils ? rules.spoils(me) : std::vector<Goods>(); !left.empty())
+            me.get<TeamShare>().spoils = left;
+}
+
 void sendShare(Account& me) {
-    TeamShare& share = me.get<TeamShare>();
-    if (!share.won.open) return;
+    if (!me.get<TeamShare>().won.open) return;
+    keepSpoils(me);
     sendUnclaimed(me);
-    me.get<TeamWinnings>() = std::exchange(share, {}).won;
-    sendUnclaimed(me);
+    const TeamShare share = std::exchange(me.get<TeamShare>(), {});
+    me.get<TeamWinnings>() = share.won;
+    sendUnclaimed(me, games()[share.won.game].spoils ? share.spoils : std::vector<Goods>());
 }
 
 TeamWinnings winningsOf(Account& me, const TeamRoom& room) {
@@ -219,15 +236,9 @@ void shareVictory(World& world, TeamRoom& room, const Account& winner) {
         if (!member || member == &winner) continue;
         TeamShare& share = member->get<TeamShare>();
         const bool isBack = share.tornFrom == room.id;
-        if (isBack || room.find(prize.userId)) share = {0, winningsOf(*member, room)};
+        if (isBack || room.find(prize.userId)) share.tornFrom = 0, share.won = winningsOf(*member, room);
         if (isBack) sendShare(*member);
     }
-}
-
-// He is at home again while the others may still fight.
-void tearFrom(World& world, TeamRoom& room, Account& me) {
-    unseat(world, room, me.userId);
-    if (room.fights && !me.get<TeamShare>().won.open) me.get<TeamShare>().tornFrom = room.id;
 }
 
 void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
@@ -431,6 +442,7 @@ void finishTogether(Account& me, TeamGame game, bool won) {
 void InstallTeamRooms() {
     // Whose game has ended isn't there any more.
     whileAway([](Account& me) {
+        keepSpoils(me);
         leaveQueue(me);
         for (int game = 0; game < TeamGames; ++game)
             if (TeamRoom* room = roomOf(me, TeamGame(game))) tearFrom(me.world, *room, me);

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "Classes/Data/Goods.h"
 #include "Classes/Net/NetCenter/TeamRoomsMessages.h"
 #include "server/Account.h"
 
@@ -67,6 +68,8 @@ struct TeamGameRules {
     int most, secondsEach;                                          // tries
     void (*arrived)(World& world, TeamRoom& room, int64_t userId);  // tells everybody
     void (*begun)(World& world, const TeamRoom& room) = nullptr;
+    // What a victory would still bring whoever isn't there any more. It is told once.
+    std::vector<Goods> (*spoils)(Account& me) = nullptr;
 };
 void addTeamGame(TeamGame game, TeamGameRules rules);
 

@@ -189,14 +189,15 @@ void endFight(World& world, int32_t id, Fort& fort) {
 }
 
 // Others may still come to watch. Whoever has seen the end knows already who holds the fort, if it was the last fight
-// for it.
+// for it. If it wasn't, the next one begins once nobody sits before this one any more.
 void tellWatchers(World& world, int32_t id, Fort& fort) {
     Foreseen::Fight& fight = foresee(world, id, fort);
     const auto hasSeen = [](const Foreseen::Watcher& watcher) { return watcher.until <= now(); };
     if (std::ranges::none_of(fight.watchers, hasSeen)) return;
     const Troop beaten = fight.won ? fort.defends : fort.attacks;
     for (const Troop& troop : troopsAt(world, id, fight.won ? fort.holder : fort.attacker))
-        if (troop.userId != beaten.userId || troop.lineup != beaten.lineup) return endFight(world, id, fort);
+        if (troop.userId != beaten.userId || troop.lineup != beaten.lineup)
+            return std::ranges::all_of(fight.watchers, hasSeen) ? endFight(world, id, fort) : void();
     MSG_RESP_TERRITORY_UPDATE_FORT m{};
     m.fort = {uint8_t(id), 0, {}, 0, uint32_t(fight.won ? fort.attacker : fort.holder)};
     for (const Foreseen::Watcher& watcher : fight.watchers)

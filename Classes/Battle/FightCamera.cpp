@@ -235,7 +235,9 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
         wishes.push_back(fight.heart() + fight.sideOf(group) + group);
     }
     // Whatever leaves the place large enough to make anybody out; else from as near as can be.
-    const float least = 0.4f * clear.window.height / std::max(heightOf(fight.houses), 1.f);
+    constexpr float usualShape = 16 / 9.f;
+    const float least = 0.4f * std::min(clear.window.height, clear.window.width / usualShape) /
+                        std::max(heightOf(fight.houses), 1.f);
     std::vector<Rect> seen;
     MapView view;
     for (const std::vector<Seen>& wish : wishes) {

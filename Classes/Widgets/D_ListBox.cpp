@@ -8,7 +8,6 @@
 #include "Classes/Widgets/D_ResImage.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
-#include "engine/base/Log.h"
 
 using namespace engine;
 
@@ -96,11 +95,8 @@ size_t D_ListBox::CellsInRow(const char* name) const {
 
 // --- Items
 
-// A layout that has lost its template still gives items to fill: screens count on them.
 void D_ListBox::needTemplate() {
-    if (m_template) return;
-    log("list %s has no template", GetName().c_str());
-    SetTemplate(makeControl<D_Canvas>(1.f, 1.f));
+    if (!m_template) prepareStandIn(this);
 }
 
 D_Canvas* D_ListBox::Append(bool toEnd) {
@@ -169,8 +165,8 @@ void D_ListBox::settleRows() {
 void D_ListBox::showPlaces() {
     const Size view = m_table->getViewSize();
     const bool isDown = m_direction == Down;
-    const int room = isDown ? int(view.height / float(m_template->Height()))
-                            : int(view.width / float(m_template->Width()));
+    const int room = isDown ? int(view.height) / std::max(m_template->Height(), 1)
+                            : int(view.width) / std::max(m_template->Width(), 1);
     const bool hasRest =
         m_showsPlaces && Count() > 0 && Count() <= room && m_table->GetVFillOrder() == FillTopDown;
     if (hasRest && m_places.empty())

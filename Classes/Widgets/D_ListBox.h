@@ -85,7 +85,7 @@ private:
     bool m_showShades = true, m_gathersFew = false, m_showsPlaces = false;
 };
 
-// A list that isn't there still gives items to fill.
+// A list that isn't there, or has lost its template, still gives items to fill.
 inline void prepareStandIn(D_ListBox* list) {
     auto* item = makeControl<D_Canvas>(1.f, 1.f);
     list->SetTemplate(item);

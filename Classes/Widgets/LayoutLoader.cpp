@@ -23,6 +23,7 @@
 #include "Classes/Widgets/D_TimerImage.h"
 #include "Classes/Widgets/D_UI.h"
 #include "Classes/Widgets/Growth.h"
+#include "engine/base/Log.h"
 #include "engine/files/Files.h"
 
 using namespace engine;
@@ -474,6 +475,10 @@ D_Control* LayoutLoader::makeList(const Row& element, float width, float height)
     const Row item = element.child();
     if (std::string_view(item.element()) == "Template")
         list->SetTemplate(static_cast<D_Canvas*>(control(item, width, height)));
+    if (!list->GetTemplate()) {
+        log("list %s has no template", element.text("Name"));
+        prepareStandIn(list);  // screens count on its size
+    }
     m_extra = extra;
     return list;
 }

@@ -210,4 +210,27 @@ TEST_F(BattlefieldTest, a_house_before_a_fight_pales_until_it_is_over) {
     EXPECT_EQ(opacityOf(house), 255);
 }
 
+TEST_F(BattlefieldTest, nobody_grows_when_he_changes_his_clothes_or_his_shape) {
+    std::istringstream text(Crowd + std::string(R"(
+row soldier-level 1 2 HP=150 Attack=22
+soldier id=1 x=50 y=50
+@5 hero id=211 x=32 y=32
+@6 soldier id=1 x=30 y=32
+@7 soldier id=1 level=2 x=32 y=30)"));
+    begin(text);
+    fight(20);
+    const auto sizes = [](const auto& units) {
+        std::vector<float> all;
+        for (const CBaseSoldier* unit : units) all.push_back(unit->gameObject->GetNode()->getScale());
+        return all;
+    };
+    const Region& region = field->battle().region;
+    const std::vector<float> soldiers = sizes(region.soldiers), heroes = sizes(region.heroes);
+    ASSERT_EQ(soldiers.size(), 3);
+    EXPECT_EQ(soldiers, std::vector<float>(3, soldiers[0]));
+    ASSERT_EQ(heroes.size(), 1);
+    ActionPlayer::GetInstance()->HeroShapeshift(region.heroes.front()->gameObject->GetNode(), 491);
+    EXPECT_EQ(sizes(region.heroes), heroes);
+}
+
 }  // namespace

@@ -49,6 +49,20 @@ TEST_F(SetOutTest, a_lost_answer_keeps_nobody_from_the_next_battle) {
     EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
 }
 
+TEST_F(SetOutTest, whoever_turns_back_is_home_even_if_no_answer_comes) {
+    InterludeFrame* curtain = InterludeFrame::Instance();
+    server.answer(1045, [](const auto&) {});
+    League::AttackLeague(false);
+    ASSERT_TRUE(until([&] { return server.count(1045) == 1; }));
+    curtain->Update(Battles::SearchSeconds + 1);
+    tap(curtain, "CanvasBack");
+    EXPECT_TRUE(curtain->IsShow());
+    curtain->Update(30);
+    seconds(1);
+    EXPECT_FALSE(curtain->IsShow());
+    EXPECT_FALSE(player->GetBattleRequest());
+}
+
 // It is paid for, so whoever still waits gets it. Who looks at something else by now isn't pulled away.
 TEST_F(SetOutTest, a_night_that_comes_late_begins_for_who_still_waits) {
     DefensiveBattleFrame* nights = DefensiveBattleFrame::Instance();

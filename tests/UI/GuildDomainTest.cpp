@@ -88,7 +88,8 @@ TEST_F(GuildDomainTest, the_hill_shows_what_stands_there) {
 TEST_F(GuildDomainTest, a_finger_on_the_post_opens_the_nights) {
     go();
     until([] { return !InterludeFrame::Instance()->IsShow(); });
-    NormalMap* ground = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild)->map();
+    auto* scene = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild);
+    NormalMap* ground = scene->map();
     INode* post = ground->GetMapNode(0);
     ASSERT_TRUE(post);
     EXPECT_EQ(ground->grid().GetNodeByCell(0, post->column, post->row), post);
@@ -97,6 +98,12 @@ TEST_F(GuildDomainTest, a_finger_on_the_post_opens_the_nights) {
     frame();
     engine::TouchDispatcher::dispatch(engine::TouchDispatcher::Up, 1, there);
     EXPECT_TRUE(until([] { return CD_GuildDefendFrame::Instance()->IsShow(); }));
+
+    // Hills of other worlds have an area for it, whatever stands there.
+    constexpr int itsArea = 1, hall = 1;
+    CD_GuildDefendFrame::Instance()->Close(false);
+    scene->MapTouched(itsArea, 0, 0, house(hall)->GetNode());
+    EXPECT_TRUE(CD_GuildDefendFrame::Instance()->IsShow());
 }
 
 TEST_F(GuildDomainTest, who_took_one_gift_is_not_listed_under_the_next) {

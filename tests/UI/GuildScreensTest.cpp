@@ -334,8 +334,20 @@ TEST_F(GuildScreensTest, a_club_that_was_asked_says_so) {
     };
     ASSERT_TRUE(button());
     EXPECT_EQ(button()->Find<D_Label>("Label")->GetText(), "Join");
+    const auto says = [&](const char* label) {
+        return until([&] { return button() && button()->Find<D_Label>("Label")->GetText() == label; });
+    };
     tap(button());
-    EXPECT_TRUE(until([=] { return button()->Find<D_Label>("Label")->GetText() == "Knocked"; }));
+    EXPECT_TRUE(says("Knocked"));
+
+    sample::World& world = server.account().world;
+    const int64_t leader = sample::clubs(world).find(asksFirst)->leader()->userId;
+    sample::answerRequest(*world.find(leader),
+                          Message(MSG_REQUEST_DEALCONSORTIAAUTHUSER{.userId = player->GetUserId()}));
+    ASSERT_TRUE(until([] { return !playerGuild->waitsFor(asksFirst); }));
+    MyConsortiaFrame::Instance()->Close();
+    open();
+    EXPECT_TRUE(says("Join"));
 }
 
 TEST_F(GuildScreensTest, a_new_office_is_called_by_its_name) {

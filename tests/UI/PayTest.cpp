@@ -60,6 +60,16 @@ TEST_F(PayTest, a_second_tap_belongs_to_the_question) {
     EXPECT_FALSE(behind->IsShow());
 }
 
+TEST_F(PayTest, a_price_that_no_store_holds_wants_a_larger_one) {
+    player->SetMaxMoney(5000);
+    player->SetMoney(0);
+    for (int price : {5000, 5001}) {
+        pay->DoPay(PayMoney, price, PayUpgrade, {1, 0}, &caller);
+        EXPECT_EQ(text("CanvasMain.RoomLabel").empty(), price == 5000);
+        pay->Close();
+    }
+}
+
 TEST_F(PayTest, an_offer_for_sparks_says_itself_what_follows) {
     std::vector<std::string> done;
     player->SetCredit(50);

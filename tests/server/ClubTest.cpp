@@ -415,6 +415,22 @@ TEST_F(TwoPlayers, who_has_lost_the_chair_meanwhile_hears_who_leads_now) {
     EXPECT_EQ(last<MSG_RESP_CONSORTIACHATBRO>(other).secondId, club(1).leader()->userId);
 }
 
+TEST_F(TwoPlayers, whoever_a_club_refuses_hears_of_it) {
+    constexpr int32_t ours = 4;
+    join(me, ours);
+    std::swap(club(ours).leader()->job, club(ours).find(Tilda)->job);
+    for (bool online : {true, false}) {
+        other.online = true;
+        askAs(other, MSG_REQUEST_JOINCONSORTIA{.guildId = ours});
+        other.outbox.clear();
+        other.online = online;
+        askAs(me, MSG_REQUEST_DEALCONSORTIAAUTHUSER{.userId = Pim});
+        if (!online) signIn(other);
+        EXPECT_NE(text(last<MSG_ZDOP_DO_SEND_NOTICE_REQ>(other).notice.text).find(club(ours).name),
+                  std::string::npos);
+    }
+}
+
 // Who knocks, whom somebody votes for, and that the club is enrolled.
 TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
     constexpr int32_t ours = 4;  // there is room, and newcomers are looked at first

@@ -124,6 +124,33 @@ TEST_F(Valley, whoever_has_watched_a_fight_needs_not_wait) {
     }
 }
 
+// Two clubs have come for the same fort, and both look on while the first of them still fights its guards.
+TEST_F(TwoPlayers, nobody_misses_his_own_fight_over_the_one_that_he_watches) {
+    enum : uint8_t { mine = 5, theirs = 10, beside = 14, between = 6 };
+    join(me, 1), join(other, 4);
+    wait(1);
+    for (Account* player : {&me, &other}) {
+        askAs(*player, MSG_REQUEST_TERRITORY_ENTER{});
+        askAs(*player, SetLineup, alone(strongest(*player)));
+    }
+    const auto march = [&](Account& who, uint8_t fort) {
+        askAs(who, March, MSG_REQUEST_TERRITORY{.second = fort});
+    };
+    march(me, mine), march(other, theirs), wait(11);
+    march(other, beside), wait(11), wait(120);
+    march(me, between), march(other, between), wait(11);
+
+    wait(38);  // in two seconds it is decided for all who don't watch
+    for (Account* player : {&me, &other}) askAs(*player, Watch, MSG_REQUEST_TERRITORY{.first = between});
+    me.outbox.clear();
+    wait(3);
+    EXPECT_EQ(heard<MSG_RESP_TERRITORY_UPDATE_FORT>(), 0);
+    wait(30);
+    const TerritoryFort fort = last<MSG_RESP_TERRITORY_UPDATE_FORT>(me).fort;
+    EXPECT_EQ(fort.fort, between);
+    EXPECT_TRUE(fort.isFought);
+}
+
 TEST_F(TwoPlayers, a_club_sees_where_its_members_are) {
     join(me, 1), join(other, 1);
     wait(1);

@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Barracks.h"
 #include "tests/server/Valley.h"
@@ -57,6 +58,15 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     guest.id = 200, guest.kind = teacher;
     me.get<Heroes>().crew.push_back(guest);
     EXPECT_EQ(power(), before);
+}
+
+TEST_F(Valley, a_newcomers_old_stories_are_still_to_be_woken) {
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    const auto stories = last<MSG_RESP_HEROFATE_INFO>(newcomer);
+    EXPECT_EQ(stories.fateCount, 1);  // Marta's
+    for (const SingleHeroFateInfo& story : Message::entries(stories.fates, stories.fateCount))
+        EXPECT_EQ(story.level, 0);
 }
 
 TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {

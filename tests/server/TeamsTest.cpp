@@ -107,20 +107,28 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
 }
 
 TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_his_letters) {
-    constexpr uint16_t dungeon = 1001;
-    for (const bool isBackBefore : {true, false}) {
+    constexpr uint16_t dungeon = 1001, setsOut = 2636, hasLeft = 2611;
+    using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
+    enum { ComesBackAtOnce, AfterTheVictory, LongAfterIt };
+    for (int case_ : {ComesBackAtOnce, AfterTheVictory, LongAfterIt}) {
         joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
         countDown(me, TeamDungeons);
         wait(4);
+        askAs(other, setsOut, MSG_REQUEST_VALUE{});
         auto& parcels = other.get<Mail>().parcels;
         parcels.clear();  // the same prize twice would lie in one
+        sentTo(me);
         other.online = false;
-        if (isBackBefore) signIn(other);
+        if (case_ == ComesBackAtOnce) signIn(other);
+        if (case_ == LongAfterIt) wait(25);
+        EXPECT_EQ(heard(hasLeft), case_ != AfterTheVictory);
         finishTogether(me, TeamDungeons, true);
         EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 2);
-        if (!isBackBefore) signIn(other);
+        if (case_ != ComesBackAtOnce) signIn(other);
         const size_t after = parcels.size();
-        EXPECT_GT(after, 0u) << isBackBefore;
+        EXPECT_TRUE(std::ranges::count(parcels, Parcel::Item, &Parcel::kind)) << case_;
+        EXPECT_EQ(std::ranges::count(parcels, Parcel::Resources, &Parcel::kind), 2)
+            << case_;  // coins and dew
         signIn(other);
         EXPECT_EQ(parcels.size(), after);
     }

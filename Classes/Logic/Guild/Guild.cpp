@@ -236,7 +236,7 @@ void Guild::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     if (!member && isMember()) leave();
     edit([&](auto& record) { record = guild; });
     m_joinWait = member ? 0.f : float(guild.leaderId);
-    if (member) m_asked.clear();
+    m_asked.clear();  // who isn't in now has been refused
     if (!guild.voting) hasVoted = false;
     GuildNews::tellMembership(member);
     g_bDoCheckNotify = true;  // the guide to a first club has waited to hear of it

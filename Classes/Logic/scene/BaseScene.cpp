@@ -324,15 +324,13 @@ void BaseScene::endHop() {
     INode* node = m_selected.get();
     if (!node || m_hopsFrom == Nowhere) return;
     node->stopActions();
-    node->setScale(NodeManager::GetInstance()->scaleBase() *
-                   (node->GetNodeInfo() ? node->GetNodeInfo()->scale : 1));
+    node->setScale(NodeManager::GetInstance()->usualScale(*node));
     node->setPosition(m_hopsFrom);
     forgetSelectedPosition();
 }
 
 void BaseScene::SetSelectedStatus(INode* node, bool on) {
     constexpr float half = 0.15f, height = 30, swell = 1.3f;
-    const float display = NodeManager::GetInstance()->scaleBase();
     if (!on) {
         const Ptr<INode> old(m_selected.get());
         if (!old) return;
@@ -345,7 +343,7 @@ void BaseScene::SetSelectedStatus(INode* node, bool on) {
     SetSelectedStatus(nullptr, false);  // one that still hops would come to rest in the air
     m_selected = node;
     m_hopsFrom = node->getPosition();
-    const float scale = display * (node->GetNodeInfo() ? node->GetNodeInfo()->scale : 1);
+    const float scale = NodeManager::GetInstance()->usualScale(*node);
     node->run(Sequence::create(ScaleTo::create(half, scale * swell), ScaleTo::create(half, scale)));
     node->run(JumpTo::create(2 * half, m_hopsFrom, height, 1));
     node->RunFlashing();

@@ -6,6 +6,10 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 
+namespace {
+constexpr int DefencePost = 1;  // an area of its own, on hills that have one
+}
+
 PlayerBase& ConsortiaScene::owner() const { return *Owners::get(OwnerKind::Guild); }
 
 void ConsortiaScene::SetMap(engine::Ptr<NormalMap> ground) {
@@ -18,8 +22,8 @@ INode* ConsortiaScene::post() const {
     return map() ? map()->GetMapNode(onlySign) : nullptr;
 }
 
-void ConsortiaScene::MapTouched(int, int, int, INode* node) {
-    if (!node || node != post()) return BuildingTouched(node);
+void ConsortiaScene::MapTouched(int area, int, int, INode* node) {
+    if (area != DefencePost && (!node || node != post())) return BuildingTouched(node);
     constexpr uint16_t postSound = 1043;
     SetSelectedStatus(nullptr, false);
     owner().PickUpGameObject(nullptr, false);
@@ -30,7 +34,7 @@ void ConsortiaScene::MapTouched(int, int, int, INode* node) {
 // Nobody builds on its cells from now on. Where a house was first, both stay.
 void ConsortiaScene::keepClear(INode& sign) {
     constexpr int column = 12, row = 36;
-    if (sign.area >= 0) return;
+    if (sign.area >= 0 || map()->grid().GetAreaInfo(DefencePost)) return;
     sign.area = 0;
     map()->ReplaceNode(&sign, column, row);
 }
@@ -39,8 +43,9 @@ void ConsortiaScene::markPost(uint32_t word) {
     INode* sign = post();
     if (!sign) return;
     keepClear(*sign);
-    engine::Node* mark = NodeTips::showMark(
-        sign, Tip::Mark, word, engine::bind(sign, [this](D_Control*) { MapTouched(0, 0, 0, post()); }));
+    engine::Node* mark = NodeTips::showMark(sign, Tip::Mark, word, engine::bind(sign, [this](D_Control*) {
+                                                MapTouched(DefencePost, 0, 0, nullptr);
+                                            }));
     constexpr float aboveItsRoof = 15;
     mark->setPosition(mark->getPositionX(), aboveItsRoof);
 }

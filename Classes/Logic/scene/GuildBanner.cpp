@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int CanvasTag = 10005;                 // by which the house's node finds it
-constexpr int Glow[] = {24568, 24569};           // effects
+constexpr int Glow[] = {22, 23};                 // effects
 constexpr float Large = 2.8f, LargeName = 3.8f;  // they are read from far above
 constexpr float Width = 125 * 0.5f * Large, Height = 121 * 0.5f * Large, NameWidth = 250 * LargeName;
 constexpr float Above = 60;  // the middle of the roof
@@ -89,7 +89,7 @@ void GuildBanner::fly(const T_CorpsBannerInfo& banner) {
     // Those that were paid for.
     if (banner.Cash < 1) return;
     for (size_t i = 0; i < std::size(Glow); ++i)
-        m_glow[i] = UIEffectPlayer::GetInstance()->PlayEffect(Glow[i], picture);
+        m_glow[i] = UIEffectPlayer::GetInstance()->PlayEffect(Glow[i], picture, {}, {.onMap = true});
 }
 
 void GuildBanner::stopGlow() {

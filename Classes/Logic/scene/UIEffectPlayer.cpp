@@ -159,7 +159,7 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
     if (!node) return nullptr;
     const float countdown = p[PlayAt::Seconds];
     const int until = int(p[PlayAt::Until]);
-    float scale = scaleFor(effect);
+    float scale = around.onMap ? 1 : scaleFor(effect);
     enlarge(node, p[PlayAt::Size] * scale);
     if (p[PlayAt::Fits] == 0) scale = 1;
     const Point offset = Point{p[PlayAt::X], p[PlayAt::Y]} * scale;

@@ -13,6 +13,7 @@ struct EffectAround {
     engine::Node* holder = nullptr;  // gets it instead of the parent, whose outline it still follows
     engine::Node* anchor = nullptr;  // in whose middle it stands, or to which it flies
     int status = 0;
+    bool onMap = false;  // which grows by itself: the effect isn't fitted to the window
 };
 
 class DataFile;

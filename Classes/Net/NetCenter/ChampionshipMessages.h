@@ -82,7 +82,7 @@ static_assert(sizeof(MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE) == 184 &&
               offsetof(MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE, cancels) == 176);
 static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT) == 40);
 
-struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE {  // ; the search has failed
+struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE {
     Head<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE, 3653> head;
     uint8_t result, ignored;
 };

@@ -158,8 +158,9 @@ void BattleCourse::enter(int phase) {
 void BattleCourse::showSign(bool visible) {
     if (Node* sign = m_sign) sign->setVisible(visible);
     D_Control* end = m_end;
-    if (!end) return;
-    const float middle = (end->getParent()->getContentSize().width - end->getContentSize().width) / 2;
+    const D_Canvas* pane = end ? end->GetCanvas() : nullptr;
+    if (!pane) return;
+    const float middle = (pane->getContentSize().width - end->getContentSize().width) / 2;
     end->setPositionX(visible ? m_besideSign : middle);
 }
 

@@ -227,7 +227,8 @@ static void showInMiddle(std::vector<Unit> fallen, D_Canvas* row) {
         const float words = nobody->getFontContentSize().width, room = nobody->getContentSize().width;
         cover(nobody->getPositionX() + (IsArial() ? room - words : 0), words);
     }
-    row->setPositionX((row->getParent()->getContentSize().width - left - right) / 2);
+    if (const D_Canvas* pane = row->GetCanvas())  // without one: a stand-in
+        row->setPositionX((pane->getContentSize().width - left - right) / 2);
 }
 
 void showLosses(const std::string& units, D_Canvas* row) { showInMiddle(read(units).front(), row); }

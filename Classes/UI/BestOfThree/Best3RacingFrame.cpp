@@ -185,7 +185,7 @@ void Best3RacingFrame::Update(float seconds) {
 
 // --- Opponents
 
-void Best3RacingFrame::RefreshSeason() {
+void Best3RacingFrame::RefreshOpponent() {
     if (!shows(Home)) return;
     _updateRacingInfo();
     _updateOpponentInfo();

@@ -19,7 +19,7 @@ public:
 
     void Show() override;
     void Update(float seconds);  // once a second, as long as the season lasts
-    void RefreshSeason();
+    void RefreshOpponent();
     void RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m);
     void AppendItem(const MSG_RESP_BEST3_RANKING& m);
     void NotifyGetReward();

@@ -115,12 +115,12 @@ void Best3TeamFrame::_initData() {
     _changeTab();
 }
 
-void Best3TeamFrame::lineupsChanged() {
+void Best3TeamFrame::Refresh() {
     if (!IsShow()) return;
     // The answer to a save may come when he has already placed somebody else.
     const HeroLineups edited = m_teams, saved = m_saved;
     _formatTeamLineUp();
-    if (m_tab == Lineups && m_saved == saved)
+    if (m_saved == saved && !m_setsOut)
         m_teams = edited;
     else
         _changeTab();

@@ -5,12 +5,13 @@
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
 #include "Classes/UI/HeroTeams/LineupGrid.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 #include "Classes/Widgets/RoundMoveCanvas.h"
 
-class Best3TeamFrame : public FormBase, public RoundMoveCanvasDelegate {
+class Best3TeamFrame : public FormBase, public HasNews, public RoundMoveCanvasDelegate {
 public:
     enum E_Best3TeamFrameTab { Lineups = 0, Order = 1 };
 
@@ -20,8 +21,10 @@ public:
     // Leads back to the parent, if there is one. The opponent is for the order.
     void Show(E_Best3TeamFrameTab tab, FormBase* parent, int64_t opponent);
     void Show() override { Show(Lineups, nullptr, 0); }
-    void lineupsChanged();  // elsewhere: what is being edited here is gone
-    void Update();          // once a second
+    // What he has placed stays, unless the line-ups have changed elsewhere; an order that was turned down can be
+    // given again.
+    void Refresh() override;
+    void Update();  // once a second
     void Close(bool animated = false) override;
 
     // --- What the question before leaving asks for

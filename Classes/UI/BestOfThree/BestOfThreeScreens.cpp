@@ -23,8 +23,8 @@ void InstallBestOfThreeScreens() {
     BestOfThree::news.listen([](Best3News news) {
         Best3RacingFrame* home = Best3RacingFrame::Instance();
         switch (news) {
-            case Best3News::Season: return home->RefreshSeason();
-            case Best3News::Lineups: return Best3TeamFrame::Instance()->lineupsChanged();
+            case Best3News::Season: return home->RefreshOpponent();
+            case Best3News::Lineups: return Best3TeamFrame::Instance()->Refresh();
             case Best3News::Battles: return home->UpdateAddTimeBtn();
             case Best3News::Reward: return home->NotifyGetReward();
         }

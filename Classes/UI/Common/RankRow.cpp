@@ -24,6 +24,6 @@ void makeRoomForOwn(D_Control* own, D_ListBox* list, int row) {
     if (row >= 0) own->setVisible(false);
     const float foot = own->getPositionY();
     list->SetLowerEdge(own->isVisible() ? foot + own->getContentSize().height + uiScaled(gap) : foot);
-    const int inSight = int(list->getContentSize().height / float(list->GetTemplate()->Height()));
+    const int inSight = list->Height() / std::max(list->GetTemplate()->Height(), 1);
     if (row >= 0 && row < list->Count()) scrollTo(list, std::max(row - (inSight - 1) / 2, 0));
 }

@@ -90,7 +90,9 @@ Point FreeRoom::take(Size size, Point wanted) {
 // In the middle, if nothing is written there; else at an edge, so that it lies beside the button.
 FreeRoom::Hand FreeRoom::hand() const {
     constexpr float turned = 120;  // covered units that a hand from the lower right may cost more
-    const float inside = uiScaled(10);
+    // A small thing would vanish below a hand that reaches for its edge.
+    const bool isSmall = std::max(m_target.size.width, m_target.size.height) < uiScaled(80);
+    const float inside = isSmall ? m_target.size.width / 2 : uiScaled(10);
     const auto ends = [inside](float low, float length) {
         return std::array{low + length / 2, low + std::max(length - inside, length / 2),
                           low + std::min(inside, length / 2)};

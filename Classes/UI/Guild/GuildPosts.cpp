@@ -146,12 +146,14 @@ void GuildPosts::wasFull() {
 
 void GuildPosts::showTip(D_Control* beside) {
     D_Canvas* tip = m_tip.canvas();
+    const D_Canvas* window = tip->GetCanvas();
+    if (!window) return;
     tip->SetText("WealthLabel", std::to_string(m_spent));
     tip->SetText("IsCheckLabel", m_unchecked ? TextYes : TextNo);
     const engine::Size size = beside->getContentSize();
     // Towards the middle of the window, whichever way it is read.
     const float edge = IsArial() ? size.width : 0;
-    const engine::Point place = tip->GetCanvas()->toLocal(beside->toWorld({edge, size.height / 2}));
+    const engine::Point place = window->toLocal(beside->toWorld({edge, size.height / 2}));
     tip->setPosition(IsArial() ? place.x : place.x - float(tip->Width()), place.y - float(tip->Height()) / 2);
     m_tip.show();
 }

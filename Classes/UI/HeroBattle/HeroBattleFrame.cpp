@@ -10,6 +10,7 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Player.h"
@@ -349,6 +350,16 @@ void HeroBattleFrame::DoStartFight() {
     RequestStartHeroBattle(uint16_t(m_level), m_hero);
     if (!layout()) return;
     if (IsTapJoyPlacementContentVideoOfferOpen() && randomInt() % 2) show(Page3 + "TapJoyCanvas");
+}
+
+void HeroBattleFrame::RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& message) {
+    m_asked.release();
+    if (!Battles::answered(BattleInvasion)) return;
+    if (message.refused) return Battles::giveUp();
+    Close();
+    playerHeroBattle->hero = message.hero;
+    playerHeroBattle->level = message.level;
+    CreateDefensiveBattle(StateHeroInvasion);
 }
 
 // --- The quickest

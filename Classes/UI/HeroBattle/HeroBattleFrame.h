@@ -24,7 +24,7 @@ public:
     void Update();
     void RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& message);
     // Refused, he can try again.
-    void answered() { m_asked.release(); }
+    void RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& message);
     void RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& message);
     void RespHeroInvadeRefresh(uint8_t result);
     void DoStartFight();

@@ -2,8 +2,6 @@
 
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
-#include "Classes/Logic/Battle/Battles.h"
-#include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
@@ -26,16 +24,6 @@ namespace {
 
 constexpr int GuideToIt = 40012;
 
-void begin(const MSG_RESP_HERO_INVADE_START& m) {
-    HeroBattleFrame::Instance()->answered();
-    if (!Battles::answered(BattleInvasion)) return;
-    if (m.refused) return Battles::giveUp();
-    HeroBattleFrame::Instance()->Close();
-    playerHeroBattle->hero = m.hero;
-    playerHeroBattle->level = m.level;
-    CreateDefensiveBattle(StateHeroInvasion);
-}
-
 void installMessages() {
     Messages::on<MSG_RESP_HERO_INVADE_INFO>([](auto& m) {
         HeroBattleFrame::Instance()->RespHeroBattleInfo(m);
@@ -45,7 +33,7 @@ void installMessages() {
             !StepManager::Instance()->IsGuideFinish(Guide::HeroBattle))
             StepManager::Instance()->checkStep(true);
     });
-    Messages::on<MSG_RESP_HERO_INVADE_START>(begin);
+    Messages::on(*HeroBattleFrame::Instance(), &HeroBattleFrame::RespHeroBattleStart);
     Messages::on(*HeroBattleFrame::Instance(), &HeroBattleFrame::RespHeroBattleRank);
     Messages::on(*HeroBattleWatchFrame::Instance(), &HeroBattleWatchFrame::RespHeroBattleResult);
     Messages::on(*HeroBattleWatchFrame::Instance(), &HeroBattleWatchFrame::RespHeroBattleReward);

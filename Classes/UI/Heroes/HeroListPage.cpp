@@ -166,7 +166,8 @@ bool HeroListPage::_initMainHeroListBox() {
     showCounter();
 
     constexpr float hair = 1.02f;
-    m_inRow = std::max(1, int(hair * float(m_heroes->Width()) / float(m_heroes->GetTemplate()->Width())));
+    const int cellWidth = std::max(m_heroes->GetTemplate()->Width(), 1);
+    m_inRow = std::max(1, int(hair * float(m_heroes->Width()) / float(cellWidth)));
     const int page = m_inRow * PerColumn;
     m_heroes->Build(cells / page * m_inRow + std::min(cells % page, m_inRow), m_offset.has_value(),
                     {m_offset.value_or(0), 0});

@@ -205,8 +205,13 @@ void InterludeFrame::_backBtnClick(D_Control*) {
     FormBase* screen = m_returnTo;
     if (!screen && !again) Battles::turnBack();
     if (!screen && !lost) return;  // what comes will lead home
+    goBack();
+}
+
+void InterludeFrame::goBack() {
     // A video that was to be fetched; nothing else would end the wait for it.
     VideoFileManager::Instance()->RequestBreakoff();
+    FormBase* screen = m_returnTo;
     if (!screen) return Battles::giveUp();
     PlayEnd();
     screen->ShowFrame();
@@ -231,6 +236,7 @@ void InterludeFrame::Update(float seconds) {
     }
     const float before = std::exchange(m_backTime, m_backTime + seconds);
     if (before < m_backDelay && m_backTime >= m_backDelay) m_back->SetTouchEnable(true);
+    if (m_wentBack && before < LostSeconds && m_backTime >= LostSeconds) return goBack();
     if (m_type != InterludeBattle && m_backTime >= LostSeconds) ShowMultiPveBackBtn();
     if (m_countTotal > 0) countDown(seconds);
 }

@@ -58,6 +58,7 @@ private:
     static void _reflashHeroList(Side& side, std::vector<const Hero*> heroes);
 
     void _backBtnClick(D_Control*);
+    void goBack();
     void _multiPveBackBtnClick(D_Control*);
     void _playStopCallback();
     bool mayFall();

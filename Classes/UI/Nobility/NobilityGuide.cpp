@@ -8,7 +8,7 @@ using namespace guide;
 
 namespace {
 
-enum : uint32_t { TextNewRank = 45275, TextPowerDecidesRank = 45276, TextRankPaysOnce = 45277 };
+enum : uint32_t { TextNewRank = 45275, TextPowerDecidesRank = 45276, TextRankPays = 45277 };
 
 constexpr uint32_t Experienced = 9'999;  // battle power
 
@@ -27,13 +27,14 @@ protected:
 
 GuideFrameNobility::GuideFrameNobility()
     : IGuideFrame(Guide::Nobility,
-                  {{.text = TextNewRank, .target = control("GameFrame", "ForceCanvs"), .hand = true},
+                  {{.text = TextNewRank, .target = control("GameFrame", "ForceCanvs.Image"), .hand = true},
                    {.act = [] { Screens::show("NobilityFrame"); },
                     .text = TextPowerDecidesRank,
                     .target = control("NobilityFrame", "CanvsMain.Own"),
                     .panel = GuidePanel::Left},
-                   {.text = TextRankPaysOnce,
-                    .target = control("NobilityFrame", "CanvsMain.NobilityListBox"),
+                   {.text = TextRankPays,
+                    .target = control("NobilityFrame", "CanvsMain.ImgBox"),
+                    .hand = true,
                     .panel = GuidePanel::Left}}) {}
 
 GuideBegin GuideFrameNobility::begins() {

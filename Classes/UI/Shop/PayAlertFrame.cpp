@@ -46,7 +46,9 @@ enum : uint32_t {
     TextQueueAndMoney = 1655,
     TextQueueAndCrystal = 1656,
     TextPriceInKind = 34230,
-    TextDontAsk = 36518
+    TextDontAsk = 36518,
+    TextCellarHolds = 990742,
+    TextCisternHolds = 990743
 };
 
 }  // namespace
@@ -199,6 +201,8 @@ void PayAlertFrame::_initData() {
     SetTitle(own.title.empty() ? GetTextInfo(general.title) : own.title);
     SetTip(own.text.empty() ? formatText(GetTextInfo(general.text), amountText(general.value)) : own.text);
 
+    sayIfStoreTooSmall();
+
     const std::optional<bool> ticked = action.ticked ? action.ticked(args) : std::nullopt;
     m_check->setVisible(ticked.has_value());
     m_tick->setVisible(ticked.value_or(false));
@@ -222,6 +226,17 @@ void PayAlertFrame::_initData() {
     if (is(PaidKind::WaitsFirst)) _startTimer(float(args[3]));
     if (is(PaidKind::Expires)) _startTimer(float(args[0]));
     if (action.opened) action.opened(args);
+}
+
+// He could wait for ever: his stores will never hold the price.
+void PayAlertFrame::sayIfStoreTooSmall() {
+    const Player* player = GetMainPlayer();
+    const bool money = m_kind == PayMoney;
+    const int room = money ? player->GetMaxMoney() : m_kind == PayCrystal ? player->GetMaxCrystal() : m_amount;
+    setText("CanvasMain.RoomLabel",
+            m_amount > room
+                ? formatText(GetTextInfo(money ? TextCellarHolds : TextCisternHolds), amountText(room))
+                : "");
 }
 
 void PayAlertFrame::SetTip(const std::string& text) {

@@ -43,6 +43,7 @@ private:
     };
     Question generalQuestion() const;
     PaidQuestion ownQuestion() const;
+    void sayIfStoreTooSmall();
     void showPrice(const std::string& price, const std::string& picture, bool affordable);
     void enableOk(bool enabled);
 

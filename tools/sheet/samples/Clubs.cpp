@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/GuildBoss/BossTimingFrame.h"
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
 #include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
 #include "Classes/UI/GuildDomain/CD_GuildDefendBattleFrame.h"
@@ -81,6 +82,7 @@ void foundClub() {
 
 Samples clubsSamples() {
     return {
+        {"BossTimingFrame", [] { BossTimingFrame::Instance()->Show(OpenBossNow, 1, nullptr); }},
         {"CD_BuildingFrame", [] { CD_BuildingFrame::Instance()->Show(onClubHill(1), true); }},
         {"CD_BuildingShopFrame", [] { onClubHill(1), CD_BuildingShopFrame::Instance()->Show(); }},
         {"CD_GuildDefendBattleFrame", fightOnClubHill},

@@ -6,6 +6,7 @@
 #include "Classes/Logic/scene/act/UnitMoves.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/render/Sprite.h"
 
 using namespace engine;
@@ -52,10 +53,9 @@ void shade(INode& fighter, bool on) {
 void Elbowroom::join(INode* fighter) {
     if (!fighter || !fighter->GetNodeInfo() || fighter->GetNodeInfo()->shadowSize <= 0 || find(fighter))
         return;
-    const float size = fighter->getScale();
-    m_fighters.push_back({engine::Weak<INode>(fighter), size});
+    m_fighters.push_back({engine::Weak<INode>(fighter)});
     const NodeInfo& kind = *fighter->GetNodeInfo();
-    fighter->setScale(size * sizeInFight(kind));
+    fighter->setScale(NodeManager::GetInstance()->usualScale(*fighter) * sizeInFight(kind));
     if (kind.isSoldier()) shade(*fighter, true);
     m_untilNext = 0;  // nobody is seen to jump to his place
 }
@@ -65,7 +65,7 @@ void Elbowroom::clear() {
         if (fighter.node) {
             fighter.node->drawAside({});
             shade(*fighter.node, false);
-            if (fighter.node->getScale() != fighter.size) fighter.node->setScale(fighter.size);
+            fighter.node->setScale(NodeManager::GetInstance()->usualScale(*fighter.node));
         }
     m_fighters.clear();
     m_houses.clear();

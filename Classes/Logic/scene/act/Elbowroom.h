@@ -28,7 +28,6 @@ public:
 private:
     struct Fighter {
         engine::Weak<INode> node;
-        float size;  // his usual one
         engine::Weak<INode> target{};
         engine::Point home{};            // where the battle will have him
         engine::Point place{};           // and where he will be drawn, seen from there

@@ -208,12 +208,18 @@ bool NodeManager::UpdateNodeLevel(INode* node, int id, int level, const NodeInfo
     return true;
 }
 
+float NodeManager::usualScale(const INode& node) const {
+    const NodeInfo* info = node.GetNodeInfo();
+    return m_scaleBase * (info && info->scale != 0 ? info->scale : 1);
+}
+
 bool NodeManager::UpdateNodeId(INode* node, int id, int level) {
     Ptr<INode> model = GetNode(id, level);
     if (!model) return false;
-    int status = node->GetStatus();
+    const int status = node->GetStatus();
+    const float size = node->getScale() / usualScale(*node);  // he keeps it
     node->SetNode(model->GetNodeInfo());
-    node->setScale(model->getScaleX(), model->getScaleY());
+    node->setScale(size * usualScale(*node));
     if (status >= 0) node->Replay(status);
     return true;
 }

@@ -40,6 +40,8 @@ public:
     // Pictures are drawn smaller than maps show them.
     float scaleBase() const { return m_scaleBase; }
     float inverseScale() const { return 1 / m_scaleBase; }
+    // As its description has it; some nodes are larger for a while, as fighters are.
+    float usualScale(const INode& node) const;
 
 private:
     NodeManager();
