@@ -61,7 +61,7 @@ uint32_t rankOf(Account& me) {
 
 Best3Season& today(Account& me) {
     Best3Season& mine = me.get<Best3Season>();
-    const int64_t day = engine::Time::calendar() / Day;
+    const int64_t day = sample::today();
     if (mine.day == day) return mine;
     if (mine.day < 0) mine.day = day;
     // Each day pays by its place. A new season begins with half of what the last one has brought.

@@ -19,8 +19,6 @@ namespace {
 constexpr int Day = 86'400, DaysOpen = 6, Week = 7, Folks = 3;
 constexpr uint16_t FirstBoss = 571;  // each folk has its own
 
-int64_t today() { return engine::Time::calendar() / Day; }
-
 struct Season {
     int64_t number;
     bool open;
@@ -92,8 +90,7 @@ Hunt& huntOf(Account& me) {
             if (hunt.damage && damageOf(neighbour, {hunt.season, false, 0}) > hunt.damage) ++place;
         hunt = {.season = now.number, .place = place ? place : hunt.place};
     }
-    if (hunt.day != today()) {
-        hunt.day = today();
+    if (isNewDay(hunt.day)) {
         hunt.attempts = uint8_t(tables().campBossAttempts());
         hunt.bought = 0;
     }

@@ -19,8 +19,6 @@ namespace {
 
 constexpr int32_t NoFloor = -1;
 
-int64_t today() { return engine::Time::calendar() / 86'400; }
-
 struct Steps {
     explicit Steps(Account& owner) {
         constexpr uint8_t settled = 10;

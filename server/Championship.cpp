@@ -46,7 +46,7 @@ struct Match {
 
 Contest& contestOf(Account& me) {
     Contest& contest = me.get<Contest>();
-    const int64_t day = engine::Time::calendar() / Day;
+    const int64_t day = today();
     if (contest.day == day) return contest;
     // Whoever fought yesterday is paid today, also when a season has ended with it.
     const ChampionshipSegment* segment = tables().GetChampionshipSegmentItem(contest.points);

@@ -20,8 +20,7 @@ struct Chests {
 };
 int32_t& chestsOf(Account& me) {
     Chests& mine = me.get<Chests>();
-    const int64_t today = engine::Time::calendar() / 86'400;
-    if (std::exchange(mine.day, today) != today) mine.taken = 0;
+    if (isNewDay(mine.day)) mine.taken = 0;
     return mine.taken;
 }
 

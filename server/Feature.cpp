@@ -150,6 +150,11 @@ double midnight() {
     constexpr double day = 86'400'000;
     return (std::floor(now() / day) + 1) * day;
 }
+int64_t today() { return engine::Time::calendar() / 86'400; }
+bool isNewDay(int64_t& last) {
+    const int64_t before = std::exchange(last, today());
+    return before != last;
+}
 int regained(double& next, double byTheTables, int missing) {
     int count = 0;
     for (; count < missing && now() >= next; ++count) next += seconds(byTheTables);

@@ -99,6 +99,9 @@ double seconds(double byTheTables);
 // How many seconds are left until then, as the client counts them.
 int32_t secondsUntil(double end);
 double midnight();  // the next one
+int64_t today();    // as the days since 1970
+// True once a day, for what may be done again then; `last` is when it was asked before.
+bool isNewDay(int64_t& last);
 // How many have come back of what is missing: the first one at `next`, then one after each interval, also
 // while the player was away.
 int regained(double& next, double byTheTables, int missing);

@@ -32,8 +32,7 @@ void add(std::vector<int64_t>& list, int64_t userId) {
 
 Friends& today(Account& me) {
     Friends& mine = me.get<Friends>();
-    const int64_t day = engine::Time::calendar() / 86'400;
-    if (std::exchange(mine.day, day) != day) {
+    if (isNewDay(mine.day)) {
         mine.sentTo.clear();
         mine.collectedFrom.clear();
         mine.rerolls = 0;

@@ -52,7 +52,6 @@ struct ClubBosses {  // by club, in World::commons()
     auto fields() { return std::tie(all); }
 };
 
-int64_t today() { return engine::Time::calendar() / Day; }
 ClubBoss& bossOf(World& world, const Club& club) { return world.commons().get<ClubBosses>().all[club.id]; }
 
 int32_t rewardOf(const T_ConsortiaBoss& row, size_t rank) {

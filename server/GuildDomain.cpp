@@ -139,8 +139,7 @@ struct BoughtToday {
 
     static BoughtToday& of(Account& me) {
         BoughtToday& mine = me.get<BoughtToday>();
-        const int64_t today = engine::Time::calendar() / 86'400;
-        if (std::exchange(mine.day, today) != today) mine.times.clear();
+        if (isNewDay(mine.day)) mine.times.clear();
         return mine;
     }
 };

@@ -107,8 +107,7 @@ void letNeighboursHelp(Account& me) {
 
 ClubDay& ClubDay::of(Account& me) {
     ClubDay& mine = me.get<ClubDay>();
-    const int64_t today = engine::Time::calendar() / 86'400;
-    if (mine.day != today) mine.day = today, mine.checkedIn = false, mine.donated = 0;
+    if (isNewDay(mine.day)) mine.checkedIn = false, mine.donated = 0;
     return mine;
 }
 

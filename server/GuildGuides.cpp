@@ -59,7 +59,7 @@ void sendGuides(Account& me) {
         if (size_t(m.count) < std::size(m.heroes)) m.heroes[m.count++] = guide;
     me.send(m);
     // One gift of each quality; others tomorrow.
-    const auto day = size_t(engine::Time::calendar() / 86'400);
+    const auto day = size_t(today());
     MSG_RESP_GUILD_DONATE_LIST choices{};
     for (int quality = 0; quality < 3; ++quality) {
         std::vector<uint16_t> all;

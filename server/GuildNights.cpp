@@ -23,7 +23,6 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr uint32_t FirstVideo = 901'000'000;
 
 StaticDB_Consortia& hillTables() { return *StaticDB_Consortia::Instance(); }
-int64_t today() { return engine::Time::calendar() / 86'400; }
 
 // How long a club's best night took until the hill was quiet, in milliseconds.
 struct NightTimes {  // in World::commons()
@@ -244,7 +243,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
     seeNightOut(me);
     MSG_RESP_GUILD_DEFEND start{};
     Hill* hill = club ? &hillOf(me.world, *club) : nullptr;
-    if (hill && std::exchange(hill->nights.day, today()) != today()) hill->nights.fights = 0;
+    if (hill && isNewDay(hill->nights.day)) hill->nights.fights = 0;
     if (!hill || nightOf(me.world, *club) || request.value != hill->nights.level ||
         hill->nights.fights >= hillTables().defendBattles ||
         !hillTables().defends().find(uint16_t(request.value))) {

@@ -15,8 +15,6 @@ constexpr int Day = 86'400, ChestLasts = Day;
 constexpr size_t MostChests = 20, MostGifts = 3;
 constexpr uint8_t RingLevel = 1;
 
-int64_t today() { return engine::Time::calendar() / Day; }
-
 struct Chest {
     uint16_t id = 0;
     uint8_t kind = 1;
@@ -34,7 +32,7 @@ struct Welfare {
 
     static Welfare& of(Account& me) {
         Welfare& mine = me.get<Welfare>();
-        if (std::exchange(mine.day, today()) != today()) mine.gifts.clear(), mine.paid = false;
+        if (isNewDay(mine.day)) mine.gifts.clear(), mine.paid = false;
         std::erase_if(mine.chests, [](const Chest& chest) { return now() >= chest.ends; });
         return mine;
     }
@@ -63,7 +61,7 @@ struct Rings {  // by club, in World::commons()
 };
 Ring& ringOf(World& world, const Club& club) {
     Ring& ring = world.commons().get<Rings>().byClub[club.id];
-    if (std::exchange(ring.day, today()) != today()) ring.chests = 0, ring.makers.clear(), ring.gifts.clear();
+    if (isNewDay(ring.day)) ring.chests = 0, ring.makers.clear(), ring.gifts.clear();
     return ring;
 }
 

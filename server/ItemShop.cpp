@@ -30,8 +30,7 @@ constexpr uint8_t Shown = 6;
 
 ItemShop& today(Account& me) {
     ItemShop& shop = me.get<ItemShop>();
-    const int64_t day = engine::Time::calendar() / 86'400;
-    if (shop.day != day) shop = {.day = day, .first = uint8_t(day % 3 * 3)};
+    if (isNewDay(shop.day)) shop = {.day = shop.day, .first = uint8_t(shop.day % 3 * 3)};
     return shop;
 }
 

@@ -39,8 +39,7 @@ void beginAnew(LeagueClimb& climb) {
 
 LeagueClimb& today(Account& me) {
     LeagueClimb& climb = me.get<LeagueClimb>();
-    const int64_t day = engine::Time::calendar() / 86'400;
-    if (std::exchange(climb.day, day) != day) beginAnew(climb);
+    if (isNewDay(climb.day)) beginAnew(climb);
     return climb;
 }
 

@@ -48,8 +48,7 @@ void furnish(Account& me) {
 }
 
 int& purchasesToday(SandTable& table) {
-    const int64_t today = engine::Time::calendar() / 86'400;
-    if (std::exchange(table.day, today) != today) table.purchases = 0;
+    if (isNewDay(table.day)) table.purchases = 0;
     return table.purchases;
 }
 

@@ -35,7 +35,7 @@ double theirs(int activity, double time) {
 
 WorldBoss& bossOf(World& world) {
     WorldBoss& boss = world.commons().get<WorldBoss>();
-    const int64_t day = engine::Time::calendar() / Day;
+    const int64_t day = today();
     const double time = double(engine::Time::calendar() % Day);
     const bool begins = boss.day != day;
     if (begins) boss = {.day = day};

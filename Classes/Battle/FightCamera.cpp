@@ -11,7 +11,7 @@
 #include "Classes/Logic/scene/map/ClearView.h"
 #include "engine/base/MainThread.h"
 
-using engine::Point, engine::Rect, engine::Size;
+using engine::Point, engine::Rect;
 
 namespace {
 

@@ -10,8 +10,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 
-using battle::Point;
-
 namespace {
 constexpr int Map = 6;
 constexpr int sideOf(E_Game_Camp_State camp) { return 1 - camp; }

@@ -32,6 +32,11 @@ std::string secondsText(int64_t seconds) { return timeUnitText(FormateSeconds, s
 std::string pauseText(int64_t milliseconds) {
     return timeUnitText(FormateSeconds, decimalText(engine::formatText("%g", double(milliseconds) / 1000)));
 }
+std::string timeLeftText(int64_t seconds, bool roundUp) {
+    constexpr int64_t day = 86'400;
+    return FormateTime(seconds, seconds < day ? FormateSeconds : FormateMinutes, roundUp);
+}
+
 std::string battleClockText(int64_t seconds) {
     if (seconds <= 60) return secondsText(seconds);
     const std::string minutes = FormateTime(seconds, FormateMinutes), rest = secondsText(seconds % 60);

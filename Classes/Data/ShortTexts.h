@@ -12,6 +12,8 @@ std::string mostText(const std::string& sum);             // "Max:5,000"
 std::string secondsText(int64_t seconds);                 // "30s"
 std::string pauseText(int64_t milliseconds);              // "1.2s"
 std::string battleClockText(int64_t seconds);             // "2m 30s"
+// "23h 59m 30s"; of more than a day nobody counts the seconds. Rounded up, the last minute has begun.
+std::string timeLeftText(int64_t seconds, bool roundUp = false);
 std::string besideClock(const std::string& time);         // what is left, where only a picture says so
 std::string placeText(int64_t place);                     // "1.", of a ranking
 std::string decimalText(std::string number);  // "66.66" with the sign before its decimals that is read here

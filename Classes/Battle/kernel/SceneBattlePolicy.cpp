@@ -6,7 +6,6 @@
 #include "Classes/Battle/kernel/UnitList.h"
 #include "Classes/Battle/kernel/UnitRows.h"
 
-using battle::inOrder;
 using battle::Point;
 using battle::whole;
 

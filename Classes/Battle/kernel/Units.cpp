@@ -5,7 +5,6 @@
 #include "Classes/Data/Buildings.h"
 
 using battle::atLeastZero;
-using battle::DblEps;
 using battle::FltEps;
 using battle::Point;
 

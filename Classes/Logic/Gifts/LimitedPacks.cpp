@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
@@ -19,7 +20,6 @@ namespace {
 enum : uint32_t { TextOwnedAlready = 115040 };
 
 constexpr uint32_t OnTheWay = 5;  // seconds, so that nothing is sold too late
-constexpr float Day = 86'400;
 
 }  // namespace
 
@@ -47,10 +47,7 @@ float LimitedPacks::timeLeft() const {
 }
 
 std::string LimitedPacks::timeText(float left) {
-    const auto seconds = int64_t(std::ceil(left));
-    return left <= 0    ? ""
-           : left < Day ? FormateTime(seconds, FormateSeconds)
-                        : FormateTime(seconds, FormateMinutes, true);
+    return left <= 0 ? "" : timeLeftText(int64_t(std::ceil(left)), true);
 }
 
 bool LimitedPacks::takePopUp() {

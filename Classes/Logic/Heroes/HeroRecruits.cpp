@@ -1,10 +1,12 @@
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 
+#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemNews.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
@@ -168,10 +170,23 @@ void HeroRecruits::CreateBatchHeroByHeroClip(uint16_t kind, int count) {
 void HeroRecruits::CreateHeroByHeroMoney() { RequestHeroACGet(DrawLimited, player().heroMethod != 0); }
 void HeroRecruits::CreateHeroByHeroLottery() { RequestHeroACGet(DrawLottery, player().heroMethod != 0); }
 
-// --- Time
+// --- Prices
+
+int HeroRecruits::creditPrice(int heroes) { return heroes * heroTables().heroHeader().NeedCash; }
+int HeroRecruits::honorPrice(int further) const {
+    return heroCampTables().GetHeroDrawHonor(int32_t(honorRecruits) + 1 + further);
+}
+
+// --- The two offers
+
+MSG_RESP_HEROAC_INFO HeroRecruits::limitedOffer() { return player().GetReply<MSG_RESP_HEROAC_INFO>(); }
+MSG_RESP_HEROLOTTERY_INFO HeroRecruits::lotteryOffer() {
+    return player().GetReply<MSG_RESP_HEROLOTTERY_INFO>();
+}
+bool HeroRecruits::lotteryTakesCards() { return lotteryOffer().currency == MSG_RESP_HEROLOTTERY_INFO::Cards; }
 
 void HeroRecruits::CheckLimitedRecruit(int callingCards) {
-    const auto offer = player().GetReply<MSG_RESP_HEROAC_INFO>();
+    const auto offer = limitedOffer();
     // Empty until the offer has come.
     if (offer.cardsNeeded && !offer.closed && callingCards >= offer.cardsNeeded) limited.mark = Offer::Marked;
 }
@@ -214,7 +229,7 @@ void InstallHeroRecruits() {
     // The screen reads both offers again.
     Messages::on<MSG_RESP_HEROAC_INFO>([=](auto& m) {
         player().KeepReply(m);
-        recruits->CheckLimitedRecruit(CItemMgr::Instance()->GetItemNumByID(CallingCard));
+        recruits->CheckLimitedRecruit(itemsHeld(CallingCard));
         opened(recruits->limited, m.seconds, m.closed);
     });
     Messages::on<MSG_RESP_HEROLOTTERY_INFO>([=](auto& m) {

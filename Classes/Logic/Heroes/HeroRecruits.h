@@ -6,6 +6,9 @@
 
 #include "Classes/Logic/Player/PerAccount.h"
 
+struct MSG_RESP_HEROAC_INFO;
+struct MSG_RESP_HEROLOTTERY_INFO;
+
 class HeroRecruits {
 public:
     // --- Requests, once the price is settled. By the player's choice heroes come as items into the bag.
@@ -16,8 +19,11 @@ public:
     void CreateHeroByHeroMoney();    // the limited recruitment, for calling cards
     void CreateHeroByHeroLottery();  // ten at once
 
-    // So far; the next one costs more.
+    // --- Prices
+    static int creditPrice(int heroes);
+    // So far; the next one costs more, and below 0 there are no more.
     uint32_t honorRecruits = 0;
+    int honorPrice(int further = 0) const;
 
     struct Offer {
         bool open = false;
@@ -27,6 +33,10 @@ public:
         void close() { open = false, seconds = 0, mark = Quiet; }
     };
     Offer limited, lottery;
+    // What the server has last said of them.
+    static MSG_RESP_HEROAC_INFO limitedOffer();
+    static MSG_RESP_HEROLOTTERY_INFO lotteryOffer();
+    static bool lotteryTakesCards();
     void CheckLimitedRecruit(int callingCards);
     void update(float seconds);
 };

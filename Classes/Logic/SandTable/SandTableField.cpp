@@ -380,11 +380,8 @@ void SandTableField::UpdateProgress() {
     if ((bubble && bubble->isVisible()) || (!m_whole && !ofOthers))
         return NodeTips::hide(GetNode(), Tip::Progress);
     const int left = int(std::lround(std::abs(m_remaining)));
-    constexpr int day = 86'400;
     NodeTips::Bar bar{.value = m_whole - left, .whole = m_whole};
-    if (m_whole)
-        bar.text =
-            left < 1 ? secondsText(0) : FormateTime(left, left < day ? FormateSeconds : FormateMinutes);
+    if (m_whole) bar.text = left < 1 ? secondsText(0) : timeLeftText(left);
     if (ofOthers) bar.sign = m_remaining < 0 ? "ui/res/flame_defend.png" : "ui/res/flame_grab.png";
     NodeTips::showBar(GetNode(), Tip::Progress, bar);
     if (!m_whole) return;

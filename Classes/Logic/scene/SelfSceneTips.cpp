@@ -348,15 +348,12 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
         return NodeTips::remove(node, Tip::Progress);
     }
     if (building->isA(HouseType::Town) || building->isA(HouseType::Defence)) NodeTips::showScaffold(node);
-    constexpr int day = 86'400;
     constexpr float longest = 1e9f;  // seconds
     const int left = int(std::min(std::abs(building->GetWorkTime()), longest) + 0.5f);
     const int tent = SceneHub::get().houses.tentSeconds(*building);
     const int whole = tent ? tent : building->GetSpareTotalTime();
-    NodeTips::showBar(
-        node, Tip::Progress,
-        {whole - left, whole,
-         left < 1 ? secondsText(0) : FormateTime(left, left < day ? FormateSeconds : FormateMinutes)});
+    NodeTips::showBar(node, Tip::Progress,
+                      {whole - left, whole, left < 1 ? secondsText(0) : timeLeftText(left)});
 }
 
 namespace {

@@ -20,9 +20,8 @@ constexpr uint32_t TextNoTicket = 1919;
 }  // namespace
 
 std::string activityTime(double seconds) {
-    constexpr int64_t day = 86'400;
     const auto left = int64_t(seconds + 0.5);
-    return left < 1 ? secondsText(0) : FormateTime(left, left >= day ? FormateMinutes : FormateSeconds, true);
+    return left < 1 ? secondsText(0) : timeLeftText(left, true);
 }
 
 bool showCoinPrice(D_Canvas* canvas, int price) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "Classes/Battle/BattleGround.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Modes.h"
@@ -38,7 +37,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -46,7 +44,6 @@ using namespace engine;
 
 namespace {
 
-const std::vector<const char*> Exits = {"CleanCanvs", "StrongCanvs", "VelmoraCanvs", "ExitBtn"};
 constexpr int64_t StrongerGuide = 1 << 25;  // after it, a defeat offers ways to get stronger
 
 enum : uint32_t {
@@ -70,6 +67,20 @@ enum : uint32_t {
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
 uint32_t praise(int stars) { return stars == 1 ? TextFirstStar : stars == 2 ? TextRaid : TextAllStars; }
 bool isDungeon() { return state().heroes == BattleHeroes::ListedOrDungeon; }
+
+// What was fought for stands in the head of the box, on a page for each kind of battle.
+enum Title { NoTitle, SweepTitle, DungeonTitle, BossTitle, RaidTitle, LeagueTitle };
+std::string pageOf(Title title) { return formatText("CanvasCenter.CanvasTitle_%d", int(title)); }
+Title titleOf(const GameStateInfo& battle) {
+    if (isDungeon() || !battle.heroesAtHome) return DungeonTitle;
+    switch (battle.state) {
+        case StateGuildBoss:
+        case StateFriendBattle: return BossTitle;
+        case StateRaid: return RaidTitle;
+        case StateLeague: return LeagueTitle;
+        default: return NoTitle;
+    }
+}
 
 }  // namespace
 
@@ -113,14 +124,10 @@ void BattleReportFrame::_initData() {
     m_right->RemoveAll();
     const int now = state().state;
     const bool swept = bool(m_sweepAgain);
-    const bool league = now == StateLeague, raid = now == StateRaid;
-    const int title = swept                                               ? 1
-                      : isDungeon() || !state().heroesAtHome              ? 2
-                      : now == StateGuildBoss || now == StateFriendBattle ? 3
-                      : raid                                              ? 4
-                      : league                                            ? 5
-                                                                          : 0;
-    for (int i = 1; i <= 5; ++i) show(formatText("CanvasCenter.CanvasTitle_%d", i), i == title);
+    const bool league = now == StateLeague;
+    const Title title = swept ? SweepTitle : titleOf(state());
+    for (Title page : {SweepTitle, DungeonTitle, BossTitle, RaidTitle, LeagueTitle})
+        show(pageOf(page), page == title);
     for (const char* units : {"CanvasLeft", "CanvasRight"}) show(units, !swept);
     gatherFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasCenter"));
     for (const char* hidden : {"CanvasAddHeroExp", "ShadeBgCanvs", "CleanCanvs", "HeroAddExpBtnCanvs"})
@@ -146,90 +153,6 @@ void BattleReportFrame::_initData() {
     showExits(0, false);
     PlayFestivalItemEffect(optional("CanvasCenter"));
     if (now == StateDungeon || swept) limitedPacks->holdPopUp();
-}
-
-// What was won or lost, and nothing else: cards side by side, in two rows when there is more.
-void BattleReportFrame::arrangeResources() {
-    constexpr float starsAndShare = 88, largest = 1.15f, gap = 8, margin = 12, noted = 32, alone = 20;
-    constexpr size_t inRow = 4;
-    const D_Control* area = get("CanvasCenter.CanvasRes");
-    std::vector<D_Control*> shown;
-    for (const char* name : {"CanvasMoney", "CanvasCrystal", "CanvasExp", "CanvasHonor", "CanvasFound",
-                             "CanvasHeroClip", "CanvasIntegra"}) {
-        auto* canvas = get<D_Canvas>(formatText("CanvasCenter.CanvasRes.%s", name));
-        const std::string amount = canvas->Find<D_Label>("LabelNum")->GetText();
-        const bool saysMore =
-            std::ranges::any_of(std::array{"LabelNumAdd", "LabelNoRoom"}, [=](const char* label) {
-                return canvas->Find(label)->isVisible() && !canvas->Find<D_Label>(label)->GetText().empty();
-            });
-        canvas->Find("LabelNum")->setPositionY(uiScaled(saysMore ? noted : alone));
-        if (amount.find_first_of("123456789") == amount.npos && !saysMore) canvas->setVisible(false);
-        if (canvas->isVisible()) shown.push_back(canvas);
-    }
-    const bool lost = get("CanvasCenter.Unwon")->isVisible();
-    const float room = float(area->Height()) - (lost ? uiScaled(starsAndShare) : 0);
-    Size card = get("CanvasCenter.CanvasRes.CanvasMoney")->getContentSize();
-    card.width += uiScaled(gap), card.height += uiScaled(gap);
-    const size_t count = std::max<size_t>(1, shown.size()), rows = (count + inRow - 1) / inRow,
-                 columns = (count + rows - 1) / rows;
-    const float scale =
-        std::min({largest, (float(area->Width()) - 2 * uiScaled(margin)) / (card.width * float(columns)),
-                  room / (card.height * float(rows))});
-    const float width = card.width * scale, height = card.height * scale;
-    fitBox(room - height * float(rows));
-    for (size_t i = 0; i < shown.size(); ++i) {
-        const Size size = shown[i]->getContentSize();
-        const size_t row = i / columns, here = std::min(columns, shown.size() - row * columns);
-        const float fromMiddle = (float(i % columns) - float(here - 1) / 2) * width;
-        // From its middle.
-        shown[i]->setScale(scale);
-        shown[i]->setPosition(
-            float(area->Width()) / 2 + (IsArial() ? -fromMiddle : fromMiddle) - size.width / 2,
-            height * (float(rows - row) - 0.5f) - size.height / 2);
-    }
-    // What pets and spells have added stands on the edge of what it belongs to.
-    for (auto [label, canvas] :
-         {std::pair("LabelMoneyAdd", "CanvasMoney"), {"LabelCrystalAdd", "CanvasCrystal"}}) {
-        constexpr float inside = 8;
-        const D_Control* cell = get(formatText("CanvasCenter.CanvasRes.%s", canvas));
-        D_Control* more = get(formatText("CanvasCenter.CanvasRes.%s", label));
-        const Size size = cell->getContentSize();
-        const float middle = cell->getPositionX() + size.width / 2,
-                    half = size.width * scale / 2 - uiScaled(inside);
-        more->setPosition(
-            IsArial() ? middle - half : middle + half - float(more->Width()),
-            cell->getPositionY() + size.height * (1 + scale) / 2 - uiScaled(inside) - float(more->Height()));
-    }
-}
-
-// As high as what it says: the ribbon and all below it come down by what is spare.
-void BattleReportFrame::fitBox(float spare, float lift) {
-    constexpr float boxFoot = 130, listFoot = 18, ribbonTop = 20, exitFoot = 40;
-    D_Control *box = get("CanvasCenter"), *ground = get("CanvasCenter.Ground"),
-              *ribbon = get("CanvasWinFlag");
-    box->setPositionY(uiScaled(boxFoot) - spare + lift);
-    ribbon->setPositionY(float(layout()->GetRoot()->Height() - ribbon->Height()) - uiScaled(ribbonTop) -
-                         spare + lift);
-    ground->setContentSize({float(box->Width()), float(box->Height()) - spare});
-    ground->setPositionY(spare);
-    get("CanvasCenter.CanvasRes")->setPositionY(uiScaled(listFoot) + spare);
-    for (const char* exit : Exits) get(exit)->setPositionY(uiScaled(exitFoot) + lift);
-    get("HeroAddExpBtnCanvs")->setPositionY(uiScaled(exitFoot) + lift);
-}
-
-// Where nothing could be won, a few lines say it all, in the middle of the screen.
-void BattleReportFrame::fitLines(float height) {
-    const float spare = float(get("CanvasCenter")->Height()) - uiScaled(height);
-    fitBox(spare, spare / 2);
-}
-
-// All three panels are as high as the longest of them needs, if there is room.
-void BattleReportFrame::makeRoomFor(float height) {
-    D_Control *ground = get("CanvasCenter.Ground"), *resources = get("CanvasCenter.CanvasRes");
-    const float spare = ground->getPositionY(), more = height - ground->getContentSize().height;
-    if (more <= 0 || spare <= 0) return;
-    fitBox(std::max(0.f, spare - more));
-    resources->setPositionY(resources->getPositionY() + std::min(spare, more) / 2);
 }
 
 // The partner's players can show a victory around.
@@ -291,19 +214,6 @@ void BattleReportFrame::showShare(const MSG_RESP_FINISHBATTLE& result, int perce
     if (result.honor > 0) showNote("CanvasHonor", "LabelNumAdd", share);
 }
 
-// From below, once the winners have been seen. What a guide points at is there at once.
-void BattleReportFrame::comeUp(float after) {
-    constexpr float seconds = 0.35f;
-    D_Canvas* all = layout()->GetRoot();
-    const float x = all->getPositionX();
-    all->setPositionY(-all->getContentSize().height);
-    all->run(Sequence::create({Delay::create(after), SineOut::create(MoveTo::create(seconds, Point{x, 0}))}));
-    // The night falls everywhere at once; it is high enough for the whole way.
-    auto* night = get<D_Image>("Night");
-    night->setOpacity(0);
-    night->run(Sequence::create({Delay::create(after), FadeIn::create(seconds)}));
-}
-
 void BattleReportFrame::showResult(bool won, int stars, float after) {
     const bool hurt =
         !won && state().state == StateGuildBoss && DungePlayer::Instance()->GetBossAttackHP() > 0;
@@ -337,13 +247,12 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     if (after > 0) comeUp(after);
     showTitle(stars, percent, result.honor || result.leaguePoints);
     showResult(stars > 0, stars, after);
-    setText("CanvasCenter.CanvasTitle_2.LabelPractised",
+    setText(pageOf(DungeonTitle) + ".LabelPractised",
             computerHeld && stars ? GetTextInfo(TextPractised) : "");
     if (computerHeld) {
         show("CanvasCenter.CanvasRes", stars > 0);
         show("CanvasCenter.CanvasRes.CanvasExp", false);  // the heroes were only lent
-        for (const char* usual : {"LabelContent", "LabelResult"})
-            setText(std::string("CanvasCenter.CanvasTitle_2.") + usual, "");
+        for (const char* usual : {".LabelContent", ".LabelResult"}) setText(pageOf(DungeonTitle) + usual, "");
     }
     const int lessons = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;
     showBonus("CanvasExp", "(+%d%%)", result.experience > 0 ? lessons : 0);
@@ -354,16 +263,15 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     if (state().state == StateFriendBattle) fitLines(116);
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
     m_gains.show(result.experience, lessons);
-    m_gains.lineUp(Exits);
+    m_gains.lineUp(exits);
     _setBattleInfo(text(result.units), result.money, result.crystal);
 }
 
 // On the ribbon. A Grumble's and the league's stand below, over what was won.
 bool BattleReportFrame::hasOwnTitle() const {
-    return std::ranges::any_of(std::array{1, 2, 4}, [this](int i) {
-        const std::string page = formatText("CanvasCenter.CanvasTitle_%d", i);
-        const auto* title = optional<D_Label>(page + ".LabelTitle");
-        return title && get(page)->isVisible() && !title->GetText().empty();
+    return std::ranges::any_of(std::array{SweepTitle, DungeonTitle, RaidTitle}, [this](Title page) {
+        const auto* title = optional<D_Label>(pageOf(page) + ".LabelTitle");
+        return title && get(pageOf(page))->isVisible() && !title->GetText().empty();
     });
 }
 
@@ -371,24 +279,25 @@ bool BattleReportFrame::hasOwnTitle() const {
 void BattleReportFrame::showTitle(int stars, int percent, bool leaguePays) {
     const bool won = stars > 0;
     const std::string enemy = GameLogic::Instance()->GetBattlePlayer()->GetName();
-    const auto fill = [&](int number, const std::string& title, const std::string& content, bool damage) {
-        const std::string page = formatText("CanvasCenter.CanvasTitle_%d.", number);
+    const auto fill = [&](Title kind, const std::string& title, const std::string& content, bool damage) {
+        const std::string page = pageOf(kind) + ".";
         setText(page + "LabelTitle", title);
         setText(page + "LabelContent", content);
         setText(page + "LabelDamageText", damage ? GetTextInfo(TextRuined) : "");
         setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
         setText(page + "LabelResult", damage && percent < 50 ? GetTextInfo(TextHalfForAStar) : "");
     };
-    fill(2, won ? GetTextInfo(TextDungeonWon) : "", enemy, !won);
+    fill(DungeonTitle, won ? GetTextInfo(TextDungeonWon) : "", enemy, !won);
     const bool friendly = state().state == StateFriendBattle;
-    fill(3, enemy, GetTextInfo(friendly ? TextAmongFriends : won ? TextBossWon : TextBossLost), false);
+    const uint32_t words = friendly ? TextAmongFriends : won ? TextBossWon : TextBossLost;
+    fill(BossTitle, enemy, GetTextInfo(words), false);
     if (state().state == StateGuildBoss) {
-        setText("CanvasCenter.CanvasTitle_3.LabelResult",
+        setText(pageOf(BossTitle) + ".LabelResult",
                 formatText(GetTextInfo(Texts::DamageDone),
                            amountText(DungePlayer::Instance()->GetBossAttackHP())));
     }
-    fill(4, won ? GetTextInfo(praise(stars)) : "", enemy, !won);
-    fill(5, leaguePays ? GetTextInfo(TextLeague) : "", leaguePays ? "" : enemy, !leaguePays);
+    fill(RaidTitle, won ? GetTextInfo(praise(stars)) : "", enemy, !won);
+    fill(LeagueTitle, leaguePays ? GetTextInfo(TextLeague) : "", leaguePays ? "" : enemy, !leaguePays);
     show("CanvasCenter.Unwon", !won && !friendly && state().state != StateGuildBoss);
 }
 
@@ -406,7 +315,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         showAmount("CanvasCrystal", amountText(-int64_t(mail->crystal)));
         arrangeResources();
         stars = Player::GetWinFlag(mail->result) >> 8;
-        const std::string title = "CanvasCenter.CanvasTitle_4";
+        const std::string title = pageOf(RaidTitle);
         show(title, true);
         setText(title + ".LabelTitle", GetTextInfo(stars ? Texts::TownLost : Texts::TownHeld));
         setText(title + ".LabelContent", text(mail->name));
@@ -415,7 +324,7 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         setText(title + ".LabelResult", robbed ? "" : GetTextInfo(TextNothingTaken));
         if (mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly) fitLines(84);
     }
-    m_gains.lineUp(Exits);
+    m_gains.lineUp(exits);
     showResult(!stars, 0);
     _setBattleInfo(text(report.units), 0, 0);
 }
@@ -438,12 +347,12 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     showAmount("CanvasHonor", amountText(dungeon.Honor));
     showHeroClips(heroClips, Player_Pet::Instance()->extra(PetsFragments));
     arrangeResources();
-    setText("CanvasCenter.CanvasTitle_1.LabelTitle", GetTextInfo(TextDungeonWon));
-    setText("CanvasCenter.CanvasTitle_1.LabelContent", dungeon.GetName());
+    setText(pageOf(SweepTitle) + ".LabelTitle", GetTextInfo(TextDungeonWon));
+    setText(pageOf(SweepTitle) + ".LabelContent", dungeon.GetName());
     for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanFreeBtn"}) show(other, false);
     for (const char* part : {"CleanCanvs", "CleanCanvs.CleanBtn", "HeroAddExpBtnCanvs"}) show(part, true);
     m_gains.show(experience, bonus);
-    m_gains.lineUp(Exits);
+    m_gains.lineUp(exits);
     showResult(true, 3);
     const int32_t price = Dungeons::sweepPrice(dungeon);
     if (auto* label = optional<D_Label>("CleanCanvs.CleanBtn.NumLabel")) {

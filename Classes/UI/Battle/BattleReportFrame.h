@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <map>
+#include <vector>
 
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Net/MailRecords.h"
@@ -47,12 +48,7 @@ private:
     void backToMail();
     // The field has it to itself for so many seconds first.
     void showResult(bool won, int stars, float after = 0);
-    void comeUp(float after);
     void showExits(int stars, bool offersAdvice);
-    void arrangeResources();
-    void fitBox(float spare, float lift = 0);
-    void fitLines(float height);
-    void makeRoomFor(float height);
     bool hasOwnTitle() const;
     void showTitle(int stars, int percent, bool leaguePays);
     void showAmount(const char* canvas, const std::string& text);
@@ -61,6 +57,17 @@ private:
     void showShare(const MSG_RESP_FINISHBATTLE& result, int percent);
     void showNote(const char* canvas, const char* label, const std::string& note);
     void _setBattleInfo(const std::string& units, int money, int crystal);
+
+    // --- BattleReportBox.cpp
+    static inline const std::vector<const char*> exits = {"CleanCanvs", "StrongCanvs", "VelmoraCanvs",
+                                                          "ExitBtn"};
+    std::vector<D_Control*> resources();
+    void arrangeResources();
+    void placeAdditions(float scale);
+    void fitBox(float spare, float lift = 0);
+    void fitLines(float height);
+    void makeRoomFor(float height);
+    void comeUp(float after);
 
     D_ListBox *m_left = nullptr, *m_right = nullptr;
     bool m_isMail = false;

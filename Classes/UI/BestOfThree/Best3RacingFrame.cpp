@@ -176,10 +176,7 @@ void Best3RacingFrame::Update(float seconds) {
         showRefresh();
     }
     if (m_tab != Home) return;
-    constexpr float day = 86'400;
-    const float left = model().remaining;
-    setText(Right + "TimeLabel",
-            FormateTime(int64_t(left), left >= day ? FormateMinutes : FormateSeconds, true));
+    setText(Right + "TimeLabel", timeLeftText(int64_t(model().remaining), true));
     if (m_badge.isPlaying()) return;
     m_badge.add(BadgeEffect, get(Right + "LvlCanvs.BkImg"));
     if (arenaTables().GetBest3Level(model().info.score) > 1)

@@ -45,19 +45,10 @@ namespace {
 enum : uint32_t {
     TextEmpty = 34445,
     TextTeam = 117045,
-    TextTalentUsed = 117051,
-    TextInscriptionUsed = 117052,
-    TextChooseTalent = 117056,
-    TextChooseInscription = 117057
 };
 enum Side { Theirs = 0, Own = 1 };
 constexpr int FacesThem = 1;  // down left
 constexpr const char* lists[] = {"ListBoxHero", "ListBoxTalent", "ListBoxPosy"};
-constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png", "ui/res/frame/frame_posy.png"};
-
-void showFolk(D_Canvas* head, const T_HeroInfo* kind) {
-    SetHeroBkgByRace(head->Find<D_Image>("ImgBkg"), heroCampTables().championshipOfCamps() ? kind->Race : 0);
-}
 
 ArenaScene* ground() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory); }
 const CellTypeInfo* squareOf(int cell) {
@@ -66,12 +57,12 @@ const CellTypeInfo* squareOf(int cell) {
 
 std::string iconOfTalent(uint16_t talent) {
     const T_SkillInfo* skill = skillOfTalent(talent);
-    return skill ? skill->Icon : emptyIcons[HeroChampionshipEditFrame::Talents];
+    return skill ? skill->Icon : HeroChampionshipEditFrame::emptyIcons[HeroChampionshipEditFrame::Talents];
 }
 std::string iconOfInscription(const T_ChampionshipPosy& posy) {
     const T_EquipmentLvlInfo* row = gearTables().GetConsumeItemInfo(posy.Equipment[0]);
     return row ? formatText("icon/Posy/%d.png", row->Icon)
-               : emptyIcons[HeroChampionshipEditFrame::Inscriptions];
+               : HeroChampionshipEditFrame::emptyIcons[HeroChampionshipEditFrame::Inscriptions];
 }
 
 }  // namespace
@@ -314,195 +305,4 @@ void HeroChampionshipEditFrame::touched() {
     m_list = Heroes;
     m_chosen = Nobody;
     refresh();
-}
-
-// --- The lists
-
-void HeroChampionshipEditFrame::RespHeroChampionshipBuyNum() {
-    if (IsShow()) refresh();
-}
-
-void HeroChampionshipEditFrame::refresh() {
-    hideTips();
-    if (m_team.empty()) m_list = Heroes;
-    showHeroes();
-    showGear(Talents);
-    showGear(Inscriptions);
-    for (List one : {Heroes, Talents, Inscriptions}) list(one)->setVisible(one == m_list);
-    showTeam();
-    show("CanvasCenter.CanvasClear", m_picked != Nobody);
-    std::vector<const Hero*> heroes;
-    for (int i : m_team)
-        if (const Hero* figure = m_fighters[size_t(i)].figure) heroes.push_back(figure);
-    m_guardian.show(heroes, StateChampionship);
-}
-
-void HeroChampionshipEditFrame::showHeroes() {
-    if (list(Heroes)->Count() != int(m_fighters.size())) list(Heroes)->Build(int(m_fighters.size()));
-    const bool full = m_team.size() >= room();
-    for (int i = 0; i < int(m_fighters.size()); ++i) {
-        const Fighter& fighter = m_fighters[size_t(i)];
-        const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.kind.HeroId);
-        auto* item = list(Heroes)->Data(i)->Find<D_Canvas>("CanvasItem");
-        const bool locked = playerChampionship->isLocked(Model::Heroes, i), chosen = i == m_chosen;
-        item->Show("CanvasAddGrid", locked);
-        for (const char* part : {"ImgHero", "ImgBkg", "LabelNum", "Foot"}) item->Show(part, !locked);
-        item->Show("ImageSelected", chosen);
-        item->Show("ImgInfoCanvas", chosen);
-        item->setScale(chosen ? 1.1f : 1.f);
-        item->SetText("LabelNum", levelText(fighter.kind.Level));
-        const bool spent = full || m_team.contains(i);
-        if (kind) {
-            item->SetPicture("ImgHero", kind->Icon_s);
-            showFolk(item, kind);
-        }
-        for (const char* part : {"ImgHero", "ImgBkg"}) item->Find<D_Image>(part)->SetGray(spent);
-        item->RemoveAllEvent();
-        item->Find("ImgInfoCanvas")->RemoveAllEvent();
-        onTap(
-            item, this, [this, i] { tapEntry(Heroes, i); }, Silent);
-        onTap(
-            item->Find("ImgInfoCanvas"), this, [this, i] { showHeroTip(i); }, Silent);
-    }
-}
-
-int HeroChampionshipEditFrame::usesLeft(List list, const Gear& gear) const {
-    const auto used = std::count_if(m_team.begin(), m_team.end(),
-                                    [&](int i) { return m_fighters[size_t(i)].gear[list] == gear.id; });
-    return std::max(gear.limit - int(used), 0);
-}
-
-void HeroChampionshipEditFrame::showGear(List of) {
-    const std::vector<Gear>& all = m_gear[of];
-    if (list(of)->Count() != int(all.size())) list(of)->Build(int(all.size()));
-    for (int i = 0; i < int(all.size()); ++i) {
-        auto* item = list(of)->Data(i)->Find<D_Canvas>("CanvasItem");
-        const bool locked = playerChampionship->isLocked(Model::Pool(of), i);
-        const int left = usesLeft(of, all[size_t(i)]);
-        item->SetPicture("Icon", locked ? emptyIcons[of] : all[size_t(i)].icon);
-        item->Find<D_Image>("Icon")->SetGray(!locked && !left);
-        item->Show("CanvasAddGrid", locked);
-        item->SetText("LabelNum", locked ? "" : timesText(left));
-        item->Find<D_Label>("LabelNum")->SetColor(left ? White : Red);
-        item->RemoveAllEvent();
-        onTap(
-            item, this, [=, this] { tapEntry(of, i); }, Silent);
-    }
-}
-
-void HeroChampionshipEditFrame::tapEntry(List of, int entry) {
-    hideTips();
-    const size_t count = of == Heroes ? m_fighters.size() : m_gear[of].size();
-    if (entry < 0 || size_t(entry) >= count) return;
-    if (of != Heroes) return give(of, entry);
-    if (playerChampionship->isLocked(Model::Heroes, entry)) return buy(of);
-    if (m_team.size() >= room()) return say(Texts::LineupFull);
-    pick(Nobody);
-    m_chosen = entry;
-    refresh();
-}
-
-void HeroChampionshipEditFrame::give(List of, int entry) {
-    if (m_equipped == Nobody) return;
-    if (playerChampionship->isLocked(Model::Pool(of), entry)) return buy(of);
-    const Gear& gear = m_gear[of][size_t(entry)];
-    const bool isThere = usesLeft(of, gear) > 0;
-    if (isThere) {
-        m_fighters[size_t(m_equipped)].gear[of] = gear.id;
-        // Who isn't on the ground gives up what nobody else may have.
-        if (!usesLeft(of, gear))
-            for (int i = 0; i < int(m_fighters.size()); ++i)
-                if (int& held = m_fighters[size_t(i)].gear[of]; held == gear.id && !m_team.contains(i))
-                    held = 0;
-        enable("CanvasCenter.CanvasSave");
-        refresh();
-    } else {
-        say(of == Talents ? TextTalentUsed : TextInscriptionUsed);
-    }
-    showGearTip(gear, list(of)->Data(entry));
-}
-
-void HeroChampionshipEditFrame::buy(List list) {
-    PayAlertFrame::Instance()->DoPay(PayCredits, Model::unlockPrice(Model::Pool(list)), PayChampionshipEdits,
-                                     {list + 1}, this);
-}
-
-// --- The line-up at the right
-
-void HeroChampionshipEditFrame::showTeam() {
-    auto* team = get<D_ListBox>("CanvasRight.ListBoxTeam");
-    if (team->Count() != int(room())) team->Build(int(room()));
-    show("CanvasRight", !m_team.empty());
-    auto next = m_team.begin();
-    for (int place = 0; place < team->Count(); ++place) {
-        auto* item = team->Data(place)->Find<D_Canvas>("CanvasItem");
-        const int i = next == m_team.end() ? Nobody : *next++;
-        for (const char* part : {"CanvasHero", "CanvasTalent", "CanvasPosy"}) item->Show(part, i != Nobody);
-        if (i == Nobody) continue;
-        const Fighter& fighter = m_fighters[size_t(i)];
-        if (const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.kind.HeroId)) {
-            item->SetPicture("CanvasHero.Icon", kind->Icon_s);
-            showFolk(item->Find<D_Canvas>("CanvasHero"), kind);
-        }
-        const std::pair<List, const char*> slots[] = {{Talents, "CanvasTalent"},
-                                                      {Inscriptions, "CanvasPosy"}};
-        for (auto [of, slot] : slots) {
-            auto* canvas = item->Find<D_Canvas>(slot);
-            const auto gear = std::find_if(m_gear[of].begin(), m_gear[of].end(),
-                                           [&, of = of](const Gear& g) { return g.id == fighter.gear[of]; });
-            canvas->SetPicture("Icon", gear == m_gear[of].end() ? emptyIcons[of] : gear->icon);
-            canvas->Show("ImgSelected", m_list == of && m_equipped == i);
-            canvas->RemoveAllEvent();
-            onTap(
-                canvas, this, [=, this, of = of] { equip(of, place); }, Silent);
-        }
-    }
-}
-
-void HeroChampionshipEditFrame::equip(List with, int place) {
-    if (place < 0 || size_t(place) >= m_team.size()) return;
-    m_equipped = *std::next(m_team.begin(), place);
-    m_list = with;
-    refresh();
-    say(with == Talents ? TextChooseTalent : TextChooseInscription);
-}
-
-// --- What things are
-
-void HeroChampionshipEditFrame::hideTips() {
-    show("CanvasPopTip", false);
-    show("CanvasPopHeroTip", false);
-}
-
-void HeroChampionshipEditFrame::showHeroTip(int entry) {
-    const T_ChampionshipHero& fighter = m_fighters[size_t(entry)].kind;
-    const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.HeroId);
-    const T_SkillInfo* skill =
-        kind ? skillTables().GetSkillInfo(uint16_t(kind->Skill1), fighter.SkillLevel) : nullptr;
-    if (!skill) return;
-    auto* tips = get<D_Canvas>("CanvasPopHeroTip");
-    tips->setVisible(true);
-    for (const char* size : {"CanvasSmallTip.", "CanvasBigTip."}) {
-        tips->SetText(std::string(size) + "Title", uint32_t(kind->NameID));
-        tips->SetText(std::string(size) + "Label", uint32_t(skill->TextId));
-    }
-    auto* label = tips->Find<D_Label>("CanvasSmallTip.Label");
-    const bool isLong = label->getFontContentSize().height > label->getContentSize().height;
-    tips->Show("CanvasSmallTip", !isLong);
-    tips->Show("CanvasBigTip", isLong);
-}
-
-void HeroChampionshipEditFrame::showGearTip(const Gear& gear, D_Control* over) {
-    auto* tip = get<D_Canvas>("CanvasPopTip");
-    tip->SetText("Title", gear.title);
-    tip->SetText("Label", gear.text);
-    tip->setVisible(true);
-    const engine::Node* in = tip->getParent();
-    if (!in) return;  // a stand-in
-    const float middle =
-        in->toLocal(over->toWorld({float(over->Width()) / 2, 0})).x - float(tip->Width()) / 2;
-    const float left = float(D_UI::Instance()->GetScreenOffsetL()),
-                right =
-                    in->getContentSize().width - float(D_UI::Instance()->GetScreenOffsetR() + tip->Width());
-    tip->setPositionX(std::clamp(middle, left, std::max(right, left)));
 }

@@ -27,6 +27,8 @@ public:
 
     // What the lists below and at the right do when an entry is tapped, counted from 0.
     enum List { Heroes = 0, Talents = 1, Inscriptions = 2 };
+    static constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png",
+                                                 "ui/res/frame/frame_posy.png"};
     void tapEntry(List list, int entry);
     void equip(List with, int place);  // in the line-up
 
@@ -55,7 +57,6 @@ private:
     bool isChanged() const;
     size_t room() const;
     int onCell(int cell) const;
-    int usesLeft(List list, const Gear& gear) const;
 
     void join(int fighter, int cell);
     void leave(int fighter);
@@ -64,10 +65,12 @@ private:
     void unmark();
     void touched();  // after each change
     void back();
+
+    // --- ChampionshipEditLists.cpp
+    void refresh();
     void buy(List list);
     void give(List list, int entry);
-
-    void refresh();
+    int usesLeft(List list, const Gear& gear) const;
     void showHeroes();
     void showGear(List list);
     void showTeam();

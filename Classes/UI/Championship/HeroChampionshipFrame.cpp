@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -167,14 +168,11 @@ void HeroChampionshipFrame::Update(float) {
 }
 
 void HeroChampionshipFrame::showTime() {
-    constexpr int ADay = 86'400;
     const bool rests = model().status() == Player_HeroChampionship::Over;
     const float left = rests                              ? model().seasonLeft()
                        : model().IsHeroChampionshipOpen() ? model().phaseLeft()
                                                           : 0;
-    const bool isNear = left < ADay;
-    setText(Main + "OverTime",
-            left < 1 ? "" : FormateTime(int64_t(left), isNear ? FormateSeconds : FormateMinutes, !isNear));
+    setText(Main + "OverTime", left < 1 ? "" : timeLeftText(int64_t(left), true));
 }
 
 void HeroChampionshipFrame::RespHeroChampionshipBuyNum() {

@@ -142,13 +142,11 @@ void FestivalFrame::setFrameTab(int id) {
 }
 
 void FestivalFrame::Update() {
-    constexpr float day = 86'400;
     if (!IsShow()) return;
     const float left = playerFestivals->GetSurplusTime(m_festival);
     const std::string label = std::string(pageOf(takesHeroes())) + ".LabeTime";
     show(label, left > 0);
-    setText(label, besideClock(left < day ? FormateTime(int64_t(left), FormateSeconds)
-                                          : FormateTime(int64_t(left), FormateMinutes, true)));
+    setText(label, besideClock(timeLeftText(int64_t(left), true)));
 }
 
 // --- What can be swapped

@@ -16,8 +16,6 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
-using engine::formatText;
-
 namespace {
 
 constexpr int AboveScreens = -3;

@@ -144,13 +144,11 @@ void GiftBagFrame::choose(uint8_t mark) {
 }
 
 void GiftBagFrame::Update() {
-    constexpr float day = 86'400, longTime = 10 * day;
+    constexpr float longTime = 10 * 86'400;  // nobody counts the seconds of more than that
     const GiftTasks::Page* page = IsShow() ? giftTasks->GetGiftTaskComment(m_mark) : nullptr;
     if (!page) return;
     show("CanvasMain.CanvasContent.Time", page->left < longTime);
-    setText(
-        "CanvasMain.CanvasContent.Time.Label",
-        besideClock(FormateTime(int64_t(page->left), page->left < day ? FormateSeconds : FormateMinutes)));
+    setText("CanvasMain.CanvasContent.Time.Label", besideClock(timeLeftText(int64_t(page->left))));
 }
 
 // --- One pack for money, or one for a week

@@ -10,8 +10,6 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
-using engine::formatText;
-
 namespace {
 
 constexpr size_t Most = 6;

@@ -39,6 +39,7 @@ protected:
     void _doClose() override;
 
 private:
+    static std::string timeLeft(int64_t seconds);
     void chooseTab(int tab);
     void ChangeTab(int tab);
     void showJob();
@@ -66,7 +67,7 @@ private:
     D_Canvas* packetRow(uint16_t id) const;
     void showPacketTimes();
 
-    // --- Pay
+    // --- Pay (WelfarePay.cpp)
     bool isBeingCounted();
     void UpdateSalaryData();
     void SetReward(int index, int amount);

@@ -5,6 +5,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -277,17 +278,14 @@ void HeroBattleFrame::showAttempts() {
 }
 
 void HeroBattleFrame::showRefresh() {
-    constexpr float aDay = 86'400;
     const float seconds = playerHeroBattle->nextRefresh;
     // What a tap does, also in the moment before the next free one is told.
     const bool costs = !playerHeroBattle->freeRefreshes;
     for (const char* price : {"NumLabel", "ProduceImage"}) show(Page3 + "ButtonRefresh." + price, costs);
     show(Page3 + "ButtonRefresh.FreeLabel", !costs);
-    setText(Page3 + "FreeTimeLabel",
-            costs && seconds > 0
-                ? formatText(GetTextInfo(TextNextFree),
-                             FormateTime(int64_t(seconds), seconds >= aDay ? FormateMinutes : FormateSeconds))
-                : "");
+    setText(
+        Page3 + "FreeTimeLabel",
+        costs && seconds > 0 ? formatText(GetTextInfo(TextNextFree), timeLeftText(int64_t(seconds))) : "");
 }
 
 void HeroBattleFrame::refreshOffer() {

@@ -1,14 +1,12 @@
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
 
 #include "Classes/Data/HeroGrowthTables.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemKinds.h"
-#include "Classes/Data/Modes.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Bag/HeroPlaces.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
@@ -24,21 +22,15 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/SmashEggRewardFrame.h"
-#include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
-#include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Guide/FirstGuides.h"
-#include "Classes/UI/HeroManual/HeroManualFrame.h"
-#include "Classes/UI/Heroes/HeroClipFrame.h"
 #include "Classes/UI/Heroes/Porches.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;
@@ -53,40 +45,17 @@ enum : uint32_t {
     TextKeepsakes = 34660,
     TextRibbons = 34661,
     TextManual = 34760,
-    TextTooFewCards = 34974,
     TextClosesIn = 34976,
     TextRing = 36540,
     TextHonorCount = 36541,
-    TextTooFewRibbons = 91004,
     TextNeedsPorch = 991494,
     TextForKeepsakes = 991495
 };
 
-// How many heroes come, and what is asked before: for heroes and for items; and when receipts would be lost.
-constexpr int heroesOf[] = {1, 3, 10};
-constexpr int questions[3][2] = {{PayRecruit, PayRecruitAsItems},
-                                 {PayRecruitThree, PayRecruitThreeAsItems},
-                                 {PayLottery, PayLotteryAsItems}};
-constexpr int lotteryWithReceipts[] = {PayLotteryReceipts, PayLotteryReceiptsAsItems};
-constexpr int fullQuestions[3][2] = {{PayRecruitFull, PayRecruitAsItemsFull},
-                                     {PayRecruitThreeFull, PayRecruitThreeAsItemsFull},
-                                     {PayLotteryFull, PayLotteryAsItemsFull}};
-
 HeroRecruits& recruits() { return *playerRecruits; }
-bool asItems() { return player().heroMethod != 0; }
-int cardsOwned() { return CItemMgr::Instance()->GetItemNumByID(CallingCard); }
-MSG_RESP_HEROAC_INFO limited() { return player().GetReply<MSG_RESP_HEROAC_INFO>(); }
-MSG_RESP_HEROLOTTERY_INFO lottery() { return player().GetReply<MSG_RESP_HEROLOTTERY_INFO>(); }
-bool lotteryTakesCards() { return lottery().currency == MSG_RESP_HEROLOTTERY_INFO::Cards; }
-int creditPrice(int heroes) { return heroes * heroTables().heroHeader().NeedCash; }
-// Below 0 once there are no more.
-int honorPrice() { return heroCampTables().GetHeroDrawHonor(int32_t(recruits().honorRecruits) + 1); }
 
 std::string remaining(uint32_t text, float seconds) {
-    constexpr int day = 86'400;
-    const int whole = int(seconds);
-    if (whole <= 0) return {};
-    return formatText(GetTextInfo(text), FormateTime(whole, whole < day ? FormateSeconds : FormateMinutes));
+    return seconds < 1 ? "" : formatText(GetTextInfo(text), timeLeftText(int64_t(seconds)));
 }
 
 }  // namespace
@@ -127,7 +96,7 @@ void HeroFrame_Recruit::_initUI() {
     onClick("RecruitCanvsMenu.Best3Canvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
     onClick("RecruitCanvsMenu.HeroMoneyCanvs.addImage", &HeroFrame_Recruit::_buyCardsClick);
     onClick("RecruitCanvsMenu.HeroMoneyCanvs.Image", [this] {
-        ShowRewardPopInfo({RewardItem, CallingCard, cardsOwned()}, this);
+        ShowRewardPopInfo({RewardItem, CallingCard, itemsHeld(CallingCard)}, this);
     });
     onClick("HeroRecruiCanvs.HonorCanvs.Image", &HeroFrame_Recruit::_IconClick, Silent);
     for (const char* button :
@@ -171,7 +140,7 @@ void HeroFrame_Recruit::Close(bool animated) {
     HeroRecruits::Offer& offer = recruits().limited;
     if ((m_wasFree || player().IsHeroRecruitFree()) && !m_drewLimited) return;
     if (offer.mark != HeroRecruits::Offer::Marked) return;
-    if (cardsOwned() >= limited().cardsNeeded) return;
+    if (itemsHeld(CallingCard) >= HeroRecruits::limitedOffer().cardsNeeded) return;
     offer.mark = HeroRecruits::Offer::Quiet;
     SceneManager::GetInstance()->GetSelfScene()->SetBuildingGainres(player().GetHeroAltar());
 }
@@ -256,8 +225,12 @@ void HeroFrame_Recruit::_updateRecruitTabImg() {
             item->Find<D_Label>("GainsLabel")->SetText(name);
         };
         switch (tab) {
-            case LotteryTab: look("ui/res/hero/hero_RecuritLottery.png", text(lottery().name)); break;
-            case LimitedTab: look("ui/res/hero/hero_RecuritLimit.png", text(limited().name)); break;
+            case LotteryTab:
+                look("ui/res/hero/hero_RecuritLottery.png", text(HeroRecruits::lotteryOffer().name));
+                break;
+            case LimitedTab:
+                look("ui/res/hero/hero_RecuritLimit.png", text(HeroRecruits::limitedOffer().name));
+                break;
             case CreditTab: look("icon/Assemble/credit.png", GetTextInfo(TextRing)); break;
             case ChipTab: look("icon/Assemble/Fragment.png", GetTextInfo(TextKeepsakes)); break;
             case ManualTab: look("icon/Assemble/HeroStone.png", GetTextInfo(TextManual)); break;
@@ -290,27 +263,27 @@ std::vector<HeroFrame_Recruit::Card> HeroFrame_Recruit::cards() const {
                          *ribbons = "ui/res/main/main_honor.png";
     switch (m_tab) {
         case LimitedTab: {
-            const auto offer = limited();
+            const auto offer = HeroRecruits::limitedOffer();
             return {{picture("limit", formatText("_%d", offer.picture)), ::text(offer.name),
-                     ::text(offer.title), std::to_string(offer.cardsNeeded), card, cardsOwned()}};
+                     ::text(offer.title), std::to_string(offer.cardsNeeded), card, itemsHeld(CallingCard)}};
         }
         case LotteryTab: {
-            const auto offer = lottery();
+            const auto offer = HeroRecruits::lotteryOffer();
             return {{picture("lottery"), ::text(offer.name), ::text(offer.title), std::to_string(offer.price),
-                     lotteryTakesCards() ? card : sparks,
-                     lotteryTakesCards() ? cardsOwned() : player().GetCredit()}};
+                     HeroRecruits::lotteryTakesCards() ? card : sparks,
+                     HeroRecruits::lotteryTakesCards() ? itemsHeld(CallingCard) : player().GetCredit()}};
         }
         case CreditTab:
             return {{picture("once"), text(TextOneHero), text(asItems() ? TextRingOnceWrapped : TextRingOnce),
-                     std::to_string(creditPrice(1)), sparks, player().GetCredit()},
+                     std::to_string(HeroRecruits::creditPrice(1)), sparks, player().GetCredit()},
                     {picture("mul"), text(TextThreeHeroes),
                      text(asItems() ? TextRingThreeTimesWrapped : TextRingThreeTimes),
-                     std::to_string(creditPrice(3)), sparks, player().GetCredit()}};
+                     std::to_string(HeroRecruits::creditPrice(3)), sparks, player().GetCredit()}};
         case ChipTab: return {{picture("clip"), "", text(TextKeepsakes), "", ""}};
         case ManualTab: return {{picture("card"), "", text(TextManual), "", ""}};
         default: break;
     }
-    const int price = honorPrice();
+    const int price = recruits().honorPrice();
     return {{picture("honor"), "", text(TextRibbons),
              std::to_string(price < 0 ? heroCampTables().GetHeroDrawMaxHonor() : price), ribbons,
              int64_t(player().GetHonorPoint())}};
@@ -366,9 +339,10 @@ void HeroFrame_Recruit::showPurse() {
     m_menu->Find<D_Label>("Best3Canvs.Label")
         ->SetText(std::to_string(GetPlayerRes(Resource::Receipts).value));
     auto* cards = m_menu->Find<D_Canvas>("HeroMoneyCanvs");
-    cards->setVisible(recruits().limited.open || (recruits().lottery.open && lotteryTakesCards()));
-    cards->Find<D_Label>("Label")->SetText(std::to_string(cardsOwned()));
-    cards->Find("addImage")->setVisible(recruits().limited.open && limited().product);
+    cards->setVisible(recruits().limited.open ||
+                      (recruits().lottery.open && HeroRecruits::lotteryTakesCards()));
+    cards->Find<D_Label>("Label")->SetText(std::to_string(itemsHeld(CallingCard)));
+    cards->Find("addImage")->setVisible(recruits().limited.open && HeroRecruits::limitedOffer().product);
 }
 
 void HeroFrame_Recruit::Update() {
@@ -385,105 +359,9 @@ void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
     enabled ? m_asked.release() : void(m_asked.take());
 }
 
-// --- What is bought
-
-void HeroFrame_Recruit::_RecruitEvt(D_Control* card) {
-    if (m_asked.isTaken()) return;
-    switch (m_tab) {
-        case CreditTab: return recruit(card->getTag() ? DrawThree : DrawOne);
-        case LotteryTab: return recruit(DrawTen);
-        case LimitedTab: return recruitForCards();
-        case HonorTab: return recruitForHonor();
-        case ChipTab: return HeroClipFrame::Instance()->Show(this);
-        case ManualTab: return HeroManualFrame::Instance()->Show(ManualAll, nullptr);
-    }
-}
-
-void HeroFrame_Recruit::recruit(Draw draw) {
-    const bool ten = draw == DrawTen, free = draw == DrawOne && player().IsHeroRecruitFree();
-    const int price = ten ? int(lottery().price) : creditPrice(heroesOf[draw]);
-    if (ten && !recruits().lottery.open) return say(Texts::Over);
-    if (ten && lotteryTakesCards()) {
-        if (cardsOwned() < price) return say(TextTooFewCards);
-        if (_checkHeroGridNum(heroesOf[draw])) send(draw);
-        return;
-    }
-    // Without enough sparks the question leads to more, and it doesn't matter in which form heroes come.
-    const int question = !ten              ? questions[draw][0]
-                         : lottery().extra ? lotteryWithReceipts[asItems()]
-                                           : questions[draw][asItems()];
-    if (!free && player().GetCredit() < price)
-        return PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price, int(lottery().extra)},
-                                                this);
-    if (!_checkHeroGridNum(heroesOf[draw])) return;
-    if (free || !asked(draw, price, ten && lottery().extra)) send(draw);
-}
-
-// True while a question is open.
-bool HeroFrame_Recruit::asked(Draw draw, int price, bool extra) {
-    const Answers& answers = m_confirmed[draw][asItems()];
-    const bool receipts = draw != DrawTen || extra;
-    int question = 0;
-    if (receipts && !answers.full && IsPlayerResFull(Resource::Receipts, 0))
-        question = fullQuestions[draw][asItems()];
-    else if (!answers.plain)
-        question = extra ? lotteryWithReceipts[asItems()] : questions[draw][asItems()];
-    if (question)
-        PayAlertFrame::Instance()->DoPay(PayCredits, price, question, {price, int(lottery().extra)}, this);
-    return question != 0;
-}
-
-void HeroFrame_Recruit::Confirmed(Draw draw, bool items, bool full) {
-    Answers& answers = m_confirmed[draw][items];
-    answers.plain = true;
-    answers.full |= full;
-    if (_checkHeroGridNum(heroesOf[draw])) send(draw);
-}
-
-void HeroFrame_Recruit::send(Draw draw) {
-    if (!m_asked.take()) return;
-    if (draw == DrawTen) return recruits().CreateHeroByHeroLottery();
-    constexpr int recruitsInStatistics = 1000;
-    const bool free = draw == DrawOne && player().IsHeroRecruitFree();
-    recruits().CreateHeroByCredit(heroesOf[draw]);
-    if (!free) PayAlertFrame::StatisticPayCredit(recruitsInStatistics, creditPrice(heroesOf[draw]));
-}
-
-void HeroFrame_Recruit::recruitForHonor() {
-    const int price = honorPrice();
-    if (price < 0) return say(Texts::NoMoreOfThis);
-    if (int64_t(player().GetHonorPoint()) < price) return say(TextTooFewRibbons);
-    if (!_checkHeroGridNum(1) || !m_asked.take()) return;
-    if (m_view == RecruitMenu) ChangeTab(RecruitRibbons);
-    recruits().CreateHeroByHonor(1);
-}
-
-void HeroFrame_Recruit::recruitForCards() {
-    if (!recruits().limited.open) return say(Texts::Over);
-    if (cardsOwned() < limited().cardsNeeded) return say(TextTooFewCards);
-    if (!_checkHeroGridNum(limited().heroes, true) || !m_asked.take()) return;
-    m_drewLimited = true;
-    recruits().CreateHeroByHeroMoney();
-}
-
-bool HeroFrame_Recruit::_checkHeroGridNum(int heroes, bool limited) {
-    if (asItems())
-        return !(limited ? CItemMgr::Instance()->CheckLimitHeroPropsIsFull(heroes, this)
-                         : CItemMgr::Instance()->CheckHeroPropsIsFull(0, heroes, this));
-    return HeroPlaces::areFree(heroes, this, HeroPlaces::Heroes);
-}
-
-void HeroFrame_Recruit::_againClick(D_Control* button) {
-    if (m_asked.isTaken()) return;
-    const std::string& name = button->GetName();
-    if (name == "OnceCanvs") recruit(DrawOne);
-    if (name == "MultCanvs") recruit(DrawThree);
-    if (name == "LotteryCanvs") recruit(DrawTen);
-    if (name == "LimitCanvs") recruitForCards();
-    if (name == "HonorOnceCanvs") recruitForHonor();
-}
-
 // --- Heroes, or items in the bag
+
+bool HeroFrame_Recruit::asItems() { return player().heroMethod != 0; }
 
 void HeroFrame_Recruit::_methodClick(D_Control*) {
     say(asItems() ? TextAsHeroes : TextAsItems);
@@ -509,7 +387,7 @@ void HeroFrame_Recruit::_updateCreateMethodBtn() {
 
 void HeroFrame_Recruit::_infoClick(D_Control*) {
     if (m_tab == LimitedTab) {
-        const auto offer = limited();
+        const auto offer = HeroRecruits::limitedOffer();
         return SmashEggRewardFrame::Instance()->Show(Message::entries(offer.rewards, offer.rewardCount),
                                                      this);
     }
@@ -518,5 +396,6 @@ void HeroFrame_Recruit::_infoClick(D_Control*) {
 
 // With real money, as far as the offer has a price in the store.
 void HeroFrame_Recruit::_buyCardsClick(D_Control*) {
-    if (limited().product) PayAlertFrame::Instance()->DoPay(PayCredits, 0, PayLimitedHero, {}, this);
+    if (HeroRecruits::limitedOffer().product)
+        PayAlertFrame::Instance()->DoPay(PayCredits, 0, PayLimitedHero, {}, this);
 }

@@ -1,5 +1,5 @@
-// The Calling Bell: tabs with the ways in which new heroes come, their prices, and who came
-// (HeroRecruitResults.cpp).
+// The Calling Bell: tabs with the ways in which new heroes come, what is paid for them (HeroRecruitPaying.cpp),
+// and who came (HeroRecruitResults.cpp).
 #pragma once
 
 #include <array>
@@ -51,6 +51,7 @@ public:
     void InitFirstData() { m_confirmed = {}; }
     enum Draw { DrawOne, DrawThree, DrawTen };
     void Confirmed(Draw draw, bool items, bool full);
+    static void installAnswers();
 
     // --- Answers
     void SetRecruitOneEnable(bool enabled);
@@ -80,14 +81,20 @@ private:
     std::vector<Card> cards() const;
     void showTimes();
     void showPurse();
+    void _methodClick(D_Control*);
+    void _updateCreateMethodBtn();
+    void _infoClick(D_Control*);
+    void _buyCardsClick(D_Control*);
+    void _backClick(D_Control*);
 
-    // --- What is bought
+    // --- What is paid (HeroRecruitPaying.cpp)
     enum : uint32_t {
         TextRingOnce = 34499,
         TextRingThreeTimes = 34500,
         TextRingOnceWrapped = 34501,
         TextRingThreeTimesWrapped = 34502
     };
+    static bool asItems();  // heroes come into the bag
     void _RecruitEvt(D_Control* card);
     void recruit(Draw draw);
     bool asked(Draw draw, int price, bool extra);
@@ -95,12 +102,7 @@ private:
     void recruitForHonor();
     void recruitForCards();
     bool _checkHeroGridNum(int heroes, bool limited = false);
-    void _methodClick(D_Control*);
-    void _updateCreateMethodBtn();
-    void _infoClick(D_Control*);
-    void _buyCardsClick(D_Control*);
     void _againClick(D_Control* button);
-    void _backClick(D_Control*);
 
     // --- Who came
     void showButtons();

@@ -8,7 +8,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
@@ -57,7 +57,6 @@ void HeroFrame_Recruit::showButtons() {
     auto* honor = m_results->Find<D_Canvas>("RecruitCanvs.HonorCanvs");
     auto *once = cash->Find<D_Canvas>("OnceCanvs"), *three = cash->Find<D_Canvas>("MultCanvs"),
          *cards = cash->Find<D_Canvas>("LimitCanvs");
-    const int one = heroTables().heroHeader().NeedCash;
     // While a guide leads on from here, they wouldn't answer.
     const bool again = m_view == RecruitCredit && !StepManager::Instance()->IsRunning();
     once->setVisible(again);
@@ -67,22 +66,23 @@ void HeroFrame_Recruit::showButtons() {
     m_results->Find("HonorCanvs")->setVisible(m_view == RecruitRibbons);
 
     const bool free = player.IsHeroRecruitFree();
+    const int one = HeroRecruits::creditPrice(1);
     showPrice(once, one, free ? one : player.GetCredit());
     once->Find("NumLabel")->setVisible(!free);
     once->Find("CashImg")->setVisible(!free);
     once->Find("FreeLabel")->setVisible(free);
-    showPrice(three, 3 * one, player.GetCredit());
+    showPrice(three, HeroRecruits::creditPrice(3), player.GetCredit());
     once->SetText("TimesLabel", GetTextInfo(TextRingOnce));
     three->SetText("TimesLabel", GetTextInfo(TextRingThreeTimes));
 
-    const int cardsOwned = CItemMgr::Instance()->GetItemNumByID(CallingCard);
-    const auto limited = player.GetReply<MSG_RESP_HEROAC_INFO>();
+    const int cardsOwned = itemsHeld(CallingCard);
+    const auto limited = HeroRecruits::limitedOffer();
     showPrice(cards, limited.cardsNeeded, cardsOwned);
     cards->Find<D_Label>("TimesLabel")->SetText(timesText(limited.heroes));
 
     // This one may be touched always: it says what is missing.
     auto* ribbons = honor->Find<D_Canvas>("HonorOnceCanvs");
-    const int price = heroCampTables().GetHeroDrawHonor(int32_t(playerRecruits->honorRecruits) + 1);
+    const int price = playerRecruits->honorPrice();
     showPrice(ribbons, price < 0 ? heroCampTables().GetHeroDrawMaxHonor() : price, player.GetHonorPoint());
     if (price < 0) {
         ribbons->Find<D_Image>("BkImg")->SetGray(true);
@@ -90,12 +90,12 @@ void HeroFrame_Recruit::showButtons() {
     }
     ribbons->SetTouchEnable(true);
     constexpr uint32_t textNextPrice = 91002;
-    const int next = heroCampTables().GetHeroDrawHonor(int32_t(playerRecruits->honorRecruits) + 2);
+    const int next = playerRecruits->honorPrice(1);
     honor->SetText("HonorTipCanvs.TipLabel",
                    next > price ? formatText(GetTextInfo(textNextPrice), next) : "");
 
-    const auto lottery = player.GetReply<MSG_RESP_HEROLOTTERY_INFO>();
-    const bool takesCards = lottery.currency == MSG_RESP_HEROLOTTERY_INFO::Cards;
+    const auto lottery = HeroRecruits::lotteryOffer();
+    const bool takesCards = HeroRecruits::lotteryTakesCards();
     auto* ten = m_board->Find<D_Canvas>("LotteryCanvs");
     showPrice(ten, lottery.price, takesCards ? cardsOwned : player.GetCredit());
     ten->Find<D_Image>("CashImg")->SetImage(takesCards ? "ui/res/hero_money.png" : "ui/res/cash.png.pvr.ccz");
@@ -214,7 +214,7 @@ void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
     m_asked.release();
     if (!IsShow()) return;
     ChangeTab(RecruitCards);
-    const bool single = GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>().heroes == 1;
+    const bool single = HeroRecruits::limitedOffer().heroes == 1;
     showHeroes(single && heroes.size() > 1 ? std::vector{heroes.front()} : heroes);
 }
 

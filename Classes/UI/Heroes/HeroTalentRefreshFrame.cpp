@@ -256,12 +256,9 @@ void HeroTalentRefreshFrame::Update() {
     number->SetColor(sparks && player().GetCredit() < price ? Red : White);
     if (const T_ItemInfo* tea = sparks ? nullptr : itemTables().GetItemDBInfo(teaOf(m_option)))
         button->Find<D_Image>("ItemImg")->SetImage(tea->IconPath);
-    constexpr int day = 86'400;
     const auto left = int(player().GetHeroRefreshTalentFreeTime());
     m_talents->Find<D_Label>("ReplaceCanvs.FreeTimeLabel")
-        ->SetText(free ? ""
-                       : formatText(GetTextInfo(Texts::FreeIn),
-                                    FormateTime(left, left < day ? FormateSeconds : FormateMinutes)));
+        ->SetText(free ? "" : formatText(GetTextInfo(Texts::FreeIn), timeLeftText(left)));
 }
 
 // --- Drawing another one

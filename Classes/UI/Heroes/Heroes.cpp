@@ -4,6 +4,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
+#include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
@@ -34,7 +35,7 @@ enum : uint32_t { TextBuyCallingCards = 36513 };
 
 void sellLimitedHero() {
     // From the device's store; the cards come with a letter.
-    const auto offer = [] { return GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>(); };
+    const auto offer = [] { return HeroRecruits::limitedOffer(); };
     PaidActions::on(
         PayLimitedHero,
         {.run =
@@ -46,35 +47,6 @@ void sellLimitedHero() {
                  return engine::formatText(GetTextInfo(TextBuyCallingCards), int(offer().cardsNeeded));
              },
          .price = [=](const PaidArgs&) { return GiftBagFrame::fullPrice(0, float(offer().price)); }});
-}
-
-void confirmDraws() {
-    using Recruit = HeroFrame_Recruit;
-    struct Question {
-        int action;
-        Recruit::Draw draw;
-        bool items, full;
-    };
-    constexpr Question questions[] = {{PayRecruit, Recruit::DrawOne, false, false},
-                                      {PayRecruitAsItems, Recruit::DrawOne, true, false},
-                                      {PayRecruitThree, Recruit::DrawThree, false, false},
-                                      {PayRecruitThreeAsItems, Recruit::DrawThree, true, false},
-                                      {PayRecruitFull, Recruit::DrawOne, false, true},
-                                      {PayRecruitAsItemsFull, Recruit::DrawOne, true, true},
-                                      {PayRecruitThreeFull, Recruit::DrawThree, false, true},
-                                      {PayRecruitThreeAsItemsFull, Recruit::DrawThree, true, true},
-                                      {PayLottery, Recruit::DrawTen, false, false},
-                                      {PayLotteryAsItems, Recruit::DrawTen, true, false},
-                                      {PayLotteryFull, Recruit::DrawTen, false, true},
-                                      {PayLotteryAsItemsFull, Recruit::DrawTen, true, true},
-                                      {PayLotteryReceipts, Recruit::DrawTen, false, false},
-                                      {PayLotteryReceiptsAsItems, Recruit::DrawTen, true, false}};
-    for (const Question& question : questions)
-        PaidActions::on(question.action, [question](const PaidArgs&) {
-            Recruit::Instance()->Confirmed(question.draw, question.items, question.full);
-        });
-    // Of draws that the altar no longer has.
-    for (int gone : {PayRecruitFour, PayRecruitFive}) PaidActions::on(gone, [](const PaidArgs&) {});
 }
 
 void installRecruitment() {
@@ -99,7 +71,7 @@ void installRecruitment() {
         if (type == HonorChanged) Recruit::Instance()->UpdateRecruitHonorValue();
     });
     sellLimitedHero();
-    confirmDraws();
+    HeroFrame_Recruit::installAnswers();
 }
 
 void installTalents() {

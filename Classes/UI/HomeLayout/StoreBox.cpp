@@ -10,8 +10,6 @@
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
-using engine::formatText;
-
 void StoreBox::attach(BaseFrame* frame, D_ListBox* list, std::function<void(int)> choose) {
     m_frame = frame;
     m_list = list;

@@ -1,4 +1,5 @@
 // To the Notice Board, where it stands on the hill.
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/Screens.h"
@@ -20,9 +21,9 @@ enum : uint32_t {
 constexpr const char *Board = "RewardTaskFrame", *Collect = "CanvasMain_1.InfoCanvs.GetCanvas";
 
 void addBoardGuide() {
-    constexpr int mapNode = 12, opens = 2, explains = 3, over = 9;
+    constexpr int opens = 2, explains = 3, over = 9;
     const auto board = [] {
-        return SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->GetMapNode(mapNode);
+        return SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->GetMapNode(NoticeBoard);
     };
     add({.guide = Guide::RewardTask,
          .steps = {{.text = TextNoticeBoard, .npc = GuideNpcSame},

@@ -33,12 +33,11 @@ using namespace engine;
 
 namespace {
 
-constexpr int Slots = 4, NeededStars = 3;
+constexpr int NeededStars = 3;
 constexpr char Cell[] = "ItemCanvas_%d";
-constexpr uint8_t LineGroup = 3;
 constexpr uint32_t NeededPower = 10'000;
-enum MenuAction { MenuRemove = 0, MenuChange = 1, MenuInfo = 2, MenuRemoveAll = 3 };
 enum : uint32_t {
+    TextTeaches = 44375,
     TextNothing = 34332,
     TextRemove = 34333,
     TextLook = 34335,
@@ -49,10 +48,7 @@ enum : uint32_t {
     TextLevel = 44369,
     TextFewStars = 44370,
     TextLocked = 44371,
-    TextNeedsStars = 44372,
     TextNeedsLevel = 44374,
-    TextTeaches = 44375,
-    TextBagFull = 44378,
     TextHasRune = 44412,
     TextCompose = 34406,
     TextNextLevelCosts = 44415,
@@ -65,17 +61,19 @@ enum : uint32_t {
 // Only to compare two of them.
 int _getPosyGs(const T_EquipmentLvlInfo* row) { return row ? row->Attack * 12 + row->Hp : 0; }
 
-std::string teaches(const T_EquipmentLvlInfo& row) {
+}  // namespace
+
+std::string HeroPosyPage::teaches(const T_EquipmentLvlInfo& row) {
     const T_SkillInfo* skill = skillTables().GetSkillInfo(row.SkillId[0]);
     return formatText(GetTextInfo(TextTeaches), skill ? GetTextInfo(uint32_t(skill->TextId)).c_str() : "");
 }
 
-bool canWrite(const Hero& hero) { return hero.fights() && hero.GetHeroInfo()->Star > NeededStars; }
-const T_InscriptionLvlInfo* levelOf(const Hero& hero, int more = 0) {
+bool HeroPosyPage::canWrite(const Hero& hero) {
+    return hero.fights() && hero.GetHeroInfo()->Star > NeededStars;
+}
+const T_InscriptionLvlInfo* HeroPosyPage::levelOf(const Hero& hero, int more) {
     return canWrite(hero) ? gearTables().GetInscriptionLvlInfo(uint8_t(hero.GetPosyLvl() + more)) : nullptr;
 }
-
-}  // namespace
 
 void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
     m_frame = frame;
@@ -213,7 +211,7 @@ void HeroPosyPage::showSums(int attack, int hp, const std::string& tip) {
 }
 
 // Who has begun to raise it learns how far he has to go.
-static std::string lockedTip(const Hero& hero) {
+std::string HeroPosyPage::lockedTip(const Hero& hero) {
     constexpr uint16_t lowest = 1;
     const T_InscriptionLvlInfo* opens =
         levelOf(hero) ? gearTables().GetInscriptionLvlInfoByLvlMax(lowest) : nullptr;
@@ -340,132 +338,6 @@ void HeroPosyPage::fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row) {
     onTap(cell, m_frame, [this, id = row.Id] { _showPosyItemInfo(id); });
 }
 
-// --- One of them
-
-void HeroPosyPage::_showPosyItemInfo(uint16_t item) {
-    const T_EquipmentLvlInfo* row = gearTables().GetConsumeItemInfo(item);
-    const T_EquipmentInfo* family = row ? gearTables().GetEquipmentFamily(item) : nullptr;
-    if (!family) return;
-    m_item = item;
-    D_Canvas* pop = m_info.canvas();
-    pop->SetText("TitleLabel", uint32_t(family->NameID));
-    showPosy(pop->Find<D_Canvas>("CanvasMain.ItemCanvs_1"), row);
-    pop->SetText("CanvasMain.AttackCanvas.Label", std::to_string(row->Attack));
-    pop->SetText("CanvasMain.HpCanvas.Label", std::to_string(row->Hp));
-    pop->SetText("CanvasMain.LabelTip", teaches(*row));
-    const bool carried = hero()->HasPosysById(item);
-    const std::pair<const char*, bool> buttons[] = {
-        {"UnInlayCanvs", carried},
-        {"ChangeCanvs", carried},
-        {"InlayCanvs", !carried},
-        {"UpgradeCanvs", !carried && playerItemUse->CheckEquipmentUpgrade(item, false)}};
-    const float width = pop->Find("InlayCanvs")->getContentSize().width, step = width * 1.12f;
-    const auto count = std::ranges::count(buttons, true, &std::pair<const char*, bool>::second);
-    float x = (pop->getContentSize().width - step * float(count) + step - width) / 2;
-    for (auto [name, shown] : buttons) {
-        D_Control* button = pop->Find(name);
-        button->setVisible(shown);
-        if (!shown) continue;
-        button->setPositionX(xFromStart(button, x));
-        x += step;
-    }
-    showList(false);
-    m_info.show();
-}
-
-// Into the bag.
-bool HeroPosyPage::canTakeBack(uint16_t item) {
-    const T_ItemInfo* row = itemTables().GetItemDBInfo(item);
-    return !item || (row && CItemMgr::Instance()->GetItemNumByID(item) < row->StackNum);
-}
-
-bool HeroPosyPage::_checkUninlay(uint16_t item) {
-    if (!canTakeBack(item)) say(TextBagFull);
-    return canTakeBack(item);
-}
-
-void HeroPosyPage::inlay() {
-    const Hero* hero = this->hero();
-    const T_EquipmentLvlInfo* row = gearTables().GetConsumeItemInfo(m_item);
-    const T_InscriptionLvlInfo* level = hero ? levelOf(*hero) : nullptr;
-    if (!row || !level || m_slot < 0) return;
-    if (level->LvlMax < row->Lvl) {
-        const T_InscriptionLvlInfo* needed = gearTables().GetInscriptionLvlInfoByLvlMax(row->Lvl);
-        if (needed) say(formatText(GetTextInfo(TextNeedsLevel), int(needed->Lvl)));
-        return;
-    }
-    // What makes room goes back to the bag.
-    const int before = hero->HasPosys();
-    int operation = InlayIntoEmpty;
-    if (before && (before == RuneWritten || m_tab == Rune)) {
-        for (uint16_t id : hero->GetPosys())
-            if (!_checkUninlay(id)) return;
-        operation = InlayInPlace;
-    } else if (const uint16_t there = hero->GetPosyIdByIndex(uint8_t(m_slot))) {
-        if (!_checkUninlay(there)) return;
-        operation = InlayInPlace;
-    }
-    m_info.hide();
-    RequestInlayHeroPosy(operation, int32_t(m_hero), m_item, m_slot + 1);
-    if (m_tab != Lines || before == LinesWritten) return;
-
-    // The rest of the verse comes along when all of it is there.
-    std::vector<const T_EquipmentLvlInfo*> others;
-    std::vector<ItemInfo> items;
-    CItemMgr::Instance()->GetItemByTypeID(LineGroup, items);
-    for (int position = 1; position <= Slots; ++position)
-        for (const ItemInfo& item : items) {
-            const T_EquipmentLvlInfo* line = item.count ? gearTables().GetEquipmentLvlInfo(item.id) : nullptr;
-            if (position == m_slot + 1 || !line || line->Position != position || line->Icon != row->Icon ||
-                line->Lvl != row->Lvl)
-                continue;
-            others.push_back(line);
-            break;
-        }
-    if (others.size() == Slots - 1)
-        for (const T_EquipmentLvlInfo* line : others)
-            RequestInlayHeroPosy(InlayIntoEmpty, int32_t(m_hero), line->Id, line->Position);
-}
-
-void HeroPosyPage::remove(int slot) {
-    const uint16_t item = itemIn(slot);
-    if (item && _checkUninlay(item)) RequestInlayHeroPosy(InlayRemove, int32_t(m_hero), item, slot + 1);
-}
-
-void HeroPosyPage::removeAll() {
-    bool any = false;
-    for (int slot = 0; slot < Slots; ++slot) {
-        if (!itemIn(slot) || !canTakeBack(itemIn(slot))) continue;
-        remove(slot);
-        any = true;
-    }
-    if (!any) say(TextBagFull);
-}
-
-void HeroPosyPage::_posyMenuClickEvt(int action) {
-    hidePops();
-    switch (action) {
-        case MenuRemove: return remove(m_slot);
-        case MenuChange: return _showPosyItemList(m_slot);
-        case MenuInfo: return _showPosyItemInfo(itemIn(m_slot));
-        case MenuRemoveAll: return removeAll();
-        default: return;
-    }
-}
-
-void HeroPosyPage::RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
-    if (!m_page || !m_page->IsVisibleEx() || uint32_t(m.hero) != m_hero || !hero()) return;
-    if (const T_EquipmentLvlInfo* row =
-            gearTables().GetEquipmentLvlInfo(hero()->GetPosyIdByIndex(uint8_t(m.position - 1))))
-        m_verse = row->Icon;
-    m_slot = -1;
-    _showPosyInfo();
-    const T_InscriptionLvlInfo* level = levelOf(*hero());
-    if (m_tab != Lines || !level || !level->LvlMax) return;
-    for (int slot = 0; slot < Slots; ++slot)
-        if (!itemIn(slot)) return _posyItemClickEvt(slot);
-}
-
 // --- Elsewhere
 
 void HeroPosyPage::_goMelting() {
@@ -473,40 +345,4 @@ void HeroPosyPage::_goMelting() {
     ComposeHeroPosyFrame* workshop = ComposeHeroPosyFrame::Instance();
     workshop->Show(dynamic_cast<FormBase*>(m_frame));
     workshop->ChangeTab(m_tab == Rune ? ComposeTabRunes : ComposeTabLines);
-}
-
-void HeroPosyPage::_showUpgradePosy() {
-    const Hero* hero = this->hero();
-    if (!hero) return;
-    limitedPacks->reportLack(m_hero, MSG_REQUEST_TRIGGERGIFT_LACK::Inscription);
-    const T_InscriptionLvlInfo* next = levelOf(*hero, 1);
-    if (!next) return;
-    const T_InscriptionLvlInfo none, *now = levelOf(*hero);
-    if (!now) now = &none;
-    D_Canvas* pop = m_upgrade.canvas();
-    pop->SetText("TitleLabel", levelText(now->Lvl) + " - " + levelText(next->Lvl));
-    pop->SetText("AttackCanvas.Label", formatText("+%d", now->Attack));
-    pop->SetText("HpCanvas.Label", formatText("+%d", now->Hp));
-    pop->SetText("AttackLabel", formatText("+%d", next->Attack));
-    pop->SetText("HpLabel", formatText("+%d", next->Hp));
-    const std::tuple<const char*, int, int64_t> prices[] = {
-        {"CanvasEssence", next->Essence, player().GetBlueEssence()},
-        {"CanvasCrystal", next->Crystal, player().GetCrystal()}};
-    for (auto [canvas, price, held] : prices) {
-        auto* label = pop->Find<D_Label>(std::string(canvas) + ".Num");
-        label->SetText(std::to_string(price));
-        label->SetColor(held < price ? Red : White);
-    }
-    m_upgrade.show();
-}
-
-void HeroPosyPage::upgrade() {
-    const Hero* hero = this->hero();
-    const T_InscriptionLvlInfo* next = hero ? levelOf(*hero, 1) : nullptr;
-    if (!next) return;
-    if (int64_t(player().GetBlueEssence()) < next->Essence || player().GetCrystal() < next->Crystal)
-        return say(Texts::CostsMore);
-    if (hero->GetHeroInfo()->Star < next->StarNeed)
-        return say(formatText(GetTextInfo(TextNeedsStars), int(next->StarNeed)));
-    RequestUpgradePosy(int32_t(m_hero));
 }

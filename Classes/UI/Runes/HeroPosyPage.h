@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
@@ -23,6 +24,13 @@ public:
 
 private:
     enum SubTab { Lines = 0, Rune = 1 };
+    static constexpr int Slots = 4;
+    static constexpr uint8_t LineGroup = 3;  // of items
+    static std::string teaches(const T_EquipmentLvlInfo& row);
+    static std::string lockedTip(const Hero& hero);
+    static bool canWrite(const Hero& hero);
+    // Of what he can carry; null while he can't.
+    static const T_InscriptionLvlInfo* levelOf(const Hero& hero, int more = 0);
     void attachMenus();  // of a line or rune that he wears
     void attachInfo();
     const Hero* hero() const;
@@ -39,7 +47,10 @@ private:
     void _showPosyItemList(int slot);
     void fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row);
     int _getPriorityChosenPosy() const;
+    void _goMelting();
 
+    // --- PosyWriting.cpp
+    enum MenuAction { MenuRemove = 0, MenuChange = 1, MenuInfo = 2, MenuRemoveAll = 3 };
     void _posyMenuClickEvt(int action);
     void removeAll();
     void _showPosyItemInfo(uint16_t item);
@@ -47,8 +58,6 @@ private:
     void remove(int slot);
     static bool canTakeBack(uint16_t item);
     static bool _checkUninlay(uint16_t item);  // and says it
-    void _goMelting();
-
     void _showUpgradePosy();
     void upgrade();
 

@@ -1,6 +1,7 @@
 #include "Classes/UI/SignIn/SignInPage.h"
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Player/Player.h"
@@ -108,14 +109,10 @@ void SignInPage::showExtra() {
 }
 
 void SignInPage::update() {
-    constexpr int day = 86'400;
     const int left = signIn->secondsLeft();
     // The new day is asked for at midnight; until it comes there is nothing to count.
     m_screen->setText(Extra + ".LabelTime",
-                      left <= 0
-                          ? ""
-                          : formatText(GetTextInfo(TextNext),
-                                       FormateTime(left, left <= day ? FormateSeconds : FormateMinutes)));
+                      left <= 0 ? "" : formatText(GetTextInfo(TextNext), timeLeftText(left)));
     if (left > 0 && !SignIn::isAsking()) return;
     m_screen->enable(Chosen + ".SignCanvs", false);
     m_screen->enable(Extra + ".RewardCanvs", false);

@@ -26,8 +26,6 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
 
-using engine::formatText;
-
 namespace {
 
 TeamDefend& rooms() { return *playerTeamDefend; }

@@ -13,8 +13,6 @@
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
-using engine::formatText;
-
 void RoomViews::showCountdown(D_Canvas* canvas, bool counts, int seconds) {
     constexpr float grows = 2, growing = 0.6f, fading = 1;
     canvas->setVisible(counts);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
@@ -52,11 +53,7 @@ void addValueRow(D_ListBox* list, uint32_t caption, const std::string& value, co
     row->Find<D_Label>("ItemValueLabelAdd")->SetText(more);
 }
 
-std::string timeLeft(float seconds) {
-    constexpr int64_t day = 86'400;
-    const auto whole = int64_t(std::ceil(seconds));
-    return FormateTime(whole, whole < day ? FormateSeconds : FormateMinutes);
-}
+std::string timeLeft(float seconds) { return timeLeftText(int64_t(std::ceil(seconds))); }
 
 void popOver(D_Control* hint, const D_Control* what) {
     const Size size = what->getContentSize();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-using engine::Point;
 using engine::Ptr;
 
 namespace {
