@@ -114,7 +114,7 @@ static const struct Opening {
      "The whole valley talks of your town, dear, and that makes it stronger. Three neighbours want you "
      "along, down in the fog. — Aunt Sixpence"},
     {FeatureHeroBattle, Guide::HeroBattle, 57,
-     "The whole valley talks of your town, dear, and that makes it stronger. Three strangers don't believe a "
+     "The whole valley talks of your town, dear, and that makes it stronger. Three show-offs don't believe a "
      "word, and come to see. — Aunt Sixpence"},
     {FeatureWorldBoss, Guide::WorldBoss, 47,
      "The whole valley talks of your town, dear, and that makes it stronger. The Great Grumble can't sleep "

@@ -1,5 +1,6 @@
 // The nights on which Grumbles come up a club's hill. How one ends is settled here; the game shows it.
 #include <algorithm>
+#include <cmath>
 
 #include "Classes/Battle/GameBattles.h"
 #include "Classes/Battle/kernel/AStarWalk.h"
@@ -111,7 +112,7 @@ void describe(Account& member, const Club& club, auto& m) {
     m.defendFights = nights.day == today() ? nights.fights : 0;
     m.defendReward = unpaidNight(member, nights);
     m.defendRecordLevel = runs ? runs->level : nights.record;
-    m.defendRecordTime = nights.time;
+    m.defendRecordTime = runs ? int32_t(std::ceil(runs->ends / 1000)) : nights.time;
     m.defendRecordVideo = int32_t(runs ? runs->video : nights.video);
 }
 

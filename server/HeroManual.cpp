@@ -20,8 +20,13 @@ struct Skin {
 };
 
 struct HeroManual {
-    std::map<uint16_t, uint16_t> chips{{211, 74}, {241, 120}, {311, 210}, {481, 96}, {521, 35}, {1081, 204}};
-    std::map<uint16_t, Skin> skins{{2111, {2, 0}}};
+    explicit HeroManual(Account& owner) {
+        if (owner.userId == Newcomer) return;
+        chips = {{211, 74}, {241, 120}, {311, 210}, {481, 96}, {521, 35}, {1081, 204}};
+        skins = {{2111, {2, 0}}};
+    }
+    std::map<uint16_t, uint16_t> chips;
+    std::map<uint16_t, Skin> skins;
     auto fields() { return std::tie(chips, skins); }
 };
 

@@ -251,6 +251,8 @@ void SampleServer::enter(Client& client, int64_t userId) {
 void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& request) {
     const bool known = mayResume && textKey().compare(0, 12, request.connectionKey, 12) == 0;
     reply(*client.peer, MSG_RESP_WEAKNETLOGIN{{}, !known, m_lastSequences[request.userId]});
+    // His old link may not have ended yet, and what waits there is what he comes for.
+    if (sample::Account* player = world.find(request.userId); player && known) player->returns = true;
     logIn(client, known ? request.userId : 0);
     client.home = known;
 }

@@ -17,7 +17,7 @@ namespace sample {
 
 namespace {
 
-constexpr double GuestComes = 2, QueueLasts = 3, ReadyLasts = 3;  // seconds
+constexpr double GuestComes = 2, QueueLasts = 3, ReadyLasts = 3, LossIsSeen = 3;  // seconds
 
 struct TeamRoomList {  // in World::commons()
     std::vector<TeamRoom> all;
@@ -73,12 +73,16 @@ void expect(TeamRoom& room, int64_t userId, double inSeconds) {
         room.guests.push_back({userId, now() + seconds(inSeconds)});
 }
 
-// His prize stays.
-void unseat(World& world, TeamRoom& room, int64_t userId) {
-    if (!room.find(userId)) return;
+void tellHasLeft(World& world, const TeamRoom& room, int64_t userId) {
     MSG_RESP_ROOM_USER left{{}, 0, {}, userId};
     left.head.id = rulesOf(room).leaves;
     tellRoom(world, room, left);
+}
+
+// His prize stays.
+void unseat(World& world, TeamRoom& room, int64_t userId) {
+    if (!room.find(userId)) return;
+    tellHasLeft(world, room, userId);
     std::erase_if(room.seats, [=](const TeamRoom::Seat& seat) { return seat.userId == userId; });
     if (room.master != userId || room.seats.empty()) return;
     // A player, if there is one: neighbours wait for somebody who says "now".
@@ -172,6 +176,10 @@ void seat(Account& me) {
         TeamRoom* room = roomOf(me, TeamGame(game));
         if (!room) continue;
         missGone(me.world, *room);
+        if (!room->losers.empty() && now() >= room->losers.front().when) {
+            tellHasLeft(me.world, *room, room->losers.front().userId);
+            room->losers.erase(room->losers.begin());
+        }
         if (room->fights) continue;
         if (!room->guests.empty() && now() >= room->guests.front().when) {
             const int64_t guest = room->guests.front().userId;
@@ -434,8 +442,10 @@ void finishTogether(Account& me, TeamGame game, bool won) {
     me.send(m);
     std::erase_if(room->seats, [&](const TeamRoom::Seat& seat) { return seat.userId == me.userId; });
     // Who has gone home early finds nothing, whatever becomes of the others.
-    if (!won)
+    if (!won) {
         std::erase_if(room->prizes, [&](const TeamRoom::Prize& prize) { return prize.userId == me.userId; });
+        room->losers.push_back({me.userId, now() + seconds(LossIsSeen)});
+    }
     tidy(me.world);
 }
 

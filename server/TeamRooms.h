@@ -35,6 +35,7 @@ struct TeamRoom {
         double when = 0;
     };
     std::vector<Guest> guests;  // on their way
+    std::vector<Guest> losers;  // whose fight is over; when the others hear of it, unless theirs is over, too
     double begins = 0;          // 0: nobody counts
     bool fights = false;
     // Who finds what after a victory. It is drawn when the fight begins: all see the same, whoever is out first.
@@ -44,7 +45,7 @@ struct TeamRoom {
         auto fields() { return std::tie(userId, item, count); }
     };
     std::vector<Prize> prizes;
-    auto fields() { return std::tie(id, game, stage, master, seats, guests, begins, fights, prizes); }
+    auto fields() { return std::tie(id, game, stage, master, seats, guests, losers, begins, fights, prizes); }
 
     static constexpr size_t Most = 4;
     Seat* find(int64_t userId);

@@ -203,16 +203,22 @@ bool Stage::tickLoggedIn(float dt) {
     else if (m_second)
         player.UpdateUI(float(sinceSecond / 1000));
 
-    const bool linked = g_GameSrvConnetState != LinkConnecting && g_GameSrvConnetState != LinkLost;
-    if (linked && m_now - m_lastAlive >= KeepAliveEvery) {
-        m_waitsForLife = true;
-        RequestActive();
-        m_lastAlive = m_now;
-    }
+    if (m_now - m_lastAlive >= KeepAliveEvery) askForLife();
     runBattle(dt);
     if (m_second && m_guidesWait && !StepManager::Instance()->isResting()) g_bDoCheckNotify = true;
     if (g_bDoCheckNotify) checkNotices();
     return true;
+}
+
+static bool isCut() { return g_GameSrvConnetState == LinkConnecting || g_GameSrvConnetState == LinkLost; }
+
+bool Stage::hearsNothing() const { return m_waitsForLife || isCut(); }
+
+void Stage::askForLife() {
+    if (hearsNothing()) return;
+    m_waitsForLife = true;
+    RequestActive();
+    m_lastAlive = m_now;
 }
 
 bool Stage::linkIsAlive() {

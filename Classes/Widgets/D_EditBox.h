@@ -18,6 +18,7 @@ public:
     void SetTip(const std::string& text) { m_field->SetTip(text); }
     void setInputMaxLength(int bytes) { m_field->setInputMaxLength(bytes); }
     void setMostLetters(int letters) { m_field->setMostLetters(letters); }
+    void setReadableOnly(bool on) { m_field->setReadableOnly(on); }
     void SetNumberOnly(bool on) { m_field->SetNumberOnly(on); }
     bool IsNumberOnly() const { return m_field->IsNumberOnly(); }
     void SetEditEnable(bool on) { m_field->SetEditEnable(on); }

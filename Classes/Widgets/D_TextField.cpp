@@ -8,6 +8,7 @@
 #include "engine/render/Image.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
+#include "engine/text/Fonts.h"
 
 using namespace engine;
 
@@ -74,6 +75,11 @@ D_TextField::~D_TextField() = default;
 
 // --- Text
 
+// Joins letters, or says how the one before it looks, and isn't seen itself.
+static bool isJoiner(char32_t letter) {
+    return (letter >= 0x200B && letter <= 0x200F) || (letter >= 0xFE00 && letter <= 0xFE0F);
+}
+
 void D_TextField::SetText(const std::string& text) {
     m_text = cutText(text, m_maxLength);
     while (toUtf32(m_text).size() > size_t(m_mostLetters)) m_text = cutText(m_text, m_text.size() - 1);
@@ -88,13 +94,17 @@ bool D_TextField::isFull(size_t bytes) const {
 
 bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length) {
     std::string_view rest(text, length);
+    bool joins = !m_readableOnly || !m_text.empty();
     while (!rest.empty()) {
         size_t length = 0;
-        nextCharacter(rest, length);
+        const char32_t letter = nextCharacter(rest, length);
         std::string_view character = rest.substr(0, length);
         rest.remove_prefix(character.size());
         if (character == "\n" || character == "\r") continue;
         if (m_numberOnly && (character[0] < '0' || character[0] > '9')) continue;
+        // Nor is there anything to join to a letter that isn't taken.
+        if (m_readableOnly) joins = isJoiner(letter) ? joins : Fonts::shared().canDraw(letter);
+        if (!joins) continue;
         if (isFull(character.size())) break;
         m_text += character;
     }

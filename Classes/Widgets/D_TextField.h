@@ -27,6 +27,7 @@ public:
     void setInputMaxLength(int bytes) { m_maxLength = bytes; }
     // Besides, where letters of some languages take several bytes.
     void setMostLetters(int letters) { m_mostLetters = letters; }
+    void setReadableOnly(bool on) { m_readableOnly = on; }  // no letters that aren't in any font
     void SetNumberOnly(bool on) { m_numberOnly = on; }
     bool IsNumberOnly() const { return m_numberOnly; }
     void SetEditEnable(bool on);
@@ -61,5 +62,5 @@ private:
     int m_maxLength = 512, m_mostLetters = INT_MAX, m_priority = 0;
     float m_width, m_height, m_fontSize, m_cursorX = 0;
     size_t m_firstByte = 0;  // where the shown end of a long line begins
-    bool m_multiline, m_editable = true, m_numberOnly = false, m_open = false;
+    bool m_multiline, m_editable = true, m_numberOnly = false, m_readableOnly = false, m_open = false;
 };

@@ -103,6 +103,10 @@ int Fonts::fontFor(char32_t character, int preferred) {
     return 0;
 }
 
+bool Fonts::canDraw(char32_t character) {
+    return hasAny() && FT_Get_Char_Index(m_fonts[size_t(fontFor(character))]->face, character);
+}
+
 hb_font_t* Fonts::sized(int font, float size) {
     m_fonts[size_t(font)]->setSize(int(size * 64));
     return m_fonts[size_t(font)]->shaper;

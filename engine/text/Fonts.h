@@ -27,6 +27,7 @@ public:
 
     bool hasAny();
     int fontFor(char32_t character, int preferred = 0);  // 0 when none has it
+    bool canDraw(char32_t character);
     hb_font_t* sized(int font, float size);
     // Valid until the next call. Whoever draws asks again each time.
     const GlyphPicture& picture(int font, float size, uint32_t glyph, Stroke stroke = Stroke::Plain);

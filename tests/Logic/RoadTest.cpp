@@ -7,6 +7,7 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Start/Connection.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -20,6 +21,7 @@
 #include "Classes/UI/Update/UpdateFrame.h"
 #include "engine/files/Files.h"
 #include "server/Mail.h"
+#include "server/Purse.h"
 #include "server/Raid.h"
 #include "server/World.h"
 #include "tests/support/GameTest.h"
@@ -219,6 +221,20 @@ TEST_F(RoadTest, a_lost_link_may_be_taken_up_again) {
     EXPECT_TRUE(until([this] { return server.count(1003) == 1; }));
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_EQ(server.count(503), 1);
+}
+
+TEST_F(RoadTest, an_answer_that_waits_at_the_old_link_comes_by_the_new_one) {
+    login();
+    ASSERT_TRUE(inCity());
+    ASSERT_TRUE(until([this] { return server.count(1016) == 1; }));
+    // The servers stand still meanwhile, so the old link hasn't ended for them yet.
+    earn(server.account(), sample::Coins, 711);
+    RespConnectClose();
+    for (int i = 0; i < 40 && g_GameSrvConnetState != LinkConnecting; ++i) {
+        NetMessage::Instance()->CheckWeakNet(33);
+        frames();
+    }
+    EXPECT_TRUE(until([this] { return player->GetMoney() == 180'711; }));
 }
 
 TEST_F(RoadTest, a_connection_key_ends_at_its_first_zero) {

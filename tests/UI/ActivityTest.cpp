@@ -324,6 +324,18 @@ TEST_F(ActivityTest, the_first_draw_from_the_chest_is_free) {
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     EXPECT_TRUE(until([&] { return player->GetCredit() == sparks - 20; }));
+
+    // Once more: the button rests until the answer, even if that is a refusal.
+    auto* won = GetRewardFrame::Instance();
+    ASSERT_TRUE(until([&] { return won->IsShow() && isShown(won, "AgainBtn"); }));
+    server.answer(6092, [](const auto&) {});
+    tap(won, "AgainBtn");
+    EXPECT_FALSE(control<D_Control>(won, "AgainBtn")->IsTouchEnable());
+    MSG_RESP_AC_TREASURE_BEGIN refusal{};
+    refusal.mark = Chest;
+    refusal.result = 9;
+    receive(refusal);
+    EXPECT_TRUE(control<D_Control>(won, "AgainBtn")->IsTouchEnable());
 }
 
 TEST_F(ActivityTest, the_lucky_stall_sells_each_ware_once) {
@@ -571,6 +583,7 @@ TEST_F(ActivityTest, a_game_goes_on_when_an_answer_is_lost) {
         for (int asked = 1; asked <= 2; ++asked) {
             tap(game, button);
             EXPECT_TRUE(until([&] { return server.count(request) == asked; }));
+            EXPECT_FALSE(control<D_Control>(game, button)->IsTouchEnable()) << "while it may still come";
             frame(500);
         }
         game->Close();

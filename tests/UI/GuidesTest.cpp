@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guide/GuideNotes.h"
@@ -191,10 +192,19 @@ TEST_F(GuidesTest, what_disappears_while_it_points_there_is_let_go) {
 TEST_F(GuidesTest, nobody_waits_for_ever) {
     steps->CheckGuideByFormShow(Guide::Festival);
     touch(60, 60);
-    for (int i = 0; i < 12 && guide->IsShow(); ++i) {
-        read();
-        touch(500, 400);
-    }
+    const auto tapOn = [this](int times) {
+        for (int i = 0; i < times && guide->IsShow(); ++i) {
+            read();
+            touch(500, 400);
+        }
+    };
+    // As long as nothing comes at all, what it waits for may come yet.
+    double& pause = server.links[server.guest].pausedUntil;
+    pause = sample::now() + 3'600'000;
+    tapOn(7);
+    EXPECT_TRUE(guide->IsShow());
+    pause = 0;
+    tapOn(5);
     EXPECT_FALSE(guide->IsShow());
     EXPECT_FALSE(steps->IsGuideFinish(Guide::Festival));
     EXPECT_FALSE(steps->CheckGuideByFormShow(Guide::Festival));  // not again today
@@ -223,7 +233,7 @@ TEST_F(GuidesTest, it_waits_beneath_the_question_of_the_back_key) {
 
 TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
     constexpr Guide trunk{58};
-    player->SetBattlePower(1'000);
+    player->SetBattlePower(10'000);  // some are as strong on the fourth day
     steps->SetGuide(everything & ~guideBit(trunk), 0);
     const size_t before = player->GetHeroList().size();
     ASSERT_TRUE(steps->CheckGuideByFormShow(trunk));
@@ -234,6 +244,10 @@ TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
     touch(middle.x, middle.y);
     EXPECT_TRUE(until([&] { return player->GetHeroList().size() > before; }));
     EXPECT_TRUE(steps->IsGuideFinish(trunk));
+    GetRewardFrame* box = GetRewardFrame::Instance();
+    ASSERT_TRUE(until([=] { return box->IsShow() && box->get("ExitBtn")->isVisible(); }));
+    tap(box, "ExitBtn");
+    EXPECT_FALSE(Screens::isShown("BagFrame"));  // he was in his town
 }
 
 TEST_F(GuidesTest, the_back_key_closes_the_window_in_front_as_its_cross_does) {

@@ -434,6 +434,7 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     frame(8);
     tap(screen, "FRewardCanvas.BtnChallenge");
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDefend; }));
+    EXPECT_TRUE(until([] { return Guild::isNightOn(); }));
     const auto waves = hill->defence.waves();
     ASSERT_EQ(waves.size(), 5u);
     constexpr int threeSeconds = 90;
@@ -454,6 +455,7 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
         EXPECT_TRUE(until([this] { return hill->isOpen(); }));
     };
     leave();
+    EXPECT_TRUE(until([] { return !Guild::isNightOn(); }));
     EXPECT_TRUE(hill->defence.waves().empty());
     ASSERT_TRUE(Guild::record().defendRecordVideo);
     clientConfig().videoPull = server.httpAddress() + "/video";
@@ -487,6 +489,24 @@ TEST_F(GuildDomainTest, a_hill_without_a_guide_falls) {
     EXPECT_FALSE(hill->defence.isWon());
     EXPECT_TRUE(until([] { return Guild::record().defendFights == 1; }));
     EXPECT_EQ(Guild::record().defendLevel, 1);
+}
+
+TEST_F(GuildDomainTest, only_a_night_that_runs_keeps_the_next_one_waiting) {
+    go();
+    auto* screen = CD_GuildDefendFrame::Instance();
+    screen->Show();
+    frame(8);
+    const auto canFight = [&](int64_t over) {
+        Guild::edit([&](MSG_RESP_CONSORTIAMYSELF& guild) {
+            guild.defendRecordVideo = 77;
+            guild.defendRecordLevel = guild.defendLevel;
+            guild.defendRecordTime = int32_t(GetMainPlayer()->GetServerTime() + over);
+        });
+        screen->Refresh();
+        return control<D_Control>(screen, "FRewardCanvas.BtnChallenge")->IsTouchEnable();
+    };
+    EXPECT_FALSE(canFight(60));
+    EXPECT_TRUE(canFight(-60));
 }
 
 TEST_F(GuildDomainTest, a_video_that_was_cut_is_no_fight) {

@@ -1,4 +1,5 @@
 // What is paid for: the question, what the server hears, and what comes back afterwards.
+#include <ranges>
 #include <set>
 
 #include "Classes/Data/TextTables.h"
@@ -17,13 +18,25 @@ namespace {
 
 struct PayTest : GameTest {
     PayTest() { enterMainCity(); }
-    ~PayTest() override { pay->Close(); }
+    ~PayTest() override {
+        pay->Close();
+        for (auto& [action, row] : m_real | std::views::reverse) PaidActions::on(action, row);
+    }
+
+    // What the game does for it has its place back afterwards.
+    void paidFor(int action, PaidAction row) {
+        m_real.emplace_back(action, PaidActions::action(action));
+        PaidActions::on(action, std::move(row));
+    }
 
     void ok() { tap(pay, "CanvasMain.SubMitCanvas"); }
     std::string text(const char* label) { return textOf(pay, label); }
 
     PayAlertFrame* pay = PayAlertFrame::Instance();
     PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
+
+private:
+    std::vector<std::pair<int, PaidAction>> m_real;
 };
 
 }  // namespace
@@ -32,7 +45,7 @@ TEST_F(PayTest, the_paying_screen_comes_back_and_only_what_ran_is_spent) {
     static std::vector<std::string> reported;
     NC::AddListener(4004, [] { reported.push_back(NC::GetCurrentArg<std::string>(2)); });
     bool succeeds = false;
-    PaidActions::on(PayHeroCamp, [&](const PaidArgs& a) { return succeeds && a.credits; });
+    paidFor(PayHeroCamp, {.run = [&](const PaidArgs& a) { return succeeds && a.credits; }});
     for (bool runs : {false, true}) {
         succeeds = runs;
         caller.Show();
@@ -49,7 +62,7 @@ TEST_F(PayTest, the_paying_screen_comes_back_and_only_what_ran_is_spent) {
 
 TEST_F(PayTest, a_second_tap_belongs_to_the_question) {
     int paid = 0;
-    PaidActions::on(PayHeroCamp, [&](const PaidArgs&) { ++paid; });
+    paidFor(PayHeroCamp, {.run = [&](const PaidArgs&) { ++paid; }});
     AlertFrame* behind = AlertFrame::Instance();  // with its button in the same place
     behind->Show(AlertNoSparks);
     pay->DoPay(PayCredits, 40, PayHeroCamp, {}, behind);
@@ -96,7 +109,7 @@ TEST_F(PayTest, an_offer_for_sparks_says_itself_what_follows) {
 }
 
 TEST_F(PayTest, nothing_is_paid_that_nobody_does_or_that_lacks_its_values) {
-    PaidActions::on(PayHeroCamp, PaidAction{});
+    paidFor(PayHeroCamp, PaidAction{});
     pay->DoPay(PayCredits, 10, PayHeroCamp, {});
     EXPECT_FALSE(pay->IsShow());
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
@@ -107,8 +120,8 @@ TEST_F(PayTest, nothing_is_paid_that_nobody_does_or_that_lacks_its_values) {
 
 TEST_F(PayTest, dont_ask_again_is_handed_to_the_action) {
     std::vector<bool> answers;
-    PaidActions::on(PaySoulArmSkill, {.run = [&](const PaidArgs& a) { answers.push_back(a.ticked); },
-                                      .ticked = [](const PaidArgs&) { return true; }});
+    paidFor(PaySoulArmSkill, {.run = [&](const PaidArgs& a) { answers.push_back(a.ticked); },
+                              .ticked = [](const PaidArgs&) { return true; }});
     for (bool untick : {false, true}) {
         pay->DoPay(PayCredits, 1, PaySoulArmSkill, {7});
         if (untick) tap(pay, "CanvasMain.CheckCanvs");
@@ -119,7 +132,7 @@ TEST_F(PayTest, dont_ask_again_is_handed_to_the_action) {
 
 TEST_F(PayTest, some_questions_wait_and_some_expire) {
     int given = 0;
-    PaidActions::on(PayDonateToTask, [&](const PaidArgs&) { ++given; });
+    paidFor(PayDonateToTask, {.run = [&](const PaidArgs&) { ++given; }});
     pay->DoPay(PayCredits, 12, PayDonateToTask, {5, 0, 0, 3});
     EXPECT_EQ(text("CanvasMain.SubMitCanvas.NumLabel"), "3s");
     ok();
@@ -185,8 +198,8 @@ TEST_F(PayTest, every_action_asks_its_server_for_what_was_paid) {
 
 TEST_F(PayTest, real_money_is_asked_about_and_needs_no_sparks) {
     int bought = 0;
-    PaidActions::on(PayLimitedHero, {.run = [&](const PaidArgs&) { ++bought; },
-                                     .price = [](const PaidArgs&) { return "$ 2"; }});
+    paidFor(PayLimitedHero,
+            {.run = [&](const PaidArgs&) { ++bought; }, .price = [](const PaidArgs&) { return "$ 2"; }});
     player->SetCredit(0);
     pay->DoPay(PayCredits, 0, PayLimitedHero, {});
     ASSERT_TRUE(pay->IsShow());

@@ -1,4 +1,6 @@
 // Alerts, questions, toasts and the celebration of a new battle power.
+#include <ranges>
+
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
@@ -26,7 +28,23 @@ namespace {
 
 class PopupsTest : public ScreenTest {
 protected:
+    // What the game does has its place back afterwards.
+    ~PopupsTest() override {
+        for (auto& [kind, actions] : m_real | std::views::reverse) {
+            Alerts::ok(kind, actions.ok);
+            Alerts::text(kind, actions.text);
+        }
+    }
+    template <class Action>
+    void onOk(int kind, Action action) {
+        m_real.emplace_back(kind, Alerts::actions(kind));
+        Alerts::ok(kind, std::move(action));
+    }
+
     AlertFrame* alert = AlertFrame::Instance();
+
+private:
+    std::vector<std::pair<int, Alerts::Actions>> m_real;
 };
 
 }  // namespace
@@ -64,7 +82,7 @@ TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
     PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
     caller.Show();
     int accepted = 0;
-    Alerts::ok(AlertLeaveLayout, [&](const AlertArgs& args) { accepted += args[0]; });
+    onOk(AlertLeaveLayout, [&](const AlertArgs& args) { accepted += args[0]; });
     for (const char* button : {"CanvasMain.SubMitCanvas", "CanvasMain.CloseImg"}) {
         caller.Show();
         alert->Show(AlertLeaveLayout, {7}, &caller);
@@ -75,7 +93,7 @@ TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
     }
     EXPECT_EQ(accepted, 7);
     // One comes back in any case, and so does any whose action asks for it.
-    Alerts::ok(AlertStoreAllHouses, [](const AlertArgs&) { return true; });
+    onOk(AlertStoreAllHouses, [](const AlertArgs&) { return true; });
     for (int kind : {AlertRepeat, AlertStoreAllHouses}) {
         alert->Show(kind, {}, &caller);
         tap(alert, "CanvasMain.SubMitCanvas");
@@ -85,9 +103,9 @@ TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
 
 TEST_F(PopupsTest, ok_acts_on_what_the_player_saw_last) {
     std::vector<int> bought;
+    onOk(AlertRecoveryOverflows, [&](const AlertArgs& args) { bought.push_back(args[0]); });
     Alerts::text(AlertRecoveryOverflows,
                  [](const AlertArgs& args) { return "for " + std::to_string(args[0]); });
-    Alerts::ok(AlertRecoveryOverflows, [&](const AlertArgs& args) { bought.push_back(args[0]); });
     alert->Show(AlertRecoveryOverflows, {10});
     alert->Show(AlertRecoveryOverflows, {2000});
     EXPECT_EQ(textOf(alert, "CanvasMain.TipLabel"), "for 2000");
@@ -97,7 +115,7 @@ TEST_F(PopupsTest, ok_acts_on_what_the_player_saw_last) {
 
 TEST_F(PopupsTest, too_few_values_leave_an_alert_without_effect) {
     int calls = 0;
-    Alerts::ok(AlertDonateToTask, [&](const AlertArgs&) { ++calls; });
+    onOk(AlertDonateToTask, [&](const AlertArgs&) { ++calls; });
     alert->Show(AlertSaysThis);
     alert->SetTip("before");
     alert->Show(AlertDonateToTask, {1, 2});
@@ -131,7 +149,7 @@ TEST_F(PopupsTest, a_question_keeps_its_wide_values) {
     caller.Show();
     const long long member = 5'000'000'000;
     long long removed = 0;
-    ExitFrame::onOk(2, [&](const ExitFrame::Values& values) { removed = values[0]; });
+    const auto real = ExitFrame::onOk(2, [&](const ExitFrame::Values& values) { removed = values[0]; });
     ExitFrame* question = ExitFrame::Instance();
     question->Show(2, {member}, &caller);
     tap(question, "CancelCanvs");
@@ -142,6 +160,7 @@ TEST_F(PopupsTest, a_question_keeps_its_wide_values) {
     EXPECT_EQ(removed, member);
     EXPECT_FALSE(question->IsShow());
     EXPECT_TRUE(caller.IsShow());
+    ExitFrame::onOk(2, real);
 }
 
 TEST_F(PopupsTest, a_second_toast_takes_the_place_of_the_first) {

@@ -75,6 +75,19 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
     ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
     EXPECT_EQ(server.count(1764), 1);
+    const auto fallen = [this] {
+        std::string all;
+        for (const char* side : {"CanvasWinFlag.CanvasLeft", "CanvasWinFlag.CanvasRight"}) {
+            auto* list = control<D_ListBox>(arena, side + std::string(".ListBoxBattle"));
+            for (int i = 0; i < list->Count(); ++i)
+                for (const char* dizzy : {"Fallen_1.ImgDead", "Fallen_2.ImgDead"})
+                    all += list->Data(i)->Find(dizzy)->IsVisibleEx() ? 'x' : '-';
+            all += ' ';
+        }
+        return all;
+    };
+    const std::string inTheRace = fallen();
+    EXPECT_TRUE(inTheRace.find('x') != std::string::npos);
     tap(arena, "CanvasWinFlag.CanvasReportExit");
     ASSERT_TRUE(until([this] { return screen->IsShow(); }));
     EXPECT_EQ(server.count(1762), 1);
@@ -88,6 +101,7 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateArenaReplay; }));
     EXPECT_TRUE(control<D_Control>(arena, "CanvasTop.CanvasTime")->IsVisibleEx());
     ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
+    EXPECT_EQ(fallen(), inTheRace);
     tap(arena, "CanvasWinFlag.CanvasReportExit");
     EXPECT_TRUE(until([this] { return screen->IsShow(); }));
     EXPECT_EQ(server.count(1764), 1);

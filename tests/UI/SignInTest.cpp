@@ -38,6 +38,7 @@ TEST_F(SignInTest, today_is_free_and_a_missed_day_is_paid) {
     EXPECT_FALSE(signIn->isSigned(2));
     tap(PaySignAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     EXPECT_TRUE(screen->IsShow());
+    EXPECT_FALSE(control<D_Control>(screen, "CanvasSignInfo.CanvasBottom.SignCanvs")->IsTouchEnable());
     ASSERT_TRUE(until([] { return signIn->isSigned(2); }));
     EXPECT_LT(player->GetCredit(), sparks);
 

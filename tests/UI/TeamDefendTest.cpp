@@ -8,6 +8,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
@@ -213,6 +214,13 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     EXPECT_EQ(base.rbegin()->first, int32_t(houses));  // counted on from one to the next
     ASSERT_FALSE(rooms->GetMonsterRush().empty());
     EXPECT_EQ(rooms->GetMonsterRush()[0].frame, 300);
+
+    // One of them goes home.
+    const TeamDefendPlayerInfo& friendly = fighters.back().player;
+    MSG_RESP_ROOM_USER left{{}, 0, {}, friendly.userId};
+    left.head.id = 2712;
+    receive(left);
+    EXPECT_TRUE(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label").starts_with(friendly.name));
 
     // Whoever has come falls at once, until the last wave.
     ASSERT_TRUE(until([this] {

@@ -22,6 +22,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Heroes/Porches.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
@@ -367,6 +368,23 @@ TEST_F(CityTest, a_missing_house_says_what_comes_first) {
 }
 
 // A tap on each kind of house, and on each button that it offers.
+TEST_F(CityTest, who_has_no_porch_is_led_to_what_gives_him_one) {
+    Building* last = player->GetBuildingByBaseId(Houses::HeroPorch);
+    player->DestroyBuilding(last->GetID());
+    for (auto [id, house] : player->GetBuildingList())
+        if (house->isA(HouseKind::HeroPorch)) house->SetStored(float(player->GetHeroList().begin()->first));
+    Building* lamp = player->GetCityCenter();
+    const int needed =
+        player->GetBuildingNextLevelByID(Houses::HeroPorch, player->GetBuildingNumByID(Houses::HeroPorch));
+    for (const bool large : {true, false}) {
+        lamp->SetLvl(uint8_t(large ? needed : needed - 1));
+        Porches::go(BuildUpgradeFrame::Instance());
+        EXPECT_EQ(Screens::isShown("ShopFrame"), large);
+        EXPECT_EQ(shows("ButtomCanvas"), !large);  // the lamp's menu
+        Screens::close("ShopFrame", false);
+    }
+}
+
 TEST_F(CityTest, every_house_does_what_it_is_for) {
     using Works = std::function<bool()>;
     const auto opens = [](const char* screen) -> Works { return [=] { return Screens::isShown(screen); }; };

@@ -112,7 +112,7 @@ TEST_F(Valley, whoever_sits_in_a_trunk_is_new_in_town) {
     signIn(newcomer);
     const auto& crew = newcomer.get<Heroes>().crew;
     const size_t before = crew.size();
-    constexpr size_t others = 6;  // than Marta, who may sit in it as well
+    constexpr size_t others = 5;  // than Marta, who may sit in it as well
     for (size_t i = 0; i < others; ++i) {
         put(newcomer, HerosTrunk);
         askAs(newcomer, MSG_REQUEST_USEITEM{.count = 1, .items = {{HerosTrunk, 1}}});

@@ -83,7 +83,7 @@ TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {
 }
 
 TEST_F(TwoPlayers, both_see_what_each_has_won) {
-    constexpr uint16_t dungeon = 1001;
+    constexpr uint16_t dungeon = 1001, hasLeft = 2611;
     joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
     countDown(me, TeamDungeons);
     wait(4);
@@ -102,8 +102,18 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
     countDown(me, TeamDungeons);
     wait(4);
     finishTogether(other, TeamDungeons, false);
+    wait(4);
+    EXPECT_EQ(heard(hasLeft), 1);
     finishTogether(me, TeamDungeons, true);
     EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 1);
+
+    // Both lose, and nobody has left anybody.
+    joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+    countDown(me, TeamDungeons);
+    wait(4);
+    for (Account* player : {&other, &me}) finishTogether(*player, TeamDungeons, false);
+    wait(4);
+    EXPECT_EQ(heard(hasLeft), 0);
 }
 
 TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_his_letters) {

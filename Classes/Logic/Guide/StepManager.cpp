@@ -228,10 +228,10 @@ bool StepManager::CheckGuideByFormShow(Guide guide) {
     return begun;
 }
 
-void StepManager::PushGuideDelayCheck(Guide guide) {
+void StepManager::PushGuideDelayCheck(Guide guide, bool beforeOthers) {
     if (IsGuideFinish(guide) || std::find(m_queue.begin(), m_queue.end(), guide) != m_queue.end()) return;
     g_bDoCheckNotify = true;
-    m_queue.push_back(guide);
+    m_queue.insert(beforeOthers ? m_queue.begin() : m_queue.end(), guide);
 }
 
 // --- What opens them

@@ -56,7 +56,7 @@ public:
     bool CheckGuideByFormShow(Guide guide);
     // A screen offers a guide right now, which therefore stays open beneath it.
     bool isOffered() const { return m_offered; }
-    void PushGuideDelayCheck(Guide guide);
+    void PushGuideDelayCheck(Guide guide, bool beforeOthers = false);
     void BuildCompleted(Building* building, bool quiet);
     void UpdatePlayPower();
 

@@ -182,9 +182,10 @@ bool Guild::HaveConsortiaAuthority(ConsortiaOpt option) {
     return isMember() && option <= ConsortiaOpt::BeginDefence && record().job == JobLeader;
 }
 
-// It stands in the best one's place then, though it hasn't been held yet.
+// It stands in the best one's place then, with the time at which it will be over.
 bool Guild::isNightOn() {
-    return isMember() && record().defendRecordVideo && record().defendRecordLevel >= record().defendLevel;
+    return isMember() && record().defendRecordVideo && record().defendRecordLevel >= record().defendLevel &&
+           record().defendRecordTime > int64_t(GetMainPlayer()->GetServerTime());
 }
 
 uint32_t Guild::refusal(int members, int maxMembers, int32_t neededPower) {

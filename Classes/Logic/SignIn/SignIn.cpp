@@ -27,9 +27,15 @@ RequestLock& asked() {
     return lock;
 }
 
+// For a day; what has changed comes by itself after the answer.
+RequestLock& signs() {
+    static RequestLock lock([] { SignIn::changed(); });
+    return lock;
+}
+
 void RespSignUp(const MSG_RESP_SIGN_UP& m) {
     constexpr uint32_t signedUp = 4008;  // for analytics
-    if (m.result) return;
+    if (m.result) return signs().release();
     say(m.late ? TextSignedLate : TextSigned);
     NC::Notify(signedUp);
 }
@@ -44,7 +50,7 @@ void RequestSignUp(int day, bool paid) {
     auto m = signRequest(1653);
     m.day = uint8_t(day);
     m.paid = paid;
-    send(m);
+    if (send(m)) signs().take();
 }
 
 void RequestSignReward() { send(signRequest(1655)); }
@@ -75,6 +81,7 @@ void SignIn::_setNeedReqSign() {
 }
 
 bool SignIn::isAsking() { return asked().isTaken(); }
+bool SignIn::isSigning() { return signs().isTaken(); }
 
 void SignIn::MyReqSignInfo() {
     if (!m_needsRequest || isAsking()) return;  // until it has come
@@ -97,6 +104,7 @@ void SignIn::Server_RespSignInfo(const MSG_RESP_SIGN_INFO& message) {
     m_left = float(m_cycle.seconds);
     m_needsRequest = false;
     asked().release();
+    signs().release();
     changed();
 }
 
@@ -106,6 +114,7 @@ void SignIn::Server_RespSignInfoUpdate(const MSG_RESP_SIGN_INFO_UPDATE& m) {
     m_cycle.extraTaken = m.extraTaken;
     m_cycle.paidDays = m.paidDays;
     std::copy(std::begin(m.isSigned), std::end(m.isSigned), m_cycle.isSigned);
+    signs().release();
     changed();
 }
 

@@ -29,7 +29,8 @@ public:
     // What was open about the old cycle makes no sense any more; a new one is asked for once somebody looks.
     void _setNeedReqSign();
     void MyReqSignInfo();
-    static bool isAsking();  // nothing can be done until the answer is there
+    static bool isAsking();   // nothing can be done until the answer is there
+    static bool isSigning();  // nor can another day be signed
     bool takeAutoOpen() { return std::exchange(m_opensItself, false); }
 
     void update(float seconds);

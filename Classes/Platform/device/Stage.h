@@ -36,6 +36,8 @@ public:
 
     // Any message is a sign of life.
     void SetRequestActive() { m_waitsForLife = false; }
+    void askForLife();  // now, for who wants to know whether the server is there
+    bool hearsNothing() const;
     void SetServerTime(uint32_t first, uint32_t second);
 
     // A "Let's go" leads to a menu of the town or to a house's buttons: news mustn't cover it, and wait until it

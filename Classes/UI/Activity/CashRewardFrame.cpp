@@ -20,7 +20,7 @@ enum : uint32_t {
     TextTitle = 31394,
     TextTasks = 34047,
     TextSignIn = 34212,
-    TextGuide = 34929,
+    TextGuide = 34829,
     TextRecovery = 34952
 };
 
@@ -112,6 +112,8 @@ void CashRewardFrame::Update(float) {
     if (!IsShow()) return;
     if (RewardPage* page = pageOf(m_tab)) page->update();
 }
+
+void CashRewardFrame::DealReqSign() { ShowFrame(); }
 
 void CashRewardFrame::NeedSignInfo() {
     if (isOn(SignInTab)) pageOf(SignInTab)->open();

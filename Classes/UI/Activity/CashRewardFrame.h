@@ -41,6 +41,7 @@ public:
     void ShowFrame() override;
     void Refresh() override;
     void Update(float seconds);
+    void DealReqSign();   // a missed day is being paid for: its button rests until the answer
     void NeedSignInfo();  // the sign-in has to be asked for again
     bool isOn(E_CashRewardFrameTab tab) const { return IsShow() && m_tab == tab; }
 

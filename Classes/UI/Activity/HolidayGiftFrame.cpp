@@ -33,8 +33,11 @@ void HolidayGiftFrame::Show() {
 void HolidayGiftFrame::_initUI() {
     FormBase::_initUI();
     find(m_rewards, "ListBox");
-    onClick("GoBtn", [] {
-        if (const auto* gift = holidayGifts->current()) RequestHolidayGiftGet(gift->gift);
+    onClick("GoBtn", [this] {
+        const auto* gift = holidayGifts->current();
+        if (!gift) return;
+        RequestHolidayGiftGet(gift->gift);
+        m_asked.take();
     });
 }
 
@@ -50,6 +53,7 @@ void HolidayGiftFrame::_initData() {
     layout()->GetRoot()->stopActions();
     layout()->GetRoot()->setScale(1);
     Center();
+    m_asked.release();
     enable("GoBtn", true);
     const auto* gift = holidayGifts->current();
     if (!gift) return;
@@ -105,6 +109,7 @@ void HolidayGiftFrame::goOn() {
 
 void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {
     using Reply = MSG_RESP_HOLIDAYGIFT_GET;
+    m_asked.release();
     m_flights.stop();
     if (m.result == Reply::MailFull) return Mail::sayFull();
     if (m.result != Reply::Taken && m.result != Reply::Gone) return;

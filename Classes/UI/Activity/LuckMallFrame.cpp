@@ -80,7 +80,7 @@ void LuckMallFrame::_setText() {
 
 void LuckMallFrame::begin() {
     m_offer.hide();
-    enableButtons();
+    m_asked.release();
     showDiscount(false);
 }
 
@@ -118,9 +118,9 @@ void LuckMallFrame::tick() {
     setText(Right + "FreeTime", formatText(GetTextInfo(TextNextFree), activityTime(next)));
 }
 
-void LuckMallFrame::enableButtons() {
+void LuckMallFrame::enableButtons(bool on) {
     for (const std::string& button : {Right + "BtnFree", Right + "Btn", std::string("LeftCanvas.Btn")})
-        enable(button);
+        enable(button, on);
 }
 
 void LuckMallFrame::showDiscount(bool animated) {
@@ -132,7 +132,7 @@ void LuckMallFrame::showDiscount(bool animated) {
     const auto rest = [this, digits](int) {
         show(digits + "L_1");
         show(digits + "L_2");
-        enableButtons();
+        enableButtons(true);
     };
     if (!animated || m_digits.add(DigitEffect, get(digits + "Effect_1"), rest) < 0) return rest(0);
     m_digits.add(DigitEffect, get(digits + "Effect_2"));
@@ -147,6 +147,7 @@ void LuckMallFrame::showDiscount(bool animated) {
 void LuckMallFrame::newDiscount(bool paid) {
     if (paid && !canPay(info().newDiscountPrice)) return;
     RequestAcLuckMallReflash(uint8_t(mark()), false, paid);
+    m_asked.take();
 }
 
 void LuckMallFrame::newGoods() {
@@ -157,10 +158,14 @@ void LuckMallFrame::newGoods() {
     DoRequestAcLuckMallReflash();
 }
 
-void LuckMallFrame::DoRequestAcLuckMallReflash() { RequestAcLuckMallReflash(uint8_t(mark()), true, true); }
+void LuckMallFrame::DoRequestAcLuckMallReflash() {
+    RequestAcLuckMallReflash(uint8_t(mark()), true, true);
+    m_asked.take();
+}
 
 void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& m) {
     constexpr double tolerated = 3;  // seconds
+    m_asked.release();
     if (m.result == ActivityDone) activities->setCoins(m.coins);
     const auto before = activities->get<Info>(m.mark);
     if (!before) return;
@@ -176,7 +181,6 @@ void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REF
     }
     withdrawQuestion();
     if (!IsShow() || m.mark != mark()) return;
-    enableButtons();
     if (m.result != ActivityDone) return;
     m_flights.stop();
     if (m.newGoods != 1 || m.discount != before->discount) showDiscount(true);

@@ -1,6 +1,7 @@
 // The lucky mall: six goods, all reduced by the same luck, which may be tried anew.
 #pragma once
 
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Base/InnerPop.h"
 
@@ -26,7 +27,7 @@ private:
     static constexpr int Goods = 6;
     void showGoods();
     void showDiscount(bool animated);
-    void enableButtons();
+    void enableButtons(bool on);
     void newDiscount(bool paid);
     void newGoods();
     void offer(int index);
@@ -39,4 +40,5 @@ private:
     AC_LuckMallGoods m_offered{};
     int m_price = 0;  // that he was told
     Effects m_digits;
+    RequestLock m_asked{[this] { enableButtons(!m_asked.isTaken()); }};
 };

@@ -106,7 +106,7 @@ void SlotMachineFrame::_initData() {
     constexpr float seconds = 1.2f, height = 10;
     FormBase::_initData();
     RequestSlotMachineInfo();
-    Refresh();
+    Reflash();
     D_Control* lever = get(Main + "GoBtn.Img");
     lever->stopActions();
     auto* rise = MoveBy::create(seconds, {0, uiScaled(height)});
@@ -122,7 +122,7 @@ void SlotMachineFrame::Close(bool animated) {
     FormBase::Close(animated);
 }
 
-void SlotMachineFrame::Refresh() {
+void SlotMachineFrame::Reflash() {
     if (!IsShow()) return;
     updateUI();
     showPrizes();
@@ -177,7 +177,7 @@ void SlotMachineFrame::showTime() {
 void SlotMachineFrame::Update(double seconds) {
     const bool hasShut = machine().update(seconds);
     if (!IsShow()) return;
-    hasShut ? Refresh() : showTime();
+    hasShut ? Reflash() : showTime();
 }
 
 // The last row is for whoever hits nothing.
@@ -228,7 +228,7 @@ void SlotMachineFrame::boxClick() {
 }
 
 void SlotMachineFrame::RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& answer) {
-    Refresh();
+    Reflash();
     if (answer.result) return;
     if (IsShow() && GetPopFrame()) GetPopFrame()->Close();
     GetRewardFrame::Instance()->Show({.rewards = {goodsOf(answer.reward)}});
@@ -253,7 +253,7 @@ void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answ
     if (answer.result == MSG_RESP_SLOTMACHINE_PULL::MailFull) Mail::sayFull();
     const Info* info = machine().GetSlotMachineInfo();
     if (!IsShow() || !info) return;
-    Refresh();
+    Reflash();
     if (answer.result) return;
     for (int reel = 0; reel < Reels; ++reel) m_drawn[size_t(reel)] = pictureOf(*info, answer.symbols[reel]);
     showReels();
@@ -332,10 +332,10 @@ void SlotMachineFrame::DoShowBuyCoinsFrame() {
     BuyCoinsFrame::Instance()->Show();
 }
 
-void SlotMachineFrame::RespSlotMachineBuyCoins() { Refresh(); }
+void SlotMachineFrame::RespSlotMachineBuyCoins() { Reflash(); }
 
 void InstallSlotMachine() {
-    SlotMachine::changed.listen([] { SlotMachineFrame::Instance()->Refresh(); });
+    SlotMachine::changed.listen([] { SlotMachineFrame::Instance()->Reflash(); });
     SlotMachine::coinsBought.listen([] { SlotMachineFrame::Instance()->RespSlotMachineBuyCoins(); });
     SlotMachine::pulled.listen([](const MSG_RESP_SLOTMACHINE_PULL& answer, int pulls) {
         SlotMachineFrame::Instance()->RespSlotMachinePull(answer, pulls);

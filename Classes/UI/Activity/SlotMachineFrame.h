@@ -19,7 +19,8 @@ public:
     SlotMachineFrame() : FormBase("SlotMachine.xml") {}
     static SlotMachineFrame* Instance() { return single<SlotMachineFrame>(); }
 
-    void Refresh() override;
+    void Reflash();
+    void Refresh() override { Reflash(); }
     void Update(double seconds);  // once a second
     void Close(bool animated = false) override;
     void RespSlotMachineBuyCoins();

@@ -98,6 +98,7 @@ void TreasureFrame::draw(int count) {
 
 void TreasureFrame::Server_RespAcTreasureBegin(const MSG_RESP_AC_TREASURE_BEGIN& m) {
     using Reply = MSG_RESP_AC_TREASURE_BEGIN;
+    GetRewardFrame::Instance()->ResetBuyBtn();
     const bool isMine = answered(m.mark, m.result, m.seen, {{Reply::MailFull, Texts::LettersFull}});
     if (m.result == ActivityDone && m.hasFree == 1) activities->SetAcTime(-int(m.mark), m.nextFree);
     if (!isMine) return;

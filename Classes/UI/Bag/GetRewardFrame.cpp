@@ -222,7 +222,9 @@ void GetRewardFrame::_initUI() {
     onClick("AgainBtn", [this] {
         // It may close this window, and what was won with it.
         const auto again = m_won.again;
-        if (again && again()) m_state = Idle;
+        if (!again || !again()) return;
+        m_state = Idle;
+        if (m_won.price) m_buys.take();
     });
     for (size_t i = 0; i < MostCells; ++i) {
         m_cells.push_back(get<D_Canvas>(formatText("AllItem.CanvasItem_%d", int(i) + 1)));
@@ -248,6 +250,7 @@ void GetRewardFrame::openBox() {
     m_state = Flying;
     m_launched = 0;
     m_idle = 0;
+    ResetBuyBtn();
     m_shine.stop();
     Scheduler::unschedule(bind(this, &GetRewardFrame::_launch));
     for (size_t i = 0; i < m_cells.size(); ++i) {
@@ -287,14 +290,15 @@ void GetRewardFrame::_launch(float) {
     showPrize(cell, reward, this);
     // A few are what the player looks at, so they are large.
     constexpr size_t few = 5;
-    constexpr float large = 150 / 112.f;
+    const float size = count <= few ? 150 / 112.f : 1;
     const Place place = count < std::size(places) ? places[count][i] : Place{i, i};
     const Point home = (m_homes[place.a].at() + m_homes[place.b]) * 0.5f;
+    cell->SetScaleFixed(size);  // also after a tap
     cell->setScale(0.3f);
     cell->setRotation(-180);
     cell->setPosition({m_area->getContentSize().width / 2, m_area->getContentSize().height});
     cell->run(Together::create(
-        {RotateTo::create(FlightSeconds, 0), ScaleTo::create(FlightSeconds, count <= few ? large : 1),
+        {RotateTo::create(FlightSeconds, 0), ScaleTo::create(FlightSeconds, size),
          Sequence::create({MoveTo::create(FlightSeconds, home),
                            Call::create(bind(this, [=, this] { landed(cell, reward); }))})}));
 }
@@ -342,6 +346,7 @@ void GetRewardFrame::Close(bool animated) {
     Scheduler::unschedule(bind(this, &GetRewardFrame::_launch));
     if (m_box) m_box->stopActions();
     m_shine.stop();
+    ResetBuyBtn();
     m_state = Idle;
     m_waiting.clear();
     m_won = {};

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -39,11 +40,15 @@ public:
     // Parcels that have just come into the bag. All that is in them comes out together; those in which a hero sits,
     // who wants a bed, are opened when the player says so.
     void ShowParcels(std::vector<ItemInfo> parcels);
+    // One that lies in the bag, without the bag. False: it can't be opened, and he has read why.
+    bool open(ItemInfo parcel);
     void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);
     void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);
     void GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& draw);
     // For the stars of a valley: the gifts from one place in its list to another.
     void GoShowEctypeReward(uint16_t valley, int first, int last);
+    // What was asked for once more has been answered, or refused.
+    void ResetBuyBtn() { m_buys.release(); }
 
     void Close(bool animated = false) override;
     void onBackKey() override { leave(); }
@@ -55,7 +60,6 @@ protected:
 
 private:
     using BaseFrame::Show;
-    bool open(ItemInfo parcel);
     void unpack(const std::vector<Goods>& things);
     void present(Won won);
     void next();
@@ -75,5 +79,6 @@ private:
     std::vector<D_Canvas*> m_cells;
     std::vector<RestingPlace> m_homes;
     Effects m_shine;
+    RequestLock m_buys{[this] { enable("AgainBtn", !m_buys.isTaken()); }};
     D_Canvas *m_area = nullptr, *m_box = nullptr;
 };

@@ -2,6 +2,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 
 using namespace guide;
@@ -12,7 +13,6 @@ constexpr Guide TrunkGuide{58};
 enum : uint32_t { TextKnocks = 990892 };
 
 GuideBegin begins() {
-    if (isExperienced()) return GuideBegin::Learned;
     return nowIf(isQuietCity() && CItemMgr::Instance()->GetItemNumByID(HerosTrunk) &&
                  !playerItemUse->CheckUseItemValid(HerosTrunk));
 }
@@ -27,10 +27,10 @@ void InstallTrunkGuide() {
                     .hand = true},
                    {.act =
                         [] {
-                            constexpr int64_t target = -1, atOnce = 1;
-                            playerItemUse->AlertUseItem({target, HerosTrunk, atOnce}, nullptr);
+                            GetRewardFrame::Instance()->open({HerosTrunk, 1});
                             return GuideTurn::end();
                         }}},
          .begins = begins});
-    offerAtHome(TrunkGuide);
+    constexpr bool beforeOthers = true;  // he has been knocking all night
+    offerAtHome(TrunkGuide, beforeOthers);
 }

@@ -30,7 +30,10 @@ int bytesOfALetter() {
 void limitName(D_EditBox* box, int letters) {
     box->setInputMaxLength(RecordBytes);
     box->setMostLetters(letters);
+    box->setReadableOnly(true);
 }
+
+bool isName(const std::string& typed) { return typed.find_first_not_of(' ') != typed.npos; }
 
 std::string nameHint(int letters) {
     return engine::formatText(GetTextInfo(Texts::Letters), std::min(letters, RecordBytes / bytesOfALetter()));

@@ -6,5 +6,6 @@
 class D_EditBox;
 
 void limitName(D_EditBox* box, int letters);
+bool isName(const std::string& typed);  // that somebody can see
 // "Up to so many letters", of his language.
 std::string nameHint(int letters);

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Player/LentHeroes.h"
+#include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/UI/Camp/CampBattleFrame.h"
@@ -42,6 +43,14 @@ void setOut() {
     CampTeams::setOut(0);
 }
 
+// It goes with the first one who lands there.
+void point() {
+    constexpr int hand = 20103;
+    constexpr float asLargeAsHeroes = 2;
+    if (auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle))
+        scene->AddPointAction(hand, LandingColumn, LandingRow, asLargeAsHeroes);
+}
+
 void land() {
     const engine::Point at = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
         0, LandingColumn, LandingRow, true);
@@ -62,7 +71,7 @@ void addCampGuide() {
                     .text = TextChooseAndPlace,
                     .panel = GuidePanel::Right,
                     .npc = GuideNpcSame},
-                   {.spot = cell(LandingColumn, LandingRow)},
+                   {.act = [] { point(); }},
                    {.act = [] { return land(), GuideTurn::end(); }}},
          .begins = [] {
              const Building* moot = Player_Camp::camp();

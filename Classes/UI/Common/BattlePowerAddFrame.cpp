@@ -2,6 +2,7 @@
 
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
@@ -52,10 +53,10 @@ void BattlePowerAddFrame::_initData() {
     m_info->schedule(bind(this, &BattlePowerAddFrame::giveWay));
 }
 
-// Windows have their titles where it stands, and houses their menus.
+// Windows have their titles where it stands, houses their menus, and guides their words.
 bool BattlePowerAddFrame::hasRoom() {
     const GameFrame* city = GameFrame::Instance();
-    return !Screens::isWindowOpen() && !(city && city->isMenuOpen());
+    return !Screens::isWindowOpen() && !(city && city->isMenuOpen()) && !StepManager::Instance()->IsRunning();
 }
 
 // To what opens now. Each gain is told once: nobody wants to see it again after every window.

@@ -62,7 +62,9 @@ std::map<E_ExitFrameType, Actions>& actions() {
 
 }  // namespace
 
-void ExitFrame::onOk(E_ExitFrameType kind, Action action) { actions()[kind].ok = std::move(action); }
+ExitFrame::Action ExitFrame::onOk(E_ExitFrameType kind, Action action) {
+    return std::exchange(actions()[kind].ok, std::move(action));
+}
 void ExitFrame::onCancel(E_ExitFrameType kind, Action action) { actions()[kind].cancel = std::move(action); }
 
 void ExitFrame::_initUI() {

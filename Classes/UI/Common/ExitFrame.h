@@ -25,7 +25,7 @@ public:
 
     // What OK and Cancel do; features install them from their front doors.
     using Action = std::function<void(const Values&)>;
-    static void onOk(E_ExitFrameType kind, Action action);
+    static Action onOk(E_ExitFrameType kind, Action action);  // gives back the one before
     static void onCancel(E_ExitFrameType kind, Action action);
 
 protected:

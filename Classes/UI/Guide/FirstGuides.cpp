@@ -246,7 +246,7 @@ GuideFrameDungenSub::GuideFrameDungenSub()
 
 GuideBegin GuideFrameDungenSub::begins() {
     if (hasWon(FirstDungeon)) return GuideBegin::Learned;
-    return isQuietCity() ? GuideBegin::Now : GuideBegin::Later;
+    return isQuietCity() && player().CheckBattle() ? GuideBegin::Now : GuideBegin::Later;
 }
 
 void InstallFirstGuides() {

@@ -246,9 +246,9 @@ void add(PlainGuide plan) {
                  [frame = Ptr<TableGuide>::adopt(new TableGuide(plan))] { return frame.get(); });
 }
 
-void offerAtHome(Guide guide) {
+void offerAtHome(Guide guide, bool beforeOthers) {
     GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo& to) {
-        if (to.state == StateMainCity) StepManager::Instance()->PushGuideDelayCheck(guide);
+        if (to.state == StateMainCity) StepManager::Instance()->PushGuideDelayCheck(guide, beforeOthers);
     });
 }
 

@@ -111,6 +111,6 @@ struct PlainGuide {
     bool onlyOnce = false;                     // who breaks it off has seen enough
 };
 void add(PlainGuide guide);
-void offerAtHome(Guide guide);
+void offerAtHome(Guide guide, bool beforeOthers = false);
 
 }  // namespace guide

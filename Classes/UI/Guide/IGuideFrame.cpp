@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
@@ -170,11 +171,12 @@ void IGuideFrame::_doStep() {
     lockTouch(m_peace);
 }
 
-// What it waits for may never come, and then the player goes on without it.
+// What it waits for may never come, and then the player goes on without it: not while nothing comes at all.
 void IGuideFrame::wait() {
     constexpr int patience = 5;
     lockTouch(ReadingSeconds);
-    if (++m_stays <= patience) return;
+    if (m_stays == 0) Stage::Instance()->askForLife();
+    if (++m_stays <= patience || Stage::Instance()->hearsNothing()) return;
     Pause();
     StepManager::Instance()->givesUp(this);
 }

@@ -91,7 +91,6 @@ void GuildPosts::DoRequestConsortiaRecruiMentInfo() {
 
 void GuildPosts::AppendItems_Recruit(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& m) {
     if (!m_list) return;
-    if (!m_list) return;
     m_pager.answered(m.page, (m.total + PostsAPage - 1) / PostsAPage);
     m_spent = m.spent;
     m_unchecked = m.unchecked == 1;

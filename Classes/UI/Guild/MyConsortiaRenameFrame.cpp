@@ -49,7 +49,7 @@ void MyConsortiaRenameFrame::_initData() {
 
 void MyConsortiaRenameFrame::rename() {
     const std::string name = m_name->GetText();
-    if (name.empty()) return;
+    if (!isName(name)) return;
     FormBase* back = caller();
     Close(false);
     AlertFrame::Instance()->Show(AlertRenameClub, {}, back, name);

@@ -31,7 +31,8 @@ enum : uint32_t {
     TextHero = 10002,
     TextTitle = 10015,
     TextPower = 34261,
-    TextOrder = 34876
+    TextOrder = 34876,
+    TextNobodyHere = 990306
 };
 constexpr std::pair<const char*, uint32_t> captions[] = {{"PowerLabel", TextPower},
                                                          {"AtkLabel", Texts::Damage},
@@ -72,6 +73,7 @@ void HeroSiteFrame::_setText() {
     for (auto [label, text] : captions) setText(std::string("AtrCanvs.") + label, text);
     setText("HeroAltarBtn.Label", TextHero);
     setText("HeroBindBtn.Label", TextOrder);
+    setText("EmptyCanvs.Label", TextNobodyHere);
 }
 
 void HeroSiteFrame::Show(const Building* porch) {
@@ -111,6 +113,7 @@ void HeroSiteFrame::_setHeroInfo() {
     auto* panel = get<D_Canvas>("HeroCanvas");
     panel->setTag(hero ? hero->GetID() : 0);
     show("AtrCanvs", kind);
+    show("EmptyCanvs", !kind);
     for (const char* part :
          {"HeroImg", "TitleCanvs", "LvlCanvs", "StarCanvs", "CampImg", "PosyImg", "RunesBkg"})
         panel->Show(part, kind);

@@ -1,9 +1,13 @@
 #include "Classes/UI/Heroes/Porches.h"
 
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Town/MissingHouse.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/BaseFrame.h"
 
 namespace {
@@ -28,7 +32,12 @@ bool Porches::haveRoom() {
 void Porches::go(BaseFrame* from) {
     from->Close();
     if (const Building* porch = freePorch())
-        Screens::show("HeroSiteFrame", {.building = porch->GetID()});
-    else
-        Screens::show("ShopFrame", {.kind = Houses::HeroPorch});
+        return Screens::show("HeroSiteFrame", {.building = porch->GetID()});
+    const Player& player = *GetMainPlayer();
+    const int porches = player.GetBuildingNumByID(Houses::HeroPorch);
+    const int lamp = player.GetBuildingNextLevelByID(Houses::HeroPorch, porches);
+    if (!player.GetCityCenter() || lamp <= player.GetCityCenter()->GetLvl())
+        return Screens::show("ShopFrame", {.kind = Houses::HeroPorch});
+    Ways::go(Door::SevenDays, GoalLamp);
+    say(lampFirst(Houses::HeroPorch, lamp));
 }

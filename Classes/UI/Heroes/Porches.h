@@ -7,7 +7,7 @@ namespace Porches {
 
 // A porch is free, or another one may be built.
 bool haveRoom();
-// To that porch, or to its card in the shop.
+// To that porch, to its card in the shop, or to the Lamp while that is too small for one more.
 void go(BaseFrame* from);
 
 }  // namespace Porches

@@ -78,7 +78,7 @@ void CreateRoleFrame::ReqChangeName(const std::string& name) { sendName<MSG_REQU
 
 void CreateRoleFrame::_okClick(D_Control*) {
     const std::string name = m_name->GetText();
-    if (name.empty()) return say(TextNoName);
+    if (!isName(name)) return say(TextNoName);
     if (!m_renames) return sendName<MSG_REQUEST_CREATEROLE>(name);
     AlertFrame::Instance()->Show(AlertRenamePlayer, {}, this, name);
     Close();

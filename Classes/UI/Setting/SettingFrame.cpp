@@ -125,10 +125,12 @@ bool SettingFrame::closeLists() {
 }
 
 void SettingFrame::act(const std::string& path, std::function<void()> action) {
-    onClick(path, [this, action = std::move(action)] {
-        closeLists();
-        action();
-    });
+    onClick(path, [this, action = std::move(action)] { _clickEvt(action); });
+}
+
+void SettingFrame::_clickEvt(const std::function<void()>& action) {
+    closeLists();
+    action();
 }
 
 void SettingFrame::label(const std::string& path, uint32_t textId) {

@@ -36,8 +36,9 @@ protected:
     void _setText() override;
 
 private:
-    // The control's click sounds, closes the lists that are open, and acts.
     void act(const std::string& path, std::function<void()> action);
+    // Each click closes the lists that are open, and acts.
+    void _clickEvt(const std::function<void()>& action);
     bool closeLists();  // whether the menu of letters was open
     void initButtons();
     void initPages();

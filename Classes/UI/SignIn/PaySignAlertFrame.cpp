@@ -24,7 +24,7 @@ void PaySignAlertFrame::_initUI() {
     onClick("CanvasMain.SubMitCanvas", [this] {
         RequestSignUp(m_day, true);
         Close();
-        CashRewardFrame::Instance()->ShowFrame();
+        CashRewardFrame::Instance()->DealReqSign();
     });
 }
 

@@ -76,13 +76,12 @@ void SignInPage::refresh() {
     showRewards(m_screen->get<D_Canvas>(Chosen + ".Rewards"), rewards, m_screen);
     centerRewards(m_screen->get<D_Canvas>(Chosen + ".Rewards"));
     const bool missed = m_day < signIn->today() && !signIn->isSigned(m_day);
-    m_screen->setText(Chosen + ".SignCanvs.Label", signIn->isSigned(m_day) ? Texts::Collected
-                                                   : missed                ? TextPaid
-                                                                           : TextFree);
+    m_screen->setText(Chosen + ".SignCanvs.Label", missed ? TextPaid : TextFree);
     m_screen->show(Chosen + ".CostCanvas", missed);
     if (missed)
         showPrice(m_screen->get<D_Canvas>(Chosen + ".CostCanvas"), {RewardCredits, 0, signIn->price()});
-    m_screen->enable(Chosen + ".SignCanvs", m_day <= signIn->today() && !signIn->isSigned(m_day));
+    m_screen->enable(Chosen + ".SignCanvs",
+                     m_day <= signIn->today() && !signIn->isSigned(m_day) && !SignIn::isSigning());
     showExtra();
     update();
 }

@@ -18,13 +18,13 @@ void MainTaskFrame::Show() {
     Screens::show("GuideFrameMainTaskCompleted");
 }
 
-void MainTaskFrame::taskChanged() {
+void MainTaskFrame::Refresh() {
     if (IsShow()) Show();
 }
 
 void InstallMainTasks() {
     Screens::add("MainTaskFrame", [] { return MainTaskFrame::Instance(); });
-    Achievements::onChange([] { MainTaskFrame::Instance()->taskChanged(); });
+    Achievements::onChange([] { MainTaskFrame::Instance()->Refresh(); });
     City::door({.name = "MainTaskCanvas",
                 .picture = "ui/res/main/letter.png",
                 .open = [] { Screens::show("MainTaskFrame"); },

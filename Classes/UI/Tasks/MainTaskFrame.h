@@ -3,15 +3,16 @@
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasNews.h"
 
-class MainTaskFrame : public FormBase {
+class MainTaskFrame : public FormBase, public HasNews {
 public:
     MainTaskFrame() : FormBase("MainTaskFrame.xml") {}
     static MainTaskFrame* Instance() { return single<MainTaskFrame>(); }
 
     void Show() override;
     // The server counts a task further.
-    void taskChanged();
+    void Refresh() override;
 
 protected:
     void _setText() override;
