@@ -132,7 +132,7 @@ void LuckMallFrame::showDiscount(bool animated) {
     const auto rest = [this, digits](int) {
         show(digits + "L_1");
         show(digits + "L_2");
-        enableButtons(true);
+        enableButtons(!m_asked.isTaken());
     };
     if (!animated || m_digits.add(DigitEffect, get(digits + "Effect_1"), rest) < 0) return rest(0);
     m_digits.add(DigitEffect, get(digits + "Effect_2"));

@@ -89,7 +89,9 @@ Point FreeRoom::take(Size size, Point wanted) {
 
 // In the middle, if nothing is written there; else at an edge, so that it lies beside the button.
 FreeRoom::Hand FreeRoom::hand() const {
-    constexpr float turned = 120;  // covered units that a hand from the lower right may cost more
+    constexpr float turned = 120;     // covered units that a hand from the lower right may cost more
+    constexpr float fromMiddle = 15;  // and each unit by which it points beside the middle
+    const Point middle{m_target.minX() + m_target.size.width / 2, m_target.minY() + m_target.size.height / 2};
     // A small thing would vanish below a hand that reaches for its edge.
     const bool isSmall = std::max(m_target.size.width, m_target.size.height) < uiScaled(80);
     const float inside = isSmall ? m_target.size.width / 2 : uiScaled(10);
@@ -100,13 +102,16 @@ FreeRoom::Hand FreeRoom::hand() const {
     Hand best;
     float least = std::numeric_limits<float>::max();
     for (const float x : ends(m_target.minX(), m_target.size.width))
-        for (const float y : ends(m_target.minY(), m_target.size.height))
+        for (const float y : ends(m_target.minY(), m_target.size.height)) {
+            if (x != middle.x && y != middle.y) continue;  // a corner looks like somewhere else
             for (const bool left : {false, true})
                 for (const bool above : {false, true}) {
                     const float across = uiScaled(left ? -1 : 1), up = uiScaled(above ? -1 : 1);
-                    float cost = float(left + above) * turned;
+                    float cost = float(left + above) * turned +
+                                 fromMiddle * uiScaled(std::hypot(x - middle.x, y - middle.y));
                     for (const Rect part : {finger, palm}) cost += covered(scaled(part, {x, y}, across, up));
                     if (cost < least) best = {{x, y}, left, above}, least = cost;
                 }
+        }
     return best;
 }
