@@ -209,8 +209,15 @@ void Tour::look(BaseFrame* screen) {
     allAnswered();
     answered(12);  // windows come to rest
     frames(1, true);
-    if (screen->layout())
-        for (const std::string& fault : faultsOf(screen->layout()->GetRoot())) say(fault);
+    if (screen->layout()) {
+        std::vector<std::string> faults = faultsOf(screen->layout()->GetRoot());
+        if (!faults.empty()) {  // or a number still swells with joy
+            answered(60);
+            frames(1, true);
+            faults = faultsOf(screen->layout()->GetRoot());
+        }
+        for (const std::string& fault : faults) say(fault);
+    }
     if (Image* picture = hostPicture()) {
         m_sheet.add(*picture);
         m_likeness.compare(m_name, *picture);
