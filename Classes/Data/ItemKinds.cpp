@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr uint8_t PetGroup = 1, KeepsakeGroup = 4, RuneGroup = 5;
 constexpr int32_t PetEggKind = 1001, PetParcelKind = 108;
 
 const T_ItemInfo* row(uint16_t id) { return itemTables().GetItemDBInfo(id); }

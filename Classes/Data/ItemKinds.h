@@ -19,6 +19,16 @@ enum E_Item : uint16_t {
     CallingCard = 2234,
 };
 
+// T_ItemInfo::GroupType.
+enum E_ItemGroup : uint8_t {
+    ThingGroup = 0,
+    PetGroup = 1,
+    ParcelGroup = 2,
+    InscriptionGroup = 3,
+    KeepsakeGroup = 4,
+    RuneGroup = 5
+};
+
 enum enumITEM_LOGICTYPE {
     LogicThing = 10,
     LogicParcel = 11,

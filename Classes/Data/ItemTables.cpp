@@ -1,5 +1,6 @@
 #include "Classes/Data/ItemTables.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/TableRegistry.h"
 #include "engine/base/FormatText.h"
@@ -30,7 +31,8 @@ T_ItemInfo readItem(const Row& row, uint8_t group) {
               {"TextId2", &i.TextId2}});
     if (row.has("ItemType")) i.ItemType = row.u16("ItemType");
     if (row.has("Icon"))
-        i.IconPath = engine::formatText(group == 3 || group == 5 ? "icon/Posy/%s.png" : "icon/bag/%s.png",
+        i.IconPath = engine::formatText(group == InscriptionGroup || group == RuneGroup ? "icon/Posy/%s.png"
+                                                                                        : "icon/bag/%s.png",
                                         row.text("Icon"))
                          .substr(0, longestIconPath);
     return i;

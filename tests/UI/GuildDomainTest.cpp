@@ -7,6 +7,7 @@
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/GuildDomain/GuildShop.h"
 #include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/scene/ConsortiaScene.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -151,7 +152,7 @@ TEST_F(GuildDomainTest, a_poor_guild_lacks_the_whole_price) {
 TEST_F(GuildDomainTest, a_visit_to_a_member_ends_where_it_began) {
     go();
     MyConsortiaFrame::Instance()->Show();
-    player->VisitPlayer(2001, GuildMembers::EntranceGuild);
+    player->VisitPlayer(2001, EntranceGuild);
     MyConsortiaFrame::Instance()->Close(false);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     EXPECT_FALSE(MyConsortiaFrame::Instance()->IsShow());
@@ -163,7 +164,7 @@ TEST_F(GuildDomainTest, a_visit_to_a_member_ends_where_it_began) {
 
 TEST_F(GuildDomainTest, who_is_sent_away_during_a_visit_comes_home) {
     go();
-    player->VisitPlayer(2001, GuildMembers::EntranceGuild);
+    player->VisitPlayer(2001, EntranceGuild);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     MSG_RESP_CONSORTIACHATBRO news{};
     news.guildId = Guild::record().guildId;

@@ -27,7 +27,6 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-constexpr uint8_t RuneGroup = 5;
 constexpr uint16_t PropsHouse = 25;  // building
 constexpr int LastCellPrice = 100;
 

@@ -1,4 +1,5 @@
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Player/FullStores.h"
 
 #include <algorithm>
@@ -189,7 +190,8 @@ int ItemUse::CheckUseItemValid(int value) const {
     if (!IsItemUseUnLimit(id)) return UseNotToday;
     if (playerItemGifts->IsBatchOpenGift(id)) {
         if (int error = playerItemGifts->checkMultiOpen(item->GiftId, 1)) return UseGift + error;
-    } else if (item->GroupType == 2 || item->GroupType == 3 || item->ItemType == KindHeroSkin) {
+    } else if (item->GroupType == ParcelGroup || item->GroupType == InscriptionGroup ||
+               item->ItemType == KindHeroSkin) {
         if (bag().IsBagItemOverFlow()) return UseBagTooFull;
         if (!bag().GetEmptyItemGridNum())
             return bag().GetItemGridNum() < CItemMgr::maxCells() ? UseNoCell : UseNoCellEver;

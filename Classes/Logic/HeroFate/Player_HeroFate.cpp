@@ -217,9 +217,8 @@ const T_HeroInfo* Player_HeroFate::GetHeroInfoByHeroMark(uint16_t mark) {
 }
 
 uint16_t Player_HeroFate::_getHeroCardIDByHeroMark(uint16_t mark) {
-    constexpr int Cards = 4;
     for (const auto& [id, item] : itemTables().items()) {
-        const T_HeroInfo* hero = item->GroupType == Cards ? GetItemMatchHeroDBInfo(id) : nullptr;
+        const T_HeroInfo* hero = item->GroupType == KeepsakeGroup ? GetItemMatchHeroDBInfo(id) : nullptr;
         if (hero && hero->Mark == mark) return id;
     }
     return 0;

@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/map/DefenseView.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Logic/scene/node/WallNode.h"
 #include "engine/actions/Actions.h"
 
 using namespace engine;
@@ -15,7 +16,6 @@ using namespace engine;
 namespace {
 
 constexpr int SelectionFlash = 20158, TargetMark = 20160;
-constexpr int WallPitch = 2;
 
 // The marks that a tower bears for its heroes, by the tower's node id and the mark's place from 1.
 struct TowerMark {
@@ -242,7 +242,8 @@ void BaseScene::HideDefenseView(float seconds, bool own) {
 
 // The piece itself, if it is still there, and those beside it.
 void BaseScene::joinWalls(INode* piece) {
-    constexpr int pieces[][2] = {{0, 0}, {0, -WallPitch}, {-WallPitch, 0}, {0, WallPitch}, {WallPitch, 0}};
+    constexpr int pieces[][2] = {
+        {0, 0}, {0, -WallNode::Pitch}, {-WallNode::Pitch, 0}, {0, WallNode::Pitch}, {WallNode::Pitch, 0}};
     for (auto [dx, dy] : pieces) {
         const int column = piece->column + dx, row = piece->row + dy;
         if (!m_defence.isWall(column, row)) continue;

@@ -6,6 +6,7 @@
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Logic/scene/node/WallNode.h"
 
 using namespace engine;
 
@@ -14,7 +15,6 @@ namespace {
 constexpr int Across = 4;  // places in a row
 constexpr int Edge = 2;    // cells around a layout
 constexpr int Shared = 4;  // cells that neighbouring places have in common
-constexpr int WallPitch = 2;
 
 bool isWall(const INode* node) {
     const Building* building = Building::of(node);
@@ -162,14 +162,14 @@ INode* TeamScene::wallAt(int place, int column, int row) const {
 // A piece's picture shows whom it joins above it and to its left.
 void TeamScene::joinWall(INode* piece) {
     if (!isWall(piece)) return;
-    const bool up = wallAt(piece->area, piece->column, piece->row - WallPitch),
-               left = wallAt(piece->area, piece->column - WallPitch, piece->row);
+    const bool up = wallAt(piece->area, piece->column, piece->row - WallNode::Pitch),
+               left = wallAt(piece->area, piece->column - WallNode::Pitch, piece->row);
     piece->Play(up && left ? 1 : up ? 2 : left ? 3 : 0);
 }
 
 // Those whose picture depends on who stands here.
 void TeamScene::joinNeighbours(const INode* node) {
-    for (INode* next : {wallAt(node->area, node->column + WallPitch, node->row),
-                        wallAt(node->area, node->column, node->row + WallPitch)})
+    for (INode* next : {wallAt(node->area, node->column + WallNode::Pitch, node->row),
+                        wallAt(node->area, node->column, node->row + WallNode::Pitch)})
         if (next) joinWall(next);
 }

@@ -40,7 +40,6 @@ namespace {
 
 constexpr char Cell[] = "ListRow.CanvasItem_%d";
 constexpr int LockedCell = -1, EmptyCell = 0;
-constexpr uint8_t InscriptionGroup = 3;
 constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing = 80;
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };

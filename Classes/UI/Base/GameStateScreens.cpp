@@ -4,6 +4,7 @@
 
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -31,48 +32,56 @@ struct Row {
 };
 
 const Row rows[] = {
-    {{1}, 0, {}, "VekLoginFrame"},
-    {{2}, CityDisplay, {"VekLoginFrame", "CreateRoleFrame"}, "LoginFrame"},
-    {{3}, CloseAll, {}, "LoadFrame"},
-    {{4},
+    {{StateAccountLogin}, 0, {}, "VekLoginFrame"},
+    {{StateLogin}, CityDisplay, {"VekLoginFrame", "CreateRoleFrame"}, "LoginFrame"},
+    {{StateLoading}, CloseAll, {}, "LoadFrame"},
+    {{StateMainCity},
      PowerGain,
      {"LoadFrame", "CreateRoleFrame", "BattleFrame", "VisitFrame", "DefendsiveBattleWatchFrame",
       "HeroBattleWatchFrame", "SandTableMonsterBattleFrame", "FlameBattleFrame", "Best3BattleFrame",
       "ConsortiaBattleWatchFrame", "ArenaFrame", "WorldBossOneBattleFrame", "MultiPveBattleFrame",
       "CampBattleFrame"}},
-    {{6}, Common, {}, "VisitFrame"},
-    {{7, 8, 9, 10, 21, 23, 27, 32, 39, 43, 45, 50},
+    {{StateVisit}, Common, {}, "VisitFrame"},
+    {{StateRaid, StateRaidReplay, StateDungeon, StateGuildBoss, StateLeague, StateTeamDungeon,
+      StateDungeonHard, StateTeamDefendBattle, StateWorldBossLegion, StateDungeonElite, StateUnchartedBoss,
+      StateFriendBattle},
      Common,
      {"LoadFrame", "TeamDefendFrame", "WorldBossTrickFrame", "WorldBossFrame", "DefensiveBattleReportFrame"},
      "BattleFrame"},
-    {{47}, Common, {"LoadFrame", "MultiBattleFrame", "InviteMultiPveFrame"}, "MultiPveBattleFrame"},
-    {{11, 12, 13, 18}, Apart},
-    {{15}, 0, {"VekLoginFrame", "LoadFrame"}, "UpdateFrame"},
-    {{17}, Common | CloseAll, {}, "DefendsiveBattleWatchFrame"},
-    {{19}, Common, {}, "EditFrame"},
-    {{20},
+    {{StateCoopRoom},
+     Common,
+     {"LoadFrame", "MultiBattleFrame", "InviteMultiPveFrame"},
+     "MultiPveBattleFrame"},
+    {{StateArena, StateRacingSetup, StateArenaReplay, StateFriendRacing}, Apart},
+    {{StateUpdate}, 0, {"VekLoginFrame", "LoadFrame"}, "UpdateFrame"},
+    {{StateDefence}, Common | CloseAll, {}, "DefendsiveBattleWatchFrame"},
+    {{StateLayoutEdit}, Common, {}, "EditFrame"},
+    {{StateHeroInvasion},
      Common | CloseAll,
      {"ConsortiaWelfareHouseFrame", "HeroBattleFrame", "EventHelpFrame"},
      "HeroBattleWatchFrame"},
-    {{22}, Apart, {"FlameFrame"}},
-    {{24, 26, 28},
+    {{StateFlame}, Apart, {"FlameFrame"}},
+    {{StateSandTableMonster, StateSandTablePlayer, StateSandTableBoss},
      Common,
      {"STMainFrame", "SandTableMonsterFrame", "ST_BossFrame"},
      "SandTableMonsterBattleFrame"},
-    {{25}, Apart | PowerGain, {"STMainFrame", "ST_BossFrame", "SandTableMonsterBattleFrame"}},
-    {{29}, CityDisplay | Dial},
-    {{33}, Common, {"Best3RacingFrame", "Best3TeamFrame"}, "Best3BattleFrame"},
-    {{34}, Common, {}, "ConsortiaBattleWatchFrame"},
-    {{35}, Apart, {"TerritoryFrame", "CD_MainFrame"}, "TerritoryFormationFrame"},
-    {{36}, Apart, {"TerritoryFrame", "CD_MainFrame"}, "TerritoryBattleWatchFrame"},
-    {{38}, Apart, {"WorldBossFrame"}, "WorldBossOneBattleFrame"},
-    {{40}, Apart},
-    {{41}, Apart, {"HeroChampionshipFrame"}, "HeroChampionshipBattleFrame"},
-    {{42}, Apart, {}, "HeroChampionshipEditFrame"},
-    {{44}, 0, {"UNC_MainFrame"}, "SandTableMonsterBattleFrame"},
-    {{46}, Apart, {"BattleFrame", "SandTableMonsterBattleFrame"}},
-    {{48, 51}, Apart, {"CampBossFrame", "CampBossTeamFrame", "CampDungeonFrame"}, "CampBattleFrame"},
-    {{52}, CloseAll, {}, "CD_GuildDefendBattleFrame"},
+    {{StateSandTable}, Apart | PowerGain, {"STMainFrame", "ST_BossFrame", "SandTableMonsterBattleFrame"}},
+    {{StateTeamDefend}, CityDisplay | Dial},
+    {{StateBestOfThree}, Common, {"Best3RacingFrame", "Best3TeamFrame"}, "Best3BattleFrame"},
+    {{StateGuildBattle}, Common, {}, "ConsortiaBattleWatchFrame"},
+    {{StateTerritory}, Apart, {"TerritoryFrame", "CD_MainFrame"}, "TerritoryFormationFrame"},
+    {{StateTerritoryWatch}, Apart, {"TerritoryFrame", "CD_MainFrame"}, "TerritoryBattleWatchFrame"},
+    {{StateWorldBossMap}, Apart, {"WorldBossFrame"}, "WorldBossOneBattleFrame"},
+    {{StateGuildDomain}, Apart},
+    {{StateChampionship}, Apart, {"HeroChampionshipFrame"}, "HeroChampionshipBattleFrame"},
+    {{StateChampionshipLineup}, Apart, {}, "HeroChampionshipEditFrame"},
+    {{StateUnchartedMonster}, 0, {"UNC_MainFrame"}, "SandTableMonsterBattleFrame"},
+    {{StateUnchartedMap}, Apart, {"BattleFrame", "SandTableMonsterBattleFrame"}},
+    {{StateCampDungeon, StateCampBoss},
+     Apart,
+     {"CampBossFrame", "CampBossTeamFrame", "CampDungeonFrame"},
+     "CampBattleFrame"},
+    {{StateGuildDefend}, CloseAll, {}, "CD_GuildDefendBattleFrame"},
 };
 
 // Row n is how the battle screen looks in state n.
@@ -159,18 +168,16 @@ const Row* rowOf(int state) {
     return nullptr;
 }
 
-enum { MainCity = 4, Visit = 6, Raid = 7, League = 21, Best3 = 33, FriendBattle = 50 };
-
 // By the entrance through which a visit or raid began.
 const std::map<int, std::vector<const char*>> entrances = {
-    {1, {"EmailFrame"}},
-    {2, {"RankFrame"}},
-    {4, {"MyConsortiaFrame"}},
-    {5, {"DefensiveBattleFrame"}},
-    {7, {"HeroBattleFrame"}},
-    {8, {"LeagueFrame"}},
-    {13, {"CampDungeonFrame", "CampRankFrame"}},
-    {14, {"InvitationNotifysFrame"}},
+    {EntranceMail, {"EmailFrame"}},
+    {EntranceRanks, {"RankFrame"}},
+    {EntranceGuild, {"MyConsortiaFrame"}},
+    {EntranceDefence, {"DefensiveBattleFrame"}},
+    {EntranceInvasion, {"HeroBattleFrame"}},
+    {EntranceLeague, {"LeagueFrame"}},
+    {EntranceCamp, {"CampDungeonFrame", "CampRankFrame"}},
+    {EntranceFriends, {"InvitationNotifysFrame"}},
 };
 
 }  // namespace
@@ -189,7 +196,7 @@ void FrameManager::SetGameState(int state) {
         if (has(Shade)) ShadeFrame::Instance()->Close();
         if (has(Dial)) Screens::close("FrdLoveDialFrame", false);
         for (const char* name : row->leave) Screens::close(name, false);
-        if (state == MainCity) {
+        if (state == StateMainCity) {
             Screens::show("GameFrame");
             headUpDisplay("GameFrame")->RefreshTipBtn(false);
         }
@@ -198,22 +205,22 @@ void FrameManager::SetGameState(int state) {
         if (has(PowerGain) && gain > 0) BattlePowerAddFrame::Instance()->SetBattlePower(gain);
     }
     if (auto own = m_onState.find(state); own != m_onState.end()) own->second();
-    if (state == MainCity) returnToCity();
+    if (state == StateMainCity) returnToCity();
 }
 
 // Back from elsewhere, the player finds the screen again from which he left.
 void FrameManager::returnToCity() {
     switch (GameLogic::Instance()->GetPreviousState()) {
-        case Visit:
-        case Raid:
-        case FriendBattle: {
+        case StateVisit:
+        case StateRaid:
+        case StateFriendBattle: {
             auto screens = entrances.find(GetMainPlayer()->entrance);
             if (screens != entrances.end())
                 for (const char* name : screens->second) Screens::showAgain(name);
             break;
         }
-        case League: Screens::show("LeagueFrame"); break;
-        case Best3: BestOfThree::Instance()->GoToBest3Racing(); break;
+        case StateLeague: Screens::show("LeagueFrame"); break;
+        case StateBestOfThree: BestOfThree::Instance()->GoToBest3Racing(); break;
         default: break;
     }
 }

@@ -4,6 +4,7 @@
 
 #include "Classes/Battle/BattleGround.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Effects.h"
@@ -114,4 +115,9 @@ void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<
         row->setPositionY(y -= row->getContentSize().height);
         y -= between;
     }
+}
+
+void BattleFinale::advise() {
+    constexpr int advice = 3, readyNow = 4;
+    Screens::show("CashRewardFrame", {.tab = advice, .kind = readyNow});
 }

@@ -43,4 +43,7 @@ void shine(Effects& effects, D_Canvas* head, const Ending& ending);
 // the screen.
 void gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<D_Control*> exits);
 
+// After a defeat: the page with ways to get stronger, at those that are open already.
+void advise();
+
 }  // namespace BattleFinale

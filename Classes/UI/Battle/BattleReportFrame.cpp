@@ -387,8 +387,7 @@ void BattleReportFrame::_btnClick(D_Control* control) {
     }
     const bool stronger = control == optional("StrongCanvs.StrongBtn");
     leave();
-    constexpr int advice = 3, readyNow = 4;
-    if (stronger) Screens::show("CashRewardFrame", {.tab = advice, .kind = readyNow});
+    if (stronger) BattleFinale::advise();
 }
 
 void BattleReportFrame::leave() {

@@ -6,6 +6,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -19,7 +20,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int EntranceCamp = 13;
 // What the icons of the steps explain.
 constexpr std::pair<const char*, int> icons[] = {{"FloorImg", 47}, {"TimeImg", 48}};
 constexpr RankType types[] = {RankCampDungeon, RankCampBoss};

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
@@ -48,7 +49,7 @@ enum : uint32_t {
     TextSend = 991900,
     TextLinkFirst = 991940
 };
-constexpr int EntranceChat = 3, LongestText = 63, MessageSound = 1050;
+constexpr int LongestText = 63, MessageSound = 1050;
 constexpr float SlideSeconds = 0.3f, ShadeSeconds = 0.4f;
 int thirdTab() { return chatRoom() ? ChatRoom : ChatBoard; }
 int positionOf(int tab) { return std::min(tab, 3) - 1; }

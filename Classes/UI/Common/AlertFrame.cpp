@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/TeamRooms/ITeamChat.h"
@@ -26,13 +27,12 @@ namespace {
 enum : uint32_t { TextWatch = 34244, TextFreeSparks = 34280 };
 
 constexpr int maxText = 511;
-constexpr int aboveOtherWindows = 101;
 constexpr int freeGemsTag = 10086, offerTag = 10010, cashOfferTag = 10001;
 }  // namespace
 
 void AlertFrame::_initUI() {
     FormBase::_initUI();
-    if (m_pFrame) m_pFrame->ZOrder(aboveOtherWindows);
+    if (m_pFrame) m_pFrame->ZOrder(AboveOtherWindows);
     m_pTitleLabel = optional<D_Label>("CanvasMain.TitleLabel") ?: m_pTitleLabel;
     if (D_Control* close = optional("CanvasMain.CloseImg"))
         onClick(m_pCloseImg = close, &AlertFrame::_closeClickEvt);

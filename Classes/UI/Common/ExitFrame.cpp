@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -33,7 +34,6 @@ enum : uint32_t {
     TextOpenFriendsList = 37076
 };
 
-constexpr int aboveOtherWindows = 101;
 constexpr int loading = 3;
 
 enum Kind : uint32_t { Quit = 1, ArenaFight = 8, AccountExpired = 9, Friends = 10, RefuseGifts = 11 };
@@ -71,7 +71,7 @@ void ExitFrame::_initUI() {
     FormBase::_initUI();
     if (m_pFrame) {
         m_pFrame->SetEvtPriority(-3);
-        m_pFrame->ZOrder(aboveOtherWindows);
+        m_pFrame->ZOrder(AboveOtherWindows);
     }
     find(m_message, "TxtLabel");
     onClick("OKCanvs", &ExitFrame::_okClick, Silent);

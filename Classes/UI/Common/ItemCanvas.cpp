@@ -2,6 +2,7 @@
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
@@ -17,7 +18,6 @@ namespace {
 
 enum : uint32_t { TextSold = 42076 };
 
-constexpr int inscriptionGroup = 3, runeGroup = 5;
 constexpr const char* noItem = "icon/bag/item0000.png";
 
 constexpr const char* qualities[] = {"default", "green", "blue", "purple", "org"};
@@ -28,7 +28,7 @@ std::string numbered(const char* before, int number, const char* after = ".png")
 }
 
 bool isGear(const T_ItemInfo& item) {
-    return item.GroupType == inscriptionGroup || item.GroupType == runeGroup;
+    return item.GroupType == InscriptionGroup || item.GroupType == RuneGroup;
 }
 
 // A copy keeps its class.
@@ -110,7 +110,7 @@ void ItemSlot::gray(std::initializer_list<D_Image*> images, bool on) {
 }
 
 std::string ItemSlot::emptyIcon(const T_ItemInfo* item) const {
-    return item && item->GroupType == inscriptionGroup ? "icon/Posy/000.png" : noItem;
+    return item && item->GroupType == InscriptionGroup ? "icon/Posy/000.png" : noItem;
 }
 
 // --- Owned items
@@ -175,7 +175,7 @@ void D_ItemCanvas::SetItem(uint16_t id, int flags) {
         showCount(bag->GetItemNumByID(id));
         return;
     }
-    bool inscription = item->GroupType == inscriptionGroup;
+    bool inscription = item->GroupType == InscriptionGroup;
     showGear(*gear, inscription, flags & Icon);
     m_runeGround->setVisible(!inscription);
     showCount(inscription ? bag->GetItemNumByID(id) : bag->GetRunesNumByID(id));
@@ -208,7 +208,7 @@ void D_ShopItemCanvas::SetItemIndex(int shop, int index, int flags) {
     m_flags = flags;
     const ShopItem& good = (*goods)[index];
     const T_ItemInfo* item = itemTables().GetItemDBInfo(good.id);
-    bool isInscription = item && item->GroupType == inscriptionGroup;
+    bool isInscription = item && item->GroupType == InscriptionGroup;
     const T_EquipmentLvlInfo* gear = isInscription ? gearTables().GetEquipmentLvlInfo(good.id) : nullptr;
     bool sold = good.bought && flags & Price;
 
@@ -273,7 +273,7 @@ void D_RewardItemCanvas::SetItem(uint16_t id) {
         showIcon(item->IconPath, true);
         return;
     }
-    bool inscription = item->GroupType == inscriptionGroup;
+    bool inscription = item->GroupType == InscriptionGroup;
     if (const auto* gear = gearTables().GetConsumeItemInfo(id)) {
         showGear(*gear, inscription, true);
         if (!inscription) Find("ItemCanvs.RunesBkg")->setVisible(true);

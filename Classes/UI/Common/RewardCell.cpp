@@ -4,6 +4,7 @@
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -20,16 +21,15 @@ using engine::formatText;
 
 namespace {
 
-constexpr int Inscriptions = 3, Runes = 5;  // groups of items
 constexpr float LeastNumber = 18;
 
 RewardPicture pictureOfItem(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!item) return {"icon/bag/item0000.png", {}, {}};
-    if (item->GroupType != Inscriptions && item->GroupType != Runes) return {item->IconPath, {}, {}};
+    if (item->GroupType != InscriptionGroup && item->GroupType != RuneGroup) return {item->IconPath, {}, {}};
     const T_EquipmentLvlInfo* gear = gearTables().GetConsumeItemInfo(id);
     if (!gear) return {"icon/Posy/000.png", {}, {}};
-    const bool isRune = item->GroupType == Runes;
+    const bool isRune = item->GroupType == RuneGroup;
     return {formatText("icon/Posy/%d.png", gear->Icon),
             isRune ? "" : formatText("ui/res/hero/posy_pos_%d.png", gear->Position),
             std::to_string(gear->Lvl), isRune};

@@ -11,6 +11,7 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
@@ -30,7 +31,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int EntranceHere = 5;  // through which a visitor comes home
 constexpr int NotDrawnYet = 147, RewardCells = 5, NightsARow = 5;
 enum : uint32_t {
     TextBestTitle = 31641,
@@ -92,7 +92,7 @@ void DefensiveBattleFrame::_initUI() {
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvsMain.CanvasPage_1", "CanvsMain.CanvasPage_2"});
     m_tabs.onChoose([this](int tab) { _setFrameTab(tab); });
     m_attempts.attach(this, Page1 + "CountCanvs", Ticket);
-    m_menu.attach(this, Page1 + "CanvasMenu", Page1 + "MenuShade", EntranceHere, [this] { Close(); });
+    m_menu.attach(this, Page1 + "CanvasMenu", Page1 + "MenuShade", EntranceDefence, [this] { Close(); });
     onClick("HelpCanvas", [this] { EventHelpFrame::Instance()->Show(this, EventHelpDefence); });
     for (const char* start : {"ButtonStart", "SmallStart"}) onClick(Page1 + start, [this] { _startFight(); });
     onClick(Page1 + "CanvasClean", [this] { _startClean(); });

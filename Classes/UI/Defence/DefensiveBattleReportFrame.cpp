@@ -145,7 +145,6 @@ void DefensiveBattleReportFrame::Close(bool animated) {
 // --- The ways out
 
 void DefensiveBattleReportFrame::leave(bool stronger) {
-    constexpr int advice = 3, readyNow = 4;
     const bool swept = GameLogic::Instance()->GetState() == StateMainCity;
     Close();
     if (swept) {
@@ -154,7 +153,7 @@ void DefensiveBattleReportFrame::leave(bool stronger) {
     } else {
         DefendsiveBattleWatchFrame::Instance()->ReturnHome();
     }
-    if (stronger) return Screens::show("CashRewardFrame", {.tab = advice, .kind = readyNow});
+    if (stronger) return BattleFinale::advise();
     Screens::show("DefensiveBattleFrame");
 }
 

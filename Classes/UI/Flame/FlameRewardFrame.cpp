@@ -2,12 +2,12 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 
 namespace {
 enum : uint32_t { TextTitle = 1517 };
-constexpr int aboveOtherWindows = 101;
 }  // namespace
 
 void FlameRewardFrame::Show(const MSG_RESP_FLAME_REWARD& reward, FormBase* caller) {
@@ -17,7 +17,7 @@ void FlameRewardFrame::Show(const MSG_RESP_FLAME_REWARD& reward, FormBase* calle
 
 void FlameRewardFrame::_initUI() {
     GuildPopFrame::_initUI();
-    if (layout()) layout()->ZOrder(aboveOtherWindows);
+    if (layout()) layout()->ZOrder(AboveOtherWindows);
     onClick("SubMitCanvas", [this] { closeToCaller(); });
 }
 

@@ -3,6 +3,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
@@ -30,7 +31,7 @@ constexpr uint32_t titles[] = {TextChats, TextFriends, TextBlocked, TextInvitati
 constexpr uint32_t TextSend = 991900;
 constexpr int MostShown = 99;
 constexpr float PollSeconds = 10;
-constexpr int PollTag = 1, EntranceFriends = 14;
+constexpr int PollTag = 1;
 
 int invited() {
     return int(playerFriends->applications().size() + playerFriends->guildInvitations().size() +

@@ -1,6 +1,7 @@
 #include "Classes/UI/Friends/PersonMenu.h"
 
 #include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -25,7 +26,6 @@ constexpr uint32_t texts[] = {Texts::Visit, Texts::Talk, Texts::Befriend, TextIn
                               TextPractise, TextPart,    TextBlock,       TextUnblock};
 static_assert(std::size(texts) == PersonUnblock + 1);  // by PersonChoice
 constexpr int Buttons = 6, PerRow = 2;
-constexpr int EntranceFriends = 14;
 constexpr float Edge = 14, Gap = 8, Name = 40;
 
 }  // namespace

@@ -16,8 +16,6 @@ struct MSG_RESP_CONSORTIAMEMBER_TEMP;
 
 class GuildMembers {
 public:
-    static constexpr int EntranceGuild = 4;  // of a visit to one of them
-
     void attach(MyConsortiaFrame* frame);
     void setText();
     void reset();

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/HomeNews.h"
@@ -200,7 +201,7 @@ void InstallGuildScreens() {
     // From the visit to a member back to the guild's hill. In the city every screen comes back by itself.
     GameStateMgr::onPop([](int left, int entered) {
         if (left == StateVisit && entered == StateGuildDomain && Guild::isMember() &&
-            GetMainPlayer()->entrance == GuildMembers::EntranceGuild)
+            GetMainPlayer()->entrance == EntranceGuild)
             MyConsortiaFrame::Instance()->ShowFrame();
     });
 }

@@ -3,6 +3,7 @@
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ResImage.h"
@@ -11,14 +12,13 @@ namespace {
 
 enum : uint32_t { TextTitle = 1826, TextFor = 1827 };
 enum : int { GuildWealthInfo = 18, OwnWealthInfo = 19 };
-constexpr int aboveOtherWindows = 101;
 constexpr float OneReward = 230, MoreRewards = 150;  // where the list begins
 
 }  // namespace
 
 void MyConsortiaCheckInAlertFrame::_initUI() {
     GuildPopFrame::_initUI();
-    if (layout()) layout()->ZOrder(aboveOtherWindows);
+    if (layout()) layout()->ZOrder(AboveOtherWindows);
     onClick("CanvasMain.SubMitCanvas", [this] { closeToCaller(); });
 }
 

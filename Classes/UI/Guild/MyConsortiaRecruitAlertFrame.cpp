@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 
 namespace {
@@ -21,7 +22,6 @@ enum : uint32_t {
     TextSpent = 115091,
     TextSubmit = 115092
 };
-constexpr int aboveOtherWindows = 101;
 
 }  // namespace
 
@@ -33,7 +33,7 @@ void MyConsortiaRecruitAlertFrame::ShowCheck(int32_t wealth, bool unchecked) {
 
 void MyConsortiaRecruitAlertFrame::_initUI() {
     GuildPopFrame::_initUI();
-    if (layout()) layout()->ZOrder(aboveOtherWindows);
+    if (layout()) layout()->ZOrder(AboveOtherWindows);
     onClick("CanvasMain.SubMitCanvas", [this] { publish(); });
 }
 

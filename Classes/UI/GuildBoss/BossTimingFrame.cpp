@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
@@ -22,8 +23,6 @@ enum : uint32_t {
     TextOpenNow = 36168,
     TextTomorrow = 992542
 };
-
-constexpr int aboveOtherWindows = 101;
 
 int typeOf(uint8_t boss) {
     const T_ConsortiaBoss* row = guildTables().GetConsortiaBossInfo(boss);
@@ -41,7 +40,7 @@ void BossTimingFrame::Show(E_BossTimingFrameType type, uint8_t boss, FormBase* c
 
 void BossTimingFrame::_initUI() {
     GuildPopFrame::_initUI();
-    if (layout()) layout()->ZOrder(aboveOtherWindows);
+    if (layout()) layout()->ZOrder(AboveOtherWindows);
     onClick("OKCanvs", [this] { accept(); });
     onClick("CancelCanvs", [this] { cancel(); });
     onClick("PreBtn", [this] { turn(-1); });

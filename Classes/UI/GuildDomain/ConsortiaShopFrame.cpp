@@ -151,9 +151,8 @@ void ConsortiaShopFrame::_confirmSelectItem() {
     showReward(get<D_Canvas>(info + "CanvasItem"), pictured(*good), this);
     setText(info + "NameLabel", uint32_t(item->NameId));
     // Inscriptions say themselves what they do.
-    constexpr int inscriptions = 3;
     const T_EquipmentLvlInfo* gear =
-        item->GroupType == inscriptions ? gearTables().GetConsumeItemInfo(good->item.id) : nullptr;
+        item->GroupType == InscriptionGroup ? gearTables().GetConsumeItemInfo(good->item.id) : nullptr;
     show(info + "PosyCanvas", gear);
     show(info + "MinuteLabel", !gear);
     if (gear) {

@@ -13,6 +13,7 @@
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/Marketing/Marketing.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
@@ -34,7 +35,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int EntranceHere = 7;  // through which a visitor comes home
 constexpr int ShownAttempts = 6, HardFrom = 11, RewardCells = 5;
 enum : uint32_t {
     TextNumber = 994319,
@@ -82,7 +82,7 @@ void HeroBattleFrame::_initUI() {
     find(m_ranks, Page2 + "InfoBkgCanvs.ListBoxRank");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"});
     m_tabs.onChoose([this](int tab) { _setFrameTab(tab); });
-    m_menu.attach(this, Page2 + "CanvasMenu", Page2 + "MenuShade", EntranceHere, [this] { Close(); });
+    m_menu.attach(this, Page2 + "CanvasMenu", Page2 + "MenuShade", EntranceInvasion, [this] { Close(); });
     onClick("HelpCanvas", [this] { EventHelpFrame::Instance()->Show(this, EventHelpHeroBattle); });
     onClick("BackImg", [this] { turnTo("CanvasPageHero"); });
     onClick(Page1 + "ButtonStart", [this] { start(); });

@@ -30,10 +30,9 @@ void HeroBattleWatchFrame::_initUI() {
     for (const char* exit : {"BtnReturnHome", "FailBtnCavas.FailBtnReturnHome"})
         onClick(Panel + exit, [this] { ReturnHome(); });
     onClick(Panel + "FailBtnCavas.BtnStrong", [this] {
-        constexpr int advice = 3, readyNow = 4;
         ReturnHome();
         Screens::close("HeroBattleFrame", false);
-        Screens::show("CashRewardFrame", {.tab = advice, .kind = readyNow});
+        BattleFinale::advise();
     });
 }
 

@@ -38,7 +38,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int CardGroup = 4, RiseEffects[] = {86, 87};
+constexpr int RiseEffects[] = {86, 87};
 enum : uint32_t {
     TextTitle = 34546,
     TextThen = 2006,
@@ -80,7 +80,8 @@ uint16_t HeroAwakeFrame::card() const {
     GetDBItemsByType(1, cards);  // of skills, to which they belong
     uint16_t found = 0;
     for (const T_ItemInfo* item : cards)
-        if (const T_HeroInfo* of = item->GroupType == CardGroup ? GetItemMatchHeroDBInfo(item->Id) : nullptr;
+        if (const T_HeroInfo* of =
+                item->GroupType == KeepsakeGroup ? GetItemMatchHeroDBInfo(item->Id) : nullptr;
             of && of->Mark == row()->HeroNeed && (!found || item->Id < found))
             found = item->Id;
     return found;

@@ -22,13 +22,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t {
-    TextSources = 2043,
-    TextSkill = 31359,
-    TextAttributes = 34582,
-    TextPractise = 34662,
-    TextBack = 34689
-};
+enum : uint32_t { TextSources = 2043, TextSkill = 31359, TextAttributes = 34582, TextBack = 34689 };
 constexpr const char* panelNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetInfoCanvs", "AttrCanvs"};
 constexpr const char* selectorNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetCanvs", "AttrCanvs"};
 
@@ -62,7 +56,7 @@ void HeroBasePage::attach(FormBase* frame, D_Canvas* page) {
     }
     D_Canvas* skill = m_panels[PanelSkill];
     m_skillText.attach(skill, "CommentLabel", "ScrollLabComment", "UpSignImg", "DownSignImg");
-    skill->SetText("UpgradeCanvs.UpgradeLabel", TextPractise);
+    skill->SetText("UpgradeCanvs.UpgradeLabel", Texts::Practice);
     onTap(skill->Find("UpgradeCanvs"), frame, [this] { m_lessons(); });
     m_talents.attach(frame, m_panels[PanelTalent], m_selectors[PanelTalent]);
     m_pets.attach(frame, m_panels[PanelPet], m_selectors[PanelPet]);

@@ -34,7 +34,6 @@ using namespace engine;
 namespace {
 
 constexpr int ReadSound = 903;
-constexpr int KeepsakeGroup = 4;
 enum : uint32_t { TextLevel = 994315, TextCosts = 34122, TextWhereBooksAre = 991304 };
 // Where books would come from, as long as there are none.
 constexpr uint32_t emptyShelf[] = {991492, 991493};
@@ -164,7 +163,7 @@ int HeroHandleFrame::valueOf(uint16_t id) const {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     const Hero* hero = this->hero();
     if (!item || !hero || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
-    if (m_mode == HandleExp || item->GroupType == 0) return item->Data;
+    if (m_mode == HandleExp || item->GroupType == ThingGroup) return item->Data;
     if (item->GroupType != KeepsakeGroup) return 0;
     // What a friend has left; of his own family it counts twice.
     const T_HeroInfo* friendly = GetItemMatchHeroDBInfo(id);

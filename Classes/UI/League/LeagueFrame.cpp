@@ -5,6 +5,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/League/League.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -31,7 +32,6 @@ enum : uint32_t {
     TextTop = 44217,
     TextBegunAnew = 44219
 };
-constexpr int EntranceHere = 8;
 constexpr uint16_t Eraser = 2232;
 const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Heroes = Main + "CanvasPage_1_2.",
                   Page2 = Main + "CanvasPage_2";
@@ -57,7 +57,7 @@ void LeagueFrame::_initUI() {
          .refused = [](const Hero& hero) { return hero.fallenInLeague ? uint32_t(TextFallen) : 0u; }});
     m_heroes.onChanged([this] { refreshChosen(); });
     m_guardian.attach(get(Heroes + "CanvsTop.CanvasRight.CanvasProtector"));
-    m_ranks.attach(this, Page2, EntranceHere, [](int page) { RequestPlayerRank(page, RankLeague); });
+    m_ranks.attach(this, Page2, EntranceLeague, [](int page) { RequestPlayerRank(page, RankLeague); });
     m_ranks.pager().keepTurning();
     for (const char* piece : {"CanvasItemNode", "MapBkgCanvas", "ImageLineNode"}) show(Page1 + piece, false);
 

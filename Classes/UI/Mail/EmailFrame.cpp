@@ -1,4 +1,5 @@
 #include "Classes/UI/Mail/EmailFrame.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/UI/Base/Colors.h"
 
 #include "Classes/Battle/video/VideoFileManager.h"
@@ -28,7 +29,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int EntranceMail = 1;
 constexpr int InterludeSeconds = 6;  // until the player may turn back
 
 enum : uint32_t {

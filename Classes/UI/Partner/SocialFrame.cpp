@@ -1,6 +1,7 @@
 #include "Classes/UI/Partner/SocialFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Logic/Town/MissingHouse.h"
@@ -19,7 +20,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr int EntrancePartner = 6, RefuseGifts = 11, PanelTask = 174;
+constexpr int RefuseGifts = 11, PanelTask = 174;
 
 enum : uint32_t {
     TextFriends = 991935,

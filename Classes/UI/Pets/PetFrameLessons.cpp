@@ -33,14 +33,13 @@ using namespace engine;
 namespace {
 
 constexpr int LearnedSound = 903, PetBooks = 1, TeachPet = 6;
-constexpr uint8_t KeepsakeGroup = 4;
 constexpr uint16_t GildedFellow = 504;
 enum : uint32_t { TextNeedsLevel = 113039, TextNobodyToAdd = 34278 };
 
 int valueOf(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!item || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
-    if (item->GroupType == 0) return item->Data;
+    if (item->GroupType == ThingGroup) return item->Data;
     const T_HeroInfo* hero = item->GroupType == KeepsakeGroup ? GetItemMatchHeroDBInfo(id) : nullptr;
     return hero ? hero->Exp : 0;
 }

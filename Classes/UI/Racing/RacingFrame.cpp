@@ -53,7 +53,6 @@ enum : uint32_t {
     TextLost = 60306,
     TextBeaten = 60307,
     TextNoTries = 60312,
-    TextNoReports = 101003,
     TextNoDefence = 60325,
     TextNoSquad = 60326,
     TextOwn = 117025
@@ -118,7 +117,7 @@ void RacingFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::Races));
     setText("CanvasMain.CanvasEnemy.Empty.Label", TextNoDefence);
-    setText("CanvasMain.CanvsTop.TabCanvas_2.Empty.Label", TextNoReports);
+    setText("CanvasMain.CanvsTop.TabCanvas_2.Empty.Label", Texts::NobodyFought);
     const std::string right = "CanvasMain.CanvasRight.";
     setText(right + "CanvasHero.LabelTitle", Texts::Fight);
     setText(right + "CanvasSet.Label", Texts::Prepare);

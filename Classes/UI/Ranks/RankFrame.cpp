@@ -5,6 +5,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"

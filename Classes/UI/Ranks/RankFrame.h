@@ -16,8 +16,6 @@ struct MSG_RESP_RANKCONSORTIA;
 struct MSG_RESP_RANKCONSORTIA_EX;
 class D_Canvas;
 
-constexpr int EntranceRanks = 2;  // of visits and attacks that begin here
-
 class RankFrame : public FormBase {
 public:
     enum E_RankFrameTab { Power = 1, Racing = 2, RacingInClass = 3, GuildWealth = 4, GuildPower = 5 };

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -28,8 +29,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int InARow = 2, Needed = 4, LineLevels = 4, MadeEffect = 82, WorkSound = 8, Cooling = 1;
-constexpr uint8_t LineGroup = 3;
+constexpr int InARow = 2, Needed = 4, LineLevels = 4, Cooling = 1;
 constexpr float CoolDownSeconds = 2;
 enum : uint32_t {
     TextTwoLinesMelt = 34734,
@@ -249,7 +249,7 @@ void ComposeHeroPosyFrame::askHowMany(int most, int each, std::function<void(int
 void ComposeHeroPosyFrame::_initPosyItemList() {
     showFilter("MainCanvs.PosyListCanvs.", LineLevels, m_lineLevel);
     std::vector<ItemInfo> items;
-    CItemMgr::Instance()->GetItemByTypeID(LineGroup, items);
+    CItemMgr::Instance()->GetItemByTypeID(InscriptionGroup, items);
     Rows rows;
     for (const ItemInfo& item : items) {
         const T_EquipmentLvlInfo* row = item.count ? gearTables().GetEquipmentLvlInfo(item.id) : nullptr;

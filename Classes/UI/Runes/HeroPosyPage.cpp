@@ -6,6 +6,7 @@
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
@@ -296,7 +297,7 @@ void HeroPosyPage::_showPosyItemList(int slot) {
     std::vector<const T_EquipmentLvlInfo*> rows;
     std::vector<ItemInfo> items;
     if (m_tab == Lines) {
-        CItemMgr::Instance()->GetItemByTypeID(LineGroup, items);
+        CItemMgr::Instance()->GetItemByTypeID(InscriptionGroup, items);
         for (const ItemInfo& item : items)
             if (const T_EquipmentLvlInfo* row = gearTables().GetEquipmentLvlInfo(item.id);
                 row && item.count && row->Position == slot + 1)

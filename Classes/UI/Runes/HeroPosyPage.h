@@ -25,7 +25,6 @@ public:
 private:
     enum SubTab { Lines = 0, Rune = 1 };
     static constexpr int Slots = 4;
-    static constexpr uint8_t LineGroup = 3;  // of items
     static std::string teaches(const T_EquipmentLvlInfo& row);
     static std::string lockedTip(const Hero& hero);
     static bool canWrite(const Hero& hero);

@@ -1,4 +1,5 @@
 // Two lines of one level are melted into a new one of that level: nobody knows which.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -20,8 +21,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Levels = 5, GoodLevel = 3, MadeEffect = 82;
-constexpr uint8_t LineGroup = 3;
+constexpr int Levels = 5, GoodLevel = 3;
 constexpr int Unknown = 0, Nothing = -1;
 enum : uint32_t { TextMade = 34407, TextSameLevel = 34408, TextFull = 34409 };
 
@@ -50,7 +50,7 @@ void ComposeHeroPosyFrame::_InitMeltingPosyItemList() {
     const int level = m_tab == ComposeTabExchange ? m_exchangeLevel : m_meltLevel;
     showFilter(list, Levels, level);
     std::vector<ItemInfo> items;
-    CItemMgr::Instance()->GetItemByTypeID(LineGroup, items);
+    CItemMgr::Instance()->GetItemByTypeID(InscriptionGroup, items);
     Rows rows;
     m_fullLevels.clear();
     for (const ItemInfo& item : items) {

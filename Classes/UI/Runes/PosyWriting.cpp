@@ -5,6 +5,7 @@
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
@@ -107,7 +108,7 @@ void HeroPosyPage::inlay() {
     // The rest of the verse comes along when all of it is there.
     std::vector<const T_EquipmentLvlInfo*> others;
     std::vector<ItemInfo> items;
-    CItemMgr::Instance()->GetItemByTypeID(LineGroup, items);
+    CItemMgr::Instance()->GetItemByTypeID(InscriptionGroup, items);
     for (int position = 1; position <= Slots; ++position)
         for (const ItemInfo& item : items) {
             const T_EquipmentLvlInfo* line = item.count ? gearTables().GetEquipmentLvlInfo(item.id) : nullptr;

@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Slots = 4, MadeEffect = 82, WorkSound = 8;
+constexpr int Slots = 4;
 enum : uint32_t { TextLevels = 123, TextWholeVerse = 34982 };
 
 const std::string top = "MeltingMainCanvs.CanvsTop_Exchange.", pop = "PopCanvs_Exchange.CanvasMain.";

@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Levels = 7, Slots = 4, MadeEffect = 82, WorkSound = 8;
+constexpr int Levels = 7, Slots = 4;
 enum : uint32_t { TextTop = 44420 };
 
 const std::string top = "RuneUpgradeCanvs.CanvsTop.", list = "RuneUpgradeCanvs.RunesListCanvs.";

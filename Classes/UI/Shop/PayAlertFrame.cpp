@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Base/ShadeFrame.h"
@@ -29,7 +30,6 @@ using engine::formatText;
 namespace {
 
 constexpr int GoblinTent = 6;  // building type
-constexpr int aboveOtherWindows = 101;
 constexpr const char *Sparks = "ui/res/cash_cangray.png", *Coins = "ui/res/money.png.pvr.ccz";
 
 enum : uint32_t {
@@ -139,7 +139,7 @@ bool PayAlertFrame::is(PaidKind::Flags flag) const {
 
 void PayAlertFrame::_initUI() {
     FormBase::_initUI();
-    if (m_pFrame) m_pFrame->ZOrder(aboveOtherWindows);
+    if (m_pFrame) m_pFrame->ZOrder(AboveOtherWindows);
     find(m_text, "CanvasMain.TipLabel");
     find(m_time, "CanvasMain.TimeLabel");
     find(m_ok, "CanvasMain.SubMitCanvas");

@@ -36,7 +36,6 @@ using namespace engine;
 namespace {
 
 constexpr int InARow = 2, PromotionEffect = 144;
-constexpr uint8_t KeepsakeGroup = 4;
 enum : uint32_t {
     TextNotYet = 117732,
     TextNow = 117761,

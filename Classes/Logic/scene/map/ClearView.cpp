@@ -38,6 +38,7 @@ ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things, 
     constexpr int steps = 16;          // each way
     constexpr float pleasant = 0.05f;  // of the window's height: more air isn't worth a step aside
     constexpr float aside = 0.3f;      // what a step aside costs in air
+    constexpr float hidden = 4;        // how much dearer it is to lie under something
     const Rect all = around(things);
     const Point half{window.width / zoom / 2, window.height / zoom / 2};
     const Point first{all.maxX() - half.x, all.maxY() - half.y},
@@ -52,7 +53,7 @@ ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things, 
             const MapView view{onLand({at, zoom}), zoom};
             const float cost = aside * zoom * (view.middle - wanted).length();
             const float seen = air(view, things, most + cost);
-            const float worth = std::min(seen, pleasant * window.height) - cost;
+            const float worth = std::min({seen, hidden * seen, pleasant * window.height}) - cost;
             if (worth <= most) continue;
             most = worth;
             best = {view, worth};
@@ -63,8 +64,10 @@ ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things, 
 MapView ClearView::find(const std::vector<Rect>& things) const {
     constexpr float step = 0.96f, enough = 0.03f;  // of the window's height
     const Rect all = around(things);
+    Found best{{}, -1e9f};  // at the land's edge that may be a nearer one
     for (float zoom = nearest;; zoom = std::max(zoom * step, furthest)) {
         const Found found = findAt(zoom, things, {all.midX(), all.midY()});
-        if (found.worth >= enough * window.height || zoom <= furthest) return found.view;
+        if (found.worth > best.worth) best = found;
+        if (found.worth >= enough * window.height || zoom <= furthest) return best.view;
     }
 }

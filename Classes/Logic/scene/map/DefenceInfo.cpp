@@ -1,8 +1,8 @@
 #include "Classes/Logic/scene/map/DefenceInfo.h"
+#include "Classes/Logic/scene/node/WallNode.h"
 
 namespace {
 constexpr int Margin = 1, Road = 101, Wall = 151, House = 201;
-constexpr int WallPitch = 2;  // cells from one piece to the next
 }  // namespace
 
 void DefenceInfo::reset(int columns, int rows) {
@@ -67,8 +67,8 @@ bool DefenceInfo::isMargin(int column, int row) const {
 }
 
 int DefenceInfo::wallStatus(int column, int row, bool hasEnds) const {
-    const bool up = isWall(column, row - WallPitch), left = isWall(column - WallPitch, row);
-    const bool down = isWall(column, row + WallPitch), right = isWall(column + WallPitch, row);
+    const bool up = isWall(column, row - WallNode::Pitch), left = isWall(column - WallNode::Pitch, row);
+    const bool down = isWall(column, row + WallNode::Pitch), right = isWall(column + WallNode::Pitch, row);
     const int status = up && left ? 1 : up ? 2 : left ? 3 : 0;
     if (!hasEnds) return status;
     const bool end = up + left + down + right == 1, corner = up + down == 1 && left + right == 1;

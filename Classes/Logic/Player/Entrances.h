@@ -1,0 +1,16 @@
+// Through which screen the player has gone to somebody else's town, to look or to fight: it is open again when he
+// comes home (GameStateScreens.cpp).
+#pragma once
+
+enum E_ChoosePlayerEntrance {
+    EntranceMail = 1,
+    EntranceRanks = 2,
+    EntranceChat = 3,
+    EntranceGuild = 4,
+    EntranceDefence = 5,
+    EntrancePartner = 6,
+    EntranceInvasion = 7,
+    EntranceLeague = 8,
+    EntranceCamp = 13,
+    EntranceFriends = 14
+};

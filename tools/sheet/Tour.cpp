@@ -1,0 +1,299 @@
+#include "tools/sheet/Tour.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "Classes/Logic/Coop/CoopBattle.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/GameStateMgr.h"
+#include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/SandTable/PuzzlePlayer.h"
+#include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/Guide/IGuideFrame.h"
+#include "Classes/UI/Guide/PlayerGuide.h"
+#include "Classes/UI/Heroes/HeroFrame.h"
+#include "engine/base/FormatText.h"
+#include "engine/base/Time.h"
+#include "engine/scene/Director.h"
+#include "tools/sheet/Play.h"
+#include "tools/sheet/Samples.h"
+#include "tools/sheet/ScreenCheck.h"
+
+using namespace engine;
+
+namespace {
+
+int state() { return GameLogic::Instance()->GetState(); }
+bool inTitle() { return state() == StateLogin; }
+
+// Frames between which the servers can answer.
+void answered(int count) {
+    for (int i = 0; i < count; ++i) {
+        frames(1);
+        usleep(4'000);
+    }
+}
+
+// Until the server has said all it has to say, and once more for what was asked upon it: it takes one thing after the
+// other, so its answer to a sign of life comes last.
+void allAnswered() {
+    bool hasCome = false;
+    const auto others = Messages::g_overhears;
+    Messages::g_overhears = [&](const Message& message) {
+        if (others) others(message);
+        hasCome |= message.id() == numberOf<MSG_RESP_ACTIVE>;
+    };
+    for (int i = 0; i < 2 && !inTitle(); ++i) {
+        hasCome = false;
+        RequestActive();
+        until([&] { return hasCome || inTitle(); }, 10'000, 1'000);
+    }
+    Messages::g_overhears = others;
+}
+
+void tap(D_Control* control) {
+    const Size size = control->getContentSize();
+    const Point at = control->toWorld({size.width / 2, size.height / 2});
+    for (int phase : {0, 2}) {
+        hostTouch(phase, 0, at.x, Director::winSize().height - at.y);
+        frames(1);
+    }
+}
+
+// The last screen may have led out of the town. Whoever is on a map of his own stays for the other screens over it.
+void leavePlace(const std::string& next) {
+    const bool isAway = state() != StateMainCity;
+    if (isAway && !next.starts_with("ST") && !next.starts_with("SandTable")) GetPuzzlePlayer()->ReturnHome();
+    if (isAway && !next.starts_with("UNC")) UnchartedPlayer::Instance()->ReturnHome();
+    // From a night on the club's hill the way home leads over the hill.
+    if (state() == StateGuildDefend) GameStateMgr::Instance()->PopGameState(StateGuildDefend);
+    if (isAway && !next.starts_with("CD_")) GetConsortiaPlayer()->ReturnHome();
+    // The fight of two would go on with its next round.
+    if (state() == StateCoopRoom) CoopBattle::Instance()->leave();
+    // After a team's defence no other team's room would open.
+    for (int fight :
+         {StateChampionship, StateChampionshipLineup, StateRaid, StateCoopRoom, StateTeamDefendBattle})
+        if (state() == fight) GameLogic::Instance()->SetGameState(StateMainCity);
+    if (state() == StateTeamDefendTabs) GameStateMgr::Instance()->PopGameState(StateTeamDefendTabs);
+}
+
+// --- Guides
+
+IGuideFrame* whoSpeaks() {
+    for (int guide = 0; guide < int(Guide::Count); ++guide)
+        if (Screens::isShown(Guides::screenName(Guide(guide)))) return Guides::get(Guide(guide));
+    return nullptr;
+}
+
+// Whoever plays has some minutes to himself between two guides. The line wouldn't live through them at once.
+void waitInTown() {
+    constexpr int reading = 40;
+    while (StepManager::Instance()->isResting()) {
+        Time::step(25'000);
+        answered(3);
+    }
+    guide::press(guide::placingButton())();
+    while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
+    if (state() == StateSandTable) GetPuzzlePlayer()->ReturnHome();
+    if (state() != StateMainCity) GameLogic::Instance()->SetGameState(StateMainCity);
+    frames(reading);
+}
+
+// Some screens explain themselves when they open.
+void openScreenThatExplains(const std::string& name) {
+    constexpr uint16_t tower = 8;
+    const Building* house = GetMainPlayer()->GetBuildingByBaseId(tower);
+    if (name == "HeroFrame::ShowHeroPosy")
+        HeroFrame::Instance()->ShowHeroPosy();
+    else
+        Screens::show(name, {.building = house ? house->GetID() : 0});
+    frames(2);
+}
+
+}  // namespace
+
+Tour::Tour(const std::string& folder, std::string only, std::string like)
+    : m_folder(folder), m_only(std::move(only)), m_sheet(folder), m_likeness(std::move(like)) {
+    m_caption = Label::create("", "Arial", Director::winSize().height / 16);
+    m_caption->setAnchor({0, 0});
+    m_caption->setColor({255, 216, 115});
+    Director::scene()->addChild(m_caption, 100'000);
+}
+
+// --- Every screen
+
+void Tour::rehearse() {
+    m_rehearses = true;
+    visit();
+    FrameManager::Instance()->CloseAllFrame();
+    m_rehearses = false;
+}
+
+int Tour::visit() {
+    m_number = 0;
+    g_missingControl = [this](const D_Canvas* canvas, const std::string& path) {
+        if (!m_rehearses) say("the layout lacks " + canvas->GetName() + "." + path);
+    };
+    // Guides last: from then on all touches are theirs.
+    auto names = Screens::names();
+    std::ranges::stable_partition(names, [](const std::string& name) { return !name.starts_with("Guide"); });
+    for (const std::string& name : names) {
+        if (!isMeant(name, m_only)) continue;
+        if (m_number++ % m_parts != m_part) continue;
+        m_name = name;
+        if (BaseFrame* screen = Screens::get(name)) visit(screen);
+    }
+    g_missingControl = {};
+    if (m_rehearses) return 0;
+    m_sheet.finish();
+    return m_faults + m_likeness.report();
+}
+
+void Tour::visit(BaseFrame* screen) {
+    FrameManager::Instance()->CloseAllFrame();
+    if (inTitle()) signIn();
+    MsgInfoFrame::Instance()->ShowMsg("");  // what the last one has said
+    leavePlace(m_name);
+    frames(8);
+    if (m_name.starts_with("Guide")) Screens::show("GameFrame");  // most of them point at its buttons
+    const auto sample = samples().find(m_name);
+    sample == samples().end() ? screen->Show() : sample->second();
+    if (!screen->IsShow()) screen->BaseFrame::Show();  // without its subject
+    look(screen);
+    showTabs(screen);
+    showPages(screen);
+    if (auto* guide = dynamic_cast<IGuideFrame*>(screen)) guide->Pause();
+    screen->BaseFrame::Close();  // also those that stay when all others close
+}
+
+void Tour::showTabs(BaseFrame* screen) {
+    for (int i = 1; screen->IsShow(); ++i) {
+        D_Control* tab = screen->layout()->GetControl("CanvasTab_" + std::to_string(i));
+        if (!tab) break;
+        if (i == 1 || !tab->IsVisibleEx() || !tab->IsTouchEnable()) continue;
+        m_name = screenName() + " " + std::to_string(i);
+        tap(tab);
+        look(screen);
+    }
+}
+
+void Tour::showPages(BaseFrame* screen) {
+    const auto [first, last] = pages().equal_range(screenName());
+    for (auto page = first; page != last; ++page) {
+        page->second.open();
+        m_name = page->first + " " + page->second.name;
+        look(screen);
+    }
+}
+
+// The title of some editions leads to the login.
+void Tour::signIn() {
+    LoginAgain();
+    if (!until([] { return state() == StateMainCity; }))
+        say("nobody comes back to the town from the screen before");
+    frames(60);
+}
+
+void Tour::look(BaseFrame* screen) {
+    if (m_rehearses) return frames(3);
+    m_caption->setText(m_name);
+    allAnswered();
+    answered(12);  // windows come to rest
+    frames(1, true);
+    if (screen->layout()) {
+        std::vector<std::string> faults = faultsOf(screen->layout()->GetRoot());
+        if (!faults.empty()) {  // or a number still swells with joy
+            answered(60);
+            frames(1, true);
+            faults = faultsOf(screen->layout()->GetRoot());
+        }
+        for (const std::string& fault : faults) say(fault);
+    }
+    if (Image* picture = hostPicture()) {
+        m_sheet.add(*picture);
+        m_likeness.compare(m_name, *picture);
+        picture->savePng(m_folder + "/" + m_name + ".png");
+    }
+}
+
+void Tour::say(const std::string& fault) {
+    ++m_faults;
+    std::printf("%s: %s\n", m_name.c_str(), fault.c_str());
+}
+
+// --- Every guide
+
+int Tour::follow(int guides) {
+    constexpr int patience = 30;
+    constexpr uint32_t noon = 43'200;  // the Contest Green is closed at night
+    GetMainPlayer()->SetServerTime(noon, noon);
+    // Opened when nobody else has anything to say, the last one first.
+    std::vector<const char*> screens{"HeroClipFrame", "HeroFrame::ShowHeroPosy", "HeroFrame",    "HeroFrame",
+                                     "HeroFrame",     "HeroTowerFrame",          "TrainingFrame"};
+    SeenSteps seen;
+    for (int idle = 0; idle < patience || !screens.empty();) {
+        if (IGuideFrame* guide = whoSpeaks()) {
+            idle = 0;
+            listen(*guide, seen);
+            continue;
+        }
+        ++idle;
+        waitInTown();
+        if (idle < patience || screens.empty()) continue;
+        idle = patience - 2;
+        openScreenThatExplains(screens.back());
+        screens.pop_back();
+    }
+    m_sheet.finish();
+    countSteps(seen);
+    if (int(seen.size()) < guides) {
+        m_name = "guides";
+        say(formatText("%d of them have never begun", guides - int(seen.size())));
+    }
+    return m_faults;
+}
+
+void Tour::listen(IGuideFrame& guide, SeenSteps& seen) {
+    constexpr int reading = 40;
+    // Some go on by themselves once the server has answered.
+    for (int step = -1; guide.IsShow() && step != guide.step();) {
+        step = guide.step();
+        answered(reading);
+    }
+    if (!guide.IsShow()) return;
+    // What is said about an egg that is ready is only said to whoever has waited for it.
+    const auto breeds = [] { return Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchBreeding; };
+    if (breeds()) until([&] { return !breeds(); }, 1'000);
+    m_name = formatText("%s %02d", Guides::screenName(guide.guide()), guide.step());
+    seen[&guide].insert(guide.step() - 1);
+    if (isMeant(m_name, m_only)) look(&guide);
+    tapWhereGuided();
+}
+
+// Every step that shows something must have been seen.
+void Tour::countSteps(const SeenSteps& seen) {
+    int all = 0, missing = 0;
+    for (const auto& [guide, steps] : seen)
+        for (int i = 0; i < int(guide->steps().size()); ++i) {
+            const GuideStep& step = guide->steps()[size_t(i)];
+            if (!step.text && !step.target && !step.spot) continue;
+            // Who doesn't wait for his egg is shown the way out instead.
+            constexpr int readyEgg = 11, wayOut = 13;
+            if (guide->guide() == Guide::PetEgg && i == wayOut && steps.contains(readyEgg)) continue;
+            ++all;
+            if (steps.contains(i)) continue;
+            ++missing;
+            m_name = Guides::screenName(guide->guide());
+            say(formatText("step %d has never been seen", i));
+        }
+    std::printf("%d of %d steps of %d guides seen\n", all - missing, all, int(seen.size()));
+}
