@@ -76,9 +76,18 @@ Line lineOf(Account& who, const std::string& words, ChatContent kind = ChatConte
     line.sender = who.userId;
     line.time = uint32_t(engine::Time::calendar() % 86'400);
     line.kind = kind;
-    setText(line.name, who.get<Profile>().name);
-    setText(line.text, words);
+    ::setText(line.name, who.get<Profile>().name);
+    ::setText(line.text, words);
     return line;
+}
+
+// What the neighbours say, and how everybody is called, as the reader speaks.
+template <class Said>
+Said as(const Account& reader, Said m) {
+    const Addressing him(reader.language);
+    setText(m.name, text(m.name));
+    setText(m.text, text(m.text));
+    return m;
 }
 
 void hang(Wall& wall, const Line& line, const SOCIAL_HEROINFO& hero = {}) {
@@ -161,7 +170,7 @@ void hearClub(Account& member, const Club& club) {
         if (entry.number <= heard || now() >= entry.said + aDay) continue;
         heard = entry.number;
         show(member, uint16_t(std::atoi(entry.line.text)), 0, entry.line.sender, entry.hero);
-        member.send(entry.line);
+        member.send(as(member, entry.line));
     }
 }
 
@@ -189,13 +198,20 @@ void sayInClub(Account& me, const Chat& m) {
 
 TeamRoom* teamRoomOf(Account& me, bool defends) { return roomOf(me, defends ? TeamDefences : TeamDungeons); }
 
+void tellTeam(World& world, const TeamRoom& room, const Chat& m, const SOCIAL_HEROINFO& hero = {}) {
+    for (const TeamRoom::Seat& seat : room.seats)
+        if (Account* member = world.find(seat.userId)) {
+            MSG_REQUEST_SOCIAL_CHAT_CS said{as(*member, m), hero};
+            said.head = {sizeof said, 1123};
+            member->send(said);
+        }
+}
+
 // Where a team gathers, everybody hears it, and whoever has said it, too.
 void sayInRoom(Account& me, const Chat& m) {
     const TeamRoom* room = teamRoomOf(me, m.channel == Chat::TeamDefend);
     if (!room) return;
-    MSG_REQUEST_SOCIAL_CHAT_CS said{m, heroIn(me, m)};
-    said.head = {sizeof said, 1123};
-    tellRoom(me.world, *room, said);
+    tellTeam(me.world, *room, m, heroIn(me, m));
     for (const TeamRoom::Seat& seat : room->seats) {
         if (!isNeighbour(seat.userId)) continue;
         me.get<Talks>().replies.push_back({seat.userId, m.channel, now() + seconds(2)});
@@ -207,7 +223,7 @@ void sayTo(Account& me, const Chat& m) {
     Account* other = me.world.find(m.target);
     if (!other || isIn(other->get<Friends>().blocked, me.userId)) return;
     show(*other, uint16_t(std::atoi(m.text)), 1, other->userId, heroIn(me, m));
-    other->send(m);
+    other->send(as(*other, m));
     if (isAtHome(*other) && isNeighbour(other->userId))
         me.get<Talks>().replies.push_back({other->userId, Chat::Private, now() + seconds(2)});
 }
@@ -228,7 +244,7 @@ void callForMembers(Account& me, Chat m) {
 void say(Account& me, const Chat& request) {  // 1121
     Chat m = request;
     m.sender = me.userId;
-    setText(m.name, me.get<Profile>().name);
+    ::setText(m.name, me.get<Profile>().name);
     switch (m.channel) {
         case Chat::World:
         case Chat::Board: return sayToAll(me, m);
@@ -253,7 +269,7 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
     MSG_RESP_GETWORLDCHAT_HEROINFO shown{{}, 0, {}};
     for (const Wall::Entry& entry : wall.entries) {
         if (entry.number <= read) continue;
-        fresh.push_back(entry.line);
+        fresh.push_back(as(me, entry.line));
         if (entry.hero.hero && size_t(shown.count) < std::size(shown.heroes))
             shown.heroes[shown.count++] = entry.hero;
     }
@@ -305,20 +321,18 @@ void chatter(Account& me) {
         m.target = me.userId;
         m.guild = -1;
         m.channel = uint8_t(reply.channel);
-        setText(m.name, other->get<Profile>().name);
-        setText(m.text, answers[talks.spoken++ % std::size(answers)]);
+        ::setText(m.name, other->get<Profile>().name);
+        ::setText(m.text, answers[talks.spoken++ % std::size(answers)]);
         if (reply.channel == Chat::OwnGuild) {
             if (const Club* club = clubOf(*other); club && club == clubOf(me))
                 tellClubTalk(me.world, *club, m);
             return true;
         }
         if (!room) {
-            me.send(m);
+            me.send(as(me, m));
             return true;
         }
-        MSG_REQUEST_SOCIAL_CHAT_CS said{m, {}};
-        said.head = {sizeof said, 1123};
-        tellRoom(me.world, *room, said);
+        tellTeam(me.world, *room, m);
         return true;
     });
     Walls& walls = me.world.commons().get<Walls>();
