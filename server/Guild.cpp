@@ -301,6 +301,7 @@ void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
         if (Account* account = world.find(member.userId)) {
             const Addressing him(account->language);
             if (namesHim) setText(news.name, nameOf(world, news.userId));
+            if (news.kind == News::NewLeader) setText(news.secondName, nameOf(world, news.secondId));
             if (fill) fill(*account, news);
             account->send(news);
         }

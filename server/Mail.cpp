@@ -163,6 +163,7 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
             continue;
         }
         parcels.push_back(parcel);
+        const Addressing him(to.language);
         to.send(MSG_RESP_GOODSEMAILINFO{{}, 0, 1, uint16_t(parcels.size()), {asRead(parcel)}});
     }
 }
