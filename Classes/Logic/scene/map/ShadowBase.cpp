@@ -25,7 +25,8 @@ struct Shadows {
         bool isDiamond = false;  // its corners are air
     };
     struct Range {  // many who cast the shadow of one
-        int first = 0, last = 0, key = 0;
+        int first = 0, last = 0;
+        int64_t key = 0;
     };
 
     Shadows() {
@@ -48,10 +49,10 @@ struct Shadows {
             ranges.push_back(
                 {range.i32("start"), range.i32("end"), keyOf(range.i32("nodeId"), range.i32("level"))});
     }
-    static int keyOf(int node, int level) { return (level - 1) * 10'000'000 + node; }
+    static int64_t keyOf(int node, int level) { return (int64_t(level) - 1) * 10'000'000 + node; }
 
     const Entry* of(const NodeInfo& node) const {
-        int key = keyOf(node.id, node.level);
+        int64_t key = keyOf(node.id, node.level);
         for (const Range& range : ranges)
             if (node.id >= range.first && node.id <= range.last) {
                 key = range.key;
@@ -65,7 +66,7 @@ struct Shadows {
     std::array<int, 3> ofFighters{}, ofHeroes{};  // by their sides
     std::string picture;
     std::map<int, Frame> frames;
-    std::map<int, Entry> entries;
+    std::map<int64_t, Entry> entries;
     std::vector<Range> ranges;
 };
 
