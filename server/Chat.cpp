@@ -81,15 +81,6 @@ Line lineOf(Account& who, const std::string& words, ChatContent kind = ChatConte
     return line;
 }
 
-// What the neighbours say, and how everybody is called, as the reader speaks.
-template <class Said>
-Said as(const Account& reader, Said m) {
-    const Addressing him(reader.language);
-    setText(m.name, text(m.name));
-    setText(m.text, text(m.text));
-    return m;
-}
-
 void hang(Wall& wall, const Line& line, const SOCIAL_HEROINFO& hero = {}) {
     wall.entries.push_back({++wall.last, line, hero});
     if (wall.entries.size() > KeptLines) wall.entries.erase(wall.entries.begin());
@@ -166,11 +157,12 @@ void sayToAll(Account& me, const Chat& m) {
 void hearClub(Account& member, const Club& club) {
     constexpr double aDay = 86'400'000;
     int64_t& heard = member.get<Talks>().heardInClub;
+    const Addressing him(member.language);
     for (const ClubTalk::Entry& entry : member.world.commons().get<ClubTalk>().byClub[club.id]) {
         if (entry.number <= heard || now() >= entry.said + aDay) continue;
         heard = entry.number;
         show(member, uint16_t(std::atoi(entry.line.text)), 0, entry.line.sender, entry.hero);
-        member.send(as(member, entry.line));
+        member.send(retold(entry.line));
     }
 }
 
@@ -199,12 +191,11 @@ void sayInClub(Account& me, const Chat& m) {
 TeamRoom* teamRoomOf(Account& me, bool defends) { return roomOf(me, defends ? TeamDefences : TeamDungeons); }
 
 void tellTeam(World& world, const TeamRoom& room, const Chat& m, const SOCIAL_HEROINFO& hero = {}) {
-    for (const TeamRoom::Seat& seat : room.seats)
-        if (Account* member = world.find(seat.userId)) {
-            MSG_REQUEST_SOCIAL_CHAT_CS said{as(*member, m), hero};
-            said.head = {sizeof said, 1123};
-            member->send(said);
-        }
+    tellRoom(world, room, [&] {
+        MSG_REQUEST_SOCIAL_CHAT_CS said{retold(m), hero};
+        said.head = {sizeof said, 1123};
+        return said;
+    });
 }
 
 // Where a team gathers, everybody hears it, and whoever has said it, too.
@@ -223,7 +214,8 @@ void sayTo(Account& me, const Chat& m) {
     Account* other = me.world.find(m.target);
     if (!other || isIn(other->get<Friends>().blocked, me.userId)) return;
     show(*other, uint16_t(std::atoi(m.text)), 1, other->userId, heroIn(me, m));
-    other->send(as(*other, m));
+    const Addressing him(other->language);
+    other->send(retold(m));
     if (isAtHome(*other) && isNeighbour(other->userId))
         me.get<Talks>().replies.push_back({other->userId, Chat::Private, now() + seconds(2)});
 }
@@ -269,7 +261,7 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
     MSG_RESP_GETWORLDCHAT_HEROINFO shown{{}, 0, {}};
     for (const Wall::Entry& entry : wall.entries) {
         if (entry.number <= read) continue;
-        fresh.push_back(as(me, entry.line));
+        fresh.push_back(retold(entry.line));
         if (entry.hero.hero && size_t(shown.count) < std::size(shown.heroes))
             shown.heroes[shown.count++] = entry.hero;
     }
@@ -329,7 +321,7 @@ void chatter(Account& me) {
             return true;
         }
         if (!room) {
-            me.send(as(me, m));
+            me.send(retold(m));
             return true;
         }
         tellTeam(me.world, *room, m);
@@ -351,7 +343,7 @@ void chatter(Account& me) {
 void keepNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news) {
     Chat line{.target = news.amount, .guild = club.id, .channel = Chat::OwnGuild};
     line.head = {sizeof line, 1121};
-    setText(line.name, text(news.kind == news.NewLeader ? news.secondName : news.name));
+    ::setText(line.name, text(news.kind == news.NewLeader ? news.secondName : news.name));
     setText(line.text, std::to_string(int(news.kind)) + ' ' + std::to_string(engine::Time::calendar()));
     const int64_t number = ++world.commons().get<ClubTalk>().last;
     for (const ClubMember& member : club.members)

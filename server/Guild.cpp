@@ -166,7 +166,7 @@ void rename(Account& me, const MSG_REQUEST_EDITCONSORTIANAME& request) {  // 230
     News news{};
     news.kind = News::Renamed;
     news.userId = me.userId;
-    setText(news.name, name);
+    ::setText(news.name, name);
     news.renameItems = club->renameItems;
     tellClub(me.world, *club, news);
     me.send(GuildResult{{2308}, done});
@@ -296,14 +296,12 @@ void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
     news.wealth = club.wealth;
     news.level = club.level;
     news.banner = club.banner;
-    const bool namesHim = news.userId && text(news.name) == inWords(nameOf(world, news.userId));
     for (const ClubMember& member : club.members)
         if (Account* account = world.find(member.userId)) {
             const Addressing him(account->language);
-            if (namesHim) setText(news.name, nameOf(world, news.userId));
-            if (news.kind == News::NewLeader) setText(news.secondName, nameOf(world, news.secondId));
-            if (fill) fill(*account, news);
-            account->send(news);
+            News his = retold(news);
+            if (fill) fill(*account, his);
+            account->send(his);
         }
 }
 

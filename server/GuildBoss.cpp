@@ -61,7 +61,7 @@ int32_t rewardOf(const T_ConsortiaBoss& row, size_t rank) {
 void tell(World& world, const Club& club, News::Kind kind, const std::string& name = {}) {
     News news{};
     news.kind = kind;
-    setText(news.name, name);
+    ::setText(news.name, name);
     tellClub(world, club, news);
 }
 

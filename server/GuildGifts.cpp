@@ -42,7 +42,7 @@ void donate(Account& me, const GuildRequest& request) {  // 2212
     m.kind = request.first;
     News news{};
     news.userId = me.userId;
-    setText(news.name, nameOf(me.world, me.userId));
+    ::setText(news.name, nameOf(me.world, me.userId));
     if (request.first == PresentRenameItems) {
         const bool fits = request.second <= MostRenameItems - club->renameItems;
         m.result = !fits || !take(me, NamePlate, request.second);

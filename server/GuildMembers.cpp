@@ -73,7 +73,7 @@ void welcome(World& world, Club& club, int64_t userId) {
     News news{};
     news.kind = News::Joined;
     news.userId = userId;
-    setText(news.name, nameOf(world, userId));
+    ::setText(news.name, nameOf(world, userId));
     tellClub(world, club, news);
     club.members.push_back({userId, 0, JobNone, 0});
     tellRecord(world, club);
@@ -131,7 +131,7 @@ void leave(Account& me, const GuildUserRequest& request) {  // 2214
     News news{};
     news.kind = News::Left;
     news.userId = other->userId;
-    setText(news.name, nameOf(me.world, other->userId));
+    ::setText(news.name, nameOf(me.world, other->userId));
     tellClub(me.world, *club, news);
     Account* gone = me.world.find(news.userId);
     if (gone) {

@@ -120,7 +120,7 @@ void describe(Account& member, const Club& club, auto& m) {
 void tellNights(World& world, const Club& club, int64_t fighter = 0) {
     News news{};
     news.userId = fighter;
-    if (fighter) setText(news.name, world.find(fighter)->get<Profile>().name);
+    if (fighter) ::setText(news.name, world.find(fighter)->get<Profile>().name);
     news.kind = News::DefendValues;
     tellClub(world, club, news, [&](Account& member, News& his) { describe(member, club, his); });
 }

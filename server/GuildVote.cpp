@@ -30,7 +30,7 @@ void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // 2219
     news.kind = News::JobChanged;
     news.userId = other->userId;
     news.job = request.job;
-    setText(news.name, nameOf(me.world, other->userId));
+    ::setText(news.name, nameOf(me.world, other->userId));
     tellClub(me.world, *club, news);
     me.send(GuildResult{{2220}, done});
 }
@@ -46,8 +46,8 @@ News newLeader(World& world, int64_t before, int64_t next) {
     news.kind = News::NewLeader;
     news.userId = before;
     news.secondId = next;
-    setText(news.name, nameOf(world, before));
-    setText(news.secondName, nameOf(world, next));
+    ::setText(news.name, nameOf(world, before));
+    ::setText(news.secondName, nameOf(world, next));
     return news;
 }
 
@@ -72,7 +72,7 @@ void tellNewLeader(Account& me) {
     news.wealth = club->wealth;
     news.level = club->level;
     news.banner = club->banner;
-    me.send(news);
+    me.send(retold(news));
 }
 
 void giveAway(Account& me, const GuildUserRequest& request) {  // 2221

@@ -109,9 +109,8 @@ private:
     std::vector<std::unique_ptr<Peer>> m_browsers;
     std::vector<std::unique_ptr<Client>> m_loginClients, m_gameClients;
     std::map<uint16_t, Answer> m_answers;
-    // By user; they outlive a lost link.
-    // Of each player's latest login. Only the game that has its key may take it up again: another one would send
-    // what it has sent already.
+    // Of each player's latest login; it outlives a lost link. Only the game that has its key may take it up again:
+    // another one would send what it has sent already.
     struct Session {
         std::string key;
         int32_t lastSequence = 0;

@@ -194,18 +194,16 @@ void endWar(World& world) {
             }
     }
     MSG_RESP_CONSORTIACHATBRO news{};
-    const Club* winner = clubs(world).find(int32_t(m.guilds[0].guildId));
-    const std::string name = winner ? winner->name : "";
-    ::setText(news.name, name);
-    const auto nameWinner = [&](Account&, MSG_RESP_CONSORTIACHATBRO& told) { setText(told.name, name); };
+    if (const Club* winner = clubs(world).find(int32_t(m.guilds[0].guildId)))
+        ::setText(news.name, winner->name);
     for (int place = 0; place < m.count; ++place)
         if (const Club* club = clubs(world).find(int32_t(m.guilds[place].guildId));
             club && hasPlayers(*club)) {
             news.kind = WarOver;
-            tellClub(world, *club, news, nameWinner);
+            tellClub(world, *club, news);
             news.kind = WarPlace;
             news.amount = place;
-            tellClub(world, *club, news, nameWinner);
+            tellClub(world, *club, news);
         }
     std::vector<GuildSeason*> seasons;
     for (Club& club : clubs(world).all) {

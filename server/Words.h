@@ -39,4 +39,13 @@ void setText(char (&field)[N], std::string_view english) {
     ::setText(field, words);
 }
 
+// What goes to several readers, or waits for one, keeps its names and words in English until it is told.
+template <class Record>
+Record retold(Record m) {
+    setText(m.name, text(m.name));
+    if constexpr (requires { m.secondName; }) setText(m.secondName, text(m.secondName));
+    if constexpr (requires { m.text; }) setText(m.text, text(m.text));
+    return m;
+}
+
 }  // namespace sample

@@ -99,17 +99,15 @@ TEST_F(GameTest, a_porch_lists_preferred_heroes_who_stand_elsewhere) {
 }
 
 TEST_F(GameTest, a_porch_shows_no_runes_to_those_who_know_none) {
-    constexpr uint16_t Porch = 15, Marta = 211, KettleRune = 4011;
-    player->Init();
-    player->SetUserId(5);
-    auto* porch = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, Porch));
-    porch->SetID(1);
-    porch->SetLvl(1);
-    ASSERT_TRUE(player->_addBuilding(porch, false));
-    player->SetHeroListData({.kind = Marta, .id = 2});
-    Hero* marta = player->GetHeroById(2);
-    marta->site = 1;
-    marta->InlayPosyId(0, KettleRune);
+    constexpr uint16_t Porch = 15, KettleRune = 4011;
+    enterMainCity();
+    Building* porch = player->GetBuildingByBaseId(Porch);
+    ASSERT_TRUE(porch);
+    const auto& heroes = player->GetHeroList();
+    const auto sits =
+        std::ranges::find_if(heroes, [=](const auto& hero) { return hero.second->site == porch->GetID(); });
+    ASSERT_NE(sits, heroes.end());
+    sits->second->InlayPosyId(0, KettleRune);
     auto* screen = HeroSiteFrame::Instance();
     for (const bool knows : {false, true}) {
         player->SetBattlePower(knows ? 10'000 : 9'999);
@@ -118,7 +116,6 @@ TEST_F(GameTest, a_porch_shows_no_runes_to_those_who_know_none) {
             EXPECT_EQ(screen->get(std::string("HeroCanvas.") + part)->isVisible(), knows) << part;
         screen->Close();
     }
-    player->Init();
 }
 
 }  // namespace

@@ -108,11 +108,11 @@ void GuildFinder::join(int32_t guildId) {
 void GuildFinder::wasFull() {
     if (const auto guild = m_guilds.find(m_joins); guild != m_guilds.end())
         guild->second.members = guild->second.maxMembers;
-    for (D_ListBox* list : {m_list, m_found}) showFull(list, m_joins);
+    refreshJoins();
 }
 
-void GuildFinder::waits() {
-    for (D_ListBox* list : {m_list, m_found}) showWaiting(list);
+void GuildFinder::refreshJoins() {
+    for (D_ListBox* list : {m_list, m_found}) showJoins(list, m_guilds);
 }
 
 void GuildFinder::view(int32_t guildId) {

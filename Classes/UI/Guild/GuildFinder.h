@@ -17,8 +17,8 @@ public:
     void reset();
     void refresh();  // asks for the list
     void openSearch();
-    void wasFull();  // the one that he wanted to join
-    void waits();    // for the one that he has asked
+    void wasFull();       // the one that he wanted to join
+    void refreshJoins();  // he has asked one, or been refused
 
     // The list, or what the search has found, by the kind in the answer; then how these have fared.
     void Server_RespRankConsortia(const MSG_RESP_RANKCONSORTIA& message);

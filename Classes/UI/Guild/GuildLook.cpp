@@ -104,24 +104,6 @@ void showJoin(D_Canvas* button, int32_t guildId, int members, int maxMembers, in
     button->SetGray(waits || Guild::refusal(members, maxMembers, neededPower));
 }
 
-void showFull(D_ListBox* list, int32_t guildId) {
-    for (int i = 0; list && i < list->Count(); ++i)
-        if (auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs"); row->getTag() == guildId)
-            row->Find("JionCanvs")->SetGray(true);
-}
-
-void showWaiting(D_ListBox* list) {
-    for (int i = 0; list && i < list->Count(); ++i) {
-        auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs");
-        auto* label = row->Find<D_Label>("JionCanvs.Label");
-        const bool waits = playerGuild->waitsFor(row->getTag()),
-                   has = label->GetText() == GetTextInfo(TextHasKnocked);
-        if (waits == has) continue;
-        label->SetTextId(waits ? uint32_t(TextHasKnocked) : uint32_t(Texts::Join));
-        row->Find("JionCanvs")->SetGray(waits);
-    }
-}
-
 // --- The card
 
 void GuildCard::attach(BaseFrame* frame, const std::string& canvas) {

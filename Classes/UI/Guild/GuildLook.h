@@ -6,13 +6,13 @@
 #include "Classes/Net/GuildRecords.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_ListBox.h"
 
 class BaseFrame;
-class D_Canvas;
 class D_EditBox;
 class D_Image;
 class D_Label;
-class D_ListBox;
 
 // Its picture; hidden when there is no such banner.
 void showBanner(D_Image* picture, int banner);
@@ -50,9 +50,16 @@ struct GuildRow {
 void showGuild(D_Canvas* row, const GuildRow& guild);
 // Whether he could join, or has asked already.
 void showJoin(D_Canvas* button, int32_t guildId, int members, int maxMembers, int neededPower);
-// Its row, which bears its id, has said "join" until now.
-void showFull(D_ListBox* list, int32_t guildId);
-void showWaiting(D_ListBox* list);  // for those that he has asked, and no longer for who has refused him
+// The same for a list, whose rows bear the ids, by what is known of these guilds.
+template <class Guilds>
+void showJoins(const D_ListBox* list, const Guilds& guilds) {
+    for (int i = 0; list && i < list->Count(); ++i) {
+        auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs");
+        if (const auto guild = guilds.find(row->getTag()); guild != guilds.end())
+            showJoin(row->Find<D_Canvas>("JionCanvs"), guild->first, guild->second.members,
+                     guild->second.maxMembers, guild->second.neededPower);
+    }
+}
 void showNeededPower(D_Canvas* row, int power);
 
 // A guild's card, as members and strangers see it: its looks are base/guild_card.xml.

@@ -140,7 +140,7 @@ void GuildPosts::join(int32_t guildId) {
 void GuildPosts::wasFull() {
     if (const auto post = m_posts.find(m_joins); post != m_posts.end())
         post->second.members = post->second.maxMembers;
-    showFull(m_list, m_joins);
+    refreshJoins();
 }
 
 void GuildPosts::showTip(D_Control* beside) {

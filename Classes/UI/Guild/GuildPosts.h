@@ -24,7 +24,7 @@ public:
     void open();
     void hideTip() { m_tip.hide(); }
     void wasFull();  // the one that he wanted to join
-    void waits() { showWaiting(m_list); }
+    void refreshJoins() { showJoins(m_list, m_posts); }
     // When the own call comes down, the page is asked for again.
     void DoRequestConsortiaRecruiMentInfo();
 

@@ -75,8 +75,8 @@ void installNews() {
         if (justNow && screen->IsShow()) MyConsortiaCheckInAlertFrame::Instance()->Show(screen);
     });
     Guild::askedChanged.listen([] {
-        MyConsortiaFrame::Instance()->finder.waits();
-        MyConsortiaFrame::Instance()->posts.waits();
+        MyConsortiaFrame::Instance()->finder.refreshJoins();
+        MyConsortiaFrame::Instance()->posts.refreshJoins();
         ConsortiaViewFrame::Instance()->showJoin();
     });
     Guild::postOver.listen([] { MyConsortiaFrame::Instance()->posts.DoRequestConsortiaRecruiMentInfo(); });
