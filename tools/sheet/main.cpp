@@ -2,6 +2,7 @@
 // wrong with them that a machine can see.
 #include <cstdio>
 #include <filesystem>
+#include <map>
 #include <string_view>
 
 #include "Classes/Logic/GameLogic.h"
@@ -44,7 +45,7 @@ struct Wishes {
     int language = 0, before = 0;
     int part = 0, parts = 1;
     bool standIn = false;
-    enum { Screens, Guides, LaterGuides, Modes, EveningModes, FirstViews } look = Screens;
+    enum Look { Screens, Guides, LaterGuides, Modes, EveningModes, FirstViews } look = Screens;
 
     bool followsGuides() const { return look == Guides || look == LaterGuides; }
     // What is wrong with it; empty: nothing.
@@ -52,6 +53,11 @@ struct Wishes {
 };
 
 std::string Wishes::read(int argc, char** argv) {
+    static const std::map<std::string, Look> looks = {{"--guides", Guides},
+                                                      {"--guides=later", LaterGuides},
+                                                      {"--modes", Modes},
+                                                      {"--modes=evening", EveningModes},
+                                                      {"--modes=first", FirstViews}};
     for (int i = 1; i < argc; ++i) {
         const std::string argument = argv[i];
         const auto value = [&](const char* option) -> const char* {
@@ -74,16 +80,8 @@ std::string Wishes::read(int argc, char** argv) {
             only = names;
         else if (argument == "--stand-in")
             standIn = true;
-        else if (argument == "--guides")
-            look = Guides;
-        else if (argument == "--guides=later")
-            look = LaterGuides;
-        else if (argument == "--modes")
-            look = Modes;
-        else if (argument == "--modes=evening")
-            look = EveningModes;
-        else if (argument == "--modes=first")
-            look = FirstViews;
+        else if (const auto wanted = looks.find(argument); wanted != looks.end())
+            look = wanted->second;
         else if (argument.starts_with("-"))
             return "unknown option " + argument;
         else
