@@ -1,6 +1,8 @@
 // What belongs to no feature: who the player is, and signs of life.
 #include "server/Account.h"
 
+#include <random>
+
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
@@ -69,7 +71,7 @@ std::string link(World& world, std::map<std::string, std::string>& query) {
     // Access keys end with the player's number.
     const std::string &key = query["access_key"], &token = query["3rd_access_key"];
     Account* owner = world.find(std::atoll(key.c_str() + key.rfind('-') + 1));
-    if (!owner || token.empty()) return answered(false);
+    if (!owner || token.empty() || key != accessKeyOf(*owner)) return answered(false);
     if (const int64_t other = linkedTo(world, token); other && other != owner->userId) return taken;
     owner->get<OutsideAccount>().token = token;
     return answered(true);
@@ -96,6 +98,23 @@ void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
 }
 
 }  // namespace
+
+std::string secret(size_t length) {
+    std::random_device dice;
+    std::string letters;
+    while (letters.size() < length) letters += char('a' + dice() % 26);
+    return letters;
+}
+
+struct AccessKey {
+    std::string key;
+    auto fields() { return std::tie(key); }
+};
+const std::string& accessKeyOf(Account& owner) {
+    std::string& key = owner.get<AccessKey>().key;
+    if (key.empty()) key = secret(24) + '-' + std::to_string(owner.userId);
+    return key;
+}
 
 std::map<std::string, std::string> Account::memory() const {
     auto memory = m_remembered;

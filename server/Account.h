@@ -2,6 +2,7 @@
 // player is written in World.cpp, and is remembered from then on.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -34,10 +35,14 @@ public:
         throw std::logic_error(std::string("another feature's struct is named alike: ") + typeid(T).name());
     }
 
-    // To the player's game, if it is connected. A record may say in its head that it is shorter.
+    // To the player's game, if it is connected. A record may say in its head that it is shorter; it is never longer,
+    // though one that is passed on still has the head that its sender gave it.
     template <MessageRecord Record>
     void send(const Record& record) {
-        send(std::string(reinterpret_cast<const char*>(&record), record.head.length));
+        MsgHead head = record.head;
+        head.length = std::min(head.length, uint16_t(sizeof record));
+        std::string bytes(reinterpret_cast<const char*>(&record), head.length);
+        send(bytes.replace(0, sizeof head, reinterpret_cast<const char*>(&head), sizeof head));
     }
     // Of its last list only what is filled.
     template <MessageRecord Record, class T, size_t N>
@@ -105,6 +110,11 @@ struct Profile {
     uint32_t battlePower() const { return uint32_t(level * 1'025 + more); }
     auto fields() { return std::tie(name, device, level); }
 };
+
+// What only his own device is told, and the login server asks for. It ends with the player's number.
+const std::string& accessKeyOf(Account& owner);
+// So many letters that nobody guesses.
+std::string secret(size_t length);
 
 // Whose town is linked to this account of another service; 0: nobody's.
 int64_t linkedTo(World& world, const std::string& outside);

@@ -234,7 +234,9 @@ void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1414: all at once
 }
 
 void sendAway(Account& me, const MSG_REQUEST_SOLDIER& m) {  // 1416
-    uint16_t& count = me.get<Barracks>().soldiers[m.barracks][uint16_t(m.soldier)];
+    auto& yards = me.get<Barracks>().soldiers;
+    if (!yards.contains(m.barracks) || !yards[m.barracks].contains(uint16_t(m.soldier))) return;
+    uint16_t& count = yards[m.barracks][uint16_t(m.soldier)];
     if (count == 0) return;
     --count;
     me.send(MSG_RESP_SOLDIER{{1417}, m.barracks, m.soldier});

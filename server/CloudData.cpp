@@ -4,6 +4,8 @@
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 
+#include <ctime>
+
 namespace sample {
 
 namespace {
@@ -23,7 +25,8 @@ CloudBackup* backupOf(World& world, const std::string& file) {
 
 std::string push(World& world, std::map<std::string, std::string>& query) {
     CloudBackup* backup = backupOf(world, query["filename"]);
-    if (!backup) return R"({"errcode":1})";
+    constexpr size_t largest = 200'000;
+    if (!backup || query["video"].size() > largest) return R"({"errcode":1})";
     backup->file = query["video"];
     return R"({"errcode":0})";
 }

@@ -98,7 +98,7 @@ void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
 void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
     constexpr uint32_t refused = 3;
     double& free = me.get<Heroes>().freeTalent;
-    if (!me.get<Heroes>().find(m.hero) ||
+    if (!me.get<Heroes>().find(m.hero) || m.kind > TalentFree ||
         (m.kind == TalentPaid && !pay(me, Sparks, tables().talentPrice())) ||
         (m.kind == TalentFree && now() < free))
         return me.send(MSG_RESP_REFRESHHEROTALENT2{{}, refused, m.hero});

@@ -73,7 +73,8 @@ void endLoans(Account& me) {
 void greet(Account& me) {
     HeroManual& manual = me.get<HeroManual>();
     MSG_RESP_HEROMANUALINFO chips{{}, 0, {}, {}};
-    for (auto [hero, count] : manual.chips) chips.chips[chips.count++] = {hero, count};
+    for (auto [hero, count] : manual.chips)
+        if (size_t(chips.count) < std::size(chips.chips)) chips.chips[chips.count++] = {hero, count};
     me.send(chips, chips.chips, chips.count);
     MSG_RESP_HEROSKIN_INFO skins{{}, 0, {}, {}};
     MSG_RESP_NEW_HEROSKINUP_INFO levels{{}, 0, 1, 0, me.userId, {}};
@@ -89,9 +90,9 @@ void greet(Account& me) {
 void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // 1554
     const auto hero = uint16_t(m.value);
     const T_HeroManualInfo* row = tables().GetHeroManual().find(hero);
-    uint16_t& chips = me.get<HeroManual>().chips[hero];
-    const bool enough = row && chips >= row->ExchangeNum;
+    const bool enough = row && me.get<HeroManual>().chips[hero] >= row->ExchangeNum;
     if (enough) {
+        uint16_t& chips = me.get<HeroManual>().chips[hero];
         chips = uint16_t(chips - row->ExchangeNum);
         put(me, uint16_t(FirstKeepsake + hero));
         me.send(MSG_RESP_UPDATE_HEROMANUAL{{}, {hero, chips}});

@@ -31,6 +31,8 @@ void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // 1502, 153
         asItems ? me.send(MSG_RESP_CREATEHEROEX{{}, 0, refused, 0, {}, 0})
                 : me.send(MSG_RESP_CREATEHERO{{}, 0, 0, {}, {}, 0, refused});
     };
+    if (kind < RecruitCredits || kind > RecruitFree || heroes.crew.size() + size_t(count) >= UINT8_MAX)
+        return refuse();
     if (kind == RecruitCredits && !pay(me, Sparks, tables().heroHeader().NeedCash * count)) return refuse();
     if (kind == RecruitCredits) earn(me, Receipts, ReceiptsEach * count);
     if (kind == RecruitHonor) {

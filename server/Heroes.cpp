@@ -33,7 +33,9 @@ void sendHeroes(Account& owner, Account& reader) {
 // On a porch, or at a carved post.
 template <class Request>
 void stand(Account& me, const Request& m) {
-    if (Building* building = me.get<Town>().find(m.building)) building->stored = m.hero;
+    Building* building = me.get<Town>().find(m.building);
+    if (building && (isA(*building, HouseKind::HeroPorch) || isA(*building, HouseKind::CarvedPost)))
+        building->stored = m.hero;
     me.send(answer(uint16_t(m.head.id + 1), m.building, m.hero));
 }
 
@@ -66,7 +68,7 @@ void sendTowers(Account& owner, Account& reader) {
 const Hero& takeIn(Account& me, uint16_t kind) {
     Heroes& heroes = me.get<Heroes>();
     uint8_t id = 1;
-    while (heroes.find(id)) ++id;
+    while (id < UINT8_MAX && heroes.find(id)) ++id;
     did(me, Deed::NewHero);
     return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
 }

@@ -254,6 +254,9 @@ uint32_t nextFilm(World& world) {
 }
 
 void keepFilm(World& world, uint32_t number, std::string film) {
+    constexpr size_t longest =
+        200'000;  // ten times a usual one: all of them are written down with every change
+    if (film.size() > longest) return;
     auto& films = world.commons().get<Films>().films;
     films[number] = std::move(film);
     if (films.size() > Films::Most) films.erase(films.begin());

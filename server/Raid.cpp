@@ -107,6 +107,15 @@ int findsMore(Account& me) {
     return percent;
 }
 
+// Another player keeps nine tenths of it, whatever the raider's game says.
+int32_t stillToTake(Account& owner, Raid& raid, Money kind) {
+    int64_t there = owner.get<Purse>()[kind];
+    for (const Building& mill : owner.get<Town>().buildings)
+        if (isA(mill, kind == Coins ? HouseKind::PennyMill : HouseKind::DewPress)) there += mill.stored;
+    const int32_t missing = raid.missing[kind];
+    return int32_t(std::max<int64_t>((there + missing) / 10 - missing, 0));
+}
+
 // What is taken there is missing there, and comes to the raider as far as he has room.
 void rob(Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
     Raid& raid = me.get<Raid>();
@@ -119,6 +128,7 @@ void rob(Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
         const std::optional<Money> kind = from ? kindIn(*from) : std::nullopt;
         if (!kind) continue;
         if (enemy) {
+            if (!isNeighbour(enemy->userId)) amount = std::min(amount, stillToTake(*enemy, raid, *kind));
             amount = robHouse(*enemy, *from, amount).second;
             raid.missing[*kind] += amount;
         }

@@ -108,7 +108,7 @@ void upgrade(Account& me, const MSG_REQUEST_UPGRADERUNES& m) {
     const auto id = uint16_t(m.rune);
     const auto count = int(std::min(m.count, 9999u));
     const T_EquipmentLvlInfo *row = tables().GetRunesLvlInfoById(id), *made = next(id);
-    if (!made || count < 1 || countOf(me, id) < row->RuneNum * count ||
+    if (!row || !made || count < 1 || countOf(me, id) < row->RuneNum * count ||
         countOf(me, uint16_t(row->ItemId)) < row->ItemCount * count ||
         !pay(me, RedInk, int64_t(row->Essence) * count))
         return me.send(MSG_RESP_RUNES{{1566}, {}, 1});

@@ -28,7 +28,7 @@ Message messageOf(const SampleServer::Request& request) {
 std::string cut(std::string& in) {
     if (in.size() < sizeof(MsgHead)) return {};
     const size_t length = number(in, 0);
-    if (length < sizeof(MsgHead)) in.clear();
+    if (length < sizeof(MsgHead) || length > MaxMessage) in.clear();
     if (in.size() < length) return {};
     std::string message = in.substr(0, length);
     in.erase(0, length);
@@ -89,11 +89,11 @@ void SampleServer::answerAll() {
     for (auto& client : m_gameClients)
         if (client->account) deliver(*client);
     for (auto& browser : m_browsers) browser->flush(~size_t(0));
-    std::erase_if(m_browsers, [](const auto& browser) { return browser->isOver(); });
+    std::erase_if(m_browsers, [](const auto& browser) { return browser->isOver() || browser->isLate(); });
     for (auto* clients : {&m_loginClients, &m_gameClients}) {
         for (auto& client : *clients) client->peer->flush(bytesAStep);
         std::erase_if(*clients, [this](const auto& client) {
-            if (!client->peer->isOver()) return false;
+            if (!client->peer->isOver() && (client->account || !client->peer->isLate())) return false;
             if (client->account) {
                 client->account->online = false;
                 client->account->returns = mayResume && links.contains(client->account->userId);
@@ -191,11 +191,13 @@ std::string SampleServer::document(const std::string& url, const std::string& fo
     if (path == "/public/guest_user_login_vek" || path == "/public/google_plus_login_vek") {
         auto query = sample::queryOf(url);
         const int64_t linked = sample::linkedTo(world, query["m_google_plus_token"]);
-        const std::string id = std::to_string(linked ? linked : guestOf(query["m_guest"]));
+        const int64_t user = linked ? linked : guestOf(query["m_guest"]);
+        const std::string id = std::to_string(user);
         const bool isLinked =
             document("/public/CheckHasBind?m_id=" + id).find(R"("return":"1")") != std::string::npos;
-        return R"({"errCode":0,"result":{"0":{"vekid":")" + id + R"(","access_key":"a-key-of-fogwick-)" + id +
-               R"(","hasbind":")" + (isLinked ? "1" : "0") + R"("}}})";
+        return R"({"errCode":0,"result":{"0":{"vekid":")" + id + R"(","access_key":")" +
+               sample::accessKeyOf(*world.find(user)) + R"(","hasbind":")" + (isLinked ? "1" : "0") +
+               R"("}}})";
     }
     return sample::pageAt(world, url, form);
 }
@@ -205,7 +207,10 @@ std::string SampleServer::document(const std::string& url, const std::string& fo
 void SampleServer::handleLogin(Client& client, const Request& request) {
     requests.push_back(request);
     if (request.id != numberOf<MSG_REQUEST_LOGIN>) return;
-    if (!knowsAccount || messageOf(request).as<MSG_REQUEST_LOGIN>().userId <= 0) {
+    const auto login = messageOf(request).as<MSG_REQUEST_LOGIN>();
+    sample::Account* player = sample::isNeighbour(login.userId) ? nullptr : world.find(login.userId);
+    if (!knowsAccount || login.userId <= 0 || !player ||
+        text(login.accessKey) != sample::accessKeyOf(*player)) {
         reply(*client.peer, MSG_RESP_CLIENTLOGIN{{}, 1});
         if (loginRefused) loginRefused();
         return;
@@ -213,7 +218,7 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
     MSG_RESP_LOGINSERVERVALIDATE m{};
     m.port = gamePort();
     setText(m.address, "127.0.0.1");
-    std::ranges::copy(std::string_view("a-ticket-for-the-game-srv"), m.ticket);
+    setText(m.ticket, m_tickets[login.userId] = sample::secret(sizeof m.ticket - 1));
     reply(*client.peer, m);
 }
 
@@ -270,8 +275,14 @@ void SampleServer::handleGame(Client& client, Request request) {
         client.cipher.Decrypt(reinterpret_cast<uint8_t*>(request.bytes.data()) + 4, request.bytes.size() - 4);
     requests.push_back(request);
     const Message message = messageOf(request);
-    if (request.id == numberOf<MSG_REQUEST_GAMELOGIN>)
-        return enter(client, message.as<MSG_REQUEST_GAMELOGIN>().userId);
+    if (request.id == numberOf<MSG_REQUEST_GAMELOGIN>) {
+        const auto login = message.as<MSG_REQUEST_GAMELOGIN>();
+        const auto ticket = m_tickets.find(login.userId);
+        constexpr uint8_t refused = 1;
+        if (ticket == m_tickets.end() || text(login.ticket) != ticket->second)
+            return reply(*client.peer, MSG_RESP_GAMESERVERLOGIN{{}, refused});
+        return enter(client, login.userId);
+    }
     if (request.id == numberOf<MSG_REQUEST_WEAKNET_LOGIN>)
         return comeBack(client, message.as<MSG_REQUEST_WEAKNET_LOGIN>());
     if (!client.account) return;

@@ -116,6 +116,7 @@ private:
         int32_t lastSequence = 0;
     };
     std::map<int64_t, Session> m_sessions;
+    std::map<int64_t, std::string> m_tickets;  // that the login server has given, and the game server takes
     struct Late {
         double due;
         std::string message;

@@ -8,14 +8,26 @@
 #include <cerrno>
 #include <stdexcept>
 
-Peer::~Peer() { close(m_socket); }
+Peer::~Peer() {
+    close(m_socket);
+    --open;
+}
 
 bool Peer::receive() {
     char piece[4096];
-    ssize_t got;
-    while ((got = recv(m_socket, piece, sizeof piece, MSG_DONTWAIT)) > 0) in.append(piece, size_t(got));
-    if (got == 0 || (errno != EAGAIN && errno != EINTR)) m_over = true;
+    ssize_t got = 1;
+    for (size_t taken = 0; taken < AtOnce && got > 0; taken += sizeof piece) {
+        got = recv(m_socket, piece, sizeof piece, MSG_DONTWAIT);
+        if (got > 0) in.append(piece, size_t(got));
+    }
+    if (got == 0 || (got < 0 && errno != EAGAIN && errno != EINTR)) m_over = true;
+    if (in.size() > Most) m_over = true, in.clear();
     return !m_over;
+}
+
+void Peer::send(std::string_view bytes) {
+    m_out += bytes;
+    if (m_out.size() > Most) m_over = true;  // he reads nothing
 }
 
 void Peer::flush(size_t most) {
@@ -46,6 +58,12 @@ Listener::~Listener() { close(m_socket); }
 std::unique_ptr<Peer> Listener::accept() {
     int socket = accept4(m_socket, nullptr, nullptr, SOCK_CLOEXEC);
     if (socket < 0) return nullptr;
+    constexpr int most =
+        900;  // of the 1,024 files that a process usually may have: tables are read later on, too
+    if (Peer::open >= most) {
+        close(socket);
+        return nullptr;
+    }
     int yes = 1;
     setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
     return std::make_unique<Peer>(socket);

@@ -64,12 +64,14 @@ D_Control* D_Canvas::GetControl(const std::string& path) const {
     return nullptr;
 }
 
-void D_Canvas::missing(const std::string& path) const {
+Ptr<D_Control>& D_Canvas::missing(const std::string& path, const char* kind) {
     // What a stand-in lacks has been said with the stand-in.
-    if (GetName() == standInName) return;
-    log("layout: canvas \"%s\" has no control \"%s\" of the kind that the screen needs", GetName().c_str(),
-        path.c_str());
-    if (g_missingControl) g_missingControl(this, path);
+    if (GetName() != standInName) {
+        log("layout: canvas \"%s\" has no control \"%s\" of the kind that the screen needs", GetName().c_str(),
+            path.c_str());
+        if (g_missingControl) g_missingControl(this, path);
+    }
+    return m_standIns[path + kind];
 }
 
 void D_Canvas::RemoveControl(D_Control* control) {

@@ -62,7 +62,7 @@ protected:
 
 private:
     void endPress();
-    void missing(const std::string& path) const;
+    engine::Ptr<D_Control>& missing(const std::string& path, const char* kind);
 
     Controls m_controls;
     // What was asked for in vain, by path and kind: whoever asked may keep it as long as the canvas.
@@ -78,8 +78,7 @@ inline void prepareStandIn(D_Control*) {}
 template <class T>
 T* D_Canvas::Find(const std::string& path) {
     if (auto* found = dynamic_cast<T*>(GetControl(path))) return found;
-    missing(path);
-    engine::Ptr<D_Control>& kept = m_standIns[path + typeid(T).name()];
+    engine::Ptr<D_Control>& kept = missing(path, typeid(T).name());
     if (kept) return static_cast<T*>(kept.get());
     T* standIn;
     if constexpr (std::is_constructible_v<T, float, float>)

@@ -1,5 +1,7 @@
 #include "engine/base/Utf8.h"
 
+#include <cstdint>
+
 namespace engine {
 
 namespace {

@@ -70,12 +70,12 @@ std::vector<std::string> wideWindows() {
     return names;
 }
 
-const std::map<std::string, Window>& lookAt(int width, int height, const std::string& folder = "") {
+const std::map<std::string, Window>& lookAt(int width, int height, std::string_view folder = "") {
     static std::map<std::pair<int, std::string>, std::map<std::string, Window>> seen;
-    auto& windows = seen[{width, folder}];
+    auto& windows = seen[{width, std::string(folder)}];
     if (!windows.empty()) return windows;
     Phone phone(width, height);
-    for (const std::string& name : wideWindows()) windows[name] = phone.lookAt(folder + name);
+    for (const std::string& name : wideWindows()) windows[name] = phone.lookAt(std::string(folder) + name);
     return windows;
 }
 

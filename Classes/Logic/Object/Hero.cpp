@@ -40,6 +40,8 @@ int32_t inscribed(const Hero& hero, int32_t T_EquipmentLvlInfo::*each,
 
 }  // namespace
 
+Hero::Hero() : Creature(ObjectHero) {}
+
 void Hero::SetBaseID(uint16_t id) {
     const T_HeroInfo* row = heroTables().GetHeroInfo(id);
     if (!row || row == m_row) return;

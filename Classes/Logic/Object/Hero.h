@@ -52,7 +52,7 @@ enum HeroPosys { NothingWritten = 0, LinesWritten = 1, RuneWritten = 2 };
 
 class Hero : public Creature {
 public:
-    Hero() : Creature(ObjectHero) {}
+    Hero();
 
     // Heroes are promoted and awakened by becoming another kind.
     void SetBaseID(uint16_t id) override;

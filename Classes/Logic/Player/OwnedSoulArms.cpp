@@ -15,6 +15,9 @@ bool isMadeFor(const SoulArmsInfoNode& arms, const Hero& hero) {
 
 }  // namespace
 
+OwnedSoulArms::OwnedSoulArms(PlayerBase& owner) : m_owner(owner) {}
+OwnedSoulArms::~OwnedSoulArms() = default;
+
 void OwnedSoulArms::clear() {
     for (const auto& [id, arms] : m_arms) _unbindSoulArmsToHero(arms);
     m_arms.clear();

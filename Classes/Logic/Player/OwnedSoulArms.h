@@ -14,7 +14,8 @@ struct MSG_UPDATE_SOULARMS_INFO;
 
 class OwnedSoulArms {
 public:
-    explicit OwnedSoulArms(PlayerBase& owner) : m_owner(owner) {}
+    explicit OwnedSoulArms(PlayerBase& owner);
+    ~OwnedSoulArms();
     void clear();
 
     const SoulArmsInfoNode* GetSoulArm(uint16_t id) const;
