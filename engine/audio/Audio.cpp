@@ -17,7 +17,7 @@ namespace {
 
 constexpr int Channels = 32;
 // In a fight a dozen of them are heard at once, over its music: together they mustn't reach the top.
-constexpr int Volume = MIX_MAX_VOLUME / 2;
+constexpr int Volume = MIX_MAX_VOLUME * 2 / 3;
 
 struct Close {
     void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
