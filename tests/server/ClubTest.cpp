@@ -4,6 +4,7 @@
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
@@ -426,9 +427,17 @@ TEST_F(TwoPlayers, whoever_a_club_refuses_hears_of_it) {
         other.online = online;
         askAs(me, MSG_REQUEST_DEALCONSORTIAAUTHUSER{.userId = Pim});
         if (!online) signIn(other);
-        EXPECT_NE(text(last<MSG_ZDOP_DO_SEND_NOTICE_REQ>(other).notice.text).find(club(ours).name),
+        EXPECT_NE(text(last<MSG_CHARGESERVER_GMBULLETIN>(other).text).find(club(ours).name),
                   std::string::npos);
     }
+    // It is no longer true once he has been let in.
+    askAs(other, MSG_REQUEST_JOINCONSORTIA{.guildId = ours});
+    other.outbox.clear();
+    askAs(me, MSG_REQUEST_DEALCONSORTIAAUTHUSER{.userId = Pim, .accept = 1});
+    const std::vector<Message> heard = sentTo(other);
+    const auto over = std::ranges::find(heard, numberOf<MSG_CHARGESERVER_GMBULLETIN>, &Message::id);
+    ASSERT_NE(over, heard.end());
+    EXPECT_EQ(text(over->as<MSG_CHARGESERVER_GMBULLETIN>().text), "");
 }
 
 // Who knocks, whom somebody votes for, and that the club is enrolled.
