@@ -240,6 +240,16 @@ TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
     EXPECT_FALSE(isBackAfter(1));
 }
 
+TEST_F(TwoPlayers, who_is_away_gives_his_club_nothing) {
+    join(me, 1);
+    auto& members = club(1).members;
+    members[0].daysAway = 4, members[1].daysAway = 0;
+    const int32_t before[] = {members[0].contribution, members[1].contribution};
+    wait(86'400);
+    EXPECT_EQ(members[0].contribution, before[0]);
+    EXPECT_GT(members[1].contribution, before[1]);
+}
+
 TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
     join(me, 1), join(other, 1);
     wait(1), wait(1);  // two are after it
