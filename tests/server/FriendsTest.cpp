@@ -43,7 +43,7 @@ TEST_F(Valley, each_hero_in_the_chat_is_known_to_whoever_reads_later) {
 TEST_F(Valley, who_opens_the_chat_gets_the_last_lines) {
     using Chat = MSG_REQUEST_SOCIAL_CHAT;
     const auto lines = [this] {
-        ask(ReadChat, Chat::World);
+        ask(ReadChat, int32_t(Chat::World));
         return last<MSG_RESP_GETWORLDCHAT>(me).count;
     };
     const int32_t first = lines();
