@@ -10,7 +10,6 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Layers.h"
-#include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
@@ -112,7 +111,6 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
             // The new start closed every window.
             FormBase::Show();
         }
-        LoginFrame::Instance()->ShowVelmoraBtn(false);
     }
 }
 
