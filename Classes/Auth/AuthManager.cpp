@@ -312,7 +312,7 @@ void AuthManager::loginAnswered(const Json::Value& reply) {
     m_host->status(AccountKnown);
     if (m_done) m_done();
     m_host->registerUser(m_userId);
-    NC::Notify(4012, std::string("fb_registration_method:VEK"));
+    NC::Notify(NC::AccountMade, std::string("fb_registration_method:VEK"));
 }
 
 void AuthManager::bindAnswered(const Json::Value& reply) {

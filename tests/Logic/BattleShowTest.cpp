@@ -253,10 +253,10 @@ TEST_F(BattleShowTest, a_posts_hero_stays_out_while_he_casts) {
 
 TEST_F(BattleShowTest, the_battle_screen_hears_of_own_heroes) {
     static std::vector<std::array<int, 3>> heard;  // listeners stay for ever
-    NC::AddListener(3000, [] {
+    NC::AddListener(NC::HealthBegins, [] {
         heard.push_back({3000, int(NC::GetCurrentArg<unsigned>(1)), NC::GetCurrentArg<int>(2)});
     });
-    NC::AddListener(3001, [] {
+    NC::AddListener(NC::HealthChanges, [] {
         heard.push_back({3001, NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3)});
     });
     INode* marta = fighter(ObjectHero, Marta, {4450, 2560}, Attackers, 900, 0);

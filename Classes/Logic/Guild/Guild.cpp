@@ -276,7 +276,7 @@ void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost
         m_asked.insert(m_joins);
         askedChanged();
     }
-    if (result == 0) NC::Notify(4007, fromPost ? JoinedFromPostEvent : JoinedEvent);
+    if (result == 0) NC::Notify(NC::ClubJoined, fromPost ? JoinedFromPostEvent : JoinedEvent);
     if (result != tooEarly) return;
     m_joinWait = float(wait);
     GuildNews::tellMembership(false);

@@ -165,10 +165,9 @@ void Notices::Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& g
 }
 
 void Notices::Server_RespChargeSucceedToPlayer(const MSG_RESP_CHARGESUCCEED& m) {
-    constexpr uint32_t purchased = 4003;  // for analytics
     m_charges.push_back(m.sparks);
     CheckNotify();
-    NC::Notify(purchased, m.revenue, m.sparks);
+    NC::Notify(NC::Purchased, m.revenue, m.sparks);
 }
 
 bool Notices::showGift() {

@@ -11,10 +11,11 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Activity/HelpFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -232,6 +233,7 @@ void GrowthPage::go(const T_GuideHelpInfo& entry) {
 }
 
 void InstallGrowthPage() {
+    Screens::add("HelpFrame", [] { return HelpFrame::Instance(); });
     auto made = std::make_unique<GrowthPage>();
     Messages::on<MSG_RESP_PLAYERBATTLENUMINFO>([page = made.get()](auto& m) {
         HelpFrame::Instance()->Server_RespBattleNum(m);

@@ -1,4 +1,5 @@
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Screens.h"
 
 #include <algorithm>
 #include <map>
@@ -18,7 +19,6 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Common/BattlePowerAddFrame.h"
 
 namespace {
 
@@ -47,7 +47,7 @@ bool racesRun() {
 bool isInTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
 // Team games begin with an empty screen and no other battle on its way.
 bool isFreeForTeams() {
-    BattlePowerAddFrame::Instance()->Close();
+    Screens::close("BattlePowerAddFrame", false);
     return !GetMainPlayer()->GetBattleRequest();
 }
 

@@ -67,8 +67,7 @@ void InstallFriendScreens() {
     Messages::on(*PlayerSearchFrame::Instance(), &PlayerSearchFrame::RespSearchUser);
     City::countBy(TipRooms, InvitationNotifysFrame::waiting);
     PlayerHub::onClear([] { InvitationNotifysFrame::Instance()->forgetTalk(); });
-    // Applications, rooms, guilds, messages and hearts.
-    for (uint32_t change = 3009; change <= 3015; ++change)
+    for (uint32_t change = NC::FriendApplications; change <= NC::Hearts; ++change)
         NC::AddListener(change, [] {
             City::recount(TipRooms);
             InvitationNotifysFrame::Instance()->Reflash();

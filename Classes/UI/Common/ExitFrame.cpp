@@ -11,7 +11,6 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Layers.h"
-#include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
@@ -120,7 +119,6 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
             // The new start closed every window.
             FormBase::Show();
         }
-        LoginFrame::Instance()->ShowVelmoraBtn(false);
     }
 }
 

@@ -69,10 +69,10 @@ void MultiPveBattleFrame::_initUI() {
     onClick("MagicIcon", [this] { choose(SpellSlot); });
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
-    NC::AddListener(3000, [this] {
+    NC::AddListener(NC::HealthBegins, [this] {
         showHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(2));
     });
-    NC::AddListener(3001, [this] {
+    NC::AddListener(NC::HealthChanges, [this] {
         showHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
     });
     onClick("BtnEndBattle",

@@ -45,7 +45,7 @@ constexpr int slots[] = {3, 5};
 }  // namespace
 
 HeroHandleFrame::HeroHandleFrame() : FormBase("HeroBook.xml") {
-    NC::AddListener(3007, [this] { RefreshReqUpgradeHeroStar(); });
+    NC::AddListener(NC::StarsAsked, [this] { RefreshReqUpgradeHeroStar(); });
 }
 
 void HeroHandleFrame::_initUI() {

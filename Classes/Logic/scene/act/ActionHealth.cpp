@@ -82,7 +82,7 @@ void ActionPlayer::changeHealth(INode* node, int change) {
     health.now = sum(health.now, change);
     if (lived && health.now < 1) ++health.dying;
     if (health.look.own && typeOf(node) == ObjectHero)
-        NC::Notify(3001, unsigned(objectOf(node)->GetID()), health.look.maximum, health.now);
+        NC::Notify(NC::HealthChanges, unsigned(objectOf(node)->GetID()), health.look.maximum, health.now);
 }
 
 // Null for somebody who doesn't take part.
@@ -93,7 +93,7 @@ ActionPlayer::Health* ActionPlayer::CreateNodeHpProgress(INode* node) {
     health->bar.build(node, health->look);
     if (typeOf(node) == ObjectBuilding) m_room.bars().addHouse(node);
     if (health->look.own && typeOf(node) == ObjectHero)
-        NC::Notify(3000, unsigned(objectOf(node)->GetID()), health->look.maximum);
+        NC::Notify(NC::HealthBegins, unsigned(objectOf(node)->GetID()), health->look.maximum);
     return health;
 }
 
