@@ -246,6 +246,8 @@ void say(Account& me, const Chat& request) {  // 1121
         case Chat::TeamDungeon:
         case Chat::TeamDefend: return sayInRoom(me, m);
         case Chat::PanelOpened:
+            // What he was told last may have come when the panel was closed, and nobody has seen it.
+            me.get<Talks>().readWorld = me.get<Talks>().readBoard = 0;
             if (const Club* club = clubOf(me)) hearClub(me, *club);
             return;
         default: return;

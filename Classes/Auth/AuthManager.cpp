@@ -88,7 +88,7 @@ std::string AuthManager::UrlEncode(const std::string& text) {
 }
 
 void AuthManager::SetAccessKey(const std::string& key, bool fromFile) {
-    if (!fromFile) keyTime = key.empty() ? 0 : key != m_accessKey ? int(engine::Time::calendar()) : keyTime;
+    if (!fromFile) keyTime = key.empty() ? 0 : key != m_accessKey ? engine::Time::calendar() : keyTime;
     m_accessKey = key;
 }
 

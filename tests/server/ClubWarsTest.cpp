@@ -67,6 +67,18 @@ TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
     EXPECT_EQ(pointsOf(5), before);
 }
 
+TEST_F(TwoPlayers, a_club_battle_that_wins_no_star_costs_no_try) {
+    join(me, 1);
+    wait(0);
+    for (bool calledAway : {false, true}) {
+        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstNeighbour + 7});
+        ask(StartBattle);
+        calledAway ? stayAway(1) : ask(MSG_REQUEST_FINISHBATTLE{});
+        ask(AskForBattleScore);
+        EXPECT_EQ(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(me).used, 0) << calledAway;
+    }
+}
+
 // One hero who has come far takes what lies near; the castle in the middle wants more of them.
 TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});

@@ -115,6 +115,8 @@ private:
     int m_linksFor = ChatNone;  // where he wanted to write, and has to link his town first
     float m_tipHeight = 0;  // above the foot, outside rooms
     std::array<int, 5> m_unread{};
+    // The next ones of the world and of the board: the servers can't know which of the last lines were still seen.
+    std::array<bool, 2> m_mayRepeat{};
     std::pair<int, int32_t> m_room;  // whose talk its page has: what it is for, and its number
     std::array<CoolDown, 5> m_cooling;
 };

@@ -84,6 +84,8 @@ void ChatFrame::RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m) {
     const bool board = m.channel == Chat1121::Board;
     if (!m_expanded || !IsShow() || m.count < 1 || m.count > int(std::size(m.items)) || (board && m_paused))
         return;
+    ChatLines& lines = m_lines[board ? ChatBoard : ChatWorld];
+    const bool mayRepeat = std::exchange(m_mayRepeat[board], false);
     for (int i = m.count - 1; i >= 0; --i) {
         const MSG_RESP_GETWORLDCHAT_TEMP& item = m.items[i];
         const std::string name(wholeText(text(item.name))), words(wholeText(text(item.text)));
@@ -102,7 +104,7 @@ void ChatFrame::RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m) {
         if (item.kind == ChatContent::Hero)
             if (const SOCIAL_HEROINFO* hero = sharedHeroes->GetWorldChatHeroInfo(item.shareId))
                 line.bubble.hero = *hero;
-        m_lines[board ? ChatBoard : ChatWorld].add(std::move(line));
+        if (!mayRepeat || !lines.has(line)) lines.add(std::move(line));
     }
 }
 
