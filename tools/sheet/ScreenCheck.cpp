@@ -381,9 +381,24 @@ private:
         return placeOf(*control, touch);
     }
 
+    // Pictures that only explain themselves: a slip costs a second look.
+    static bool mayBeSmall(const D_Control* control) {
+        constexpr std::initializer_list<const char*> small = {
+            "HonorImg",
+            "MoneyImg",
+            "StarImg",               // prices, on the button that they pay
+            "SelfMoneyCanvs.Image",  // coins, above the dew
+            "RewardCanvas.GoldImg",  // a line among lines
+            "NobilityListBox.",      // likewise
+            "StarCanvas.ImgStar",    // close to a card
+            "SkillHelpImg",          // at the edge of its card
+        };
+        return tells(pathOf(control), small);
+    }
     // With the room around it that nobody else takes.
     void lookAtSize(const D_Control* control) {
-        const Size felt = control->doesSomething() ? m_takers.felt(control) : Size();
+        if (!control->doesSomething() || mayBeSmall(control)) return;
+        const Size felt = m_takers.felt(control);
         if (felt.width > 0 && std::min(felt.width, felt.height) < Fingertip - 1)
             say(control, formatText("is too small to be hit: %d x %d", int(felt.width), int(felt.height)));
     }

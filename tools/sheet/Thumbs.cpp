@@ -13,7 +13,7 @@ namespace {
 
 constexpr float Millimetre = 16.5f * 768 / 1080;  // design units
 constexpr float Thumb = 82;                       // nothing takes more room around it
-constexpr float Rounded = 0.05f;                  // millimetres that nobody prints
+constexpr float Rounded = 0.1f;                   // millimetres: a pixel on either side
 
 void collect(const Node* node, std::vector<D_Control*>& takers) {
     for (Node* child : node->children()) {
