@@ -171,11 +171,7 @@ void GrowthPage::showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool is
     tip->setPositionY(name->getPositionY() - line);
     D_Control* picture = item->Find("IconCanvs");
     onTap(
-        picture, m_screen,
-        [=, this, &entry] {
-            if (m_list->IsClicked()) m_tip.toggle(picture, entry);
-        },
-        Silent);
+        picture, m_screen, [=, this, &entry] { m_tip.toggle(picture, entry); }, Silent);
 }
 
 // --- Tries that are left today
