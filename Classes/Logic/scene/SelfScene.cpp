@@ -105,11 +105,7 @@ void SelfScene::ReplaceBuilding(Building* building, INode* old) {
     INode* node = building->GetNode();
     if (old) {
         if (!building->isA(HouseKind::HedgeWall) && old->GetStatus() > 0) node->Play(old->GetStatus());
-        for (Tip kind : TipsThatStay)
-            if (const Ptr<engine::Node> tip = NodeTips::find(old, kind)) {
-                old->RemoveTip(tip);
-                node->AddTip(tip);
-            }
+        for (Tip kind : TipsThatStay) NodeTips::move(old, node, kind);
     }
     if (wasSelected) select(node);
     PlayUpdateAction(node);

@@ -94,13 +94,6 @@ EventHandler tapOn(SelfScene* scene, INode* house) {
     return engine::bind(house, [=](D_Control*) { scene->BuildingTouched(house); });
 }
 
-// The window behind the bubble trains for all yards, so that one of them bears it.
-bool speaksForYards(const Building& yard) {
-    for (auto [id, other] : GetMainPlayer()->GetBuildingList())
-        if (other->isA(HouseKind::DrillYard) && other->IsIdle()) return other == &yard;
-    return false;
-}
-
 void updateMark(SelfScene* scene, Building* building) {
     const T_BuildInfo* row = building ? building->GetBuildInfo() : nullptr;
     if (!row || !building->GetNode()) return;
@@ -269,7 +262,7 @@ void SelfScene::SetBuildingGainres(Building* building) {
         shown = offer;
     } else if (building->isA(HouseKind::DrillYard)) {
         icon.picture = "ui/res/main/BarrackAll.png";
-        shown = HomeNews::waits(News::LostSoldiers) && speaksForYards(*building);
+        shown = HomeNews::waits(News::LostSoldiers);
         SceneHub::get().houses.trains(*building) ? NodeTips::showDrill(node)
                                                  : NodeTips::hide(node, Tip::Drill);
     } else if (building->isA(HouseKind::PennyMill)) {
@@ -371,10 +364,13 @@ void showRecovery(INode* hero, float maximum, float current, float width) {
     const bool chosen = isChosen(hero);
     const std::string left = chosen ? FormateTime(int64_t(maximum - current), FormateSeconds) : "";
     NodeTips::showBar(hero, Tip::Health,
-                      {int(current), int(maximum), left, "ui/res/pro3/pro_hero.png", width});
-    engine::Node* bar = NodeTips::find(hero, Tip::Health);
-    bar->setPositionY(aboveHat);
-    bar->setScale(NodeTips::LegibleBar * (chosen ? 1 : small) / hero->getScale());
+                      {.value = int(current),
+                       .whole = int(maximum),
+                       .text = left,
+                       .filling = "ui/res/pro3/pro_hero.png",
+                       .width = width,
+                       .size = chosen ? 1 : small});
+    NodeTips::find(hero, Tip::Health)->setPositionY(aboveHat);
 }
 
 }  // namespace
