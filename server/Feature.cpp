@@ -18,6 +18,7 @@ namespace sample {
 namespace {
 
 std::map<uint16_t, Handler> handlers;
+std::multimap<uint16_t, bool (*)(Account&)> conditions;
 std::map<std::string, Page> pages;
 std::vector<void (*)(Account&)> absences, greetings, works;
 std::vector<void (*)(Account&, Account&)> townParts;
@@ -52,6 +53,9 @@ void on(uint16_t id, Handler handler) {
 void on(uint16_t id, void (*handler)(Account&)) {
     on(id, Handler([=](Account& me, const Message&) { handler(me); }));
 }
+void onlyWhile(bool (*fights)(Account&), std::initializer_list<uint16_t> requests) {
+    for (uint16_t id : requests) conditions.emplace(id, fights);
+}
 void onPage(const std::string& path, Page page) { pages[path] = std::move(page); }
 void whileAway(void (*happen)(Account&)) { absences.push_back(happen); }
 void atLogin(void (*send)(Account&)) { greetings.push_back(send); }
@@ -63,7 +67,9 @@ bool answerRequest(Account& me, const Message& message) {
     speak(me.language);
     const auto handler = handlers.find(message.id());
     if (handler == handlers.end()) return false;
-    handler->second(me, message);
+    const auto [first, last] = conditions.equal_range(message.id());
+    if (std::all_of(first, last, [&](const auto& condition) { return condition.second(me); }))
+        handler->second(me, message);
     return true;
 }
 

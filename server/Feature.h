@@ -59,6 +59,9 @@ template <KnowsNumber Record>
 void on(void (*handler)(Account& me, const Record& record)) {
     on({}, handler);
 }
+// What a game tells of a fight is heard only while its player fights there: `isFighting` of Raid.h for any fight, or
+// what the mode remembers of its own.
+void onlyWhile(bool (*fights)(Account& me), std::initializer_list<uint16_t> requests);
 
 // What a page of the maker's services says, by its path; the query's values by name.
 using Page = std::function<std::string(World& world, std::map<std::string, std::string>& query)>;

@@ -158,6 +158,7 @@ void remember(Account& me, const Account& enemy, const Raid& raid) {
 // Whose game ended amid a battle has kept what he had robbed until then.
 void breakOff(Account& me) {
     Raid& raid = me.get<Raid>();
+    raid.since = 0;
     if (raid.ofClubs) return breakOffClubBattle(me);
     Account* owner = raidedPlayer(me);
     const Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
@@ -204,8 +205,9 @@ bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
 }
 
 void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
-    if (finishElsewhere(me, finished)) return;
     Raid& raid = me.get<Raid>();
+    raid.since = 0;
+    if (finishElsewhere(me, finished)) return;
     MSG_RESP_FINISHBATTLE m{};
     const int more = findsMore(me);
     Account* owner = raidedPlayer(me);
@@ -277,6 +279,8 @@ std::vector<uint8_t> onPorches(Account& me) {
 void sendPorchHeroes(Account& me) { maySend(me, onPorches(me)); }
 void sendChosenHeroes(Account& me) { maySend(me, me.get<ChosenHeroes>().ids); }
 
+bool isFighting(Account& me) { return me.get<Raid>().since > 0; }
+
 std::string listOf(const std::map<int32_t, int>& units) {
     std::string text;
     for (auto [id, count] : units)
@@ -322,7 +326,8 @@ void whenSettingOut(void (*forget)(Account&)) { memories().push_back(forget); }
 void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters) {
     for (auto forget : memories()) forget(me);
     Raid& raid = me.get<Raid>();
-    raid = {.seed = raid.seed + 1, .houses = std::move(houses), .fighters = std::move(fighters)};
+    raid = {
+        .seed = raid.seed + 1, .since = now(), .houses = std::move(houses), .fighters = std::move(fighters)};
     MSG_RESP_DOMAIN_BATTLE_BUFFER help{{}, {}, 0};
     for (int32_t buff : lentBuffs(me)) {
         help.buffs[help.count++] = uint32_t(buff);
@@ -351,6 +356,8 @@ void InstallRaid() {
     on(rob);
     on(2009, begin);
     on(chooseHeroes);
+    onlyWhile(isFighting, {numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
+                           2007, numberOf<MSG_REQUEST_GETBATTLERESOURCE>, 2009});
 }
 
 }  // namespace sample

@@ -19,6 +19,7 @@ using Fighters = std::map<uint32_t, Fighter>;  // by their ids
 struct Raid {
     int64_t enemy = 0;            // whose town it is; 0: nobody's
     uint32_t seed = 7;
+    double since = 0;  // when he set out, by now(); 0: he is at home
     bool begun = false, lampFell = false;
     int percent = 0;  // destroyed
     int32_t money = 0, crystal = 0;
@@ -71,6 +72,9 @@ void fall(Account& me, int32_t yard, uint16_t soldier);
 
 // "id,count#id,count"; for heroes their level.
 std::string listOf(const std::map<int32_t, int>& units);
+
+// From setting out until the end is told, in every mode that has one. Nobody can have done more than that time allows.
+bool isFighting(Account& me);
 
 // What there still is to take where he fights.
 std::vector<Goods> leftToRob(Account& me);

@@ -20,7 +20,12 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextPaySparksFor = 1641, TextTakeBasket = 10304 };
+enum : uint32_t {
+    TextPaySparksFor = 1641,
+    TextTakeBasket = 10304,
+    TextSomeCoins = 994345,
+    TextSomeDew = 994346
+};
 
 constexpr int MostBuilders = 5;
 
@@ -151,9 +156,11 @@ void InstallBuilders() {
                      .question = [](const PaidArgs& a) -> PaidQuestion {
                          if (a[0] == basket)
                              return {GetTextInfo(TextTakeBasket), GetTextInfo(TextTakeBasket)};
-                         const std::string& what = GetTextInfo(a[0] == dew ? Texts::Dew : Texts::Coins);
-                         return {formatText(GetTextInfo(TextPaySparksFor), a[1], what),
-                                 formatText(GetTextInfo(Texts::OnlyName), what)};
+                         const bool isDew = a[0] == dew;
+                         return {formatText(GetTextInfo(TextPaySparksFor), a[1],
+                                            GetTextInfo(isDew ? TextSomeDew : TextSomeCoins)),
+                                 formatText(GetTextInfo(Texts::OnlyName),
+                                            GetTextInfo(isDew ? Texts::Dew : Texts::Coins))};
                      }});
     Messages::on<MSG_RESP_FILLSTORAGECREDIT>(RespFillStorageCredit);
     Messages::on<MSG_RESP_ADDBUILDINGQUEUE>(RespAddBuildingQueue);
