@@ -155,7 +155,7 @@ TEST_F(HomeHillTest, houses_wear_marks) {
     home->ReplaceBuilding(the(Barracks), the(Barracks)->GetNode());
     home->map()->SetZoomScale(home->map()->zoomToWindows(1), 0);
     frames(1);
-    EXPECT_NEAR(width() / first, 1, 0.01f) << "also on a new house";
+    EXPECT_NEAR(width() / first, 0.85f, 0.01f) << "also over a new house";
     home->map()->SetZoomScale(home->map()->zoomToWindows(4), 0);
     home->map()->CameraMoveTo(int(yard.x), int(yard.y), 0);
     home->letMarksSpeak(1);

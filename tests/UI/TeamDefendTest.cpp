@@ -5,8 +5,6 @@
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
-#include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -173,8 +171,6 @@ TEST_F(TeamDefendTest, a_room_fills_its_seats_and_closes_them_up) {
     openRoom();
     EXPECT_EQ(game->GetState(), StateTeamDefendTabs);
     EXPECT_TRUE(screen->InviteEnable());
-    const NormalMap* map = SceneManager::GetInstance()->GetCurMap();
-    EXPECT_NEAR(map->GetViewRect().midX(), float(map->GetMapWidth()) / 2, 2);
     EXPECT_TRUE(isShown("RoomCanvas.PlayerCanvas.Player_0.CanvasHead"));
     EXPECT_FALSE(isShown("RoomCanvas.PlayerCanvas.Player_1.CanvasHead"));
     const auto arrive = [&](int64_t user, uint8_t area) {

@@ -115,10 +115,14 @@ void NodeTips::remove(INode* node, Tip tip) {
     if (Node* there = find(node, tip)) node->RemoveTip(there);
 }
 
-void NodeTips::move(INode* from, INode* to, Tip kind) {
-    Node* tip = find(from, kind);
-    if (!tip) return;
-    const float size = tip->getScale() * from->getScale();
+Ptr<Node> NodeTips::take(INode* from, Tip kind) {
+    Ptr<Node> tip(find(from, kind));
+    if (tip) from->RemoveTip(tip);
+    return tip;
+}
+
+void NodeTips::give(INode* to, Node* tip) {
+    const float size = tip->getScale();
     to->AddTip(tip);
     tip->setScale(size / to->getScale());
 }

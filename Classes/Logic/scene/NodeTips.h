@@ -28,8 +28,9 @@ namespace NodeTips {
 engine::Node* find(const INode* node, Tip tip);
 void hide(const INode* node, Tip tip);
 void remove(INode* node, Tip tip);
-// To the node that the house shows from now on: it bounces on there, and keeps its size.
-void move(INode* from, INode* to, Tip tip);
+// Off a node that goes, and onto the one that comes in its place: there it bounces on, as large as it was.
+engine::Ptr<engine::Node> take(INode* from, Tip tip);
+void give(INode* to, engine::Node* tip);
 
 // The word is a text's number. Answers the mark, for those who place it themselves.
 engine::Node* showMark(INode* node, Tip tip, uint32_t word, const EventHandler& tapped);

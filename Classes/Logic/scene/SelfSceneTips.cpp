@@ -89,9 +89,13 @@ constexpr HouseMark houseMarks[] = {
     {HouseKind::Smithy, Tip::SoulArms, Texts::Collect, InCity, waits<News::SoulArms>},
 };
 
-// A tap on a mark is one on the house that bears it, whatever lies behind.
-EventHandler tapOn(SelfScene* scene, INode* house) {
-    return engine::bind(house, [=](D_Control*) { scene->BuildingTouched(house); });
+// A tap on a mark is one on the house that bears it by now, whatever lies behind.
+EventHandler tapOnIt(SelfScene* scene) {
+    return engine::bind(scene, [scene](D_Control* mark) {
+        engine::Node* house = mark;
+        while (house && !dynamic_cast<INode*>(house)) house = house->getParent();
+        scene->BuildingTouched(static_cast<INode*>(house));
+    });
 }
 
 void updateMark(SelfScene* scene, Building* building) {
@@ -101,8 +105,7 @@ void updateMark(SelfScene* scene, Building* building) {
     for (const HouseMark& mark : houseMarks) {
         if (mark.house != kindOf(*row) || !isIn(mark.states)) continue;
         if (building->IsIdle() && mark.shown(*building)) {
-            auto* tip =
-                static_cast<D_Canvas*>(NodeTips::showMark(node, mark.tip, mark.word, tapOn(scene, node)));
+            auto* tip = static_cast<D_Canvas*>(NodeTips::showMark(node, mark.tip, mark.word, tapOnIt(scene)));
             tip->Find<D_Canvas>("CanvasItem")->setTag(mark.invites);
             return;
         }
@@ -236,8 +239,7 @@ void SelfScene::SetBuilding78Visible(bool show) {
 void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
     if (!guildHouse || !guildHouse->GetNode()) return;
     if (open && guildHouse->IsIdle())  // else its clock stands there
-        NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, Texts::ClubGrumble,
-                           tapOn(this, guildHouse->GetNode()));
+        NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, Texts::ClubGrumble, tapOnIt(this));
     else
         NodeTips::hide(guildHouse->GetNode(), Tip::Mark);
     markClubHouse(*guildHouse);
