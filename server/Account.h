@@ -35,14 +35,11 @@ public:
         throw std::logic_error(std::string("another feature's struct is named alike: ") + typeid(T).name());
     }
 
-    // To the player's game, if it is connected. A record may say in its head that it is shorter; it is never longer,
-    // though one that is passed on still has the head that its sender gave it.
+    // To the player's game, if it is connected. A record may say in its head that it is shorter.
     template <MessageRecord Record>
     void send(const Record& record) {
-        MsgHead head = record.head;
-        head.length = std::min(head.length, uint16_t(sizeof record));
-        std::string bytes(reinterpret_cast<const char*>(&record), head.length);
-        send(bytes.replace(0, sizeof head, reinterpret_cast<const char*>(&head), sizeof head));
+        const size_t length = std::min<size_t>(record.head.length, sizeof record);
+        send(std::string(reinterpret_cast<const char*>(&record), length));
     }
     // Of its last list only what is filled.
     template <MessageRecord Record, class T, size_t N>

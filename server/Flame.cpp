@@ -58,6 +58,8 @@ void keepBelowHighest(uint16_t& value) { value = std::min(value, Highest); }
 
 ClubFlames& flames(World& world) { return world.commons().get<ClubFlames>(); }
 ClubFlame& flameOf(World& world, int32_t club) {
+    static ClubFlame nobodys;
+    if (!clubs(world).find(club)) return nobodys = {};
     ClubFlame& flame = flames(world).all[club];
     keepBelowHighest(flame.value);
     return flame;

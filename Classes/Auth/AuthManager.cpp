@@ -30,6 +30,7 @@ enum : uint32_t {  // texts
     SwitchingNow = 34114,
     MailTaken = 34139,
     AccountTaken = 34140,
+    ValleyFull = 994390,
     BoundAlready = 34141,
 };
 
@@ -308,6 +309,8 @@ bool AuthManager::takeAccount(const Json::Value& reply) {
 }
 
 void AuthManager::loginAnswered(const Json::Value& reply) {
+    constexpr int noTownLeft = 10030;
+    if (errorOf(reply) == noTownLeft) return m_host->status(ValleyFull);
     if (errorOf(reply) != 0 || !takeAccount(reply)) return m_host->status(ServiceFailed);
     m_host->status(AccountKnown);
     if (m_done) m_done();

@@ -197,9 +197,10 @@ TEST_F(TwoPlayers, the_end_of_a_war_is_told_to_all_its_clubs) {
     askAs(other, Talk, MSG_REQUEST_SOCIAL_CHAT{.channel = MSG_REQUEST_SOCIAL_CHAT::PanelOpened});
     int winners = 0, places = 0;
     for (const Message& m : sentTo(other))
-        if (const auto line = m.as<MSG_REQUEST_SOCIAL_CHAT>(); m.id() == Talk && !line.sender) {
-            winners += std::atoi(line.text) == WarOver && line.name[0];
-            places += std::atoi(line.text) == WarPlace;
+        if (m.id() == numberOf<MSG_RESP_CONSORTIA_CHATINFO>) {
+            const std::string line = text(m.as<MSG_RESP_CONSORTIA_CHATINFO>().text);
+            winners += line.starts_with("The war for territory is over");
+            places += line.starts_with("Your club:") || line == "Your club has won!";
         }
     EXPECT_EQ(winners, 1);
     EXPECT_EQ(places, 1);

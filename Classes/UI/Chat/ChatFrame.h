@@ -98,7 +98,6 @@ private:
     void sendPost();
     D_EditBox* edit(int tab) const;
     ChatLine lineOf(int64_t sender, const std::string& name, ChatContent kind, const std::string& text) const;
-    void showNews(const MSG_RESP_CONSORTIACHATBRO& news, uint32_t time);  // 0: nobody knows
     void sayInGuild(ChatLine line);
 
     D_Canvas *m_panel = nullptr, *m_bar = nullptr;
