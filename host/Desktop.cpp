@@ -7,14 +7,45 @@
 #include <iostream>
 
 #include "engine/base/Log.h"
+#include "engine/files/Files.h"
 #include "engine/render/Image.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Viewport.h"
 #include "engine/scene/Director.h"
+#include "engine/text/TextField.h"
+#include "host/Fingers.h"
 #include "host/JavaSide.h"
 
 namespace {
 
 constexpr double frameSeconds = 1 / 30.;
+
+// Most of the screen, and of its shape: so the game fills it when somebody makes the window as large.
+engine::Size sizeForScreen() {
+    constexpr float part = 0.85f, longest = 20 / 9.f, shortest = 4 / 3.f;  // as phones and tablets are
+    SDL_Rect free{0, 0, 1280, 720};
+    SDL_GetDisplayUsableBounds(0, &free);
+    const float width = float(free.w) * part, height = float(free.h) * part;
+    const float shape = std::clamp(width / height, shortest, longest);
+    return {std::floor(std::min(width, height * shape)), std::floor(std::min(height, width / shape))};
+}
+
+void paste() {
+    char* text = SDL_GetClipboardText();
+    engine::hostText(text);
+    SDL_free(text);
+}
+
+void showIcon(SDL_Window* window) {
+    const auto bytes = engine::readFile("icon/fogwick.png");
+    const engine::Ptr<engine::Image> picture(bytes ? engine::Image::create(*bytes) : nullptr);
+    if (!picture || !picture->hasAlpha()) return;
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(picture->pixels(), picture->getWidth(), picture->getHeight(), 32,
+                                           int(picture->rowBytes()), SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
+}
 
 }  // namespace
 
@@ -32,14 +63,23 @@ Desktop::Desktop(const Options& options) : m_options(options) {
 
 std::string Desktop::open() {
     if (SDL_Init(SDL_INIT_VIDEO) != 0) return SDL_GetError();
+    // Without a display the driver would go on unseen.
+    if (const std::string driver = SDL_GetCurrentVideoDriver();
+        !m_options.headless && (driver == "offscreen" || driver == "dummy"))
+        return "no display can be opened (--headless plays without one)";
+    m_game =
+        m_options.width ? engine::Size{float(m_options.width), float(m_options.height)} : sizeForScreen();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    m_window = SDL_CreateWindow("Fogwick", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_options.width,
-                                m_options.height, SDL_WINDOW_OPENGL);
+    m_window = SDL_CreateWindow("Fogwick", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(m_game.width),
+                                int(m_game.height), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
     m_context = m_window ? SDL_GL_CreateContext(m_window) : nullptr;
     if (!m_context) return SDL_GetError();
+    SDL_SetWindowMinimumSize(m_window, 320, 240);
+    showIcon(m_window);
+    Fingers::useThumbs(m_options.thumbs, m_game);
     SDL_StopTextInput();
     return {};
 }
@@ -57,7 +97,7 @@ static void countDriver(bool begins) { driverSeconds += begins ? -workedSeconds(
 
 int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& java) {
     engine::setHost(this);
-    engine::hostInit(m_options.width, m_options.height, create);
+    engine::hostInit(int(m_game.width), int(m_game.height), create);
     java.reportStart();
 
     if (m_options.slow > 0) engine::DriversTurn::listener = countDriver;
@@ -112,57 +152,76 @@ int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& jav
 
 void Desktop::handle(const SDL_Event& event) {
     constexpr int mouse = 0;  // fingers count from 1
-    auto finger = [&](int phase) {
-        engine::hostTouch(phase, int(event.tfinger.fingerId) + 1, event.tfinger.x * float(m_options.width),
-                          event.tfinger.y * float(m_options.height));
+    const auto touch = [](int phase, int id, float x, float y) {
+        Fingers::touch(phase, id, engine::viewport.toGame({x, y}));
+    };
+    const auto finger = [&](int phase) {
+        int width = 0, height = 0;
+        SDL_GetWindowSize(m_window, &width, &height);
+        touch(phase, int(event.tfinger.fingerId) + 1, event.tfinger.x * float(width),
+              event.tfinger.y * float(height));
     };
     switch (event.type) {
         case SDL_QUIT: m_closed = true, m_paused = false; break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT)
-                engine::hostTouch(event.type == SDL_MOUSEBUTTONUP ? 2 : 0, mouse, float(event.button.x),
-                                  float(event.button.y));
+                touch(event.type == SDL_MOUSEBUTTONUP ? 2 : 0, mouse, float(event.button.x),
+                      float(event.button.y));
             break;
         case SDL_MOUSEMOTION:
             if (event.motion.state & SDL_BUTTON_LMASK)
-                engine::hostTouch(1, mouse, float(event.motion.x), float(event.motion.y));
+                touch(1, mouse, float(event.motion.x), float(event.motion.y));
             break;
+        case SDL_MOUSEWHEEL: {
+            int x = 0, y = 0;
+            SDL_GetMouseState(&x, &y);
+            const engine::Point at = engine::viewport.toGame({float(x), float(y)});
+            engine::hostWheel(at.x, at.y, event.wheel.preciseY);
+            break;
+        }
         case SDL_FINGERDOWN: finger(0); break;
         case SDL_FINGERMOTION: finger(1); break;
         case SDL_FINGERUP: finger(2); break;
         case SDL_TEXTINPUT: engine::hostText(event.text.text); break;
-        case SDL_KEYDOWN:
-            switch (event.key.keysym.sym) {
-                case SDLK_ESCAPE:
-                case SDLK_AC_BACK: engine::hostKey(0); break;
-                case SDLK_F1:
-                case SDLK_MENU: engine::hostKey(1); break;
-                case SDLK_BACKSPACE: engine::hostBackspace(); break;
-                case SDLK_RETURN: engine::hostText("\n"); break;
-                case SDLK_LEFT: swipe(-1, 0); break;
-                case SDLK_RIGHT: swipe(1, 0); break;
-                case SDLK_UP: swipe(0, -1); break;
-                case SDLK_DOWN: swipe(0, 1); break;
-                default: break;
-            }
-            break;
+        case SDL_KEYDOWN: press(event.key.keysym); break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) pause(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) pause(false);
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+                engine::viewport =
+                    engine::Viewport::fit(m_game, {float(event.window.data1), float(event.window.data2)});
             break;
         default: break;
     }
 }
 
-bool Desktop::ask(const std::string& question) {
-    constexpr int yes = 1;
-    const SDL_MessageBoxButtonData buttons[] = {{SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT, 0, "No"},
-                                                {SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT, yes, "Yes"}};
-    const SDL_MessageBoxData box{
-        SDL_MESSAGEBOX_INFORMATION, nullptr, "Fogwick", question.c_str(), 2, buttons, nullptr};
-    int answer = 0;
-    return SDL_ShowMessageBox(&box, &answer) == 0 && answer == yes;
+void Desktop::press(const SDL_Keysym& key) {
+    const bool types = dynamic_cast<engine::TextField*>(engine::TextInput::attached());
+    switch (key.sym) {
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK: engine::hostKey(0); break;
+        case SDLK_F1:
+        case SDLK_MENU: engine::hostKey(1); break;
+        case SDLK_F11: fillScreen(); break;
+        case SDLK_BACKSPACE: engine::hostBackspace(); break;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER: engine::hostText("\n"); break;
+        case SDLK_v:
+            if (key.mod & KMOD_CTRL) paste();
+            break;
+        // What lies there comes into sight. Whoever types means his text.
+        case SDLK_LEFT: types ? void() : swipe(1, 0); break;
+        case SDLK_RIGHT: types ? void() : swipe(-1, 0); break;
+        case SDLK_UP: types ? void() : swipe(0, 1); break;
+        case SDLK_DOWN: types ? void() : swipe(0, -1); break;
+        default: break;
+    }
+}
+
+void Desktop::fillScreen() {
+    const bool fills = SDL_GetWindowFlags(m_window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_SetWindowFullscreen(m_window, fills ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 void Desktop::browse(const std::string& address) {
@@ -185,10 +244,7 @@ float Desktop::dotsPerInch() {
 }
 
 void Desktop::swipe(int x, int y) {
-    const float middleX = float(m_options.width) / 2, middleY = float(m_options.height) / 2;
-    const float length = std::min(middleX, middleY) / 2;
-    for (int phase = 0; phase < 3; ++phase) {
-        const float way = phase == 0 ? 0 : length;
-        engine::hostTouch(phase, 0, middleX + float(x) * way, middleY + float(y) * way);
-    }
+    const engine::Point middle{m_game.width / 2, m_game.height / 2};
+    const engine::Point way = engine::Point{float(x), float(y)} * (std::min(middle.x, middle.y) / 2);
+    for (int phase = 0; phase < 3; ++phase) Fingers::touch(phase, 0, phase == 0 ? middle : middle + way);
 }

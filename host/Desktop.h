@@ -4,11 +4,13 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/Geometry.h"
 #include "engine/scene/Host.h"
 #include "host/Options.h"
 
 class JavaSide;
 union SDL_Event;
+struct SDL_Keysym;
 struct SDL_Window;
 
 class Desktop : public engine::Host {
@@ -18,8 +20,6 @@ public:
 
     // Empty, or why there is no picture.
     std::string open();
-    // A question in a window of its own; true for yes.
-    static bool ask(const std::string& question);
     // A page in the player's own browser.
     static void browse(const std::string& address);
     // Until the game ends, the player closes it, or the options say so: the status of the program.
@@ -30,11 +30,14 @@ public:
 
 private:
     void handle(const SDL_Event& event);
+    void press(const SDL_Keysym& key);
     void pause(bool paused);
-    // A finger across the middle of the window, for screens that are paged by swiping.
+    // A finger across the middle of the game, for screens that are paged by swiping.
     void swipe(int x, int y);
+    void fillScreen();
 
     const Options& m_options;
+    engine::Size m_game;  // stays; the window may change
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     bool m_closed = false, m_paused = false;

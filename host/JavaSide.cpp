@@ -31,6 +31,8 @@ Result tellGame(const char* name, Args... args) {
 jstring asJava(std::string& text) { return reinterpret_cast<jstring>(&text); }
 jbyteArray asJava(std::vector<uint8_t>& bytes) { return reinterpret_cast<jbyteArray>(&bytes); }
 
+enum : uint32_t { TextBuyForNothing = 994400, TextInviteFriend, TextUseAccount };
+
 constexpr size_t idBytes = 8;
 constexpr const char* digits = "0123456789abcdef";
 
@@ -134,15 +136,16 @@ JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
     };
     for (const char* method : {"onInviteClicked", "onInviteOldClicked"})
         answers[method] = [this](const Call&) -> JavaValue {
-            if (ask("Invite a friend to Fogwick?")) tellGame("onInviteFriendCallBack", jint(1));
+            ask(TextInviteFriend, [] { tellGame("onInviteFriendCallBack", jint(1)); });
             return {};
         };
     // The account with another service that a town can be linked to.
     answers["getGmail"] = [this](const Call&) -> JavaValue {
-        if (ask("Use the account of this computer for Fogwick?"))
+        ask(TextUseAccount, [this] {
             engine::runOnMainThread([name = mail, token = mailToken]() mutable {
                 tellGame("GMailAccountName", asJava(name), asJava(token));
             });
+        });
         return {};
     };
     answers["IsVkLogin"] = [](const Call&) -> JavaValue { return true; };
@@ -184,10 +187,12 @@ std::optional<JavaValue> JavaSide::call(const char*, const char* method, const c
 
 // The store takes no money: it tells the game's servers that it did.
 void JavaSide::sell(const std::string& product, const std::string& user) {
-    if (store.empty() || !ask("Buy this? It costs nothing here.")) return;
-    engine::fetch({store + "/buy?product=" + product + "&user=" + user}, [product](const auto& response) {
-        std::string bought = product;
-        if (response.ok()) tellGame("onVerifyPurchaseBack", jint(1), asJava(bought));
+    if (store.empty()) return;
+    ask(TextBuyForNothing, [product, address = store + "/buy?product=" + product + "&user=" + user] {
+        engine::fetch({address}, [product](const auto& response) {
+            std::string bought = product;
+            if (response.ok()) tellGame("onVerifyPurchaseBack", jint(1), asJava(bought));
+        });
     });
 }
 

@@ -14,8 +14,11 @@ public:
     // The folder stands for the device: its identity and its keys lie there.
     explicit JavaSide(std::string folder);
 
-    // Asks the person at this computer; true for yes. Without a window nobody is asked, and all is agreed to.
-    std::function<bool(const std::string& question)> ask = [](const std::string&) { return true; };
+    // Asks the person at this computer by a text of the game, and goes on when he agrees. Without a window nobody
+    // is asked, and all is agreed to.
+    std::function<void(uint32_t question, std::function<void()> then)> ask = [](uint32_t, auto then) {
+        then();
+    };
     // Shows a web page. Without a window nobody reads it.
     std::function<void(const std::string& address)> browse = [](const std::string&) {};
     // Where purchases are paid; "" sells nothing.

@@ -42,7 +42,8 @@ const char* Options::help() {
     return R"(./run [options]
   --headless        real pixels, but no window; every frame counts as a thirtieth of a second, however long it
                     takes, while the servers' clocks are real
-  --size 1280x720   of the surface
+  --size 1280x720   of the game; a window takes it from the screen, all else is 1024x768. Whoever makes the
+                    window larger sees the same game larger; F11 fills the screen
   --cutout PIXELS   as if a camera sat in the screen's left edge; below 0 in its right one
   --assets DIR      the game's files, in place of those of this build
   --data DIR        what the game may write, in place of a folder in the build
@@ -79,6 +80,8 @@ const char* Options::help() {
                     the game goes on after the last line, until --seconds or --until end it;
                     with - for FILE they come from standard input, each line's frames count from the one
                     before, and the game stands still while there is none
+  --thumbs          every touch lands up to 2 mm beside its target and rolls by 1 mm, as on a phone of six
+                    inches; in the same way each time
   --gallery         everything that the engine draws
   --nodes           everything that stands on maps; arrow keys turn the pages and change what it does,
                     and 10030/7 typed shows that node's level 7 alone
@@ -97,6 +100,10 @@ std::string Options::read(const std::vector<std::string>& arguments,
         }
         if (option == "--quiet") {
             quiet = true;
+            continue;
+        }
+        if (option == "--thumbs") {
+            thumbs = true;
             continue;
         }
         if (option == "--store") {
@@ -166,5 +173,7 @@ std::string Options::read(const std::vector<std::string>& arguments,
             return problem;
         }
     }
+    // Scripts name places.
+    if (!width && (headless || live || !touches.isEmpty())) width = 1024, height = 768;
     return {};
 }

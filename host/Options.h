@@ -9,7 +9,7 @@
 
 struct Options {
     bool headless = false;
-    int width = 1024, height = 768;
+    int width = 0, height = 0;  // 0: as the screen allows
     int cutout = 0;            // pixels that a camera takes at the left; below 0 at the right
     std::string assets, data;  // the shipped files, and what the game may write
     bool server = true;        // start the sample servers, too
@@ -26,6 +26,7 @@ struct Options {
     double slow = 0;           // milliseconds: longer frames are named
     std::string shot;          // the last frame goes here
     TouchScript touches;
+    bool thumbs = false;  // touches land beside their targets, as on a phone
     bool live = false;  // further touches come from standard input
     std::string show;   // a viewer in place of the game, such as "gallery"
 

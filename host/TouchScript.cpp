@@ -6,6 +6,7 @@
 
 #include "engine/render/Image.h"
 #include "engine/scene/Host.h"
+#include "host/Fingers.h"
 
 namespace {
 
@@ -69,7 +70,7 @@ bool TouchScript::follow(std::istream& in, int frame) {
 void TouchScript::tap(const std::string& control) {
     const auto place = placeOf(control);
     if (!place) return void(std::fprintf(stderr, "there is no %s to tap\n", control.c_str()));
-    for (int phase : {0, 2}) engine::hostTouch(phase, 0, place->x, place->y);
+    for (int phase : {0, 2}) Fingers::touch(phase, 0, *place);
 }
 
 bool TouchScript::mustWait(int frame) const {
@@ -96,7 +97,7 @@ void TouchScript::play(int frame) {
     for (const Step& step : m_steps) {
         if (step.frame != frame) continue;
         switch (step.kind) {
-            case Step::Touch: engine::hostTouch(step.phase, 0, step.x, step.y); break;
+            case Step::Touch: Fingers::touch(step.phase, 0, {step.x, step.y}); break;
             case Step::Tap: tap(step.text); break;
             case Step::Open: open(step.text); break;
             case Step::Text: engine::hostText(step.text); break;

@@ -25,6 +25,7 @@ public:
     // Plays one line after the other from there, each counting its frames from the end of the one before.
     // With no more to do the game stands still until the next line comes; false when none will.
     bool follow(std::istream& in, int frame);
+    bool isEmpty() const { return m_steps.empty(); }
     // Hands the engine what belongs to this frame.
     void play(int frame);
     // Whether this frame will be looked at: a picture shows the one before it. What the next line wants nobody

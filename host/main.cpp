@@ -6,6 +6,7 @@
 #include <ctime>
 #include <filesystem>
 
+#include "Classes/Platform/Ask.h"
 #include "Classes/Platform/Game.h"
 #include "Classes/Platform/GroundViewer.h"
 #include "Classes/Platform/NodeViewer.h"
@@ -90,7 +91,7 @@ int main(int argc, char** argv) {
     if (options.store) java.answers["IsAmazon"] = [](const auto&) -> engine::JavaValue { return true; };
     if (options.language) g_Lang = uint8_t(options.language);
     if (!options.headless) {
-        java.ask = Desktop::ask;
+        java.ask = askPlayer;
         java.browse = Desktop::browse;
     }
     engine::setJavaHost(&java);

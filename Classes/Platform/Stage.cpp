@@ -400,10 +400,10 @@ void Stage::keyBackClicked() {
     if (AlertFrame::Instance()->IsShow() || std::ranges::any_of(hub.reports, Screens::isShown) ||
         any(hub.backKeyBlocks) || (guide.IsRunning() && !guide.mayPause()))
         return;
+    if (ExitFrame::Instance()->IsShow()) return ExitFrame::Instance()->onBackKey();
     if (guide.IsRunning()) {
         // It needs all that it has opened, and waits beneath the question. Help is only closed.
         if (!guide.GetCurGuideSub()) return void(guide.Pause());
-        if (ExitFrame::Instance()->IsShow()) return ExitFrame::Instance()->onBackKey();
         if (guide.closeFront()) return;
     } else if (foldPanel() || any(hub.backKeys) || closeFront()) {
         return;

@@ -1,5 +1,6 @@
 #include "Classes/Widgets/D_EditBox.h"
 
+#include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Scale9Sprite.h"
 
 using namespace engine;
@@ -9,6 +10,7 @@ D_EditBox::D_EditBox(float width, float height, float marginX, float marginY, fl
     setContentSize({width, height});
     m_field = autoreleased(new D_TextField(width - 2 * marginX, height - 2 * marginY, fontSize, password));
     m_field->setPosition(marginX, marginY);
+    m_field->setFinished([this] { pressEnterButton(); });
     addChild(m_field);
 }
 
@@ -32,6 +34,19 @@ void D_EditBox::SetBackground(const std::string& file) {
 void D_EditBox::onEnter() {
     m_field->setTouchPriority(effectivePriority());
     D_Control::onEnter();
+}
+
+// As a finger would: what is off, hidden or covered isn't pressed.
+void D_EditBox::pressEnterButton() {
+    D_Control* button = nullptr;
+    for (D_Canvas* around = GetCanvas(); around && !button && !m_enterButton.empty();
+         around = around->GetCanvas())
+        button = around->GetControl(m_enterButton);
+    if (!button || !button->isEntered()) return;
+    constexpr int key = -1;  // fingers count from 0
+    const Point middle = button->toWorld({float(button->Width()) / 2, float(button->Height()) / 2});
+    for (auto phase : {TouchDispatcher::Down, TouchDispatcher::Up})
+        TouchDispatcher::dispatch(phase, key, middle);
 }
 
 void D_EditBox::setVisible(bool visible) {

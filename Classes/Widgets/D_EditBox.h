@@ -26,6 +26,9 @@ public:
     engine::Color3 GetColor() const;
     engine::Point GetMargin() const { return m_margin; }
     float GetFontSize() const { return m_fontSize; }
+    // The Enter key presses this one, too. It stands beside the field or in a canvas around it.
+    void setEnterButton(const std::string& name) { m_enterButton = name; }
+    const std::string& getEnterButton() const { return m_enterButton; }
     D_TextField* field() const { return m_field; }
 
     using D_Control::SetBackground;
@@ -36,8 +39,11 @@ public:
     void touchEnded(engine::Touch*) override {}
 
 private:
+    void pressEnterButton();
+
     engine::Ptr<D_TextField> m_field;
     engine::Ptr<D_Scale9Sprite> m_back;
+    std::string m_enterButton;
     engine::Point m_margin;
     float m_fontSize;
 };

@@ -1,11 +1,23 @@
 #include "Classes/Widgets/D_ScrollView.h"
 
+#include "engine/views/Wheel.h"
+
 using namespace engine;
+
+class D_ScrollView::View : public ScrollView, public WheelDelegate {
+public:
+    bool zooms = false;
+
+    bool wheelTurned(Point at, float notches) override {
+        if (zooms) zoomByWheel(*this, at, notches, 1);
+        return zooms;
+    }
+};
 
 D_ScrollView::D_ScrollView(float width, float height) : D_Control(CtrlScrollView) {
     setContentSize({width, height});
     m_content = makeControl<D_Canvas>(width, height);
-    m_view = autoreleased(new ScrollView);
+    m_view = autoreleased(new View);
     m_view->init({width, height}, m_content);
     m_view->setBounce(false);
     m_view->setTouchEnabled(false);
@@ -26,6 +38,11 @@ void D_ScrollView::setViewContentSize(Size size) {
 }
 
 Size D_ScrollView::getViewContentSize() const { return m_view->getContentSize(); }
+
+void D_ScrollView::SetMinScale(float scale) {
+    m_view->setMinScale(scale);
+    m_view->zooms = true;
+}
 
 void D_ScrollView::CameraMoveTo(Point point, float seconds) {
     Size view = m_view->getViewSize();

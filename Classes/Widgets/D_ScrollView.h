@@ -24,7 +24,8 @@ public:
 
     // Brings the point to the middle of the view, as far as the content allows.
     void CameraMoveTo(engine::Point point, float seconds = 0);
-    void SetMinScale(float scale) { m_view->setMinScale(scale); }
+    // From then on two fingers or a wheel zoom it.
+    void SetMinScale(float scale);
 
     void SetEnabled(bool enabled) override;
     bool SetCanvas(D_Canvas* canvas) override;
@@ -35,6 +36,7 @@ public:
     void onExit() override;
 
 private:
-    engine::Ptr<engine::ScrollView> m_view;
+    class View;
+    engine::Ptr<View> m_view;
     engine::Ptr<D_Canvas> m_content;
 };

@@ -94,6 +94,11 @@ bool D_TextField::isFull(size_t bytes) const {
 
 bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length) {
     std::string_view rest(text, length);
+    if (rest == "\n") {  // the key alone; in what is pasted it is a letter that isn't taken
+        closeKeyboard();
+        if (m_finished) m_finished();
+        return true;
+    }
     bool joins = !m_readableOnly || !m_text.empty();
     while (!rest.empty()) {
         size_t length = 0;

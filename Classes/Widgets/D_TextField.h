@@ -3,6 +3,7 @@
 #pragma once
 
 #include <climits>
+#include <functional>
 
 #include "engine/scene/Touch.h"
 #include "engine/text/TextField.h"
@@ -31,6 +32,8 @@ public:
     void SetNumberOnly(bool on) { m_numberOnly = on; }
     bool IsNumberOnly() const { return m_numberOnly; }
     void SetEditEnable(bool on);
+    // After the Enter key, which ends the typing.
+    void setFinished(std::function<void()> finished) { m_finished = std::move(finished); }
     // Before it enters the scene.
     void setTouchPriority(int priority) { m_priority = priority; }
 
@@ -59,6 +62,7 @@ private:
     engine::Ptr<D_Label> m_tip;
     engine::Ptr<Elsewhere> m_elsewhere;
     std::string m_text, m_tipText;
+    std::function<void()> m_finished;
     int m_maxLength = 512, m_mostLetters = INT_MAX, m_priority = 0;
     float m_width, m_height, m_fontSize, m_cursorX = 0;
     size_t m_firstByte = 0;  // where the shown end of a long line begins

@@ -179,6 +179,7 @@ private:
         put("Color", box.GetColor());
         if (box.GetFontSize() > 0) put("FSize", int(box.GetFontSize()));
         if (box.IsNumberOnly()) put("IsNum", 1);
+        if (!box.getEnterButton().empty()) put("Enter", box.getEnterButton());
     }
     void own(D_ResImage& resource) { put("ResID", resource.GetResID()); }
     void own(D_Image& image) {

@@ -396,6 +396,7 @@ D_Control* makeEditBox(const Attributes& a, float width, float height) {
                                        a.integer("Password") == 1);
     box->SetNumberOnly(a.integer("IsNum") == 1);
     if (auto color = a.color("Color")) box->SetColor(*color);
+    box->setEnterButton(a.text("Enter"));
     return box;
 }
 

@@ -16,6 +16,8 @@ namespace engine::Audio {
 namespace {
 
 constexpr int Channels = 32;
+// In a fight a dozen of them are heard at once, over its music: together they mustn't reach the top.
+constexpr int Volume = MIX_MAX_VOLUME * 2 / 3;
 
 struct Close {
     void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
@@ -41,7 +43,12 @@ bool ready() {
     if (device == Closed) {
         device = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0 ? Open : Silent;
         if (device == Silent) log("audio: none, since %s", Mix_GetError());
-        if (device == Open) Mix_AllocateChannels(Channels), Mix_Init(MIX_INIT_OGG);
+        if (device == Open) {
+            Mix_AllocateChannels(Channels);
+            Mix_Volume(-1, Volume);
+            Mix_VolumeMusic(Volume);
+            Mix_Init(MIX_INIT_OGG);
+        }
     }
     return device == Open;
 }

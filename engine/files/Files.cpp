@@ -113,14 +113,16 @@ void addSearchPath(const std::string& path, bool front) {
     openArchive(path);
 }
 
-std::string fullPath(const std::string& name) {
+std::string fullPath(const std::string& name) { return fullPath(name, paths); }
+
+std::string fullPath(const std::string& name, const std::vector<std::string>& searchPaths) {
     auto there = [](const std::string& path) {
         if (access(path.c_str(), F_OK) == 0) return true;
         std::lock_guard guard(archivesLock);
         return findInArchive(path) != nullptr;
     };
     if (name.starts_with('/')) return there(name) ? name : std::string();
-    for (const std::string& path : paths)
+    for (const std::string& path : searchPaths)
         if (there(path + name)) return path + name;
     return {};
 }

@@ -23,6 +23,8 @@ void addSearchPath(const std::string& path, bool front);
 
 // The first hit along the search paths; absolute names as they are; empty when it is missing.
 std::string fullPath(const std::string& name);
+// The same on any thread, which brings the search paths along.
+std::string fullPath(const std::string& name, const std::vector<std::string>& searchPaths);
 bool exists(const std::string& name);
 std::optional<std::string> readFile(const std::string& name);
 // What fullPath has found; on any thread.

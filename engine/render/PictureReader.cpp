@@ -1,5 +1,7 @@
 #include "engine/render/PictureReader.h"
 
+#include "engine/files/Files.h"
+
 namespace engine {
 
 namespace {
@@ -23,10 +25,11 @@ void PictureReader::end() {
     m_ends = false;
 }
 
-void PictureReader::expect(const std::string& path) {
+void PictureReader::expect(const std::string& file) {
     std::lock_guard guard(m_lock);
-    if (m_current == path || m_ready.contains(path) || !m_queued.insert(path).second) return;
-    m_queue.push_back(path);
+    if (m_current == file || m_ready.contains(file) || !m_queued.insert(file).second) return;
+    m_queue.push_back(file);
+    if (m_searchPaths != searchPaths()) m_searchPaths = searchPaths();
     if (!m_thread.joinable()) m_thread = std::thread([this] { work(); });
     m_wanted.notify_one();
 }
@@ -36,14 +39,15 @@ bool PictureReader::isReading() {
     return !m_current.empty() || !m_queued.empty();
 }
 
-ReadPicture PictureReader::take(const std::string& path) {
+ReadPicture PictureReader::take(const std::string& file, const std::string& path) {
     {
         std::unique_lock guard(m_lock);
-        m_queued.erase(path);
-        m_done.wait(guard, [&] { return m_current != path; });
-        if (auto ready = m_ready.extract(path)) {
-            m_bytes -= ready.mapped().image->size();
-            return std::move(ready.mapped());
+        m_queued.erase(file);
+        m_done.wait(guard, [&] { return m_current != file; });
+        if (auto ready = m_ready.extract(file)) {
+            m_bytes -= ready.mapped().picture.image->size();
+            // Another may have come meanwhile, in a folder that is looked at before.
+            if (ready.mapped().path == path) return std::move(ready.mapped().picture);
         }
     }
     return readPicture(path);
@@ -64,7 +68,7 @@ void PictureReader::makeRoom() {
         const auto oldest = m_ready.find(m_read.front());
         if (oldest != m_ready.end()) {
             if (m_bytes <= MostBytes) return;
-            m_bytes -= oldest->second.image->size();
+            m_bytes -= oldest->second.picture.image->size();
             m_ready.erase(oldest);
         }
         m_read.pop_front();
@@ -80,12 +84,14 @@ void PictureReader::work() {
         m_queue.pop_front();
         if (!m_queued.erase(next)) continue;
         m_current = std::move(next);
+        const std::vector<std::string> folders = m_searchPaths;
         guard.unlock();
-        ReadPicture picture = readPicture(m_current);
+        const std::string path = fullPath(m_current, folders);
+        ReadPicture picture = readPicture(path);
         guard.lock();
         if (picture.image) {
             m_bytes += picture.image->size();
-            m_ready[m_current] = std::move(picture);
+            m_ready[m_current] = {path, std::move(picture)};
             m_read.push_back(m_current);
             makeRoom();
         }

@@ -8,6 +8,7 @@
 #include <thread>
 #include <unordered_map>
 #include <unordered_set>
+#include <vector>
 
 #include "engine/base/Geometry.h"
 #include "engine/base/Ref.h"
@@ -26,10 +27,11 @@ public:
     static PictureReader& shared();
     ~PictureReader();
 
-    void expect(const std::string& path);
+    // By its name: where the file lies is found there, too.
+    void expect(const std::string& file);
     bool isReading();  // some of what was expected
     // At once when it has been read; else it is read here and now.
-    ReadPicture take(const std::string& path);
+    ReadPicture take(const std::string& file, const std::string& path);
     void forget();  // what nobody has taken; its thread ends until the next wish
 
 private:
@@ -42,7 +44,12 @@ private:
     std::deque<std::string> m_queue;           // some have been taken before their turn
     std::unordered_set<std::string> m_queued;  // those that haven't
     std::string m_current;
-    std::unordered_map<std::string, ReadPicture> m_ready;
+    struct Ready {
+        std::string path;
+        ReadPicture picture;
+    };
+    std::vector<std::string> m_searchPaths;
+    std::unordered_map<std::string, Ready> m_ready;
     std::deque<std::string> m_read;  // oldest first; some have been taken
     size_t m_bytes = 0;              // that they fill
     bool m_ends = false;

@@ -6,6 +6,7 @@
 #include "engine/render/Image.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Texture.h"
+#include "engine/render/Viewport.h"
 #include "engine/scene/Node.h"
 
 namespace engine {
@@ -90,6 +91,17 @@ unsigned compile(GLenum kind, std::initializer_list<const char*> parts) {
     return shader;
 }
 
+// In whole pixels of the target: the surface shows the game at its own scale.
+struct Pixels {
+    int x, y, width, height;
+    Pixels(Rect area, unsigned frameBuffer) {
+        if (!frameBuffer) area = viewport.toSurface(area);
+        x = int(std::floor(area.minX())), y = int(std::floor(area.minY()));
+        width = std::max(0, int(std::ceil(area.maxX())) - x);
+        height = std::max(0, int(std::ceil(area.maxY())) - y);
+    }
+};
+
 }  // namespace
 
 Renderer& Renderer::shared() {
@@ -157,7 +169,8 @@ void Renderer::useTarget(unsigned frameBuffer, Size size) {
     m_frameBuffer = frameBuffer;
     m_size = size;
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
-    glViewport(0, 0, int(size.width), int(size.height));
+    const Pixels seen({{}, size}, frameBuffer);
+    glViewport(seen.x, seen.y, seen.width, seen.height);
     const float projection[16] = {
         2 / size.width, 0, 0, 0, 0, 2 / size.height, 0, 0, 0, 0, 1, 0, -1, -1, 0, 1};
     for (const Program& program : m_programs) {
@@ -224,11 +237,9 @@ void Renderer::flush() {
 void Renderer::applyClip() {
     if (!m_surface) return;
     if (m_clips.empty()) return glDisable(GL_SCISSOR_TEST);
-    const Rect& clip = m_clips.back().area;
-    int x = int(std::floor(clip.minX())), y = int(std::floor(clip.minY()));
+    const Pixels clip(m_clips.back().area, m_frameBuffer);
     glEnable(GL_SCISSOR_TEST);
-    glScissor(x, y, std::max(0, int(std::ceil(clip.maxX())) - x),
-              std::max(0, int(std::ceil(clip.maxY())) - y));
+    glScissor(clip.x, clip.y, clip.width, clip.height);
 }
 
 void Renderer::pushClip(const Rect& clip, const EdgeFades& fades) {
@@ -336,7 +347,8 @@ void Renderer::drawInto(unsigned frameBuffer, Size size, const std::function<voi
 
 Image* Renderer::picture() {
     if (!m_surface || m_size.width <= 0) return nullptr;
-    return readPicture(0, int(m_size.width), int(m_size.height));
+    const Pixels seen({{}, m_size}, 0);
+    return readPicture(0, 2 * seen.x + seen.width, 2 * seen.y + seen.height);  // the bars, too
 }
 
 }  // namespace engine

@@ -133,7 +133,7 @@ Texture* TextureCache::load(const std::string& file) {
         return known->second;
     }
 
-    auto [image, filled] = PictureReader::shared().take(path);
+    auto [image, filled] = PictureReader::shared().take(file, path);
     if (!image) return nullptr;
     auto* texture = new Texture;
     texture->m_path = path;
@@ -149,13 +149,14 @@ Texture* TextureCache::load(const std::string& file) {
     return texture;
 }
 
+// Hundreds at once, so the disk isn't asked here.
 void TextureCache::expect(const std::string& file) {
-    const std::string path = fullPath(file);
-    if (path.empty()) return;
-    if (auto known = cache().find(path); known != cache().end())
-        known->second->m_expected = true;
-    else
-        PictureReader::shared().expect(path);
+    for (const std::string& folder : searchPaths())
+        if (auto known = cache().find(folder + file); known != cache().end()) {
+            known->second->m_expected = true;
+            return;
+        }
+    PictureReader::shared().expect(file);
 }
 
 bool TextureCache::isReading() { return PictureReader::shared().isReading(); }

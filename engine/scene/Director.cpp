@@ -12,6 +12,7 @@
 #include "engine/scene/Keys.h"
 #include "engine/scene/Layer.h"
 #include "engine/scene/Scheduler.h"
+#include "engine/views/Wheel.h"
 
 namespace engine {
 
@@ -108,6 +109,9 @@ void hostTouch(int phase, int id, float x, float y) {
     input.push_back([=] {
         TouchDispatcher::dispatch(TouchDispatcher::Phase(phase), id, {x, size.height - y});
     });
+}
+void hostWheel(float x, float y, float notches) {
+    input.push_back([=] { turnWheel({x, size.height - y}, notches); });
 }
 void hostKey(int key) {
     input.push_back([=] { KeyDispatcher::dispatch(KeyDispatcher::Key(key)); });

@@ -28,6 +28,7 @@ void hostFrame(
 void hostFrame(float dt, bool drawn);  // one that nobody looks at needn't be drawn
 void hostSleep(double ms);
 void hostTouch(int phase, int id, float x, float y);  // 0 down, 1 moved, 2 up, 3 cancelled; from the top left
+void hostWheel(float x, float y, float notches);      // above 0 away from the hand
 void hostKey(int key);                                // 0 back, 1 menu
 void hostText(const std::string& utf8);
 void hostBackspace();

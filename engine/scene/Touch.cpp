@@ -8,6 +8,7 @@
 #include "engine/base/Time.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/TouchOrder.h"
 
 namespace engine {
 
@@ -177,6 +178,14 @@ void TouchDispatcher::cancelAll() {
     while (!fingers.empty()) {
         auto& [id, finger] = *fingers.begin();
         dispatch(Cancelled, id, finger.touch->getLocation());
+    }
+}
+
+void askInTouchOrder(const std::function<bool(Node& node, bool swallows)>& ask) {
+    for (const auto& listener : searchOrder()) {
+        const Ptr<Ref> alive = listener->ref.get();
+        auto* node = dynamic_cast<Node*>(alive.get());
+        if (node && !listener->gone && ask(*node, listener->swallows)) return;
     }
 }
 

@@ -196,6 +196,22 @@ TEST_F(MapTest, panning_stops_at_the_edge_and_pinching_springs_back) {
     EXPECT_FLOAT_EQ(map->GetZoomScale(), 768 / 5760.f);  // the map still covers the window
 }
 
+TEST_F(MapTest, the_wheel_zooms_around_the_pointer) {
+    map->SetZoomScale(0.3f, 0);
+    const Point pointer{700, 500}, held = map->ScenePointToMapPoint(pointer);
+    for (float notches : {1.f, 2.f, -1.f}) {
+        const float before = map->GetZoomScale();
+        engine::hostWheel(pointer.x, 768 - pointer.y, notches);
+        frames();
+        EXPECT_EQ(map->GetZoomScale() > before, notches > 0);
+        EXPECT_NEAR((map->ScenePointToMapPoint(pointer) - held).length(), 0, 1);
+    }
+    engine::hostWheel(pointer.x, 768 - pointer.y, 100);
+    frames(30);
+    EXPECT_FLOAT_EQ(map->GetZoomScale(), 0.5f);
+    EXPECT_TRUE(taps.empty());
+}
+
 TEST_F(MapTest, a_finger_that_hardly_moves_taps_its_cell) {
     const Point at = map->grid().GetMapPositionByCell(0, 30, 40, true);
     map->CameraMoveTo(int(at.x), int(at.y), 0);

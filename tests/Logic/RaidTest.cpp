@@ -514,6 +514,15 @@ TEST_F(RaidTest, the_enemys_heroes_can_be_listed_again_while_they_fight) {
     }));
 }
 
+TEST_F(RaidTest, the_back_key_asks_whether_to_leave_and_takes_it_back) {
+    raid();
+    for (bool asks : {true, false}) {
+        Stage::Instance()->keyBackClicked();
+        EXPECT_EQ(Screens::isShown("ExitFrame"), asks);
+    }
+    EXPECT_TRUE(battle->IsShow());
+}
+
 TEST_F(RaidTest, only_its_buttons_leave_the_report) {
     raid();
     send(Meadow);

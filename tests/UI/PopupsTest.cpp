@@ -2,15 +2,18 @@
 #include <ranges>
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Platform/Ask.h"
 #include "Classes/Platform/base/AlertKinds.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -161,6 +164,20 @@ TEST_F(PopupsTest, a_question_keeps_its_wide_values) {
     EXPECT_FALSE(question->IsShow());
     EXPECT_TRUE(caller.IsShow());
     ExitFrame::onOk(2, real);
+}
+
+TEST_F(PopupsTest, the_device_asks_over_the_window_that_is_open) {
+    PlayerMoneyFrame& window = *PlayerMoneyFrame::Instance();
+    window.Show();
+    int agreed = 0;
+    for (const char* button : {"CancelCanvs", "OKCanvs"}) {
+        askPlayer(Texts::NotNow, [&] { ++agreed; });
+        EXPECT_EQ(textOf(ExitFrame::Instance(), "TxtLabel"), GetTextInfo(Texts::NotNow));
+        tap(ExitFrame::Instance(), button);
+        EXPECT_FALSE(ExitFrame::Instance()->IsShow());
+        EXPECT_TRUE(window.IsShow());
+    }
+    EXPECT_EQ(agreed, 1);
 }
 
 TEST_F(PopupsTest, a_second_toast_takes_the_place_of_the_first) {

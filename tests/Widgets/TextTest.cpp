@@ -206,6 +206,28 @@ TEST_F(TextTest, typing_stops_at_the_limit_between_characters) {
     EXPECT_EQ(edit->GetText(), "123");
 }
 
+TEST_F(TextTest, the_enter_key_ends_typing_and_presses_the_fields_button) {
+    D_EditBox* edit = box(300);
+    auto* send = makeControl<D_Canvas>(100.f, 100.f);
+    send->SetTouchEnable(true);
+    send->setPosition(400, 300);
+    m_frame->Append(send, "Send");
+    Events events;
+    events.listen(send);
+    edit->setEnterButton("Send");
+    tap({10, 10});
+    type("soup\nwith bread");  // pasted
+    EXPECT_EQ(events.count(EvtClick), 0);
+    type("\n");
+    EXPECT_EQ(events.count(EvtClick), 1);
+    type("!");
+    EXPECT_EQ(edit->GetText(), "soupwith bread");
+    send->SetEnabled(false);
+    tap({10, 10});
+    type("\n");
+    EXPECT_EQ(events.count(EvtClick), 1);
+}
+
 TEST_F(TextTest, a_menu_over_a_field_is_touched_first) {
     D_EditBox* edit = box(300);
     auto* menu = makeControl<D_Canvas>(100.f, 23.f);

@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/JavaEvents.h"
 #include "engine/base/MainThread.h"
 #include "engine/scene/Touch.h"
+#include "host/Fingers.h"
 #include "host/JavaSide.h"
 #include "host/Options.h"
 #include "tests/support/EngineTest.h"
@@ -99,6 +100,27 @@ TEST_F(HostTest, a_script_plays_touches_at_their_frames) {
         EXPECT_NE(TouchScript().read(wrong), "") << wrong;
 }
 
+TEST_F(HostTest, thumbs_land_beside_their_target_and_roll) {
+    Finger finger;
+    engine::TouchDispatcher::add(&finger, 0, true);
+    constexpr float millimetre = 16.5f * 768 / 1080;
+    Fingers::useThumbs(true, {1024, 768});
+    const engine::Point target{512, 384};
+    float farthest = 0;
+    for (int tap = 0; tap < 100; ++tap) {
+        finger.seen.clear();
+        for (int phase : {0, 2}) Fingers::touch(phase, 0, {target.x, 768 - target.y});
+        frame();
+        ASSERT_EQ(finger.seen.size(), 3u);
+        EXPECT_NEAR((finger.seen.back() - finger.seen.front()).length(), millimetre, 0.01);
+        farthest = std::max(farthest, (finger.seen.front() - target).length());
+    }
+    Fingers::useThumbs(false, {});
+    engine::TouchDispatcher::remove(&finger);
+    EXPECT_GT(farthest, 1.5f * millimetre);
+    EXPECT_LE(farthest, 2.01f * millimetre);
+}
+
 TEST_F(HostTest, the_device_keeps_its_identity_and_secrets) {
     engine::JavaValue id;
     std::string kept;
@@ -134,9 +156,13 @@ TEST_F(HostTest, the_device_invites_records_and_keeps_keys_out_of_the_log) {
     javaEvents().voiceRecorded = [&](const std::vector<uint8_t>& recorded, int) { clip = recorded; };
 
     call("onInviteClicked", {std::string("a"), std::string("b")});
-    java.ask = [](const std::string&) { return false; };
-    call("onInviteClicked", {std::string("a"), std::string("b")});
     EXPECT_EQ(invited, 1);
+    std::function<void()> agree;
+    java.ask = [&](uint32_t, auto then) { agree = then; };
+    call("onInviteClicked", {std::string("a"), std::string("b")});
+    EXPECT_EQ(invited, 1);  // the game goes on, and he hasn't answered yet
+    agree();
+    EXPECT_EQ(invited, 2);
 
     call("EndRecordVoice", {1});  // thought better of it
     EXPECT_TRUE(clip.empty());

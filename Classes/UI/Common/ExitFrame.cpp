@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -36,7 +37,14 @@ enum : uint32_t {
 
 constexpr int loading = 3;
 
-enum Kind : uint32_t { Quit = 1, ArenaFight = 8, AccountExpired = 9, Friends = 10, RefuseGifts = 11 };
+enum Kind : uint32_t {
+    Other = 0,
+    Quit = 1,
+    ArenaFight = 8,
+    AccountExpired = 9,
+    Friends = 10,
+    RefuseGifts = 11
+};
 
 // By kind, from 1.
 constexpr uint32_t messages[] = {7,
@@ -114,6 +122,12 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
         }
         LoginFrame::Instance()->ShowVelmoraBtn(false);
     }
+}
+
+void ExitFrame::ask(const std::string& question, const std::function<void()>& then) {
+    onOk(Other, [then](auto&) { then(); });
+    Show(Other, {}, dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));
+    m_message->SetText(question);
 }
 
 void ExitFrame::Close(bool) { FormBase::Close(false); }

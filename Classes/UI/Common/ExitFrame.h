@@ -20,6 +20,8 @@ public:
     // `who` stands in the question.
     void Show(E_ExitFrameType kind, const Values& values = {}, FormBase* caller = nullptr,
               const std::string& who = "");
+    // Anything else that can be agreed to, over whatever is open.
+    void ask(const std::string& question, const std::function<void()>& then);
     void Close(bool animated = false) override;
     E_ExitFrameType kind() const { return m_kind; }
 

@@ -8,6 +8,7 @@
 #include "engine/render/ProgressTimer.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/SpriteBatch.h"
+#include "engine/render/Viewport.h"
 #include "engine/scene/Host.h"
 #include "engine/text/Label.h"
 #include "engine/views/ScrollView.h"
@@ -72,6 +73,22 @@ TEST_F(DrawingTest, children_lie_behind_or_before_their_parents_picture) {
     expectNear(110, 110, blue);
     expectNear(50, 50, white);
     expectNear(300, 50, black);
+}
+
+TEST_F(DrawingTest, a_narrower_surface_shows_the_whole_game_between_bars) {
+    viewport = Viewport::fit({1024, 768}, {512, 768});
+    EXPECT_EQ(viewport.toGame({256, 384}), (Point{512, 384}));
+    EXPECT_EQ(viewport.toGame({0, 192}), (Point{0, 0}));
+    scene->addChild(block({0, 0, 1024, 768}, red));
+    auto* clipped = ScrollView::create({512, 384});
+    clipped->getContainer()->addChild(block({0, 0, 1024, 768}, green));
+    scene->addChild(clipped);
+    frame();
+    for (int y : {185, 583}) expectNear(256, y, black);
+    expectNear(250, 378, green);
+    for (int x : {4, 508}) expectNear(x, 570, red);
+    expectNear(262, 378, red);
+    viewport = {};
 }
 
 TEST_F(DrawingTest, colour_opacity_and_blending) {

@@ -60,6 +60,24 @@ TEST_F(ViewsTest, a_drag_that_begins_on_a_button_scrolls_and_is_no_click) {
     EXPECT_GE(view->getContentOffset().y, view->minOffset().y);
 }
 
+TEST_F(ViewsTest, the_wheel_scrolls_what_lies_under_it_and_nothing_behind) {
+    const auto turn = [this](float notches) {
+        hostWheel(100, 768 - 100, notches);
+        frame();
+        return view->getContentOffset().y;
+    };
+    view->setContentOffset({0, -800});  // its top
+    const float once = turn(-1);
+    EXPECT_GT(once, -800);
+    EXPECT_GT(turn(-2), once);
+    EXPECT_EQ(turn(100), -800);
+    Button* cover = Button::create("", "Arial", 10);
+    cover->setPreferredSize({300, 300});
+    cover->setPosition(100, 100);
+    scene->addChild(cover);
+    EXPECT_EQ(turn(-1), -800);
+}
+
 TEST_F(ViewsTest, a_flick_goes_on_and_a_finger_that_has_come_to_rest_leaves_the_view_there) {
     for (bool rests : {false, true}) {
         view->setContentOffset({0, -700});

@@ -44,20 +44,22 @@ ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things, 
     const Point first{all.maxX() - half.x, all.maxY() - half.y},
         last{all.minX() + half.x, all.minY() + half.y};
     wanted = onLand({wanted, zoom});
+    // Looked at no further than it takes to know that it is worth less than another.
+    const auto look = [&](int i, int j, float other) {
+        const Point at{first.x + (last.x - first.x) * float(i) / steps,
+                       first.y + (last.y - first.y) * float(j) / steps};
+        const MapView view{onLand({at, zoom}), zoom};
+        const float cost = aside * zoom * (view.middle - wanted).length(), most = pleasant * window.height;
+        if (most - cost <= other) return Found{view, most - cost};
+        const float seen = air(view, things, other + cost);
+        return Found{view, std::min({seen, hidden * seen, most}) - cost};
+    };
     Found best{{onLand({{all.midX(), all.midY()}, zoom}), zoom}, -1e9f};
-    float most = -1e9f;
+    // The middle is mostly a good one: few of the others need more than a glance.
+    best.worth = std::nextafter(look(steps / 2, steps / 2, best.worth).worth, best.worth);
     for (int i = 0; i <= steps; ++i)
-        for (int j = 0; j <= steps; ++j) {
-            const Point at{first.x + (last.x - first.x) * float(i) / steps,
-                           first.y + (last.y - first.y) * float(j) / steps};
-            const MapView view{onLand({at, zoom}), zoom};
-            const float cost = aside * zoom * (view.middle - wanted).length();
-            const float seen = air(view, things, most + cost);
-            const float worth = std::min({seen, hidden * seen, pleasant * window.height}) - cost;
-            if (worth <= most) continue;
-            most = worth;
-            best = {view, worth};
-        }
+        for (int j = 0; j <= steps; ++j)
+            if (const Found found = look(i, j, best.worth); found.worth > best.worth) best = found;
     return best;
 }
 
@@ -65,9 +67,16 @@ MapView ClearView::find(const std::vector<Rect>& things) const {
     constexpr float step = 0.96f, enough = 0.03f;  // of the window's height
     const Rect all = around(things);
     Found best{{}, -1e9f};  // at the land's edge that may be a nearer one
-    for (float zoom = nearest;; zoom = std::max(zoom * step, furthest)) {
-        const Found found = findAt(zoom, things, {all.midX(), all.midY()});
-        if (found.worth > best.worth) best = found;
-        if (found.worth >= enough * window.height || zoom <= furthest) return best.view;
-    }
+    // From where not even the window is large enough only when they fit from nowhere.
+    for (const bool tooNear : {false, true})
+        for (float zoom = nearest, last = 0; zoom != last;
+             last = zoom, zoom = std::max(zoom * step, furthest)) {
+            const float air =
+                std::min(window.width - all.size.width * zoom, window.height - all.size.height * zoom) / 2;
+            if ((air < enough * window.height) != tooNear) continue;
+            const Found found = findAt(zoom, things, {all.midX(), all.midY()});
+            if (found.worth > best.worth) best = found;
+            if (found.worth >= enough * window.height) return best.view;
+        }
+    return best.view;
 }

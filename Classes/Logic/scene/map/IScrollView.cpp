@@ -67,3 +67,10 @@ void IScrollView::touchEnded(engine::Touch* touch) {
     constexpr float springSeconds = 0.5f;
     if (getZoomScale() > m_zoomLimit) moveZoomScale(m_zoomLimit, springSeconds);
 }
+
+bool IScrollView::wheelTurned(Point at, float notches) {
+    if (!m_takesTouches) return true;
+    m_way.reset();
+    zoomByWheel(*this, at, notches, m_zoomLimit);
+    return true;
+}

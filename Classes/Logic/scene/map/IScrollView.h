@@ -4,8 +4,9 @@
 #include <optional>
 
 #include "engine/views/ScrollView.h"
+#include "engine/views/Wheel.h"
 
-class IScrollView : public engine::ScrollView {
+class IScrollView : public engine::ScrollView, public engine::WheelDelegate {
 public:
     explicit IScrollView(engine::Size window);
 
@@ -29,6 +30,7 @@ public:
 
     bool touchBegan(engine::Touch* touch) override;
     void touchEnded(engine::Touch* touch) override;
+    bool wheelTurned(engine::Point at, float notches) override;
 
 private:
     struct Way {

@@ -1,0 +1,27 @@
+// The game keeps the size that it began with. On a surface of another size it is scaled as a whole into the middle of
+// it, with bars where it doesn't fit.
+#pragma once
+
+#include <algorithm>
+
+#include "engine/base/Geometry.h"
+
+namespace engine {
+
+struct Viewport {
+    Point corner;  // as far from the surface's top left as from its bottom right
+    float scale = 1;
+
+    static Viewport fit(Size game, Size surface) {
+        const float scale = std::min(surface.width / game.width, surface.height / game.height);
+        return {{(surface.width - game.width * scale) / 2, (surface.height - game.height * scale) / 2},
+                scale};
+    }
+    Point toGame(Point onSurface) const { return (onSurface - corner) * (1 / scale); }
+    Rect toSurface(const Rect& r) const { return {corner + r.origin * scale, r.size * scale}; }
+};
+
+// Where it is drawn.
+inline Viewport viewport;
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#include "engine/views/Wheel.h"
+
+#include <cmath>
+
+#include "engine/scene/TouchOrder.h"
+#include "engine/views/ScrollView.h"
+
+namespace engine {
+
+namespace {
+
+Point inRange(ScrollView& view, Point offset) {
+    const Point low = view.minOffset(), high = view.maxOffset();
+    return {std::max(low.x, std::min(high.x, offset.x)), std::max(low.y, std::min(high.y, offset.y))};
+}
+
+// Down, or along a row of cards. False where all is seen.
+bool scroll(ScrollView& view, float notches) {
+    const Point low = view.minOffset(), high = view.maxOffset(), from = view.getContentOffset();
+    constexpr float part = 0.2f;  // of what is seen at once
+    const Size seen = view.getViewSize();
+    if (low.y < high.y)
+        view.setContentOffset(inRange(view, from - Point{0, notches * part * seen.height}));
+    else if (low.x < high.x)
+        view.setContentOffset(inRange(view, from + Point{notches * part * seen.width, 0}));
+    else
+        return false;
+    return true;
+}
+
+}  // namespace
+
+void turnWheel(Point at, float notches) {
+    askInTouchOrder([&](Node& node, bool swallows) {
+        auto* view = dynamic_cast<ScrollView*>(&node);
+        if (!view) return swallows && Rect({}, node.getContentSize()).contains(node.toLocal(at));
+        if (!view->viewInWorld().contains(at)) return false;
+        auto* delegate = dynamic_cast<WheelDelegate*>(view);
+        return (delegate && delegate->wheelTurned(at, notches)) || scroll(*view, notches);
+    });
+}
+
+void zoomByWheel(ScrollView& view, Point at, float notches, float most) {
+    constexpr float notch = 1.15f;
+    view.stopScrolling();
+    const Point held = view.getContainer()->toLocal(at);
+    view.setZoomScale(std::min(view.getZoomScale() * std::pow(notch, notches), most));
+    const Point moved = view.toLocal(view.getContainer()->toWorld(held)) - view.toLocal(at);
+    view.setContentOffset(inRange(view, view.getContentOffset() - moved));
+}
+
+}  // namespace engine
