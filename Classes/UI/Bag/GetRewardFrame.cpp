@@ -136,7 +136,7 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     // Parcels have a picture without their lid; anything else stays as it is.
     const std::string opened = iconOf(m.gift);
     if (!opened.empty() && opened != iconOf(SurpriseParcel)) won.box = won.opened = opened;
-    if (m.gift && m.left) {
+    if (m.gift && m.left && !playerItemUse->CheckUseItemValid(m.gift)) {
         won.more = playerItemGifts->IsBatchOpenGift(m.gift) ? GetTextInfo(TextOpenMore)
                                                             : formatText(GetTextInfo(TextMore), m.left);
         won.again = [gift = m.gift] { return openAgain(gift); };
