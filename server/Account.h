@@ -73,7 +73,8 @@ private:
             Memory memory(remembered);
             T before = value;
             memory.keep(before);
-            if (memory.isWhole()) value = std::move(before);  // else it was written by an older server
+            if (memory.isWhole()) value = std::move(before);
+            if (!memory.isWhole() || memory.isLonger()) logForgotten(owner, typeid(T), memory.isWhole());
         }
         static T begin(Account& owner) {
             if constexpr (std::is_constructible_v<T, Account&>)
@@ -88,6 +89,7 @@ private:
         }
         T value;
     };
+    static void logForgotten(const Account& owner, const std::type_info& kept, bool inPart);
     // A struct may have left its nameless namespace since.
     const std::string& remembered(std::string name) {
         if (!m_remembered.contains(name)) name.insert(std::string_view("N6sample").size(), "12_GLOBAL__N_1");

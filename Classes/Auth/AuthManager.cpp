@@ -89,7 +89,7 @@ std::string AuthManager::UrlEncode(const std::string& text) {
 }
 
 void AuthManager::SetAccessKey(const std::string& key, bool fromFile) {
-    if (!fromFile) keyTime = key.empty() ? 0 : key != m_accessKey ? int(engine::Time::calendar()) : keyTime;
+    if (!fromFile) keyTime = key.empty() ? 0 : key != m_accessKey ? engine::Time::calendar() : keyTime;
     m_accessKey = key;
 }
 
@@ -315,7 +315,7 @@ void AuthManager::loginAnswered(const Json::Value& reply) {
     m_host->status(AccountKnown);
     if (m_done) m_done();
     m_host->registerUser(m_userId);
-    NC::Notify(4012, std::string("fb_registration_method:VEK"));
+    NC::Notify(NC::AccountMade, std::string("fb_registration_method:VEK"));
 }
 
 void AuthManager::bindAnswered(const Json::Value& reply) {

@@ -22,9 +22,8 @@ namespace {
 
 EmailFrame* box() { return EmailFrame::Instance(); }
 
-// Asked for in the box, by a replay that has come to its end, or by the list that greets the player.
+// Asked for in the box, or by a replay that has come to its end.
 void showReport(const MSG_RESP_READEMAIL& report) {
-    BattleNoticeFrame::Instance()->showFallen(report);
     if (!box()->asksFor(report.id)) return;
     if (GameLogic::Instance()->GetState() == StateRaidReplay)
         BattleFrame::Instance()->Close();
@@ -38,6 +37,7 @@ void followMail() {
     Mail::countsChanged.listen([] { box()->Refresh(); });
     Mail::reportsBegin.listen([] { box()->forgetReports(); });
     Mail::reportCame.listen([](const MSG_RESP_EMAILINFO_TEMP& report) { box()->AppendItem(report); });
+    Mail::parcelTaken.listen([](int32_t parcel) { box()->flyParcel(parcel); });
     Mail::parcelGone.listen([](int32_t parcel) { box()->RemoveGoodsItem(parcel); });
     Mail::unpacked.listen([](const std::vector<MailReward>& rewards) {
         playerNotices->tell([=] { EmailGetGoodAllAlertFrame::Instance()->InitItem(rewards); });
