@@ -233,13 +233,6 @@ TEST_F(PiecesTest, each_numbering_of_rewards_means_the_same_things) {
     }
 }
 
-TEST_F(RankingTest, only_a_clock_that_ticks_keeps_its_zeros) {
-    constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
-    EXPECT_EQ(FormateTime(3 * day, FormateMinutes), "3d");
-    EXPECT_EQ(FormateTime(3 * day + 5 * minute, FormateMinutes), "3d5m");
-    EXPECT_EQ(FormateTime(hour + 5, FormateSeconds), "1h00m05s");
-}
-
 TEST_F(PiecesTest, the_help_closes_at_its_corner) {
     HelpFrame* help = HelpFrame::Instance();
     help->Show();

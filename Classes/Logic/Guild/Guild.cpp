@@ -185,7 +185,7 @@ bool Guild::HaveConsortiaAuthority(ConsortiaOpt option) {
 // It stands in the best one's place then, with the time at which it will be over.
 bool Guild::isNightOn() {
     return isMember() && record().defendRecordVideo && record().defendRecordLevel >= record().defendLevel &&
-           record().defendRecordTime > int64_t(GetMainPlayer()->GetServerTime());
+           uint32_t(record().defendRecordTime) > GetMainPlayer()->GetServerTime();
 }
 
 uint32_t Guild::refusal(int members, int maxMembers, int32_t neededPower) {

@@ -68,7 +68,7 @@ std::vector<int> readyNow() {
     return names;
 }
 
-enum HeroDoor { Lessons = 31359, Verses = 31736 };
+enum HeroDoor { Talents = 31359, Verses = 31736 };
 
 // Whom the door is about.
 const Hero* heroFor(int name) {
@@ -78,7 +78,7 @@ const Hero* heroFor(int name) {
         case GrowthPage::HeroPromotion:
             return findHero([](const Hero& hero) { return hero.IsCanPromotionOnly(); });
         case GrowthPage::HeroAwakening: return findHero([](const Hero& hero) { return hero.IsCanAwake(); });
-        case Lessons: return findHero(fights);
+        case Talents: return findHero(fights);
         case Verses:
             return findHero([&](const Hero& hero) {
                 return fights(hero) && hero.GetHeroInfo()->Star >= starsForVerses &&
@@ -171,11 +171,7 @@ void GrowthPage::showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool is
     tip->setPositionY(name->getPositionY() - line);
     D_Control* picture = item->Find("IconCanvs");
     onTap(
-        picture, m_screen,
-        [=, this, &entry] {
-            if (m_list->IsClicked()) m_tip.toggle(picture, entry);
-        },
-        Silent);
+        picture, m_screen, [=, this, &entry] { m_tip.toggle(picture, entry); }, Silent);
 }
 
 // --- Tries that are left today
@@ -227,7 +223,7 @@ void GrowthPage::go(const T_GuideHelpInfo& entry) {
     const bool guided =
         entry.CommentID == HeroPromotion && StepManager::Instance()->IsRunning(Guide::HeroDevour);
     const Hero* hero = guided ? nullptr : heroFor(entry.CommentID);
-    const bool isForNobody = !hero && (entry.CommentID == Lessons || entry.CommentID == Verses);
+    const bool isForNobody = !hero && (entry.CommentID == Talents || entry.CommentID == Verses);
     Ways::go(Door::Growth, isForNobody ? int(HeroPromotion) : entry.CommentID,
              {.hero = hero ? uint32_t(hero->GetID()) : 0}, m_screen);
 }

@@ -246,8 +246,9 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     engine::Point place{at.x, at.y};
     const int chosen = m_chosen;
     const bool isSpell = chosen == SpellSlot;
-    if (!scene || (!isSpell && scene->GetCellValueByPosion(place, true))) {
-        if (scene) scene->ShowDefenseView(2, false);
+    if (!scene) return false;
+    if (isSpell ? !scene->isOnField(place) : scene->GetCellValueByPosion(place, true) != 0) {
+        if (!isSpell) scene->ShowDefenseView(2, false);
         say(TextNotHere);
         return false;
     }

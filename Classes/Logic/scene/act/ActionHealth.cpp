@@ -179,8 +179,7 @@ ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int p
     if (damage > 0 && (type != ObjectBuilding || plunder > 0))
         lists()->PlayHurtAction(node, int(int64_t(damage) * 100 / std::max(health->look.maximum, 1)));
     health->bar.setValue(sum(health->bar.value(), -int64_t(damage)));
-    // Soldiers are many, and theirs would belong to nobody.
-    health->bar.show(type != ObjectSoldier);
+    health->bar.show(true);
     if (damage > 0) replay(node, &Health::tooMuch);
     if (health->bar.value() > 0) return Felt::Lives;
     if (damage > 0) NodeDead(node, true);
