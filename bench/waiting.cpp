@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <sstream>
 
 namespace {
 
@@ -36,12 +37,12 @@ const std::map<int, double>& frames() {
              << Raid.again << " tap BattleFrame.CanvasNext\n";
         taps.close();
         // Mesa's drivers take all and draw nothing then.
-        const std::string command = "GALLIUM_NOOP=1 " + (bin / "fogwick").string() +
-                                    " --headless --quiet --anew --slow 0.01 --data " + folder +
-                                    "/waiting --seconds " + std::to_string(Seconds) + " --touch " + script +
-                                    " 2>&1";
+        std::ostringstream command;  // which quotes paths
+        command << "GALLIUM_NOOP=1 " << bin / "fogwick"
+                << " --headless --quiet --anew --slow 0.01 --data " << fs::path(folder + "/waiting")
+                << " --seconds " << Seconds << " --touch " << fs::path(script) << " 2>&1";
         std::map<int, double> took;
-        FILE* game = popen(command.c_str(), "r");
+        FILE* game = popen(command.str().c_str(), "r");
         char line[512];
         int frame = 0;
         double ms = 0;

@@ -54,7 +54,8 @@ const char* Options::help() {
                     without a --data folder
   --quiet           neither guides nor notices come by themselves
   --quick           nothing in the town takes longer than five seconds
-  --ahead HOURS     as if it were later already: 24 is tomorrow
+  --ahead HOURS     as if it were later already: 24 is tomorrow. The town keeps it, and goes on from there
+                    at the next start
   --new             play for the first time, on an empty hill; nothing is kept of it
                     without a --data folder
   --tour            the same an hour later: the town stands, and everything in it is still to be shown

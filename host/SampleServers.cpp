@@ -6,6 +6,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstdlib>
+
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 
@@ -23,6 +25,7 @@ bool SampleServers::start(const std::string& program, const std::string& assets,
         prctl(PR_SET_PDEATHSIG, SIGTERM);
         if (getppid() != parent) _exit(1);
         dup2(output[1], STDOUT_FILENO);
+        if (holds >= 0) fcntl(holds, F_SETFD, 0);
         execv(program.c_str(), const_cast<char**>(arguments.data()));
         _exit(1);
     }
@@ -34,6 +37,7 @@ bool SampleServers::start(const std::string& program, const std::string& assets,
     if (!line.empty()) engine::log("%s", line.c_str());
     if (const size_t at = line.find("http"); at != std::string::npos)
         m_address = line.substr(at, line.find(',', at) - at);
+    readClock(folder);
     return !line.empty();
 }
 
@@ -41,7 +45,12 @@ bool SampleServers::join(const std::string& folder) {
     const std::string services = engine::readFile(folder + "/build.json").value_or("");
     const size_t at = services.find("http");
     if (at != std::string::npos) m_address = services.substr(at, services.find('"', at) - at);
+    readClock(folder);
     return at != std::string::npos;
+}
+
+void SampleServers::readClock(const std::string& folder) {
+    m_ahead = std::atoll(engine::readFile(folder + "/ahead").value_or("").c_str());
 }
 
 SampleServers::~SampleServers() {

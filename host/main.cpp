@@ -1,7 +1,10 @@
 // The game on a desktop: ./run starts this.
-#include <signal.h>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -34,6 +37,17 @@ int fail(const std::string& problem) {
     return 2;
 }
 
+// Whoever has it open plays in this folder, and nobody else does; -1: somebody is playing there already. The servers of a
+// game that has just been closed may still be writing.
+int lock(const std::string& folder) {
+    const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    for (int tenths = 0; flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++tenths) {
+        if (tenths == 10) return close(file), -1;
+        usleep(100'000);
+    }
+    return file;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -54,24 +68,28 @@ int main(int argc, char** argv) {
         options.data.empty()
             ? (bin.parent_path() / (options.beginner.empty() ? "data" : "data-" + options.beginner)).string()
             : options.data);
-    // Of our own folder only: what somebody names for --data is his.
-    if (!options.beginner.empty() && options.data.empty()) std::filesystem::remove_all(data);
     if (!engine::makeFolder(data)) return fail("can't make the folder " + data);
+    SampleServers servers;
+    if (options.show.empty()) {
+        servers.holds = lock(data);
+        if (servers.holds < 0) return fail("this town is being played already, in " + data);
+        // Of our own folder only: what somebody names for --data is his.
+        if (!options.beginner.empty() && options.data.empty())
+            for (const auto& file : std::filesystem::directory_iterator(data))
+                std::filesystem::remove_all(file);
+    }
     engine::hostFolders(std::filesystem::absolute(options.assets), data);
 
     auto create = makeGame;
     for (const Viewer& viewer : viewers)
         if (options.show == viewer.name) create = viewer.create;
-    const int64_t moment = std::time(nullptr) + int64_t(options.ahead * 3600);
-    if (options.ahead > 0) engine::Time::setCalendar(moment);
-    SampleServers servers;
     if (options.server && options.show.empty()) {
         const std::string leads = data + "/servers";
         std::vector<std::string> more;
         if (options.remembers()) more = {"--memory", data + "/valley.db"};
         if (options.anew) more.push_back("--anew");
         if (options.quick) more.push_back("--quick");
-        if (options.ahead > 0) more.insert(more.end(), {"--at", std::to_string(moment)});
+        if (options.ahead > 0) more.insert(more.end(), {"--ahead", std::to_string(options.ahead)});
         if (!options.beginner.empty()) more.push_back("--" + options.beginner);
         if (!servers.start(bin / "fogwick-server", options.assets, leads, more))
             return fail("the sample servers don't start");
@@ -83,6 +101,9 @@ int main(int argc, char** argv) {
         if (!servers.join(leads)) return fail("no servers lead to the game in " + options.beside);
         engine::addSearchPath(leads, true);
     }
+    // It is as late for the game as for its town.
+    const int64_t ahead = std::max(servers.ahead(), int64_t(options.ahead * 3600));
+    if (ahead > 0) engine::Time::setCalendar(std::time(nullptr) + ahead);
 
     JavaSide java(data + "/device");
     java.store = servers.address();

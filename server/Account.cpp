@@ -1,9 +1,13 @@
 // What belongs to no feature: who the player is, and signs of life.
 #include "server/Account.h"
 
+#include <cxxabi.h>
+
+#include <cstdlib>
 #include <random>
 
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Rivals.h"
@@ -120,6 +124,15 @@ std::map<std::string, std::string> Account::memory() const {
     auto memory = m_remembered;
     for (const auto& [name, kept] : m_kept) memory[name] = kept->bytes();
     return memory;
+}
+
+void Account::logForgotten(const Account& owner, const std::type_info& kept, bool inPart) {
+    const std::unique_ptr<char, decltype(&std::free)> name(
+        abi::__cxa_demangle(kept.name(), nullptr, nullptr, nullptr), std::free);
+    engine::log(inPart
+                    ? "player %lld: %s was kept by a newer server, and what only that one knows is forgotten"
+                    : "player %lld: %s can't be read as it was kept, and begins anew",
+                static_cast<long long>(owner.userId), name ? name.get() : kept.name());
 }
 
 int64_t linkedTo(World& world, const std::string& outside) {

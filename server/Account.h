@@ -35,14 +35,11 @@ public:
         throw std::logic_error(std::string("another feature's struct is named alike: ") + typeid(T).name());
     }
 
-    // To the player's game, if it is connected. A record may say in its head that it is shorter; it is never longer,
-    // though one that is passed on still has the head that its sender gave it.
+    // To the player's game, if it is connected. A record may say in its head that it is shorter.
     template <MessageRecord Record>
     void send(const Record& record) {
-        MsgHead head = record.head;
-        head.length = std::min(head.length, uint16_t(sizeof record));
-        std::string bytes(reinterpret_cast<const char*>(&record), head.length);
-        send(bytes.replace(0, sizeof head, reinterpret_cast<const char*>(&head), sizeof head));
+        const size_t length = std::min<size_t>(record.head.length, sizeof record);
+        send(std::string(reinterpret_cast<const char*>(&record), length));
     }
     // Of its last list only what is filled.
     template <MessageRecord Record, class T, size_t N>
@@ -76,7 +73,8 @@ private:
             Memory memory(remembered);
             T before = value;
             memory.keep(before);
-            if (memory.isWhole()) value = std::move(before);  // else it was written by an older server
+            if (memory.isWhole()) value = std::move(before);
+            if (!memory.isWhole() || memory.isLonger()) logForgotten(owner, typeid(T), memory.isWhole());
         }
         static T begin(Account& owner) {
             if constexpr (std::is_constructible_v<T, Account&>)
@@ -91,6 +89,7 @@ private:
         }
         T value;
     };
+    static void logForgotten(const Account& owner, const std::type_info& kept, bool inPart);
     // A struct may have left its nameless namespace since.
     const std::string& remembered(std::string name) {
         if (!m_remembered.contains(name)) name.insert(std::string_view("N6sample").size(), "12_GLOBAL__N_1");

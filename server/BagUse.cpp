@@ -126,10 +126,13 @@ void use(Account& me, const MSG_REQUEST_USEITEM& m) {
     if (m.way == UseOne && polish(me, item.id)) return;
     if (m.way != UseOne && m.way != UseSeveral && m.way != UseGifts) return learnFromThings(me, m);
     const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
-    if (const T_Gift* parcel = row ? giftIn(*row) : nullptr;
-        parcel && !parcel->contents.empty() && take(me, item.id, item.count))
+    const T_Gift* parcel = row ? giftIn(*row) : nullptr;
+    const bool callsHero = row && row->ItemType == CallsHero;
+    const int heroes = item.count * (callsHero ? 1 : parcel ? parcel->Herospace : 0);
+    if (heroes && heroes > freePlaces(me)) return put(me, item.id, 0);  // the game hears that he still has it
+    if (parcel && !parcel->contents.empty() && take(me, item.id, item.count))
         return open(me, item.id, unpack(me, *parcel, item.count));
-    if (row && row->ItemType == CallsHero && take(me, item.id, item.count))
+    if (callsHero && take(me, item.id, item.count))
         return open(me, item.id, std::vector(item.count, T_GiftInfo{GiftHero, uint16_t(row->Data), 1}));
     if ((item.id == DoneStamp || item.id == NewTaskSlip) && countOf(me, item.id)) {
         if (!(item.id == DoneStamp ? stampTask(me, m.target) : endPause(me))) return;

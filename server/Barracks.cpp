@@ -90,8 +90,11 @@ int roomTaken(Account& me, int32_t yard) {
 int roomLeft(Account& me, int32_t id) {
     const Building* yard = me.get<Town>().find(id);
     const T_BuildLvlInfo* level = yard ? levelOf(*yard) : nullptr;
+    const auto& yards = me.get<Barracks>().soldiers;
+    const auto trained = yards.find(id);
     int room = level ? level->Soldiers_Total_Number : 0;
-    for (auto [soldier, count] : me.get<Barracks>().soldiers[id]) room -= count * spaceOf(soldier);
+    if (trained != yards.end())
+        for (auto [soldier, count] : trained->second) room -= count * spaceOf(soldier);
     return room;
 }
 
@@ -174,6 +177,8 @@ void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
     for (size_t i = 0; i < m.count; ++i) {
         SoldierBatchCreate& batch = m.barracks[i];
         batch.count = 0;
+        const auto isSame = [&](const auto& other) { return other.barracks == batch.barracks; };
+        if (std::any_of(m.barracks, &batch, isSame)) continue;  // each yard once
         int room = roomLeft(me, batch.barracks);
         double sooner = 0;
         for (const Group& group : groupsIn(barracks, uint32_t(batch.barracks))) {
@@ -235,10 +240,11 @@ void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1414: all at once
 
 void sendAway(Account& me, const MSG_REQUEST_SOLDIER& m) {  // 1416
     auto& yards = me.get<Barracks>().soldiers;
-    if (!yards.contains(m.barracks) || !yards[m.barracks].contains(uint16_t(m.soldier))) return;
-    uint16_t& count = yards[m.barracks][uint16_t(m.soldier)];
-    if (count == 0) return;
-    --count;
+    const auto yard = yards.find(m.barracks);
+    if (yard == yards.end()) return;
+    const auto soldier = yard->second.find(uint16_t(m.soldier));
+    if (soldier == yard->second.end() || !soldier->second) return;
+    --soldier->second;
     me.send(MSG_RESP_SOLDIER{{1417}, m.barracks, m.soldier});
 }
 

@@ -5,7 +5,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
-#include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Pets.h"
 #include "server/Town.h"
@@ -230,7 +229,6 @@ void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1325
     const bool wild = isA(*building, HouseType::Wild);  // all else goes at once, and for nothing
     if (wild && (!findBuilder(me, level->Upgrade_Time, m.value) || !charge(me, priceOf(*level), m.value)))
         return;
-    if (wild) did(me, Deed::ClearAway);
     takeAway(me, *me.get<Town>().find(m.building), wild ? level->Upgrade_Time : 0);
 }
 

@@ -1,12 +1,16 @@
 // What is said in the valley: to everybody, at the notice board, in a club or a team, and between two. The
 // neighbours answer.
 #include <algorithm>
+#include <map>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "engine/base/FormatText.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
+#include "server/GameTexts.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/TeamRooms.h"
@@ -17,6 +21,7 @@ namespace {
 
 using Chat = MSG_REQUEST_SOCIAL_CHAT;
 using Line = MSG_RESP_GETWORLDCHAT_TEMP;
+using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr uint16_t Megaphone = 34;
 constexpr size_t KeptLines = 30;
@@ -153,6 +158,28 @@ void sayToAll(Account& me, const Chat& m) {
     me.send(answer);
 }
 
+// News of the club stand among its lines as their kind, whom they are about, and how much. Nobody has said them.
+MSG_RESP_CONSORTIA_CHATINFO lineOf(const Chat& news, uint32_t language) {
+    constexpr uint32_t title = 36139, won = 992764, place = 992765;
+    static const std::map<int, uint32_t> texts = {{News::Joined, 36042},        {News::Left, 36043},
+                                                  {News::Donated, 36131},       {News::NewLeader, 36045},
+                                                  {News::BossOpened, 36183},    {News::BossOver, 992544},
+                                                  {News::DefendValues, 991931}, {FortTaken, 992775},
+                                                  {FortLost, 992778},           {WarOver, 992763}};
+    const int kind = std::atoi(news.text), amount = int(news.target);
+    const uint32_t fort = kind == FortTaken || kind == FortLost ? uint32_t(std::clamp(amount, 0, 2)) : 0;
+    std::string words;
+    if (kind == WarPlace)
+        words = engine::formatText(gameText(language, amount ? place : won), amount + 1);
+    else if (const auto found = texts.find(kind); found != texts.end())
+        words =
+            engine::formatText(gameText(language, found->second + fort), inWords(text(news.name)), amount);
+    MSG_RESP_CONSORTIA_CHATINFO line{};
+    ::setText(line.name, gameText(language, title));
+    ::setText(line.text, words);
+    return line;
+}
+
 // All that he hasn't heard yet.
 void hearClub(Account& member, const Club& club) {
     constexpr double aDay = 86'400'000;
@@ -161,6 +188,10 @@ void hearClub(Account& member, const Club& club) {
     for (const ClubTalk::Entry& entry : member.world.commons().get<ClubTalk>().byClub[club.id]) {
         if (entry.number <= heard || now() >= entry.said + aDay) continue;
         heard = entry.number;
+        if (!entry.line.sender) {
+            member.send(lineOf(entry.line, member.language));
+            continue;
+        }
         show(member, uint16_t(std::atoi(entry.line.text)), 0, entry.line.sender, entry.hero);
         member.send(retold(entry.line));
     }
@@ -246,6 +277,8 @@ void say(Account& me, const Chat& request) {  // 1121
         case Chat::TeamDungeon:
         case Chat::TeamDefend: return sayInRoom(me, m);
         case Chat::PanelOpened:
+            // What he was told last may have come when the panel was closed, and nobody has seen it.
+            me.get<Talks>().readWorld = me.get<Talks>().readBoard = 0;
             if (const Club* club = clubOf(me)) hearClub(me, *club);
             return;
         default: return;
@@ -338,20 +371,24 @@ void chatter(Account& me) {
 
 }  // namespace
 
-// Members who are there have read it already. Nobody has said it: the game finds the words for its
-// kind, behind which stands when it was.
-void keepNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news) {
+void keepNews(World& world, const Club& club, const News& news) {
     Chat line{.target = news.amount, .guild = club.id, .channel = Chat::OwnGuild};
-    line.head = {sizeof line, 1121};
     ::setText(line.name, text(news.kind == news.NewLeader ? news.secondName : news.name));
-    setText(line.text, std::to_string(int(news.kind)) + ' ' + std::to_string(engine::Time::calendar()));
+    ::setText(line.text, std::to_string(int(news.kind)));
     const int64_t number = ++world.commons().get<ClubTalk>().last;
-    for (const ClubMember& member : club.members)
-        if (Account* account = world.find(member.userId); account && account->online) {
-            hearClub(*account, club);
-            account->get<Talks>().heardInClub = number;
-        }
+    const auto members = [&](auto hear) {
+        for (const ClubMember& member : club.members)
+            if (Account* account = world.find(member.userId); account && account->online) hear(*account);
+    };
+    // Most of them the game tells by itself to whoever is there.
+    const bool isTold =
+        news.kind != News::BossOver && news.kind != News::DefendValues && news.kind < News::KindCount;
+    members([&](Account& member) {
+        hearClub(member, club);
+        if (isTold) member.get<Talks>().heardInClub = number;
+    });
     keepLine(world, club, {number, now(), line, {}});
+    if (!isTold) members([&](Account& member) { hearClub(member, club); });
 }
 
 void InstallChat() {

@@ -9,8 +9,7 @@ class Account;
 
 enum class Deed : uint16_t {
     GatherDew = 1,
-    ClearAway,
-    TrainSoldier,
+    TrainSoldier = 3,
     BoardTask,
     Lesson,
     Egg,

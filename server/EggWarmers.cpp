@@ -18,9 +18,12 @@ struct Warmers {  // players who have warmed the egg for which he has asked
     auto fields() { return std::tie(players); }
 };
 
+bool hasWarmed(Account& player, int64_t neighbour) {
+    return std::ranges::count(player.get<EggLoft>().warmed, neighbour) > 0;
+}
+
 std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
     std::vector<ConsortiaPetEggHelpInfo> eggs;
-    const EggLoft& loft = me.get<EggLoft>();
     const Club* club = clubOf(me);
     if (!club) return eggs;
     for (const ClubMember& member : club->members) {
@@ -37,8 +40,9 @@ std::vector<ConsortiaPetEggHelpInfo> coldEggs(Account& me) {
             egg.helped = isIn(friendly->get<Warmers>().players, me.userId);
         } else if (member.userId % 2) {
             continue;
-        } else if (std::ranges::count(loft.warmed, member.userId)) {
-            egg.helped = 1, ++egg.helps;
+        } else {
+            for (Account* player : me.world.players()) egg.helps += hasWarmed(*player, member.userId);
+            egg.helped = hasWarmed(me, member.userId);
         }
         setText(egg.name, friendly->get<Profile>().name);
         eggs.push_back(egg);
@@ -77,15 +81,19 @@ void callForHelp(Account& me, int64_t whose) {
     }
 }
 
-// All of the club see how warm it is by now.
+// All of the club see how warm they are by now.
+void tellOthers(Account& me) {
+    for (Account* player : me.world.players())
+        if (player != &me && clubOf(*player) == clubOf(me)) tellColdEggs(*player);
+}
+
 void beWarmed(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     ++loft.helps;
     loft.hatches -= Warmth * 1000;
     me.send(MSG_RESP_PET_EGG_HELPSPEED{{}, loft.helps, {}});
     tellNests(me);
-    for (Account* player : me.world.players())
-        if (player != &me && clubOf(*player) == clubOf(me)) tellColdEggs(*player);
+    tellOthers(me);
 }
 
 void askForHelp(Account& me) {  // 3418
@@ -127,6 +135,7 @@ void warmOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {
         warmed.done = warmed.helps >= most;
     }
     me.send(m);
+    if (m.count) tellOthers(me);
 }
 
 }  // namespace

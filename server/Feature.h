@@ -30,6 +30,7 @@
 #pragma once
 
 #include <functional>
+#include <stdexcept>
 
 #include "Classes/Net/RoleInfo.h"
 #include "server/Account.h"
@@ -43,6 +44,14 @@ namespace sample {
 
 // What the game's own tables say, all of them: the game reads some only when it comes to them.
 StaticDB& tables();
+// Those that only one mode reads. One of them that can't be read ends this with an error; the log names it.
+template <class Tables>
+Tables& readAll() {
+    Tables& all = *Tables::Instance();
+    for (int32_t before = 0, step = 0; !all.InitData(step); before = step)
+        if (step == before) throw std::runtime_error("a table can't be read");
+    return all;
+}
 
 // --- A feature's front door installs:
 
@@ -52,7 +61,11 @@ void on(uint16_t id, Handler handler);
 void on(uint16_t id, void (*handler)(Account& me));
 template <MessageRecord Record>
 void on(std::type_identity_t<Number<Record>> id, void (*handler)(Account& me, const Record& record)) {
-    on(uint16_t(id), Handler([=](Account& me, const Message& m) { handler(me, m.as<Record>()); }));
+    on(uint16_t(id), Handler([=](Account& me, const Message& m) {
+           auto record = m.as<Record>();
+           record.head.length = sizeof record;  // whatever its sender says: another player may be sent it
+           handler(me, record);
+       }));
 }
 // A record that knows its number says it.
 template <KnowsNumber Record>

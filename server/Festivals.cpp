@@ -149,7 +149,8 @@ void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // 1662
         me.send(reply);
     };
     Swaps& swaps = me.get<Swaps>();
-    if (swaps.ends[m.festival] <= now()) return answer(Answer::Over);
+    const auto ends = swaps.ends.find(m.festival);
+    if (ends == swaps.ends.end() || ends->second <= now()) return answer(Answer::Over);
     const FestivalExchange* exchange = nullptr;
     for (const Fair* fair : fairs)
         for (const FestivalExchange& known : fair->exchanges)
@@ -158,7 +159,7 @@ void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // 1662
     uint16_t& times = swaps.times[m.exchange];
     if (exchange->limit && times + m.count > exchange->limit) return answer(Answer::TooOften);
     const std::vector<uint32_t> heroes(m.heroes, m.heroes + std::min<size_t>(m.heroCount, 2));
-    if (!isFor(me, *exchange, heroes)) return answer(Answer::Failed);
+    if (!isFor(me, *exchange, heroes) || (!heroes.empty() && m.count > 1)) return answer(Answer::Failed);
     for (const Goods cost : exchange->costs)
         if (!has(me, {cost.type, cost.id, cost.amount * m.count})) return answer(Answer::TooLittle);
 

@@ -40,7 +40,7 @@ struct ClubFlames {  // in World::commons()
     std::map<int32_t, ClubFlame> all;
     struct Helped {
         uint16_t points;  // fires fetched, thieves stopped
-        int32_t last;     // when, since 1970
+        uint32_t last;    // when, since 1970
     };
     std::map<int64_t, Helped> records;
     auto fields() { return std::tie(ends, numbers, all, records); }
@@ -58,6 +58,8 @@ void keepBelowHighest(uint16_t& value) { value = std::min(value, Highest); }
 
 ClubFlames& flames(World& world) { return world.commons().get<ClubFlames>(); }
 ClubFlame& flameOf(World& world, int32_t club) {
+    static ClubFlame nobodys;
+    if (!clubs(world).find(club)) return nobodys = {};
     ClubFlame& flame = flames(world).all[club];
     keepBelowHighest(flame.value);
     return flame;
@@ -82,7 +84,7 @@ int16_t rankOf(World& world, int32_t club) {
 
 void praise(World& world, int64_t userId) {
     ClubFlames::Helped& record = flames(world).records[userId];
-    record = {uint16_t(record.points + 1), int32_t(engine::Time::calendar())};
+    record = {uint16_t(record.points + 1), uint32_t(engine::Time::calendar())};
 }
 
 // --- What members hear

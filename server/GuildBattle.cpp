@@ -353,6 +353,8 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
     if (begun && theirs && now.runs)
         call(me.world, theirs->id, me.userId, enemy->userId, sample::now(), destroyed, uint32_t(m.points));
     raid.fallen.clear();
+    // Who won no star may try again, also when he was called away.
+    if (begun && !m.stars && mine.used) --mine.used;
     return m;
 }
 
@@ -360,14 +362,9 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
 
 void beginClubBattle(Account& me) { ++attacksOf(me).used; }
 
-// Who fought to the end and won no star may try again.
 bool finishClubBattle(Account& me) {
-    const Raid& raid = me.get<Raid>();
-    if (!raid.ofClubs) return false;
-    const bool begun = raid.begun;
-    const MSG_RESP_CONSORTIA_BATTLE_RESULT result = settle(me);
-    if (begun && !result.stars && attacksOf(me).used) --attacksOf(me).used;
-    me.send(result);
+    if (!me.get<Raid>().ofClubs) return false;
+    me.send(settle(me));
     // Whoever has the season before him sees it at once, and who was out there how many attacks he has left.
     for (Account* player : me.world.players())
         if (clubOf(*player)) sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(*player);

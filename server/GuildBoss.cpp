@@ -199,10 +199,11 @@ struct ClubBossFight {
     bool isWon = false;
 };
 
+// Who fights beside others is praised for all that he has done, though they have left less to do.
 void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
     if (unit >= boss.hp.size()) return;
-    damage = std::clamp(damage, 0, boss.hp[unit]);
-    boss.hp[unit] -= damage;
+    damage = std::clamp(damage, 0, boss.row()->heroes[unit].HP);
+    boss.hp[unit] -= std::min(damage, boss.hp[unit]);
     if (damage) boss.damage[userId] += uint32_t(damage);
 }
 

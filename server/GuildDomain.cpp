@@ -75,14 +75,9 @@ Hill& hillOf(World& world, const Club& club) {
         tower = 10
     };
     constexpr uint16_t missLedger = 2001;
-    static const bool tablesRead = [] {
-        StaticDB_Consortia* tables = StaticDB_Consortia::Instance();
-        for (int32_t step = 0; !tables->InitData(step);) {
-        }
-        return true;
-    }();
+    [[maybe_unused]] static const StaticDB_Consortia& read = readAll<StaticDB_Consortia>();
     Hill& hill = world.commons().get<Hills>().all[club.id];
-    if (!hill.houses.empty() || !tablesRead) return hill;
+    if (!hill.houses.empty()) return hill;
     hill.houses = {{1, 40, 40, hall, 0},  {2, 52, 40, workshop, 0}, {3, 34, 54, flagpole, 0},
                    {4, 40, 52, shop, 0},  {5, 52, 50, chests, 0},   {6, 32, 40, parlour, 0},
                    {7, 34, 48, porch, 0}, {8, 40, 30, games, 0},    {9, 52, 32, tower, 0}};

@@ -22,7 +22,7 @@ struct ClubNights {
     uint16_t fights = 0;
     int64_t day = 0;      // on which they were
     uint16_t record = 0;  // the best one that was held, and when
-    int32_t time = 0;
+    uint32_t time = 0;
     uint32_t video = 0;
     std::string messages;  // as it is downloaded
     auto fields() { return std::tie(level, fights, day, record, time, video, messages); }

@@ -79,9 +79,9 @@ struct NeighboursHelp {  // by club, in World::commons()
 void letNeighbourHelp(const Club& club, World& world, uint32_t turn) {
     const int32_t keepsakes = tables().guildCosts().Shard;
     for (size_t i = 0; i < club.members.size(); ++i) {
-        const int64_t userId = club.members[(turn + i) % club.members.size()].userId;
-        if (!isNeighbour(userId)) continue;
-        Account& neighbour = *world.find(userId);
+        const ClubMember& member = club.members[(turn + i) % club.members.size()];
+        if (!isNeighbour(member.userId) || member.daysAway) continue;
+        Account& neighbour = *world.find(member.userId);
         const ClubDay& today = ClubDay::of(neighbour);
         if (!today.checkedIn) return checkIn(neighbour);
         if (today.donated) continue;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/FormatText.h"
 #include "server/Feature.h"
 #include "server/GuildOffice.h"
@@ -68,8 +69,16 @@ void tellReviewers(World& world, const Club& club) {
 
 // --- In and out
 
+// In front of everything; "" ends what was said before.
+void speakUp(Account& me, const std::string& words) {
+    MSG_CHARGESERVER_GMBULLETIN m{};
+    setText(m.text, words);
+    me.send(m);
+}
+
 void welcome(World& world, Club& club, int64_t userId) {
     std::erase(club.applicants, userId);
+    if (Account* newcomer = world.find(userId)) speakUp(*newcomer, "");  // another one's refusal
     News news{};
     news.kind = News::Joined;
     news.userId = userId;
@@ -152,18 +161,18 @@ struct ClubRefusals {
     auto fields() { return std::tie(by); }
 };
 
+// He may be looking at the list of clubs: it runs in front of it.
 void tellRefusals(Account& me) {
     const std::vector<int32_t> refusals = std::exchange(me.get<ClubRefusals>().by, {});
-    if (refusals.empty()) return;
+    if (refusals.empty() || clubOf(me)) return;
     for (int32_t id : refusals) {
         const Club* club = clubs(me.world).find(id);
-        constexpr uint32_t number = 3;
         if (club)
-            callOut(me, number,
-                    engine::formatText(std::string(inWords("%s has no chair left for you. Other clubs have!")),
-                                       std::string(inWords(club->name))));
+            speakUp(me, engine::formatText(
+                            std::string(inWords("%s can't take you in just now. Try another club!")),
+                            std::string(inWords(club->name))));
     }
-    if (!clubOf(me)) sendOwn(me);  // he may knock there again
+    sendOwn(me);  // he may knock there again
 }
 
 void refuse(Account& me, const Club& club, int64_t userId) {

@@ -112,7 +112,7 @@ void describe(Account& member, const Club& club, auto& m) {
     m.defendFights = nights.day == today() ? nights.fights : 0;
     m.defendReward = unpaidNight(member, nights);
     m.defendRecordLevel = runs ? runs->level : nights.record;
-    m.defendRecordTime = runs ? int32_t(std::ceil(runs->ends / 1000)) : nights.time;
+    m.defendRecordTime = int32_t(runs ? uint32_t(std::ceil(runs->ends / 1000)) : nights.time);
     m.defendRecordVideo = int32_t(runs ? runs->video : nights.video);
 }
 
@@ -226,7 +226,7 @@ void end(World& world, const Club& club) {
         ClubNights& nights = hillOf(world, club).nights;
         nights.record = night.level;
         nights.level = uint16_t(night.level + 1);
-        nights.time = int32_t(now() / 1'000);
+        nights.time = uint32_t(now() / 1'000);
         nights.video = night.video;
         nights.messages = night.messages;
         world.commons().get<NightTimes>().byClub[club.id] = night.took;

@@ -25,9 +25,11 @@ void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     const auto family = Message::entries(m.heroes, m.count);
     const bool fit = row && levelOf(*hero) >= row->LevelNeed &&
                      m.chips + m.item.count + int(family.size()) >= row->HeroNeedCount &&
+                     (!m.chips || row->HeroChipInstead > 0) &&
+                     (!m.item.count || familyIn(m.item.id) == row->HeroNeed) && areOwn(me, family) &&
                      std::ranges::all_of(family, [&](uint8_t id) {
                          const Hero* other = heroes.find(id);
-                         return other && other != hero && familyOf(other->kind) == familyOf(hero->kind);
+                         return other != hero && familyOf(other->kind) == familyOf(hero->kind);
                      });
     if (!fit || !payAll(me, std::vector<Goods>{{ForRedInk, 0, row->OtherNeed},
                                                {CostItem, row->ItemNeed.id, row->ItemNeed.count},
@@ -52,8 +54,8 @@ void swapKeepsakes(Account& me, const MSG_REQUEST_BATCHEXCHANGEHEROCHIP& request
     const auto kind = uint16_t(request.kind);
     const int count = std::clamp(request.count, 0, 80);
     const auto price = int32_t(tables().GetHeroClipNum(kind));
-    const bool paid =
-        price > 0 && count > 0 && payAll(me, std::vector<Goods>{{ForKeepsakes, 0, price * count}});
+    const bool paid = price > 0 && count > 0 && (request.asItems || freePlaces(me) >= count) &&
+                      payAll(me, std::vector<Goods>{{ForKeepsakes, 0, price * count}});
     if (request.asItems || !paid) {
         if (paid) put(me, uint16_t(FirstKeepsake + kind), count);
         return me.send(MSG_RESP_EXCHANGEHEROCHIPEX{{}, uint8_t(paid ? 0 : 2), {}, kind});

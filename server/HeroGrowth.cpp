@@ -1,6 +1,7 @@
 // What heroes learn: from books and from each other, their stars, and their talents over a cup of tea.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/HeroGrowthRecords.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -40,24 +41,24 @@ void teach(Account& me, const MSG_REQUEST_UPGRADEHERO& request) {
     Hero* pupil = heroes.find(request.hero);
     if (!pupil) return;
     MSG_RESP_UPGRADEHERO m{};
-    m.count = std::min(request.count, 5u);
     const uint8_t id = pupil->id;
+    const int family = rowOf(pupil->kind)->Mark;
     uint32_t learned = 0;
-    for (uint32_t i = 0; i < m.count; ++i) {
-        m.materials[i] = request.materials[i];
-        const Hero* teacher = heroes.find(m.materials[i]);
+    for (uint32_t other : Message::entries(request.materials, request.count)) {
+        const Hero* teacher = heroes.find(other);
         if (!teacher || teacher->id == id) continue;
-        learned += uint32_t(lessonOf(teacher->kind, rowOf(pupil->kind)->Mark));
+        learned += uint32_t(lessonOf(teacher->kind, family));
+        m.materials[m.count++] = other;
+        letGo(me, other);  // nobody teaches twice
     }
+    pupil = heroes.find(id);
     pupil->skillExp += learned;
     m.exp = pupil->exp;
     m.skillExp = pupil->skillExp;
     m.kind = pupil->kind;
     m.hero = id;
-    for (uint32_t i = 0; i < m.count; ++i)
-        if (m.materials[i] != id) letGo(me, m.materials[i]);
     me.send(m);
-    did(me, Deed::Lesson);
+    if (m.count) did(me, Deed::Lesson);
 }
 
 void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
@@ -117,7 +118,7 @@ void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // 1542
 void learnSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
     Hero* hero = me.get<Heroes>().find(m.hero);
     if (!hero) return;
-    if (m.kind == TalentOpenSecond) hero->talent2 = 21;
+    if (m.kind == TalentOpenSecond && !hero->talent2 && hasOwnClothes(me, *hero)) hero->talent2 = 21;
     if (m.kind == TalentExchange && hero->talent2) std::swap(hero->talent, hero->talent2);
     me.send(MSG_RESP_ACTIVATE_TALENT2{
         {}, hero->id, hero->talent, hero->talent2, uint8_t(m.kind), uint8_t(hero->talent2 == 0)});
@@ -137,9 +138,9 @@ void learnFromThings(Account& me, const MSG_REQUEST_USEITEM& m) {
     if (!reader || (way != ReadForExp && way != ReadForSkill && way != ReadForPeak)) return;
     uint32_t learned = 0;
     for (auto [item, wanted] : Message::entries(m.items, m.count)) {
+        const int lesson = lessonIn(item, way == ReadForSkill ? Pages : Books, rowOf(reader->kind)->Mark);
         const int count = std::min(wanted, countOf(me, item));
-        learned += uint32_t(count * lessonIn(item, rowOf(reader->kind)->Mark));
-        take(me, item, count);
+        if (lesson && take(me, item, count)) learned += uint32_t(count * lesson);
     }
     if (way == ReadForExp) {
         reader->exp = std::min(reader->exp + learned, mostExp(reader->kind));
@@ -153,11 +154,18 @@ void learnFromThings(Account& me, const MSG_REQUEST_USEITEM& m) {
     }
 }
 
-int lessonIn(uint16_t item, int family) {
-    constexpr int keepsakes = 4;
-    const T_ItemInfo* row = tables().GetItemDBInfo(item);
-    if (!row) return 0;
-    return row->GroupType == keepsakes ? lessonOf(uint16_t(row->Data), family) : row->Data;
+int lessonIn(uint16_t item, Shelf shelf, int family) {
+    std::vector<const T_ItemInfo*> things;
+    GetDBItemsByType(shelf, things);
+    const auto found = std::ranges::find(things, item, &T_ItemInfo::Id);
+    if (found == things.end()) return 0;
+    return (*found)->GroupType == KeepsakeGroup ? lessonOf(uint16_t((*found)->Data), family) : (*found)->Data;
+}
+
+int familyIn(uint16_t keepsake) {
+    const T_ItemInfo* row = tables().GetItemDBInfo(keepsake);
+    const T_HeroInfo* hero = row && row->GroupType == KeepsakeGroup ? rowOf(uint16_t(row->Data)) : nullptr;
+    return hero ? hero->Mark : 0;
 }
 
 void InstallHeroGrowth() {

@@ -37,9 +37,11 @@ void tellCarriers(Account& me) {
 
 void equip(Account& me, const MSG_REQUEST_HALLOW_EQUIP& m) {
     HeroHallows& hallows = me.get<HeroHallows>();
+    const auto heroes = Message::entries(m.heroes, m.count);
+    if (!std::ranges::count(hallows.owned, m.equipment) || !areOwn(me, heroes)) return;
     std::erase_if(hallows.carried, [&](const auto& entry) { return entry.second == m.equipment; });
     MSG_RESP_HALLOW_EQUIP answer{{}, 0, m.equipment, 0, {}, 0};
-    for (uint8_t hero : Message::entries(m.heroes, m.count)) {
+    for (uint8_t hero : heroes) {
         hallows.carried[hero] = m.equipment;
         answer.heroes[answer.count++] = hero;
     }

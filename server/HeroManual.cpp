@@ -90,12 +90,13 @@ void greet(Account& me) {
 void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // 1554
     const auto hero = uint16_t(m.value);
     const T_HeroManualInfo* row = tables().GetHeroManual().find(hero);
-    const bool enough = row && me.get<HeroManual>().chips[hero] >= row->ExchangeNum;
+    auto& all = me.get<HeroManual>().chips;
+    const auto chips = all.find(hero);
+    const bool enough = row && chips != all.end() && chips->second >= row->ExchangeNum;
     if (enough) {
-        uint16_t& chips = me.get<HeroManual>().chips[hero];
-        chips = uint16_t(chips - row->ExchangeNum);
+        chips->second = uint16_t(chips->second - row->ExchangeNum);
         put(me, uint16_t(FirstKeepsake + hero));
-        me.send(MSG_RESP_UPDATE_HEROMANUAL{{}, {hero, chips}});
+        me.send(MSG_RESP_UPDATE_HEROMANUAL{{}, {hero, chips->second}});
     }
     me.send(MSG_RESP_HEROMANUAL_EXCHANGE{{}, !enough});
 }
@@ -148,7 +149,9 @@ void wearSkin(Account& me, const MSG_REQUEST_USE_HEROSKIN& m) {
 void raiseSkin(Account& me, const MSG_REQUEST_VALUE& m) {  // 2164
     const auto id = uint16_t(m.value);
     const T_HeroSkinUp* row = tables().GetHeroSkinUpInfo(id);
-    Skin& skin = me.get<HeroManual>().skins[id];
+    auto& skins = me.get<HeroManual>().skins;
+    const auto found = skins.find(id);
+    Skin skin = found == skins.end() ? Skin() : found->second;
     bool raised = row && skin.level && skin.level < row->Levels.size();
     if (raised) {
         // Any of its items will do, as long as one kind is enough.
@@ -159,7 +162,7 @@ void raiseSkin(Account& me, const MSG_REQUEST_VALUE& m) {  // 2164
                     if (!cost.id || countOf(me, uint16_t(cost.id)) < cost.amount) cost.id = item;
         raised = payAll(me, costs);
     }
-    if (raised) ++skin.level;
+    if (raised) found->second.level = ++skin.level;
     me.send(MSG_RESP_NEW_HEROSKINUP{{}, id, uint8_t(!raised), skin.level});
 }
 
@@ -174,6 +177,12 @@ static void addSkins(Account& owner, const Hero& hero, HeroSpec& spec) {
     uint32_t sums[7];
     tables().GetHeroSkinUpgradeAttrValue(sums, levels);
     std::copy(std::begin(sums), std::end(sums), spec.skin.begin());
+}
+
+bool hasOwnClothes(Account& me, const Hero& hero) {
+    return std::ranges::any_of(me.get<HeroManual>().skins, [&](const auto& skin) {
+        return skin.second.level && rowOf(skin.first)->Mark == familyOf(hero.kind);
+    });
 }
 
 void InstallHeroManual() {

@@ -22,28 +22,33 @@ constexpr std::array<uint16_t, 10> townsfolk = {731, 481, 201, 241, 491, 441, 31
 
 uint16_t nextKind(Account& me) { return townsfolk[me.get<Heroes>().newcomers++ % townsfolk.size()]; }
 
-void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // 1502, 1538
-    const int kind = int(request.kind), count = std::clamp<int>(request.count, 1, 3);
+// By one of the three ways that there are; only for sparks do several come at once.
+bool payForCall(Account& me, uint32_t way, int count) {
     Heroes& heroes = me.get<Heroes>();
+    if (way == RecruitCredits && pay(me, Sparks, tables().heroHeader().NeedCash * count)) {
+        earn(me, Receipts, ReceiptsEach * count);
+        return true;
+    }
+    if (count > 1) return false;
+    const int32_t ribbons = tables().GetHeroDrawHonor(heroes.honorRecruits + 1);
+    if (way == RecruitHonor && ribbons >= 0 && pay(me, Ribbons, ribbons)) {
+        ++heroes.honorRecruits;
+        return true;
+    }
+    if (way != RecruitFree || now() < heroes.freeRecruit) return false;
+    heroes.freeRecruit = now() + FourHours * 1000.0;
+    return true;
+}
+
+void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // 1502, 1538
+    const int count = std::clamp<int>(request.count, 1, 3);
     const bool asItems = request.head.id == 1538;
     constexpr uint8_t refused = 4;
-    const auto refuse = [&] {
-        asItems ? me.send(MSG_RESP_CREATEHEROEX{{}, 0, refused, 0, {}, 0})
-                : me.send(MSG_RESP_CREATEHERO{{}, 0, 0, {}, {}, 0, refused});
-    };
-    if (kind < RecruitCredits || kind > RecruitFree || heroes.crew.size() + size_t(count) >= UINT8_MAX)
-        return refuse();
-    if (kind == RecruitCredits && !pay(me, Sparks, tables().heroHeader().NeedCash * count)) return refuse();
-    if (kind == RecruitCredits) earn(me, Receipts, ReceiptsEach * count);
-    if (kind == RecruitHonor) {
-        const int32_t price = tables().GetHeroDrawHonor(heroes.honorRecruits + 1);
-        if (price < 0 || !pay(me, Ribbons, price)) return refuse();
-    }
-    if (kind == RecruitFree && (count > 1 || now() < heroes.freeRecruit)) return refuse();
-    heroes.honorRecruits += kind == RecruitHonor;
-    if (kind == RecruitFree) heroes.freeRecruit = now() + FourHours * 1000.0;
-    const int32_t nextFree = secondsUntil(heroes.freeRecruit);
-    const uint8_t draw = kind == RecruitHonor ? 3 : kind == RecruitFree ? 5 : 1;
+    if ((!asItems && freePlaces(me) < count) || !payForCall(me, request.kind, count))
+        return asItems ? me.send(MSG_RESP_CREATEHEROEX{{}, 0, refused, 0, {}, 0})
+                       : me.send(MSG_RESP_CREATEHERO{{}, 0, 0, {}, {}, 0, refused});
+    const int32_t nextFree = secondsUntil(me.get<Heroes>().freeRecruit);
+    const uint8_t draw = request.kind == RecruitHonor ? 3 : request.kind == RecruitFree ? 5 : 1;
     if (asItems) {
         MSG_RESP_CREATEHEROEX m{{}, count, 0, draw, {}, nextFree};
         for (int i = 0; i < count; ++i) {
@@ -86,11 +91,11 @@ void showOffers(Account& me) {  // 6094
 void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // 6096
     const auto way = uint8_t(request.value);
     const bool asItems = way % 2, ten = way >= 2;
-    const auto fill = [&](auto m, int count, bool paid) {
-        constexpr uint8_t tooPoor = 2;
+    const auto fill = [&](auto m, int count, auto pays) {
+        enum : uint8_t { Came, TooPoor = 2, NoPlace = 3 };
         m.seconds = ten ? TwoDays / 4 : TwoDays;
-        m.result = paid ? 0 : tooPoor;
-        for (int i = 0; paid && i < count; ++i) {
+        m.result = !asItems && freePlaces(me) < count ? NoPlace : pays() ? Came : TooPoor;
+        for (int i = 0; m.result == Came && i < count; ++i) {
             const uint16_t kind = nextKind(me);
             if (!asItems) {
                 m.heroes[m.count++] = takeIn(me, kind);
@@ -102,10 +107,12 @@ void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // 6096
         }
         me.send(m);
     };
-    if (!ten) return fill(MSG_RESP_HEROAC_GET{}, 3, take(me, CallingCard, CardsEach));
-    const bool paid = pay(me, Sparks, SparksForTen);
-    if (paid) earn(me, Receipts, ReceiptsForTen);
-    fill(MSG_RESP_HEROLOTTERY_GET{}, 10, paid);
+    if (!ten) return fill(MSG_RESP_HEROAC_GET{}, 3, [&] { return take(me, CallingCard, CardsEach); });
+    fill(MSG_RESP_HEROLOTTERY_GET{}, 10, [&] {
+        if (!pay(me, Sparks, SparksForTen)) return false;
+        earn(me, Receipts, ReceiptsForTen);
+        return true;
+    });
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "server/Heroes.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
@@ -34,13 +35,16 @@ void sendHeroes(Account& owner, Account& reader) {
 template <class Request>
 void stand(Account& me, const Request& m) {
     Building* building = me.get<Town>().find(m.building);
-    if (building && (isA(*building, HouseKind::HeroPorch) || isA(*building, HouseKind::CarvedPost)))
-        building->stored = m.hero;
+    const bool holdsHeroes =
+        building && (isA(*building, HouseKind::HeroPorch) || isA(*building, HouseKind::CarvedPost));
+    if (holdsHeroes && (m.hero <= 0 || me.get<Heroes>().find(uint32_t(m.hero)))) building->stored = m.hero;
     me.send(answer(uint16_t(m.head.id + 1), m.building, m.hero));
 }
 
 void addPlace(Account& me) {  // 1512
-    if (pay(me, Sparks, tables().heroHeader().TakeHeroCash)) addPlaces(me, 1);
+    const auto& rules = tables().heroHeader();
+    if (me.get<Heroes>().places < rules.MaxChargeHeroNum && pay(me, Sparks, rules.TakeHeroCash))
+        addPlaces(me, 1);
 }
 
 void sendTower(Account& owner, Account& reader, uint16_t building) {
@@ -51,11 +55,13 @@ void sendTower(Account& owner, Account& reader, uint16_t building) {
 }
 
 void moveIntoTower(Account& me, const MSG_REQUEST_BUILDINGBINDHERO& m) {
+    if (!me.get<Town>().find(m.building)) return;
     std::vector<uint8_t> heroes;
     for (uint8_t id : Message::entries(m.heroes, m.count))
         if (me.get<Heroes>().find(id)) heroes.push_back(id);
     me.get<Heroes>().towers[m.building] = heroes;
     sendTower(me, me, m.building);
+    if (heroes.empty()) me.get<Heroes>().towers.erase(m.building);
 }
 
 void sendTowers(Account& owner, Account& reader) {
@@ -68,14 +74,29 @@ void sendTowers(Account& owner, Account& reader) {
 const Hero& takeIn(Account& me, uint16_t kind) {
     Heroes& heroes = me.get<Heroes>();
     uint8_t id = 1;
-    while (id < UINT8_MAX && heroes.find(id)) ++id;
+    while (heroes.find(id)) ++id;
     did(me, Deed::NewHero);
     return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
 }
 
+// The Calling Bell brings beds with it. Nobody has a number for more than 255 heroes.
+int freePlaces(Account& me) {
+    int places = me.get<Heroes>().places;
+    for (const Building& house : me.get<Town>().buildings)
+        if (const T_BuildLvlInfo* level = levelOf(house); level && isA(house, HouseKind::CallingBell))
+            places += level->Hero_Max_Number;
+    return std::min<int>(places, UINT8_MAX) - int(me.get<Heroes>().crew.size());
+}
+
+bool areOwn(Account& me, std::span<const uint8_t> heroes) {
+    const std::set<uint8_t> different(heroes.begin(), heroes.end());
+    return different.size() == heroes.size() &&
+           std::ranges::all_of(different, [&](uint8_t id) { return me.get<Heroes>().find(id); });
+}
+
 void addPlaces(Account& me, int count) {
     uint8_t& places = me.get<Heroes>().places;
-    places = uint8_t(places + count);
+    places = uint8_t(std::min<int>(places + count, UINT8_MAX));
     me.send(MSG_RESP_ADDHEROGRID{{}, places});
 }
 

@@ -1,6 +1,8 @@
 // A player's heroes.
 #pragma once
 
+#include <span>
+
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Net/HeroesRecords.h"
 #include "server/Account.h"
@@ -48,9 +50,12 @@ void describe(Record& record, const HeroSpec& hero) {
 int levelOf(const Hero& hero);
 int bestHero(Account& me);  // his level
 int fighters(Account& me);  // without those who only teach
-// Somebody new.
+// Somebody new. Whoever asks for him looks first whether there is a place, and only then pays.
 const Hero& takeIn(Account& me, uint16_t kind);
+int freePlaces(Account& me);
 void addPlaces(Account& me, int count);  // for more of them
+// What a request names for a price: his own, and nobody twice.
+bool areOwn(Account& me, std::span<const uint8_t> heroes);
 // He goes for good. The next newcomer gets his number, and nothing else of his: each feature forgets him.
 void letGo(Account& me, uint32_t id);
 void whenGone(void (*forget)(Account& me, uint8_t hero));
@@ -65,8 +70,16 @@ constexpr uint16_t CallingCard = 2234;
 
 // Books, pages, tea, and what friends have left: what message 2504 uses for a hero.
 void learnFromThings(Account& me, const MSG_REQUEST_USEITEM& m);
-// What one of them teaches somebody of that family, or a pet.
-int lessonIn(uint16_t item, int family = 0);
+// What one of them teaches somebody of that family, or a pet; 0: nobody learns anything from it. Books are for growing,
+// pages and keepsakes for skills.
+enum Shelf { Books = 0, Pages = 1 };
+int lessonIn(uint16_t item, Shelf shelf, int family = 0);
+// Whose family a keepsake is of; 0: it isn't one.
+int familyIn(uint16_t keepsake);
+
+// --- HeroManual.cpp
+
+bool hasOwnClothes(Account& me, const Hero& hero);  // not only lent ones
 
 // --- HeroBeds.cpp
 

@@ -34,7 +34,7 @@ Goods goodsOf(const Parcel& parcel) {
 // What nobody has taken out for a week has gone back.
 std::vector<Parcel>& parcelsOf(Account& me) {
     auto& parcels = me.get<Mail>().parcels;
-    std::erase_if(parcels, [oldest = int32_t(engine::Time::calendar()) - Kept](const Parcel& parcel) {
+    std::erase_if(parcels, [oldest = engine::Time::calendar() - Kept](const Parcel& parcel) {
         return parcel.time < oldest;
     });
     return parcels;
@@ -146,7 +146,7 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
     for (auto [goods, amount] : sums) {
         Parcel parcel{};
         ::setText(parcel.comment, comment);
-        parcel.time = int32_t(engine::Time::calendar());
+        parcel.time = uint32_t(engine::Time::calendar());
         parcel.id = FirstParcel;
         for (const Parcel& other : parcels) parcel.id = std::min(parcel.id, other.id - 1);
         amount += unpackAlike(to, parcel.comment, {goods.first, goods.second});
@@ -224,7 +224,7 @@ Mail::Mail(Account& owner) {
                                int32_t last) {
         Parcel p{};
         ::setText(p.comment, comment);
-        p.time = int32_t(engine::Time::calendar()) - age;
+        p.time = uint32_t(engine::Time::calendar() - age);
         p.id = FirstParcel + int32_t(parcels.size());
         p.kind = kind;
         p.values[0] = first;

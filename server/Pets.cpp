@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "server/EggLoft.h"
@@ -110,12 +111,13 @@ void useForPets(Account& me, const MSG_REQUEST_USEITEM& m) {
     bool learned = false;
     for (auto [item, count] : Message::entries(m.items, m.count)) {
         const T_ItemInfo* row = tables().GetItemDBInfo(item);
-        if (!row || !count || (m.way == TeachPet && !pet) || !take(me, item, count)) continue;
+        const bool fits = m.way == TeachPet ? pet && lessonIn(item, Pages) : IsPetItem(item);
+        if (!fits || !count || !take(me, item, count)) continue;
         if (m.way != TeachPet) {
             for (int k = 0; k < count; ++k) layEgg(me, row->Quality);
             continue;
         }
-        learn(*pet, int64_t(lessonIn(item)) * count);
+        learn(*pet, int64_t(lessonIn(item, Pages)) * count);
         learned = true;
     }
     if (learned) me.send(MSG_RESP_UPGRADE_PETSKILLEXP{{}, pet->id, 0, pet->skillExp});

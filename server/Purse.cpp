@@ -41,7 +41,8 @@ bool pay(Account& me, Money kind, int64_t amount) {
 
 bool payWithHelp(Account& me, Money kind, int64_t amount, bool sparksHelp) {
     const int64_t missing = amount - me.get<Purse>()[kind];
-    if (missing <= 0 || !sparksHelp || (kind != Coins && kind != Dew)) return pay(me, kind, amount);
+    if (missing <= 0 || missing > INT32_MAX || !sparksHelp || (kind != Coins && kind != Dew))
+        return pay(me, kind, amount);
     return pay(me, Sparks,
                Player::ProduceExchange(int32_t(missing), kind == Coins ? Resource::Coins : Resource::Dew)) &&
            pay(me, kind, amount - missing);

@@ -290,11 +290,13 @@ std::string listOf(const std::map<int32_t, int>& units) {
 
 void fall(Account& me, int32_t yard, uint16_t soldier) {
     auto& yards = me.get<Barracks>().soldiers;
+    const auto trainedIn = [=](const auto& one) {
+        const auto trained = one.second.find(soldier);
+        return trained == one.second.end() ? 0 : trained->second;
+    };
     auto from = yards.find(yard);
-    if (from == yards.end())
-        from = std::max_element(yards.begin(), yards.end(),
-                                [=](auto& a, auto& b) { return a.second[soldier] < b.second[soldier]; });
-    if (from != yards.end() && from->second[soldier] > 0) --from->second[soldier];
+    if (from == yards.end()) from = std::ranges::max_element(yards, {}, trainedIn);
+    if (from != yards.end() && trainedIn(*from) > 0) --from->second[soldier];
 }
 
 std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount) {

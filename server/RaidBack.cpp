@@ -263,7 +263,7 @@ void hearOfRaid(Account& owner, Account& raider, const Raid& raid) {
     if (raid.practice) report.kind = report.Friendly;
     report.result = raidResult(raid.percent, raid.lampFell);
     report.money = missing(Coins), report.crystal = missing(Dew);
-    report.age = int32_t(now() / 1'000);
+    report.age = int64_t(now() / 1'000);
     report.video = raid.film;
     sendReport(owner, raider, report, {listOf(raid.theirs) + ";" + listOf(raid.ours) + ";;", {}});
     if (!raid.practice) owner.get<Callers>().since.push_back({raider.userId, now()});

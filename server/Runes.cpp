@@ -4,8 +4,10 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Net/PairRequest.h"
+#include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 
@@ -49,10 +51,11 @@ void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
 }
 
 void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
-    Letters& letters = me.get<Writings>().byHero[uint8_t(m.value)];
-    const T_InscriptionLvlInfo* row = tables().GetInscriptionLvlInfo(uint8_t(letters.level + 1));
     const Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
-    const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
+    if (!hero) return;
+    Letters& letters = me.get<Writings>().byHero[hero->id];
+    const T_InscriptionLvlInfo* row = tables().GetInscriptionLvlInfo(uint8_t(letters.level + 1));
+    const T_HeroInfo* kind = tables().GetHeroInfo(hero->kind);
     if (row && kind && kind->Star >= row->StarNeed && me.get<Purse>()[Dew] >= row->Crystal &&
         pay(me, BlueInk, row->Essence) && pay(me, Dew, row->Crystal))
         ++letters.level;
@@ -87,7 +90,7 @@ void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // 1536
 }
 
 void exchange(Account& me, const MSG_REQUEST_EXCHANGERUNES& m) {
-    const auto count = int(m.count);
+    const auto count = int(std::min(m.count, 9999u));
     std::vector<int32_t> formula;
     for (uint16_t id : m.items)
         if (id) formula.push_back(id);
@@ -95,9 +98,9 @@ void exchange(Account& me, const MSG_REQUEST_EXCHANGERUNES& m) {
     for (const T_EquipmentInfo& family : tables().runes())
         for (const T_EquipmentLvlInfo& rune : family.Levels) {
             if (formula.empty() || rune.FormulaID != formula || count < 1) continue;
-            if (!std::ranges::all_of(formula, [&](int32_t id) { return countOf(me, uint16_t(id)) >= count; }))
-                continue;
-            for (int32_t id : formula) take(me, uint16_t(id), count);
+            std::vector<Goods> costs;
+            for (int32_t id : formula) costs.push_back({CostItem, id, count});
+            if (!payAll(me, costs)) continue;
             put(me, rune.Id, count);
             return me.send(MSG_RESP_RUNES{{1564}, {}, 0});
         }

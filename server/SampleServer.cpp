@@ -1,7 +1,6 @@
 #include "server/SampleServer.h"
 
 #include <algorithm>
-#include <random>
 #include <utility>
 
 #include "Classes/Net/LoginRecords.h"
@@ -16,6 +15,11 @@ void reply(Peer& peer, const Record& record) {
     peer.send(std::string(reinterpret_cast<const char*>(&record), sizeof record));
 }
 
+// What one may send before it is answered: a page with a film, or what a game says in a turn. And how much of that is
+// answered in one turn, so that the others have theirs.
+constexpr size_t LargestPage = 1'000'000, LargestHead = 16'384, MostWaiting = 65'536;
+constexpr int RequestsATurn = 16;
+
 uint16_t number(const std::string& bytes, size_t at) {
     return uint16_t(uint8_t(bytes[at]) | uint8_t(bytes[at + 1]) << 8);
 }
@@ -24,11 +28,15 @@ Message messageOf(const SampleServer::Request& request) {
     return Message({reinterpret_cast<const uint8_t*>(request.bytes.data()), request.bytes.size()});
 }
 
-// The oldest whole message; empty when there is none yet.
-std::string cut(std::string& in) {
+// The oldest whole message; empty when there is none yet. Whoever sends what can't be one is sent away.
+std::string cut(Peer& peer) {
+    std::string& in = peer.in;
     if (in.size() < sizeof(MsgHead)) return {};
     const size_t length = number(in, 0);
-    if (length < sizeof(MsgHead) || length > MaxMessage) in.clear();
+    if (length < sizeof(MsgHead) || length > MaxMessage) {
+        in.clear();
+        peer.hangUp();
+    }
     if (in.size() < length) return {};
     std::string message = in.substr(0, length);
     in.erase(0, length);
@@ -59,25 +67,48 @@ void SampleServer::remember(const std::string& file) {
     m_store = std::make_unique<sample::Store>(file, world);
 }
 
+// Who is silent makes room for who is new.
+void SampleServer::letIn(Listener& door, Clients& clients) {
+    for (int i = 0; i < Listener::Queue; ++i) {
+        auto peer = door.accept();
+        if (!peer) return;
+        clients.push_back(std::make_unique<Client>(Client{std::move(peer), {}}));
+        if (Peer::open > Peer::mostOpen) sendAwayOldest();
+    }
+}
+
+void SampleServer::sendAwayOldest() {
+    const auto isSilent = [](const auto& client) { return !client->account; };
+    Clients* where = nullptr;
+    Clients::iterator oldest;
+    for (Clients* clients : {&m_browsers, &m_loginClients, &m_gameClients}) {
+        const auto first = std::ranges::find_if(*clients, isSilent);
+        if (first == clients->end() || (where && (*oldest)->peer->number < (*first)->peer->number)) continue;
+        where = clients;
+        oldest = first;
+    }
+    if (where) where->erase(oldest);
+}
+
 void SampleServer::step() {
-    while (auto peer = m_http.accept()) m_browsers.push_back(std::move(peer));
+    letIn(m_http, m_browsers);
     for (auto& browser : m_browsers) {
-        browser->receive();
+        browser->peer->receive(LargestPage);
         serveHttp(*browser);
     }
-    auto serve = [this](Listener& listener, auto& clients, auto handle) {
-        while (auto peer = listener.accept())
-            clients.push_back(std::make_unique<Client>(Client{std::move(peer), {}}));
+    auto serve = [this](Listener& listener, Clients& clients, auto handle) {
+        letIn(listener, clients);
         for (auto& client : clients) {
-            client->peer->receive();
-            for (std::string bytes; !(bytes = cut(client->peer->in)).empty();)
+            client->peer->receive(MostWaiting);
+            std::string bytes;
+            for (int i = 0; i < RequestsATurn && !(bytes = cut(*client->peer)).empty(); ++i)
                 (this->*handle)(*client, {number(bytes, 2), bytes});
         }
     };
     serve(m_login, m_loginClients, &SampleServer::handleLogin);
     serve(m_game, m_gameClients, &SampleServer::handleGame);
     for (auto& client : m_gameClients)
-        if (client->account && client->home) sample::step(*client->account);
+        if (isHome(*client)) sample::step(*client->account);
     answerAll();
 }
 
@@ -88,12 +119,10 @@ void SampleServer::answerAll() {
     if (std::exchange(m_changed, false) && m_store) m_store->save(world);
     for (auto& client : m_gameClients)
         if (client->account) deliver(*client);
-    for (auto& browser : m_browsers) browser->flush(~size_t(0));
-    std::erase_if(m_browsers, [](const auto& browser) { return browser->isOver() || browser->isLate(); });
-    for (auto* clients : {&m_loginClients, &m_gameClients}) {
-        for (auto& client : *clients) client->peer->flush(bytesAStep);
+    for (Clients* clients : {&m_browsers, &m_loginClients, &m_gameClients}) {
+        for (auto& client : *clients) client->peer->flush(clients == &m_browsers ? ~size_t(0) : bytesAStep);
         std::erase_if(*clients, [this](const auto& client) {
-            if (!client->peer->isOver() && (client->account || !client->peer->isLate())) return false;
+            if (!client->peer->isOver()) return false;
             if (client->account) {
                 client->account->online = false;
                 client->account->returns = mayResume && links.contains(client->account->userId);
@@ -137,14 +166,17 @@ void SampleServer::hangUp() {
 
 // --- HTTP
 
-void SampleServer::serveHttp(Peer& peer) {
+void SampleServer::serveHttp(Client& browser) {
+    Peer& peer = *browser.peer;
     const size_t head = peer.in.find("\r\n\r\n");
-    if (head == std::string::npos) return;
     const std::string length = "\r\nContent-Length: ";
     const size_t given = peer.in.find(length);
     const size_t expected = given < head ? size_t(std::atoll(peer.in.c_str() + given + length.size())) : 0;
+    if (head == std::string::npos || peer.in.size() - head - 4 < expected) {
+        if (peer.in.size() >= (head == std::string::npos ? LargestHead : LargestPage)) peer.hangUp();
+        return;
+    }
     const std::string form = peer.in.substr(head + 4);
-    if (form.size() < expected) return;
     const size_t begin = peer.in.find(' ') + 1;
     const std::string url = peer.in.substr(begin, peer.in.find(' ', begin) - begin);
     const std::string path = url.substr(0, url.find('?'));
@@ -166,16 +198,18 @@ void SampleServer::serveHttp(Peer& peer) {
     peer.hangUp();
 }
 
-// Who asks while his town is open wants to start anew: as the next one of the household.
+// A device that nobody knows gets a town of its own, until the valley is full: 0. Who asks while his town is open wants
+// to start anew, as the next one of the household.
 int64_t SampleServer::guestOf(const std::string& device) {
-    for (int64_t id : {guest, int64_t(sample::Pim), int64_t(sample::Tilda)}) {
-        sample::Account* account = world.find(id);
-        if (!account) continue;
-        std::string& known = account->get<sample::Profile>().device;
+    using namespace sample;
+    for (int64_t id :
+         {guest, int64_t(Pim), int64_t(Tilda), int64_t(Newcomer), int64_t(Learner), int64_t(Climber)}) {
+        Account& account = *world.find(id);
+        std::string& known = account.get<Profile>().device;
         if (known.empty()) known = device;
-        if (known == device && !account->online) return id;
+        if (known == device && !account.online) return id;
     }
-    return guest;
+    return 0;
 }
 
 std::string SampleServer::document(const std::string& url, const std::string& form) {
@@ -192,6 +226,7 @@ std::string SampleServer::document(const std::string& url, const std::string& fo
         auto query = sample::queryOf(url);
         const int64_t linked = sample::linkedTo(world, query["m_google_plus_token"]);
         const int64_t user = linked ? linked : guestOf(query["m_guest"]);
+        if (!user) return R"({"errCode":10030})";  // no town is left
         const std::string id = std::to_string(user);
         const bool isLinked =
             document("/public/CheckHasBind?m_id=" + id).find(R"("return":"1")") != std::string::npos;
@@ -226,6 +261,7 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
 
 // The link that he has left, or another device of his, hears no more.
 void SampleServer::logIn(Client& client, int64_t userId) {
+    if (client.account) client.account->online = false;  // he was somebody else
     client.account = world.find(userId);
     if (!client.account) return;
     client.cipher.InitializeK(m_sessions[userId].key);
@@ -241,20 +277,22 @@ void SampleServer::logIn(Client& client, int64_t userId) {
     }
 }
 
-void SampleServer::enter(Client& client, int64_t userId) {
-    MSG_RESP_GAMESERVERLOGIN m{{}, gameLoginResult};
-    std::random_device dice;
-    std::string key = connectionKey;
-    while (key.size() < sizeof m.connectionKey) key += char('a' + dice() % 26);
+void SampleServer::enter(Client& client, const MSG_REQUEST_GAMELOGIN& login) {
+    constexpr uint8_t refused = 1;
+    const auto ticket = m_tickets.find(login.userId);
+    const bool known = ticket != m_tickets.end() && text(login.ticket) == ticket->second;
+    MSG_RESP_GAMESERVERLOGIN m{{}, known ? gameLoginResult : refused};
+    std::string key =
+        (connectionKey + sample::secret(sizeof m.connectionKey)).substr(0, sizeof m.connectionKey);
     key.copy(m.connectionKey, sizeof m.connectionKey);
     reply(*client.peer, m);
-    if (gameLoginResult) return;
+    if (m.result) return;
     // Up to its first zero, and zeros from there on.
     key = key.c_str();
     key.resize(sizeof m.connectionKey);
-    m_sessions[userId] = {key};
-    if (sample::Account* player = world.find(userId)) player->returns = false;
-    logIn(client, userId);
+    m_sessions[login.userId] = {key};
+    if (sample::Account* player = world.find(login.userId)) player->returns = false;
+    logIn(client, login.userId);
 }
 
 void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& request) {
@@ -267,7 +305,10 @@ void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& req
     // His old link may not have ended yet, and what waits there is what he comes for.
     if (sample::Account* player = world.find(request.userId)) player->returns = true;
     logIn(client, request.userId);
-    client.home = true;
+}
+
+bool SampleServer::isHome(const Client& client) {
+    return client.account && m_sessions[client.account->userId].home;
 }
 
 void SampleServer::handleGame(Client& client, Request request) {
@@ -275,23 +316,18 @@ void SampleServer::handleGame(Client& client, Request request) {
         client.cipher.Decrypt(reinterpret_cast<uint8_t*>(request.bytes.data()) + 4, request.bytes.size() - 4);
     requests.push_back(request);
     const Message message = messageOf(request);
-    if (request.id == numberOf<MSG_REQUEST_GAMELOGIN>) {
-        const auto login = message.as<MSG_REQUEST_GAMELOGIN>();
-        const auto ticket = m_tickets.find(login.userId);
-        constexpr uint8_t refused = 1;
-        if (ticket == m_tickets.end() || text(login.ticket) != ticket->second)
-            return reply(*client.peer, MSG_RESP_GAMESERVERLOGIN{{}, refused});
-        return enter(client, login.userId);
-    }
+    if (request.id == numberOf<MSG_REQUEST_GAMELOGIN>)
+        return enter(client, message.as<MSG_REQUEST_GAMELOGIN>());
     if (request.id == numberOf<MSG_REQUEST_WEAKNET_LOGIN>)
         return comeBack(client, message.as<MSG_REQUEST_WEAKNET_LOGIN>());
     if (!client.account) return;
-    m_sessions[client.account->userId].lastSequence = int32_t(message.as<MSG_REQUEST_PLAIN>().sequence);
+    Session& session = m_sessions[client.account->userId];
+    session.lastSequence = int32_t(message.as<MSG_REQUEST_PLAIN>().sequence);
     if (auto answer = m_answers.find(request.id); answer != m_answers.end()) return answer->second(request);
     if (request.id == numberOf<MSG_REQUEST_LANGUAGE>) {
-        client.home = true;
         client.account->language = message.as<MSG_REQUEST_LANGUAGE>().language;
-        return sample::sendHome(*client.account, roleInfoFirst, mayResume);
+        if (!std::exchange(session.home, true)) sample::sendHome(*client.account, roleInfoFirst, mayResume);
+        return;
     }
     m_changed = true;
     sample::answerRequest(*client.account, message);

@@ -15,6 +15,7 @@
 #include "server/Socket.h"
 #include "server/Store.h"
 
+struct MSG_REQUEST_GAMELOGIN;
 struct MSG_REQUEST_WEAKNET_LOGIN;
 
 class SampleServer {
@@ -88,32 +89,35 @@ private:
     struct Client {
         std::unique_ptr<Peer> peer;
         Langh cipher;
-        sample::Account* account = nullptr;  // once logged in
-        bool home = false;                   // has heard what happened in the meantime
+        sample::Account* account = nullptr;  // once logged in to the game server
     };
+    using Clients = std::vector<std::unique_ptr<Client>>;
 
-    void serveHttp(Peer& peer);
+    void letIn(Listener& door, Clients& clients);
+    void sendAwayOldest();
+    void serveHttp(Client& browser);
     std::string document(const std::string& url, const std::string& form = {});
     int64_t guestOf(const std::string& device);
     void handleLogin(Client& client, const Request& request);
     void handleGame(Client& client, Request request);
+    bool isHome(const Client& client);
     void answerAll();
     void deliver(Client& client);
-    void enter(Client& client, int64_t userId);
+    void enter(Client& client, const MSG_REQUEST_GAMELOGIN& login);
     void comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& request);
     void logIn(Client& client, int64_t userId);
 
     std::unique_ptr<sample::Store> m_store;
     bool m_changed = false;
     Listener m_http, m_login, m_game;
-    std::vector<std::unique_ptr<Peer>> m_browsers;
-    std::vector<std::unique_ptr<Client>> m_loginClients, m_gameClients;
+    Clients m_browsers, m_loginClients, m_gameClients;
     std::map<uint16_t, Answer> m_answers;
     // Of each player's latest login; it outlives a lost link. Only the game that has its key may take it up again:
     // another one would send what it has sent already.
     struct Session {
         std::string key;
         int32_t lastSequence = 0;
+        bool home = false;  // has heard what happened in the meantime
     };
     std::map<int64_t, Session> m_sessions;
     std::map<int64_t, std::string> m_tickets;  // that the login server has given, and the game server takes

@@ -225,13 +225,8 @@ void SandTable::tire(int steps) {
 }
 
 StaticDB_ST& sandTables() {
-    static StaticDB_ST* all = [] {
-        StaticDB_ST* tables = StaticDB_ST::Instance();
-        for (int32_t step = 0; !tables->InitData(step);) {
-        }
-        return tables;
-    }();
-    return *all;
+    static StaticDB_ST& all = readAll<StaticDB_ST>();
+    return all;
 }
 
 int fieldKind(int cell) {

@@ -150,7 +150,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
 
 void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // 2145
     SandTable& table = me.get<SandTable>();
-    if (me.get<TableBattle>().kind != TableBattle::WithBoss) return;
+    if (me.get<TableBattle>().kind != TableBattle::WithBoss || !me.get<Raid>().begun) return;
     table.bossHP = std::clamp(m.value, 0, table.bossHP);
 }
 

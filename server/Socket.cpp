@@ -13,21 +13,23 @@ Peer::~Peer() {
     --open;
 }
 
-bool Peer::receive() {
+void Peer::receive(size_t most) {
     char piece[4096];
-    ssize_t got = 1;
-    for (size_t taken = 0; taken < AtOnce && got > 0; taken += sizeof piece) {
-        got = recv(m_socket, piece, sizeof piece, MSG_DONTWAIT);
-        if (got > 0) in.append(piece, size_t(got));
+    while (in.size() < most) {
+        const ssize_t got = recv(m_socket, piece, sizeof piece, MSG_DONTWAIT);
+        if (got > 0)
+            in.append(piece, size_t(got));
+        else if (got == 0 || (errno != EAGAIN && errno != EINTR))
+            return void(m_over = true);
+        else
+            return;
     }
-    if (got == 0 || (got < 0 && errno != EAGAIN && errno != EINTR)) m_over = true;
-    if (in.size() > Most) m_over = true, in.clear();
-    return !m_over;
 }
 
 void Peer::send(std::string_view bytes) {
-    m_out += bytes;
-    if (m_out.size() > Most) m_over = true;  // he reads nothing
+    constexpr size_t mostUnread = 4'000'000;  // many towns
+    if (m_out.size() + bytes.size() > mostUnread) m_over = true;
+    if (!m_over) m_out += bytes;
 }
 
 void Peer::flush(size_t most) {
@@ -46,7 +48,7 @@ Listener::Listener(uint16_t port) : m_socket(socket(AF_INET, SOCK_STREAM | SOCK_
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
     auto* any = reinterpret_cast<sockaddr*>(&address);
-    if (bind(m_socket, any, size) || listen(m_socket, 16) || getsockname(m_socket, any, &size)) {
+    if (bind(m_socket, any, size) || listen(m_socket, Queue) || getsockname(m_socket, any, &size)) {
         close(m_socket);
         throw std::runtime_error("port " + std::to_string(port) + " is taken");
     }
@@ -58,12 +60,6 @@ Listener::~Listener() { close(m_socket); }
 std::unique_ptr<Peer> Listener::accept() {
     int socket = accept4(m_socket, nullptr, nullptr, SOCK_CLOEXEC);
     if (socket < 0) return nullptr;
-    constexpr int most =
-        900;  // of the 1,024 files that a process usually may have: tables are read later on, too
-    if (Peer::open >= most) {
-        close(socket);
-        return nullptr;
-    }
     int yes = 1;
     setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
     return std::make_unique<Peer>(socket);

@@ -1,11 +1,10 @@
 // TCP on loopback for a server that one loop drives: nothing here waits.
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <string>
-#include <vector>
+#include <string_view>
 
 class Peer {
 public:
@@ -13,8 +12,8 @@ public:
     ~Peer();
     Peer(const Peer&) = delete;
 
-    // False once the other side has gone.
-    bool receive();
+    // What has come, until so much waits in `in`: the rest waits at the other side.
+    void receive(size_t most);
     void send(std::string_view bytes);
     // What the socket takes, at most `most` bytes a call.
     void flush(size_t most);
@@ -23,15 +22,14 @@ public:
     bool isOver() const { return m_over || (m_hangsUp && m_out.empty()); }
 
     std::string in;
-    // Who hasn't said by then who he is, or what he wants, makes room for others.
-    bool isLate() const { return std::chrono::steady_clock::now() > m_came + std::chrono::seconds(30); }
+    // Of the 1,024 files that a process may usually have; the others are tables, read when somebody first asks.
+    static inline int mostOpen = 900;
     static inline int open = 0;
+    const uint64_t number = ++s_came;  // the lowest one came first
 
 private:
-    // Of what comes in one turn, so that the others have theirs; and of what waits in either direction.
-    static constexpr size_t AtOnce = 65'536, Most = 4'000'000;
+    static inline uint64_t s_came = 0;
     int m_socket;
-    std::chrono::steady_clock::time_point m_came = std::chrono::steady_clock::now();
     std::string m_out;
     bool m_hangsUp = false, m_over = false;
 };
@@ -43,6 +41,7 @@ public:
     ~Listener();
     Listener(const Listener&) = delete;
 
+    static constexpr int Queue = 16;  // who waits to be let in
     uint16_t port() const { return m_port; }
     std::unique_ptr<Peer> accept();
 

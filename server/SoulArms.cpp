@@ -2,9 +2,11 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Net/PairRequest.h"
+#include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/SoulArms.h"
@@ -151,19 +153,20 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     const auto cards = Message::entries(m.cards, m.cardCount);
     int given = m.replaced + int(people.size());
     for (const ItemInfo& card : cards) given += card.count;
+    const auto belongs = [&](int family) { return std::ranges::count(kind->Heroneed, family) > 0; };
     const bool fit =
-        kind && arms->level >= TopLevel && !arms->advanced && given >= kind->Num &&
-        countOf(me, kind->ItemNeed.id) >= m.replaced * kind->ItemNeed.count &&
-        std::ranges::all_of(cards,
-                            [&](const ItemInfo& card) { return countOf(me, card.id) >= card.count; }) &&
+        kind && arms->level >= TopLevel && !arms->advanced && given >= kind->Num && areOwn(me, people) &&
+        std::ranges::all_of(cards, [&](const ItemInfo& card) { return belongs(familyIn(card.id)); }) &&
         std::ranges::all_of(people, [&](uint8_t id) {
-            const Hero* hero = heroes.find(id);
-            return hero && kindOf(*hero) && std::ranges::count(kind->Heroneed, kindOf(*hero)->Mark);
+            const T_HeroInfo* hero = kindOf(*heroes.find(id));
+            return hero && belongs(hero->Mark);
         });
-    const ItemInfo base = fit && !kind->BaseItem.empty() ? kind->BaseItem.front() : ItemInfo{};
-    if (!fit || (base.count && !take(me, base.id, base.count))) return me.send(reply);
-    if (m.replaced) take(me, kind->ItemNeed.id, m.replaced * kind->ItemNeed.count);
-    for (const ItemInfo& card : cards) take(me, card.id, card.count);
+    if (!fit) return me.send(reply);
+    std::vector<Goods> costs{{CostItem, kind->ItemNeed.id, m.replaced * kind->ItemNeed.count}};
+    for (const ItemInfo& card : cards) costs.push_back({CostItem, card.id, card.count});
+    if (!kind->BaseItem.empty())
+        costs.push_back({CostItem, kind->BaseItem.front().id, kind->BaseItem.front().count});
+    if (!payAll(me, costs)) return me.send(reply);
     for (uint8_t id : people) {
         reply.heroes[reply.count++] = id;
         letGo(me, id);

@@ -1,7 +1,11 @@
 // Achievements, which the servers count and pay for each level, and small things to do every day.
 #include "server/Tasks.h"
 
+#include <algorithm>
+#include <climits>
+
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
@@ -24,36 +28,45 @@ int times(Account& me) {
     return done(me, deed);
 }
 
+// None of it grows back.
+int clearedAway(Account& me) {
+    constexpr int onNewHill = 11;
+    return onNewHill - int(std::ranges::count_if(me.get<Town>().buildings, [](const Building& each) {
+               return isA(each, HouseType::Wild);
+           }));
+}
+
 struct Goal {
     uint8_t id;
     Money pays;
     int reward;  // for the first level; four and nine times as much for the next
-    int targets[Levels];
     int (*count)(Account& me);
     int before = 0;  // what those have done who didn't begin on an empty hill
 };
 
 constexpr uint8_t WelcomeGoal = 25;
 const Goal goals[] = {
-    {1, Sparks, 3, {3, 6, 10}, [](Account& me) { return highest(me, Houses::GreatLamp); }},
-    {2, Sparks, 3, {2, 5, 8}, [](Account& me) { return highest(me, Houses::CoinCellar); }},
-    {3, Sparks, 3, {10'000, 1'000'000, 50'000'000}, times<Deed::GatherDew>, 420'000},
-    {4, Sparks, 3, {5, 50, 200}, times<Deed::ClearAway>, 31},
-    {5, Ribbons, 500, {10, 100, 1'000}, times<Deed::Raid>, 64},
-    {6, Ribbons, 500, {100, 5'000, 50'000}, times<Deed::TrainSoldier>, 3'100},
-    {7, Sparks, 3, {15, 60, 150}, [](Account& me) { return roadStars(me); }},
-    {8, Ribbons, 500, {5, 30, 100}, times<Deed::Night>, 12},
-    {9, Keepsakes, 20, {3, 8, 15}, fighters},
-    {10, Keepsakes, 20, {20, 60, 120}, bestHero},
-    {11,
-     Sparks,
-     3,
-     {5'000, 20'000, 45'000},
-     [](Account& me) { return int(me.get<Profile>().battlePower()); }},
-    {13, Thanks, 100, {3, 10, 30}, [](Account& me) { return int(me.get<Friends>().friends.size()); }},
-    {14, Thanks, 100, {10, 200, 2'000}, helpsOf, 85},
-    {WelcomeGoal, Sparks, 0, {3, 3, 3}, times<Deed::Raid>},
+    {1, Sparks, 3, [](Account& me) { return highest(me, Houses::GreatLamp); }},
+    {2, Sparks, 3, [](Account& me) { return highest(me, Houses::CoinCellar); }},
+    {3, Sparks, 3, times<Deed::GatherDew>, 420'000},
+    {4, Sparks, 3, clearedAway},
+    {5, Ribbons, 500, times<Deed::Raid>, 64},
+    {6, Ribbons, 500, times<Deed::TrainSoldier>, 3'100},
+    {7, Sparks, 3, [](Account& me) { return roadStars(me); }},
+    {8, Ribbons, 500, times<Deed::Night>, 12},
+    {9, Keepsakes, 20, fighters},
+    {10, Keepsakes, 20, bestHero},
+    {11, Sparks, 3, [](Account& me) { return int(me.get<Profile>().battlePower()); }},
+    {13, Thanks, 100, [](Account& me) { return int(me.get<Friends>().friends.size()); }},
+    {14, Thanks, 100, helpsOf, 85},
+    {WelcomeGoal, Sparks, 0, times<Deed::Raid>},
 };
+
+// As its player reads it.
+int targetOf(const Goal& goal, int level) {
+    const TaskLevelInfo* step = tables().GetTaskLevelInfo(goal.id, uint8_t(level + 1));
+    return step ? std::max({step->Num, step->BuildLevel, step->Fighting_Power}) : INT_MAX;
+}
 
 struct Achievements {
     std::map<uint8_t, AchievementTask> tasks;
@@ -96,7 +109,7 @@ bool recount(Account& me, const Goal& goal) {
     const AchievementTask before = task;
     task.id = goal.id;
     task.progress = uint32_t(goal.count(me) + (me.begins.level > 1 ? goal.before : 0));
-    if (!task.finished) task.finished = task.progress >= uint32_t(goal.targets[task.level]);
+    if (!task.finished) task.finished = task.progress >= uint32_t(targetOf(goal, task.level));
     return std::memcmp(&before, &task, sizeof task) != 0;
 }
 

@@ -46,13 +46,8 @@ using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
 using Result = MSG_RESP_UNCHARTED_BATTLE_RESULT;
 
 StaticDB_Uncharted& moorTables() {
-    static StaticDB_Uncharted* all = [] {
-        StaticDB_Uncharted* tables = StaticDB_Uncharted::Instance();
-        for (int32_t step = 0; !tables->InitData(step);) {
-        }
-        return tables;
-    }();
-    return *all;
+    static StaticDB_Uncharted& all = readAll<StaticDB_Uncharted>();
+    return all;
 }
 const UnchartedSettings& rules() { return *moorTables().GetMightLim(); }
 

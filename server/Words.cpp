@@ -4,40 +4,26 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "server/GameTexts.h"
 
 namespace sample {
 
 namespace {
 
-constexpr uint32_t English = 2, French = 3, German = 4;
+constexpr uint32_t French = 3, German = 4;
 constexpr uint32_t FirstText = 994100, LastText = 994299, FirstName = 995000, LastName = 995199;
 uint32_t spoken = English;
 
-using Texts = std::map<uint32_t, std::string>;
-
-Texts textsOf(uint32_t language) {
-    Texts texts;
-    const auto languages = Tinyxml_loader::LoadTiXmlCodument("font/lang.xml");
-    if (!languages) return texts;
-    for (const Row row : Row(languages)) {
-        if (row.u32("Id") != language) continue;
-        const auto document = Tinyxml_loader::LoadTiXmlCodument(row.text("file"));
-        if (!document) return texts;
-        for (const Row group : Row(document))
-            for (const Row text : group)
-                if (const uint32_t id = text.u32("Id");
-                    (id >= FirstText && id <= LastText) || (id >= FirstName && id <= LastName))
-                    texts[id] = text.text("Txt");
-    }
-    return texts;
+bool isOurs(uint32_t id) {
+    return (id >= FirstText && id <= LastText) || (id >= FirstName && id <= LastName);
 }
 
 // By the English sentence.
 std::map<std::string, std::string, std::less<>> wordsIn(uint32_t language) {
     std::map<std::string, std::string, std::less<>> words;
-    const Texts own = textsOf(language);
-    for (const auto& [id, english] : textsOf(English))
-        if (const auto found = own.find(id); found != own.end() && !found->second.empty())
+    const auto& own = gameTexts(language);
+    for (const auto& [id, english] : gameTexts(English))
+        if (const auto found = own.find(id); isOurs(id) && found != own.end() && !found->second.empty())
             words[english] = found->second;
     return words;
 }

@@ -10,6 +10,7 @@
 
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
+#include "server/Clock.h"
 #include "server/Feature.h"
 #include "server/SampleServer.h"
 
@@ -29,10 +30,11 @@ The sample servers, where the shipped configuration looks for them.
   --new          somebody plays for the first time, in place of Tilda
   --tour         somebody who has done so for an hour
   --later        somebody who has done so for months
-  --at SECONDS   the calendar begins so long after 1970 began, in place of today
+  --at SECONDS   the device's clock says that it is so long after 1970 began
+  --ahead HOURS  the valley's clock says that it is so much later, at least; a valley that is kept keeps that, too
 )";
 
-constexpr const char *valued[] = {"--assets", "--lead", "--memory", "--at"},
+constexpr const char *valued[] = {"--assets", "--lead", "--memory", "--at", "--ahead"},
                      *plain[] = {"--anew", "--quick", "--new", "--tour", "--later"};
 
 void writeConfiguration(const SampleServer& server, const std::string& assets, const std::string& folder) {
@@ -61,8 +63,6 @@ int main(int argc, char** argv) try {
         if (!alone && i + 1 == argc) throw std::runtime_error(option + " wants a value");
         options[option] = alone ? "yes" : argv[++i];
     }
-    if (const std::string& moment = options["--at"]; !moment.empty())
-        engine::Time::setCalendar(std::stoll(moment));
     const std::string assets = std::filesystem::absolute(options["--assets"]);
     const std::string &lead = options["--lead"], &memory = options["--memory"];
     const bool alone = lead.empty();
@@ -71,7 +71,6 @@ int main(int argc, char** argv) try {
     sample::tables();  // some answer only once they have been read
 
     SampleServer server(alone ? shippedPorts : SampleServer::Ports());
-    if (!alone) writeConfiguration(server, assets, lead);
     if (!options["--new"].empty())
         server.guest = sample::Newcomer;
     else if (!options["--tour"].empty())
@@ -85,6 +84,14 @@ int main(int argc, char** argv) try {
             "The Apple Fair is open at the edge of every hill. Bring your tokens and a big basket!";
     if (!options["--anew"].empty()) sample::Store::forget(memory);
     if (!memory.empty()) server.remember(memory);
+    const std::string &moment = options["--at"], &hours = options["--ahead"];
+    const int64_t device = moment.empty() ? engine::Time::calendar() : std::stoll(moment);
+    const int64_t ahead =
+        sample::wakeClock(server.world, device, hours.empty() ? 0 : int64_t(std::stod(hours) * 3600));
+    if (!alone) {
+        writeConfiguration(server, assets, lead);
+        engine::writeFile(lead + "/ahead", std::to_string(ahead));  // for the games that play here
+    }
     std::signal(SIGINT, stop);
     std::signal(SIGTERM, stop);
     std::printf("Fogwick's servers: %s, login %d, game %d\n", server.httpAddress().c_str(),

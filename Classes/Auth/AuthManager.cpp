@@ -30,6 +30,7 @@ enum : uint32_t {  // texts
     SwitchingNow = 34114,
     MailTaken = 34139,
     AccountTaken = 34140,
+    ValleyFull = 994390,
     BoundAlready = 34141,
 };
 
@@ -88,7 +89,7 @@ std::string AuthManager::UrlEncode(const std::string& text) {
 }
 
 void AuthManager::SetAccessKey(const std::string& key, bool fromFile) {
-    if (!fromFile) keyTime = key.empty() ? 0 : key != m_accessKey ? int(engine::Time::calendar()) : keyTime;
+    if (!fromFile) keyTime = key.empty() ? 0 : key != m_accessKey ? engine::Time::calendar() : keyTime;
     m_accessKey = key;
 }
 
@@ -308,11 +309,13 @@ bool AuthManager::takeAccount(const Json::Value& reply) {
 }
 
 void AuthManager::loginAnswered(const Json::Value& reply) {
+    constexpr int noTownLeft = 10030;
+    if (errorOf(reply) == noTownLeft) return m_host->status(ValleyFull);
     if (errorOf(reply) != 0 || !takeAccount(reply)) return m_host->status(ServiceFailed);
     m_host->status(AccountKnown);
     if (m_done) m_done();
     m_host->registerUser(m_userId);
-    NC::Notify(4012, std::string("fb_registration_method:VEK"));
+    NC::Notify(NC::AccountMade, std::string("fb_registration_method:VEK"));
 }
 
 void AuthManager::bindAnswered(const Json::Value& reply) {

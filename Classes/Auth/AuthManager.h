@@ -55,7 +55,7 @@ public:
     // The service doesn't know the account any more.
     void Forget();
 
-    int keyTime = 0;  // seconds since 1970, 0 without a key
+    int64_t keyTime = 0;  // seconds since 1970, 0 without a key
     bool isBound = false;
     std::string googleMail, gameCenterId, deviceId;
     std::string boundDevices;  // separated by commas

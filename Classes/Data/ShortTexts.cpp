@@ -93,11 +93,8 @@ std::string timeUnitText(E_FormateTimeType unit, const std::string& number) {
 
 std::string timeText(const std::vector<TimePart>& parts) {
     const std::string& both = GetTextInfo(TextTimeAndTime);
-    const bool ticks = !parts.empty() && parts.back().unit == FormateSeconds;
     std::string text;
     for (const TimePart& part : parts) {
-        // Only a clock that ticks keeps its zeros, so that it doesn't jump.
-        if (!both.empty() && !ticks && part.digits == "00") continue;
         const bool follows = part.unit == FormateSeconds && !text.empty() && part.digits.size() < 2;
         const std::string next =
             timeUnitText(part.unit, !both.empty() && follows ? "0" + part.digits : part.digits);

@@ -69,6 +69,7 @@ void readLoginServers(const tinyxml2::XMLElement& list, ServerConfig& config) {
 
 void ServerConfig::read(const tinyxml2::XMLElement& root) {
     loginServers.clear();
+    maintenance = updateIsCompulsory = false;
     for (auto* e = root.FirstChildElement(); e; e = e->NextSiblingElement()) {
         if (!strcmp(e->Name(), "Update")) readUpdate(*e, *this);
         if (!strcmp(e->Name(), "LoginServer")) readLoginServers(*e, *this);

@@ -38,7 +38,7 @@ struct ServerConfig {
 
     std::vector<LoginServer> loginServers;
 
-    // What the document doesn't mention stays as an earlier one said, but for the login servers.
+    // What the document doesn't mention stays, but for what shuts players out and for the login servers.
     void read(const tinyxml2::XMLElement& root);
     // The account is on the whitelist.
     bool letsIn(int64_t userId) const;

@@ -26,7 +26,7 @@ struct MSG_RESP_GOODSEMAILINFO_TEMP {
     enum Kind : uint8_t { Resources = 4, HeroItself = 5, Item = 6, HeroChips = 8, Pet = 9 };
 
     char comment[256];  // of an item also one byte, 1 to 3, that stands for a text of the game
-    int32_t time;       // since 1970
+    uint32_t time;      // since 1970
     int32_t id;
     // Of resources: money, crystal, honour, hero chips, credits. Otherwise the first is the static id and the
     // last the count.

@@ -44,8 +44,8 @@ void readAccount(const Json::Value& file) {
     account.SetAccessKey(readKey(jsonText(file, "Access")), true);
     account.isBound = jsonInt(file, "Bind") > 0;
     account.boundDevices = jsonText(file, "BindToVekByKeys");
-    account.keyTime = int(jsonInt(file, "AccessKeyTime"));
-    g_nAppLastNoticeTime = int(jsonInt(file, "AppLastNoticeTime"));
+    account.keyTime = jsonInt(file, "AccessKeyTime");
+    g_nAppLastNoticeTime = jsonInt(file, "AppLastNoticeTime");
 }
 
 void readLockedHeroes(const Json::Value& users) {
@@ -68,7 +68,7 @@ void writeUserFile() {
     const AudioManager& audio = *AudioManager::Instance();
     if (player.GetUserId() <= 0) return;
 
-    g_nLoginTime = std::max(g_nLoginTime, int(player.GetServerTime()));
+    g_nLoginTime = std::max<int64_t>(g_nLoginTime, player.GetServerTime());
     Json::Value file;
     file["Version"] = PlatformImpl::getInstance()->GameVersion();
     file["GameCenterID"] = account.gameCenterId;
@@ -127,7 +127,7 @@ bool _openLocalFile() {
     audio.SetPlayEffectAudion(jsonInt(file, "EffectMusic", audio.playsEffects()) > 0, false);
     g_bLowConfig = jsonInt(file, "LowConfig", g_bLowConfig) > 0;
     player.heroMethod = int(jsonInt(file, "HeroMethod"));
-    g_nLoginTime = int(jsonInt(file, "LoginTime"));
+    g_nLoginTime = jsonInt(file, "LoginTime");
     account.googleMail = jsonText(file, "GMail");
     readLockedHeroes(file["HeroLock"]);
 

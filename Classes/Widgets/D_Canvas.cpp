@@ -192,9 +192,9 @@ void D_Canvas::touchEnded(Touch* touch) {
     Ptr<D_Canvas> alive(this);
     endPress();
     if (!m_touchActive) return;
-    float moved = touch->getLocation().x - m_touchStart.x;
+    float moved = touch->getLocation().x - m_finger->getStartLocation().x;
     float swipe = swipePart * Node::getContentSize().width;
-    if (m_touchStart != Point{}) {
+    if (m_finger->getStartLocation() != Point{}) {
         if (hasEvent(EvtMovedRight) && moved >= swipe) {
             _touchMoveEvt(EvtMovedRight);
             m_touchActive = false;
@@ -206,7 +206,6 @@ void D_Canvas::touchEnded(Touch* touch) {
             return;
         }
     }
-    m_touchStart = {};
     // After a swipe the touch is over, so that only the first handler hears of the click.
     _touchUpEvt();
     m_touchActive = false;

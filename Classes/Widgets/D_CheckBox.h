@@ -17,6 +17,7 @@ public:
     void SetBackground(D_CtrlImgType kind, const std::string& file) override;
     D_CtrlImgType GetBackgoundImgType() const override { return m_box.kind; }
     std::string GetBackgroundFile() const override { return m_box.name; }
+    bool doesSomething() const override { return true; }
     bool touchBegan(engine::Touch* touch) override;
     void touchEnded(engine::Touch*) override {}
     void touchCancelled(engine::Touch*) override {}

@@ -8,6 +8,7 @@
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/DoubleTap.h"
 #include "engine/render/NineSlice.h"
+#include "engine/scene/Director.h"
 #include "engine/scene/Scheduler.h"
 
 using namespace engine;
@@ -31,6 +32,11 @@ D_TableView* listOf(Node* node) {
         if (auto* list = dynamic_cast<D_TableView*>(node)) return list;
     return nullptr;
 }
+
+// In a list a finger that has just come down may be about to scroll.
+constexpr double RestsInList = 300;  // milliseconds
+
+constexpr float Thumb = 82;  // design units: 7 mm
 
 class LastTap : public Ref {
 public:
@@ -125,8 +131,8 @@ void D_Control::_touchUpEvt() {
 }
 
 bool D_Control::isTapped() const {
-    for (Node* node = getParent(); node; node = node->getParent())
-        if (auto* list = dynamic_cast<D_TableView*>(node); list && !list->isClicked()) return false;
+    for (D_TableView* list = listOf(getParent()); list && m_finger; list = listOf(list->getParent()))
+        if (list->isScrolledBy(*m_finger)) return false;
     return true;
 }
 
@@ -142,7 +148,10 @@ void D_Control::_touchUpOutEvt() {
     if (m_enabled && m_touchActive) fire(EvtReleasedOutside, false);
 }
 
-void D_Control::_touchKeepHearbeat(float) { _touchKeepEvt(); }
+void D_Control::_touchKeepHearbeat(float) {
+    const D_TableView* list = listOf(getParent());
+    if (!list || !list->isScrollable() || (isTapped() && m_finger->getRest() >= RestsInList)) _touchKeepEvt();
+}
 
 void D_Control::RestEvent() {
     if (m_touchActive) _touchUpOutEvt();
@@ -176,13 +185,15 @@ bool D_Control::IsVisibleEx() const {
     return true;
 }
 
-bool D_Control::IsTouchInRect(Touch* touch) {
-    Rect rect = m_touchRect;
-    if (rect.size.width == 0 || rect.size.height == 0) rect = {0, 0, float(Width()), float(Height())};
-    return rect.contains(toLocal(touch->getLocation()));
+Rect D_Control::touchArea() const {
+    const bool isWhole = m_touchRect.size.width == 0 || m_touchRect.size.height == 0;
+    return isWhole ? Rect{0, 0, float(Width()), float(Height())} : m_touchRect;
 }
 
+bool D_Control::IsTouchInRect(Touch* touch) { return touchArea().contains(toLocal(touch->getLocation())); }
+
 bool D_Control::IsTouchInRectEx(Touch* touch) {
+    if (touch->means(this) && isWithinThumb(touch->getLocation())) return true;
     if (!IsTouchInRect(touch)) return false;
     if (m_clipped)
         for (D_Canvas* canvas = m_canvas; canvas; canvas = canvas->GetCanvas())
@@ -197,9 +208,57 @@ bool D_Control::_isCanTouchBegan(Touch* touch) {
 bool D_Control::touchBegan(Touch* touch) {
     if (!_isCanTouchBegan(touch)) return false;
     m_touchActive = true;
-    m_touchStart = touch->getLocation();
-    m_isEcho = lastTap().isRepeatedAt(m_touchStart);
+    m_finger = touch;
+    m_isEcho = lastTap().isRepeatedAt(touch->getLocation());
     return true;
+}
+
+// What is smaller than a thumb is as large as one for the finger that means it.
+bool D_Control::isWithinThumb(Point at) const {
+    const Rect area = placeToTouch();
+    const float thumb = uiScaled(Thumb);
+    const float across = std::max(thumb - area.size.width, 0.f), up = std::max(thumb - area.size.height, 0.f);
+    const Rect wide{area.minX() - across / 2, area.minY() - up / 2, area.size.width + across,
+                    area.size.height + up};
+    return (across > 0 || up > 0) && wide.contains(at);
+}
+
+Rect D_Control::placeToTouch() const {
+    Rect place = drawTransform().apply(touchArea());
+    if (m_clipped)
+        for (const D_Canvas* canvas = m_canvas; canvas; canvas = canvas->GetCanvas())
+            place = place.intersection(canvas->drawTransform().apply(canvas->touchArea()));
+    return place;
+}
+
+// None inside.
+static float distance(const Rect& place, Point at) {
+    return std::hypot(std::max({place.minX() - at.x, at.x - place.maxX(), 0.f}),
+                      std::max({place.minY() - at.y, at.y - place.maxY(), 0.f}));
+}
+
+// Shades and pages may do something, too, and are the ground under all the rest.
+static bool isPage(const Rect& place) {
+    const Size window = Director::winSize();
+    return place.size.width * place.size.height > window.width * window.height / 4;
+}
+
+float D_Control::distanceTo(const Touch* touch) {
+    constexpr float tooFar = std::numeric_limits<float>::infinity();
+    const Point at = touch->getLocation();
+    const Rect whole = drawTransform().apply(touchArea());
+    if (!doesSomething() || distance(whole, at) > uiScaled(Thumb) / 2 || isPage(whole)) return tooFar;
+    for (const Node* node = getParent(); node; node = node->getParent())
+        if (const auto* view = dynamic_cast<const ScrollView*>(node);
+            view && !view->viewInWorld().contains(at))
+            return tooFar;
+    const Rect seen = placeToTouch();
+    return seen.size.width > 0 && seen.size.height > 0 ? distance(seen, at) : tooFar;
+}
+
+bool D_Control::isGroundUnder(const Touch* touch) {
+    return m_touch && m_enabled && IsVisibleEx() && placeToTouch().contains(touch->getLocation()) &&
+           (!doesSomething() || isPage(drawTransform().apply(touchArea())));
 }
 
 void D_Control::touchEnded(Touch* touch) {
@@ -218,9 +277,10 @@ void D_Control::onEnter() {
     listenForTouches();
 }
 
-// Only controls that take touches stand in the queue for them: most are labels and pictures.
+// Only controls that take touches stand in the queue for them: most are labels and pictures. Grey buttons stay in it,
+// so that nobody beside them is meant instead.
 void D_Control::listenForTouches() {
-    if (!m_touch || !isEntered()) return;
+    if (!isEntered() || (!m_touch && !doesSomething())) return;
     TouchDispatcher::add(this, effectivePriority(), true);
     m_listening = true;
 }

@@ -80,6 +80,8 @@ public:
     void SetEventCheck(const engine::Callback<bool(D_Control*)>& guard) { m_guard = guard; }
     // Ends an active touch as if it had been released outside.
     void RestEvent();
+    // Whether the last finger on it meant it, and not the list that it scrolled.
+    bool isTapped() const;
 
     virtual void SetEnabled(bool enabled) { m_enabled = enabled; }
     bool IsEnabled() const { return m_enabled; }
@@ -149,6 +151,12 @@ public:
     void touchMoved(engine::Touch*) override {}
     void touchEnded(engine::Touch* touch) override;
     void touchCancelled(engine::Touch* touch) override;
+    float distanceTo(const engine::Touch* touch) override;
+    bool isGroundUnder(const engine::Touch* touch) override;
+    // What doesn't only keeps fingers from what lies behind it.
+    virtual bool doesSomething() const { return !m_events.empty(); }
+    // Where a finger hits it: in the window, as it was drawn last, and without what its canvases cut off.
+    engine::Rect placeToTouch() const;
 
     // How the layout file placed the control; the exporter writes it back.
     struct Geometry {
@@ -178,7 +186,7 @@ protected:
 
     bool m_touchActive = false;
     bool m_isEcho = false;  // this touch only repeats the last one
-    engine::Point m_touchStart;
+    engine::Ptr<engine::Touch> m_finger;
 
 private:
     friend class D_ListBox;
@@ -189,7 +197,8 @@ private:
     // Handlers may close the screen, unbind each other or delete this very control.
     void fire(int kind, bool whileActive);
     void listenForTouches();
-    bool isTapped() const;
+    engine::Rect touchArea() const;
+    bool isWithinThumb(engine::Point at) const;
     bool parentVisible() const;
 
     std::string m_name;

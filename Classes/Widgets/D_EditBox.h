@@ -35,6 +35,7 @@ public:
     virtual void SetBackground(const std::string& file);
     void setVisible(bool visible) override;
     void onEnter() override;
+    bool doesSomething() const override { return true; }
     bool touchBegan(engine::Touch*) override { return false; }
     void touchEnded(engine::Touch*) override {}
 

@@ -12,6 +12,7 @@ public:
     // From the start, and again when a list has taken all handlers from its items.
     void explainWhenTapped();
     D_Control* Clone() override;
+    bool doesSomething() const override { return IsTouchEnable(); }
 
 private:
     void explain(D_Control*);

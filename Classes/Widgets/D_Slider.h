@@ -10,6 +10,7 @@ class Slider;
 class D_Slider : public D_Control {
 public:
     D_Slider();
+    bool doesSomething() const override { return true; }
 
     engine::Slider* slider() const { return m_slider; }
 

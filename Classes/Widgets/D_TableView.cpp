@@ -347,10 +347,15 @@ bool D_TableView::isShown() const {
     return isVisible() && getParent() && getParent()->isVisible() && m_enabled;
 }
 
-Rect D_TableView::viewInWorld() {
-    Size view = getViewSize();
-    Point a = toWorld({0, 0}), b = toWorld({view.width, view.height});
-    return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
+bool D_TableView::isLongerThanView() const {
+    const Size view = getViewSize(), content = container_->getContentSize();
+    return vertical() ? view.height < content.height : view.width < content.width;
+}
+
+bool D_TableView::isScrollable() const { return m_scrolls && isLongerThanView(); }
+
+bool D_TableView::isScrolledBy(const Touch& finger) const {
+    return isScrollable() && (m_wasStopped || finger.getFarthest() >= roll());
 }
 
 bool D_TableView::touchBegan(Touch* touch) {
@@ -364,6 +369,7 @@ bool D_TableView::touchBegan(Touch* touch) {
     if (touches_.size() > 2 || moved_ || !viewInWorld().contains(touch->getLocation())) return false;
     touches_.push_back(touch);
     if (touches_.size() == 1 && m_scrolls) {
+        m_wasStopped = stopGliding();
         touchPoint_ = toLocal(touch->getLocation());
         moved_ = false;
         dragging_ = true;
@@ -381,8 +387,7 @@ bool D_TableView::touchBegan(Touch* touch) {
 
 void D_TableView::touchMoved(Touch* touch) {
     if (!isShown()) return;
-    Size view = getViewSize(), content = container_->getContentSize();
-    if (vertical() ? view.height >= content.height : view.width >= content.width) {
+    if (!isLongerThanView()) {
         if (m_items.empty()) return;
         Point first = _offsetFromIndex(0), offset = getContentOffset();
         if (vertical() ? offset.y != first.y : offset.x != first.x) AdjustViewAtIndex(0, false);

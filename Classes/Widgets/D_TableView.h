@@ -46,8 +46,12 @@ public:
     void releaseTexture();
     void reloadTexture();
 
+    // Marks of single steps: a slow drag ends as a click. What a finger meant, D_Control::isTapped tells.
     bool isClicked() const { return m_clicked; }
     bool isMoved() const { return moved_; }
+    bool isScrollable() const;
+    // A list that is still gliding is scrolled by whoever stops it.
+    bool isScrolledBy(const engine::Touch& finger) const;
     bool isInSight(int index) const { return index >= m_first && index <= m_last; }
 
     engine::Point minOffset() override;
@@ -75,12 +79,12 @@ private:
     void callAll(const std::vector<EventHandler>& handlers, D_Canvas* item);
     engine::Ptr<D_Canvas> takeOut(int index, bool release);
     bool isShown() const;
-    engine::Rect viewInWorld();
+    bool isLongerThanView() const;
     bool vertical() const { return direction_ != 0; }
 
     float m_width = 0, m_height = 0;  // of an item
     Items m_items, m_free;
-    bool m_clicked = false, m_enabled = true, m_scrolls = true;
+    bool m_clicked = false, m_enabled = true, m_scrolls = true, m_wasStopped = false;
     D_TableViewVFillOrder m_vertical = FillTopDown;
     D_TableViewHFillOrder m_horizontal = FillLeftRight;
     engine::Weak<D_Canvas> m_owner;

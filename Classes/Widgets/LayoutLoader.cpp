@@ -171,14 +171,16 @@ void LayoutLoader::base(const std::string& name) {
 void LayoutLoader::header(const Row& layout, bool inherited) {
     if (m_mood.empty()) m_mood = layout.text("Mood");
     Attributes a(layout, m_mood);
-    if (!m_height && a.has("H")) m_height = int(a.length("H"));
+    if (!m_height && a.has("OwnH")) m_height = int(a.length("OwnH"));
     if (a.integer("Wide")) m_extra = Growth::ofWindow();
     if (!a.text("Inherit").empty()) {
         base(a.text("Inherit"));
     } else {
         Size screen = D_UI::Instance()->GetScreenSize();
         int width = a.has("W") ? int(a.length("W") + m_extra) : int(a.real("R_W") * screen.width);
-        int height = m_height ? m_height : int(a.real("R_H") * screen.height);
+        int height = m_height     ? m_height
+                     : a.has("H") ? int(a.length("H"))
+                                  : int(a.real("R_H") * screen.height);
         m_frame.m_relative = (a.has("W") ? 0 : 1) | (a.has("H") ? 0 : 2);
         m_frame.SetSize(width, height);
     }

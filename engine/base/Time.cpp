@@ -6,20 +6,15 @@
 namespace engine {
 
 static std::optional<double> stepped;
-static double calendarAhead = 0;  // of the stepped clock, in seconds
-static int64_t ahead = 0;         // of the device's calendar, in seconds
+// Once it was set or stepped, the calendar moves with now(), so many seconds ahead of it.
+static std::optional<double> calendarAhead;
 
 void Time::step(double ms) {
-    if (!stepped) calendarAhead = double(calendar()) - now() / 1000;
+    if (!calendarAhead) setCalendar(calendar());
     stepped = now() + ms;
 }
 
-void Time::setCalendar(int64_t moment) {
-    if (stepped)
-        calendarAhead = double(moment) - now() / 1000;
-    else
-        ahead = moment - std::time(nullptr);
-}
+void Time::setCalendar(int64_t moment) { calendarAhead = double(moment) - now() / 1000; }
 
 double Time::now() {
     if (stepped) return *stepped;
@@ -29,7 +24,7 @@ double Time::now() {
 }
 
 int64_t Time::calendar() {
-    return stepped ? int64_t(*stepped / 1000 + calendarAhead) : std::time(nullptr) + ahead;
+    return calendarAhead ? int64_t(now() / 1000 + *calendarAhead) : std::time(nullptr);
 }
 
 }  // namespace engine

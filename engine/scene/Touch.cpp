@@ -74,9 +74,32 @@ bool tell(const std::shared_ptr<Listener>& listener, Call call) {
     return alive && !listener->gone && call(listener->delegate);
 }
 
+bool standsIn(const Node* subtree, const Listener& listener) {
+    for (const Node* node = dynamic_cast<Node*>(listener.ref.get()); node; node = node->getParent())
+        if (node == subtree) return true;
+    return false;
+}
+
+// The closest one. What stands on a card is asked before the card itself.
+const TouchDelegate* meantBy(const Touch* touch) {
+    const Listener* closest = nullptr;
+    float least = std::numeric_limits<float>::infinity();
+    for (const auto& listener : searchOrder()) {
+        const float distance = listener->delegate->distanceTo(touch);
+        const bool isCard =
+            distance == 0 && closest && standsIn(dynamic_cast<Node*>(listener->ref.get()), *closest);
+        if (isCard || listener->delegate->isGroundUnder(touch)) break;
+        if (distance >= least) continue;
+        least = distance;
+        closest = listener.get();
+        if (least == 0) break;
+    }
+    return closest ? closest->delegate : nullptr;
+}
+
 void begin(int id, Point at) {
     TouchDispatcher::dispatch(TouchDispatcher::Cancelled, id, at);  // a finger that never went up
-    auto touch = Ptr<Touch>::adopt(new Touch(id, at));
+    const Ptr<Touch> touch = TouchDispatcher::wouldTouch(id, at);
     Finger& finger = fingers[id] = {touch, {}};
     for (auto& listener : searchOrder()) {
         if (!tell(listener, [&](TouchDelegate* d) { return d->touchBegan(touch); })) continue;
@@ -89,6 +112,7 @@ void begin(int id, Point at) {
 
 Touch::Touch(int id, Point at) : m_id(id), m_start(at), m_location(at) {
     m_way.fill({Time::now() - 1000 / 30., at});
+    m_rest = {Time::now(), at};
 }
 
 void Touch::moveTo(Point at) {
@@ -97,7 +121,12 @@ void Touch::moveTo(Point at) {
     // All that comes within a frame is one step.
     if (now - m_way[0].time >= 1) std::copy_backward(m_way.begin(), m_way.end() - 1, m_way.end());
     m_way[0] = {now, at};
+    m_farthest = std::max(m_farthest, (at - m_start).length());
+    constexpr float trembling = 4;
+    if ((at - m_rest.to).length() > trembling) m_rest = {now, at};
 }
+
+double Touch::getRest() const { return Time::now() - m_rest.time; }
 
 Point Touch::getSpeed() const {
     constexpr double rest = 100, memory = 150;  // milliseconds
@@ -149,6 +178,12 @@ void TouchDispatcher::dispatch(Phase phase, int id, Point at) {
     }
 }
 
+Ptr<Touch> TouchDispatcher::wouldTouch(int id, Point at) {
+    auto touch = Ptr<Touch>::adopt(new Touch(id, at));
+    touch->m_meant = meantBy(touch);
+    return touch;
+}
+
 bool TouchDispatcher::follows(const TouchDelegate* delegate, const Touch* touch) {
     for (const auto& [id, finger] : fingers)
         if (finger.touch.get() == touch)
@@ -161,14 +196,9 @@ bool TouchDispatcher::follows(const TouchDelegate* delegate, const Touch* touch)
 void TouchDispatcher::takeFrom(Node* subtree, Touch* touch, TouchDelegate* except) {
     auto found = fingers.find(touch->getId());
     if (found == fingers.end() || found->second.touch != touch) return;
-    auto inside = [&](const Listener& listener) {
-        if (listener.delegate == except) return false;
-        for (Node* node = dynamic_cast<Node*>(listener.ref.get()); node; node = node->getParent())
-            if (node == subtree) return true;
-        return false;
-    };
     for (const auto& claim : Claims(found->second.claims)) {
-        if (claim->lost || !inside(*claim->listener)) continue;
+        const Listener& listener = *claim->listener;
+        if (claim->lost || listener.delegate == except || !standsIn(subtree, listener)) continue;
         claim->lost = true;
         tell(claim->listener, [&](TouchDelegate* d) { return d->touchCancelled(touch), true; });
     }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <limits>
 
 #include "engine/base/Geometry.h"
 #include "engine/base/Ref.h"
@@ -9,6 +10,7 @@
 namespace engine {
 
 class Node;
+class TouchDelegate;
 
 // The same object from the moment a finger comes down until it is gone. Points are in the world.
 class Touch : public Ref {
@@ -19,9 +21,16 @@ public:
     Point getStartLocation() const { return m_start; }
     // Units a second over the last frames; none once the finger has rested for a moment.
     Point getSpeed() const;
+    // The farthest that it has been from where it came down.
+    float getFarthest() const { return m_farthest; }
+    // Milliseconds since it last went anywhere. Trembling doesn't count.
+    double getRest() const;
+    // Whether the finger came down on it, or closer to it than to anything else.
+    bool means(const TouchDelegate* delegate) const { return m_meant == delegate; }
     void moveTo(Point at);
 
 private:
+    friend class TouchDispatcher;
     struct Step {
         double time;  // of the frame that it ended with
         Point to;
@@ -29,6 +38,9 @@ private:
     int m_id;
     Point m_start, m_location;
     std::array<Step, 4> m_way;  // the newest first
+    Step m_rest;
+    float m_farthest = 0;
+    const TouchDelegate* m_meant = nullptr;
 };
 
 // Also a Ref, which is how the dispatcher knows that it is still there.
@@ -40,6 +52,12 @@ public:
     virtual void touchMoved(Touch*) {}
     virtual void touchEnded(Touch*) {}
     virtual void touchCancelled(Touch*) {}
+
+    // Fingers come down beside what they mean. How far away is it? None on it, infinite when nobody would mean
+    // it, or not from there.
+    virtual float distanceTo(const Touch*) { return std::numeric_limits<float>::infinity(); }
+    // The ground under all that has been asked: what lies behind it isn't meant.
+    virtual bool isGroundUnder(const Touch*) { return false; }
 };
 
 class TouchDispatcher {
@@ -54,6 +72,9 @@ public:
     static bool follows(const TouchDelegate* delegate, const Touch* touch);
     // Takes the touch from all claimers within the subtree but one, who goes on with it: a drag has begun.
     static void takeFrom(Node* subtree, Touch* touch, TouchDelegate* except);
+
+    // A finger that would come down there now, and knows whom it means.
+    static Ptr<Touch> wouldTouch(int id, Point at);
 
     enum Phase { Down, Moved, Up, Cancelled };
     static void dispatch(Phase phase, int id, Point at);

@@ -11,11 +11,6 @@ constexpr float animationSeconds = 0.15f;
 constexpr float flingLeftAfterSecond = 0.05f;
 constexpr float slowestFling = 30;  // units a second
 
-float dragThreshold() {
-    Size window = Director::winSize();
-    return 6 * std::min(window.width / 1024, window.height / 768);
-}
-
 }  // namespace
 
 ScrollView::ScrollView() {
@@ -188,6 +183,11 @@ void ScrollView::zoomAbout(Point world, float scale) {
 
 // --- Touches
 
+float ScrollView::roll() {
+    const Size window = Director::winSize();
+    return 15 * std::min(window.width / 1024, window.height / 768);
+}
+
 Rect ScrollView::viewInWorld() const { return toWorldTransform().apply(Rect({}, m_view)); }
 
 bool ScrollView::touchBegan(Touch* touch) {
@@ -228,7 +228,7 @@ void ScrollView::touchMoved(Touch* touch) {
     if (direction_ == Across) step.y = 0;
     if (direction_ == Down) step.x = 0;
     if (!moved_) {
-        if (step.length() < dragThreshold()) return;
+        if (step.length() < roll()) return;
         moved_ = true;
         TouchDispatcher::takeFrom(container_, touch, this);
     }

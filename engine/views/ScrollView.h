@@ -76,6 +76,10 @@ protected:
     // A view that was taken from the dispatcher in the middle of a touch never hears of its end. Before a new
     // one begins.
     void forgetLostTouches();
+    // So far a thumb rolls that only taps: 1.3 mm on a phone.
+    static float roll();
+    // Whether it was still gliding on after a drag.
+    bool stopGliding() { return std::exchange(m_fling, {}) != Point(); }
 
 private:
     EdgeFades m_fades;

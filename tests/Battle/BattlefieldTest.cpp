@@ -176,28 +176,30 @@ TEST_F(BattlefieldTest, everybody_in_a_crowd_has_a_place_and_keeps_it) {
         for (size_t i = 0; i < all.size(); ++i) EXPECT_EQ(all[i]->drawnAt(), places[i]) << "he trembles";
     }
 
-    // Numbers float clear of each other, of heroes' bars and of their faces.
+    // No two heroes' bars lie on one spot; numbers float clear of them, of faces and of each other.
     for (const CBaseSoldier* hero : region.heroes)
         ActionPlayer::GetInstance()->HurtNode(hero->gameObject->GetNode(), 120, 0, HitNormal);
     fight(565);
-    std::vector<engine::Point> numbers, others;
+    std::vector<engine::Point> numbers, bars, faces;
     for (engine::Node* child : field->map().GetContentNode()->children())
         if (dynamic_cast<D_Label*>(child)) numbers.push_back(child->getPosition());
     for (const INode* hero : heroes) {
         const float bar = hero->findChild(HealthBar::GroupTag)->getPositionY() * hero->getScale();
-        others.push_back(hero->drawnAt() + engine::Point{0, bar});
-        others.push_back(hero->drawnAt() + engine::Point{0, 115});
+        bars.push_back(hero->drawnAt() + engine::Point{0, bar + 38});
+        faces.push_back(hero->drawnAt() + engine::Point{0, 115});
     }
-    EXPECT_GE(numbers.size(), 3);
-    for (size_t i = 0; i < numbers.size(); ++i) {
-        for (size_t k = 0; k < i; ++k)
-            EXPECT_TRUE(std::abs(numbers[i].x - numbers[k].x) > 160 ||
-                        std::abs(numbers[i].y - numbers[k].y) > 60);
-        for (const engine::Point other : others) {
-            const engine::Point way = numbers[i] + engine::Point{0, 30} - other;
-            EXPECT_TRUE(std::abs(way.x) > 120 || std::abs(way.y) > 30) << way.x << ", " << way.y;
-        }
-    }
+    EXPECT_EQ(numbers.size(), 4);
+    const auto areClear = [](const auto& some, const auto& others, engine::Size room) {
+        for (const engine::Point a : some)
+            for (const engine::Point b : others)
+                if (a != b && std::abs(a.x - b.x) < room.width && std::abs(a.y - b.y) < room.height)
+                    return false;
+        return true;
+    };
+    EXPECT_TRUE(areClear(bars, bars, {290, 70}));
+    EXPECT_TRUE(areClear(bars, faces, {190, 70}));
+    EXPECT_TRUE(areClear(numbers, numbers, {140, 50}));
+    EXPECT_TRUE(areClear(numbers, bars, {150, 40}));
 }
 
 TEST_F(BattlefieldTest, a_house_before_a_fight_pales_until_it_is_over) {

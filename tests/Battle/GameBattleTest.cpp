@@ -19,6 +19,25 @@
 #include "server/UnseenFight.h"
 #include "tests/support/GameTest.h"
 
+// The game's features have filled these tables for all tests of the process: a test's own row goes with it.
+template <class Table>
+class OwnRow {
+public:
+    OwnRow(Table& table, typename Table::key_type key, typename Table::mapped_type row)
+        : m_table(table), m_key(key), m_before(table.extract(key)) {
+        table[key] = std::move(row);
+    }
+    ~OwnRow() {
+        m_table.erase(m_key);
+        m_table.insert(std::move(m_before));
+    }
+
+private:
+    Table& m_table;
+    typename Table::key_type m_key;
+    typename Table::node_type m_before;
+};
+
 class GameBattleTest : public GameTest {
 protected:
     ~GameBattleTest() override { battle->EndBattle(); }
@@ -120,7 +139,7 @@ TEST_F(GameBattleTest, fifty_operations_go_at_once_and_without_the_mode_none) {
 TEST_F(GameBattleTest, the_attack_ends_two_seconds_after_the_last_attacker) {
     begin(0);
     bool ended = false;
-    BattleHub::get().finishAttack[StateMainCity] = [&] { ended = true; };
+    const OwnRow finish(BattleHub::get().finishAttack, StateMainCity, [&] { ended = true; });
     battles->InitFinishFlag(true);
     for (int i = 0; i < 30; ++i) battle->Run();
     battles->InitFinishFlag(true);  // doesn't begin again
@@ -128,7 +147,6 @@ TEST_F(GameBattleTest, the_attack_ends_two_seconds_after_the_last_attacker) {
     EXPECT_FALSE(ended);
     battle->Run();
     EXPECT_TRUE(ended);
-    BattleHub::get().finishAttack.clear();
 }
 
 TEST_F(GameBattleTest, monsters_come_in_their_frame_and_the_last_ones_end_the_defence) {
@@ -137,7 +155,8 @@ TEST_F(GameBattleTest, monsters_come_in_their_frame_and_the_last_ones_end_the_de
     std::vector<DefenceWave> waves(2);
     waves[0] = {.frame = 6, .soldiers = {{1, 1, 3}}, .heroes = {{100, 211, 0, 5, 1, 2}}};
     waves[1] = {.frame = 12, .soldiers = {{2, 1, 1}}};
-    BattleHub::get().waves[StateGuildDefend] = [&]() -> const std::vector<DefenceWave>& { return waves; };
+    const OwnRow come(BattleHub::get().waves, StateGuildDefend,
+                      [&]() -> const std::vector<DefenceWave>& { return waves; });
     battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
     battles->Start(StateGuildDefend);
     for (int i = 0; i < 5; ++i) battle->Run();
@@ -153,7 +172,6 @@ TEST_F(GameBattleTest, monsters_come_in_their_frame_and_the_last_ones_end_the_de
     battle->ClearBattleObject(CampAttacker);
     for (int i = 0; i < 20; ++i) battle->Run();
     EXPECT_TRUE(battle->IsEnd());
-    BattleHub::get().waves.clear();
 }
 
 TEST_F(GameBattleTest, the_folk_with_the_most_heroes_brings_its_guardian) {
@@ -240,7 +258,8 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     video.frames[20].sections = {
         {.unit = 52, .target = 51, .result = 1, .flags = 3, .x = 40, .y = 40, .damage = 500}};
     int told = -1;
-    VideoFileManager::Instance()->ReplayBack[VideoOfRacing] = [&](int result) { told = result; };
+    VideoFileManager* files = VideoFileManager::Instance();
+    const OwnRow back(files->ReplayBack, VideoOfRacing, [&](int result) { told = result; });
     GameBattlePlayer* replay = GameBattlePlayer::Instance();
     ASSERT_TRUE(replay->Play(std::move(video)));
     EXPECT_EQ(game->GetState(), StateRaidReplay);
@@ -255,7 +274,6 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     EXPECT_FALSE(replay->GetVideoPlaying());
 
     // A copy that can't be read is said, and makes room for a better one.
-    VideoFileManager* files = VideoFileManager::Instance();
     clientConfig().videoPull = server.httpAddress();
     const std::string damaged = engine::writablePath() + "DOWN/5";
     engine::makeFolder(engine::writablePath() + "DOWN/");
@@ -263,7 +281,6 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     EXPECT_FALSE(files->RequestDownload(5, VideoOfRacing));
     EXPECT_EQ(told, 1);
     EXPECT_LT(engine::fileSize(damaged), 0);
-    files->ReplayBack.clear();
 }
 
 // --- Attackers whom the server sends

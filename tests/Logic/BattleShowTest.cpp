@@ -58,13 +58,11 @@ struct BattleShowTest : HillTest {
         return group ? static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag)) : nullptr;
     }
     static int health(INode* node) { return bar(node) ? bar(node)->GetCurrentValue() : -1; }
-    // Floating over somebody's head.
-    std::vector<std::string> numbers(const INode* node) const {
+    // Floating over heads.
+    std::vector<std::string> numbers() const {
         std::vector<std::string> texts;
         for (engine::Node* child : map->GetContentNode()->children())
-            if (auto* label = dynamic_cast<D_Label*>(child);
-                label && std::abs(label->getPositionX() - node->getPositionX()) < 40)
-                texts.push_back(label->GetText());
+            if (auto* label = dynamic_cast<D_Label*>(child)) texts.push_back(label->GetText());
         return texts;
     }
 
@@ -81,7 +79,8 @@ TEST_F(BattleShowTest, a_blow_is_felt_when_it_has_been_struck) {
     EXPECT_EQ(bar(enemy), nullptr);
     pass(1);
     EXPECT_EQ(health(enemy), 70);
-    EXPECT_TRUE(numbers(enemy).empty());
+    EXPECT_TRUE(bar(enemy)->isVisible());
+    EXPECT_TRUE(numbers().empty());
     pass(5.1f);
     EXPECT_FALSE(bar(enemy)->isVisible());
 
@@ -91,29 +90,25 @@ TEST_F(BattleShowTest, a_blow_is_felt_when_it_has_been_struck) {
     EXPECT_EQ(health(enemy), 60);
     pass(1);
     EXPECT_EQ(health(enemy), 50);
-    EXPECT_EQ(numbers(enemy), std::vector<std::string>{"-10"});
+    EXPECT_EQ(numbers(), std::vector<std::string>{"-10"});
     player->Attack(soldier, enemy, {.style = HitMissed});
     pass(1.5f);
-    EXPECT_EQ(numbers(enemy), std::vector<std::string>{"MISS"});
+    EXPECT_EQ(numbers(), std::vector<std::string>{"MISS"});
     pass(2);
-    EXPECT_TRUE(numbers(enemy).empty());
+    EXPECT_TRUE(numbers().empty());
 }
 
-TEST_F(BattleShowTest, hits_add_up_and_a_crowd_shows_few_numbers) {
+TEST_F(BattleShowTest, every_hit_shows_its_number) {
     using Texts = std::vector<std::string>;
     player->HurtNode(enemy, 10, 0, HitNormal);
     pass(0.6f);
     player->HurtNode(enemy, 15, 0, HitNormal);
-    EXPECT_EQ(numbers(enemy), Texts{"-25"});
     player->HurtNode(soldier, 5, 0, HitNormal);  // beside him
-    EXPECT_TRUE(numbers(soldier).empty());
-    INode* afar = fighter(ObjectSoldier, 1, {6000, 2500}, Attackers, 100);
-    player->HurtNode(afar, 5, 0, HitNormal);
-    EXPECT_EQ(numbers(afar), Texts{"-5"});
-    pass(2);
-    EXPECT_TRUE(numbers(enemy).empty());
-    player->HurtNode(soldier, 5, 0, HitNormal);
-    EXPECT_EQ(numbers(soldier), Texts{"-5"});
+    EXPECT_EQ(numbers(), (Texts{"-10", "-15", "-5"}));
+    pass(0.6f);
+    EXPECT_EQ(numbers(), (Texts{"-15", "-5"}));
+    pass(0.6f);
+    EXPECT_TRUE(numbers().empty());
 }
 
 TEST_F(BattleShowTest, everybody_stands_in_the_colour_of_his_side) {
@@ -180,7 +175,7 @@ TEST_F(BattleShowTest, hits_of_a_skill_are_felt_together) {
     EXPECT_EQ(bar(enemy), nullptr);
     pass(1);
     EXPECT_EQ(health(enemy), 80);
-    EXPECT_EQ(numbers(enemy), std::vector<std::string>{"-20"});
+    EXPECT_EQ(numbers(), (std::vector<std::string>{"-20", "-100"}));
     EXPECT_TRUE(second->hidden);
     player->HurtNode(enemy, 20, launch, HitNormal);  // too late for that: at once
     EXPECT_EQ(health(enemy), 60);
@@ -203,7 +198,7 @@ TEST_F(BattleShowTest, heals_wait_until_they_fit) {
     EXPECT_EQ(health(soldier), 80);
     player->HurtNode(soldier, 40, 0, HitNormal);
     EXPECT_EQ(health(soldier), 90);
-    EXPECT_EQ(numbers(soldier), (std::vector<std::string>{"-60", "+50"}));
+    EXPECT_EQ(numbers(), (std::vector<std::string>{"-20", "+50", "-40"}));
     player->ModifyHp(soldier, INT32_MAX, 0);
     EXPECT_EQ(health(soldier), 90);
 }
@@ -253,10 +248,10 @@ TEST_F(BattleShowTest, a_posts_hero_stays_out_while_he_casts) {
 
 TEST_F(BattleShowTest, the_battle_screen_hears_of_own_heroes) {
     static std::vector<std::array<int, 3>> heard;  // listeners stay for ever
-    NC::AddListener(3000, [] {
+    NC::AddListener(NC::HealthBegins, [] {
         heard.push_back({3000, int(NC::GetCurrentArg<unsigned>(1)), NC::GetCurrentArg<int>(2)});
     });
-    NC::AddListener(3001, [] {
+    NC::AddListener(NC::HealthChanges, [] {
         heard.push_back({3001, NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3)});
     });
     INode* marta = fighter(ObjectHero, Marta, {4450, 2560}, Attackers, 900, 0);

@@ -235,7 +235,8 @@ struct DungeonsTest : GameTest {
     DungeonsTest() {
         enterMainCity();
         static const bool listens = [] {
-            for (uint32_t id : {4017u, 4024u, 4031u}) NC::AddListener(id, [id] { told.push_back(id); });
+            for (uint32_t id : {NC::ThirdPlacePassed, NC::StarsOfDungeons24, NC::StarsOfDungeons60})
+                NC::AddListener(id, [id] { told.push_back(id); });
             return true;
         }();
         EXPECT_TRUE(listens);
@@ -256,16 +257,16 @@ TEST_F(DungeonsTest, the_best_result_counts_and_milestones_are_told_once) {
     for (uint8_t stars : {1, 3, 2}) road.SetDungensStar(3, stars);
     EXPECT_EQ(road.GetDungensStar(3), 3);
     EXPECT_EQ(road.GetPassDungensNum(1), 1);
-    EXPECT_EQ(told, std::vector<uint32_t>{4017});
+    EXPECT_EQ(told, std::vector<uint32_t>{NC::ThirdPlacePassed});
 
     told.clear();
     pass(1, 8, 2);
     EXPECT_TRUE(told.empty());
     pass(1, 8, 3);
-    EXPECT_EQ(told, std::vector<uint32_t>{4024});
+    EXPECT_EQ(told, std::vector<uint32_t>{NC::StarsOfDungeons24});
     pass(201, 208, 3);
     pass(301, 308, 3);
-    EXPECT_EQ(told, (std::vector<uint32_t>{4024, 4031}));
+    EXPECT_EQ(told, (std::vector<uint32_t>{NC::StarsOfDungeons24, NC::StarsOfDungeons60}));
     EXPECT_EQ(road.GetGroupDungensStar(1).won, 24);
     EXPECT_EQ(road.GetGroupDungensStar(1).most, 24);
     EXPECT_EQ(road.GetPassDungensNumAll(0), 24);

@@ -189,7 +189,9 @@ TEST_F(GroundsTest, a_touch_tells_the_owner_which_block_square_or_place_it_was) 
 
     game->SetGameState(StateTeamDefendTabs);
     frame(2);
-    const MapGrid& places = scenes->FindScene(SceneKind::TeamRoom)->GetMapLayer()->grid();
+    const NormalMap& meadow = *scenes->FindScene(SceneKind::TeamRoom)->GetMapLayer();
+    EXPECT_NEAR(meadow.GetViewRect().midX(), float(meadow.GetMapWidth()) / 2, 2);
+    const MapGrid& places = meadow.grid();
     for (int place : {5, 6})
         tap({float(places.GetAreaInfo(place)->PositionX), float(places.GetAreaInfo(place)->PositionY)});
     EXPECT_EQ(heard, (std::vector<int>{6}));

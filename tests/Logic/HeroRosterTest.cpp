@@ -131,7 +131,7 @@ TEST_F(HeroRosterTest, grown_heroes_are_counted_once_a_day) {
     static std::vector<std::string> told;
     told.clear();
     g_nLoginTime = 0;
-    NC::AddListener(4013, [] { told.push_back(NC::GetCurrentArg<std::string>(1)); });
+    NC::AddListener(NC::HeroesGrown, [] { told.push_back(NC::GetCurrentArg<std::string>(1)); });
     for (int i = 0; i < 5; ++i) add(uint8_t(110 + i), 218, std::array{99, 100, 129, 130, 200}[size_t(i)]);
     for (int i = 0; i < 2; ++i) {
         receive(MSG_RESP_MOSTERAWARDHEROEXP{});

@@ -1,8 +1,12 @@
 // Heroes of the sample world, with values calculated by hand.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Net/BaseRecords.h"
@@ -51,6 +55,30 @@ TEST_F(HeroTest, values_grow_with_the_level) {
     EXPECT_EQ(marta->GetPower(), int(a * b + c + float(marta->GetTalentBattlePower())));
     marta->SetSkillLvl(200);  // there is no such skill
     EXPECT_EQ(marta->GetPower(), 0);
+}
+
+// His fate adds to the last level that he can learn.
+TEST_F(HeroTest, whoever_has_come_to_the_end_of_his_fate_has_the_best_skill) {
+    login();  // with the texts
+    int families = 0;
+    for (uint8_t map : Player_HeroFate::maps())
+        for (const auto& [mark, fate] : *heroFateTables().GetHeroFateByMap(map)) {
+            ++families;
+            for (const T_HeroInfo* kind = Player_HeroFate::GetHeroInfoByHeroMark(mark); kind;
+                 kind = kind->NextID ? heroTables().GetHeroInfo(uint16_t(kind->NextID)) : nullptr) {
+                Hero* hero = make(kind->Id);
+                hero->SetSkillExp(UINT32_MAX);
+                EXPECT_TRUE(Player_HeroFate::hasMoreFor(*hero));
+                hero->SetFateLvl(Player_HeroFate::GetMaxLv(mark));
+                EXPECT_FALSE(Player_HeroFate::hasMoreFor(*hero));
+                EXPECT_GT(hero->GetSkillLvlAll(), hero->GetSkillLvl());
+                const T_SkillInfo* skill = skillTables().GetSkillInfo(hero->GetSkillId());
+                ASSERT_TRUE(skill) << kind->Id;
+                EXPECT_EQ(skill->Lvl, hero->GetSkillLvlAll());
+                EXPECT_NE(GetTextInfo(uint32_t(skill->TextId)), "");
+            }
+        }
+    EXPECT_EQ(families, 10);
 }
 
 TEST_F(HeroTest, a_rune_takes_the_place_of_four_lines) {

@@ -41,8 +41,8 @@ TEST_F(MarketingTest, editions_report_what_they_may) {
     const std::string
         fb = "trackingFBEvent 4 fb_num_items:2&fb_currency:USD",
         af = "trackingAFEvent af_purchase userid:1001&af_revenue:4.99&af_quantify:2&af_currency:USD";
-    auto purchase = [] { NC::Notify(4003, 4.99f, 2); };
-    auto power = [] { NC::Notify(4000, std::string("fb_level:3")); };
+    auto purchase = [] { NC::Notify(NC::Purchased, 4.99f, 2); };
+    auto power = [] { NC::Notify(NC::PowerRaised, std::string("fb_level:3")); };
     EXPECT_EQ(after(4071383305, purchase), (std::vector{fb, af}));
     EXPECT_EQ(after(4071383305, power), (std::vector<std::string>{}));
     EXPECT_EQ(after(4071183305, power), (std::vector<std::string>{"trackingFBEvent 1 fb_level:3"}));
@@ -51,13 +51,13 @@ TEST_F(MarketingTest, editions_report_what_they_may) {
 }
 
 TEST_F(MarketingTest, progress_is_reported_once_a_player) {
-    auto townHall = [] { NC::Notify(4014); };
+    auto townHall = [] { NC::Notify(NC::LampOfFour); };
     const std::vector<std::string> told = {"trackingAFEvent Build_TownhallLv4_Completion userid:1001"};
     EXPECT_EQ(after(7, townHall), told);
     EXPECT_EQ(after(7, townHall), (std::vector<std::string>{}));
     UserLocalData::Instance()->ClearData();  // the next login
     EXPECT_EQ(after(7, townHall), (std::vector<std::string>{}));
-    EXPECT_EQ(after(7, [] { NC::Notify(4033); }).size(), 1u);
+    EXPECT_EQ(after(7, [] { NC::Notify(NC::WeekSignedIn); }).size(), 1u);
     player->SetUserId(1002);
     UserLocalData::Instance()->ClearData();
     EXPECT_EQ(after(7, townHall).size(), 1u);

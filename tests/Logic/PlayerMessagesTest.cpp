@@ -132,8 +132,8 @@ TEST_F(PlayerMessagesTest, names_end_with_their_message) {
 
 TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
     static int posted;
-    static bool listening =
-        (NC::AddListener(3010, [] { ++posted; }), NC::AddListener(3014, [] { ++posted; }), true);
+    static bool listening = (NC::AddListener(NC::TeamDungeonInvitations, [] { ++posted; }),
+                             NC::AddListener(NC::CoopInvitations, [] { ++posted; }), true);
     EXPECT_TRUE(listening);
     player->Init();
     posted = 0;

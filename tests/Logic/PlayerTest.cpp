@@ -105,9 +105,9 @@ TEST_F(PlayerTest, a_skin_changes_the_picture) {
 TEST_F(PlayerTest, listeners_hear_of_new_values) {
     static std::vector<std::pair<int, int>> heard;
     static bool listening = [] {
-        NC::AddListener(2001, [] { heard.emplace_back(2001, NC::GetCurrentArg<int>(1)); });
-        NC::AddListener(2005, [] { heard.emplace_back(2005, int(NC::GetCurrentArg<unsigned>(1))); });
-        NC::AddListener(2009, [] { heard.emplace_back(2009, 0); });
+        NC::AddListener(NC::Coins, [] { heard.emplace_back(2001, NC::GetCurrentArg<int>(1)); });
+        NC::AddListener(NC::BlueInk, [] { heard.emplace_back(2005, int(NC::GetCurrentArg<unsigned>(1))); });
+        NC::AddListener(NC::BattlePower, [] { heard.emplace_back(2009, 0); });
         return true;
     }();
     EXPECT_TRUE(listening);

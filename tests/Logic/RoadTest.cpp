@@ -131,8 +131,9 @@ TEST_F(RoadTest, what_a_configuration_doesnt_mention_stays_as_the_one_before_sai
     ASSERT_TRUE(inCity());
     configure({valley + "/closed", valley + "/open"});
     LoginAgain();
-    ASSERT_TRUE(until([] { return AnnounceFrame::Instance()->IsShow(); }));
-    EXPECT_EQ(AnnounceFrame::Instance()->type(), AnnounceMaintenance);
+    // Only what shuts the player out has to be said again.
+    ASSERT_TRUE(inCity());
+    EXPECT_FALSE(AnnounceFrame::Instance()->IsShow());
     EXPECT_EQ(game->serverConfig().maintenanceText, "Back at nine.");
     EXPECT_EQ(game->serverConfig().bulletin, "");  // taken back
 

@@ -17,6 +17,7 @@ using engine::Point;
 namespace {
 
 constexpr uint16_t Altar = 2, Mill = 4, Press = 5, Barracks = 3, Porch = 15;
+constexpr uint16_t Panhead = 1;
 
 struct HomeHillTest : GameTest {
     HomeHillTest() {
@@ -151,6 +152,11 @@ TEST_F(HomeHillTest, houses_wear_marks) {
     home->map()->SetZoomScale(home->map()->zoomToWindows(4), 0);
     frames(1);
     EXPECT_NEAR(width() / first, 1.3f, 0.01f);  // the town has grown more than its signs
+    home->ReplaceBuilding(the(Barracks), the(Barracks)->GetNode());
+    home->map()->SetZoomScale(home->map()->zoomToWindows(1), 0);
+    frames(1);
+    EXPECT_NEAR(width() / first, 0.85f, 0.01f) << "also over a new house";
+    home->map()->SetZoomScale(home->map()->zoomToWindows(4), 0);
     home->map()->CameraMoveTo(int(yard.x), int(yard.y), 0);
     home->letMarksSpeak(1);
     // It belongs to its house, whatever lies behind it.
@@ -163,6 +169,10 @@ TEST_F(HomeHillTest, houses_wear_marks) {
     home->UpdateBarrackSpace(the(Barracks));
     EXPECT_TRUE(shows(the(Barracks), Tip::Mark));
     EXPECT_EQ(static_cast<D_Canvas*>(word())->Find<D_Label>("LabelFull")->GetText(), "Empty");
+    // Whom the last battle has cost can be trained again from every yard.
+    player->lostSoldiers[id][Panhead] = 2;
+    player->UpdateBarrackSpace();
+    for (const Building* yard : all(Barracks)) EXPECT_TRUE(shows(yard, Tip::Gather));
     Building* porch = the(Porch);
     home->UpdateHeroSiteSpace(porch);
     EXPECT_FALSE(shows(porch, Tip::Mark));

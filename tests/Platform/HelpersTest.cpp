@@ -11,7 +11,7 @@ TEST_F(GameTest, durations_read_as_the_player_expects) {
     EXPECT_EQ(FormateTime(3600, FormateSeconds), "1h00m00s");
     EXPECT_EQ(FormateTime(3601, FormateSeconds), "1h00m01s");
     EXPECT_EQ(FormateTime(90000, FormateHours), "1d1h");
-    EXPECT_EQ(FormateTime(86400, FormateHours), "1d");
+    EXPECT_EQ(FormateTime(86400, FormateHours), "1d00h");
     EXPECT_EQ(FormateTime(59, FormateMinutes, true), "1m");
     EXPECT_EQ(FormateTime(60, FormateSeconds), "1m00s");
     EXPECT_EQ(FormateTime(0, FormateSeconds, true), "");

@@ -10,13 +10,11 @@
 
 namespace {
 
-constexpr uint32_t levelReached = 4005, accountConnected = 4019, seventhStar = 4020;
-
 struct AchievementsTest : GameTest {
     AchievementsTest() {
         enterMainCity();
         static const bool once = [] {
-            for (uint32_t event : {levelReached, accountConnected, seventhStar})
+            for (uint32_t event : {NC::AchievementReached, NC::AccountConnected, NC::SecondSoldier})
                 NC::AddListener(event, [event] { heard.push_back(event); });
             return true;
         }();
@@ -33,7 +31,7 @@ TEST_F(AchievementsTest, a_reached_level_is_told_once) {
     update({.progress = 1, .id = 5});
     EXPECT_TRUE(heard.empty());
     update({.progress = 10, .id = 5, .finished = 1});
-    EXPECT_EQ(heard, std::vector<uint32_t>{levelReached});
+    EXPECT_EQ(heard, std::vector<uint32_t>{NC::AchievementReached});
     update({.progress = 11, .id = 5, .finished = 1});
     EXPECT_EQ(heard.size(), 1u);
     EXPECT_GE(goals.GetAchievementsGainNum(), waiting);

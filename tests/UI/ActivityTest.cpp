@@ -468,6 +468,8 @@ TEST_F(ActivityTest, some_games_are_played_on_the_page) {
     activities->change<MSG_RESP_AC_TAG_FREELOTTERY_INFO>(ThreeCards,
                                                          [](auto& info) { info.drawn = info.draws; });
     activities->SetAcTime(-int(ThreeCards), 1);
+    page->recordChanged(ThreeCards);
+    EXPECT_TRUE(isShown(page, cards + "CDCanvas"));
     tap(page, Content + "InfoImg");
     EXPECT_FALSE(isShown(page, Content + "FreeLotteryCanvas"));
     frame(60);

@@ -1,7 +1,6 @@
 // What the game asks for by itself when a moment comes: if nobody answers, it asks once more.
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
-#include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -47,7 +46,6 @@ TEST_F(GameTest, what_nobody_has_answered_is_asked_for_again) {
          [] { Player_Npc::Instance()->Update(anHour); }},
         {1650, [=] { signIn->_setNeedReqSign(), look("CashRewardFrame", SignInTab)(); },
          look("CashRewardFrame", SignInTab)},
-        {1660, [] { playerFestivals->Update(1e7); }, [] { playerFestivals->Update(anHour); }},
         {1826, [] { playerCamp->RefreshDailyData(), playerCamp->Update(anHour); },
          [] { playerCamp->Update(anHour); }},
         {2801, [] { BestOfThree::Instance()->clear(), BestOfThree::Instance()->GoToBest3Racing(); },

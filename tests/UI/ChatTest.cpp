@@ -477,6 +477,17 @@ TEST_F(ChatTest, whoever_is_blocked_is_asked_about_first) {
     EXPECT_FALSE(playerFriends->GetFriendChatUserInfo(user));
 }
 
+TEST_F(ChatTest, a_talk_ends_with_whoever_is_blocked) {
+    const int64_t user = playerFriends->list()[0].userId;
+    friends->PrivateChat(user, "Somebody");
+    ASSERT_NE(textOf(friends, "CanvasChat_1.SelCanvas.NameLabel"), "");
+    playerFriends->AddBlackList(user, true);
+    ASSERT_TRUE(until([=] { return playerFriends->GetBlackUserInfo(user); }));
+    frame(5);
+    EXPECT_EQ(textOf(friends, "CanvasChat_1.SelCanvas.NameLabel"), "");
+    EXPECT_FALSE(control<D_Canvas>(friends, "CanvasChat_1.CanvasTop.CanvasSend")->IsTouchEnable());
+}
+
 TEST_F(ChatTest, nobody_leaves_a_team_room_by_its_chat) {
     auto* room = TeamDungeonFrame::Instance();
     room->Show();

@@ -16,6 +16,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -28,6 +29,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Coop/InviteMultiPveFrame.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Coop/MultiPveBattleFrame.h"
@@ -546,4 +548,13 @@ TEST_F(CoopTest, the_chosen_spell_comes_along) {
     EXPECT_TRUE(until([&] { return server.count(4100) == 1; }));
     EXPECT_EQ(spell(4100, 12), chosen);
     ASSERT_TRUE(until([&] { return battle->releasedFrame() > 0; }));
+
+    // Beside the field it isn't sent.
+    auto* fight = MultiPveBattleFrame::Instance();
+    tap(fight, "MagicIcon");
+    battle::Point beside{-4000, -4000};
+    fight->Deploy(beside);
+    frame(5);
+    EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(34058));
+    EXPECT_EQ(server.count(4126), 0);
 }

@@ -1,6 +1,8 @@
 // Advice on how to become stronger, and where it leads.
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Activity/GrowthPage.h"
@@ -56,13 +58,16 @@ TEST_F(GrowthPageTest, news_doesnt_turn_the_page) {
 }
 
 // The same list stands in the help, with the same buttons.
-TEST_F(GrowthPageTest, the_help_leads_wherever_it_does) {
+TEST_F(GrowthPageTest, every_button_leads_somewhere) {
     player->SetBattlePower(50'000);
+    RequestJoinConsortia(1);
+    ASSERT_TRUE(until([] { return Guild::isMember(); }));
     for (const T_GuideHelpTypeInfo& group : homeTables().GetGuideHelpTypes())
-        for (const T_GuideHelpInfo& entry : group.entries)
-            if (Ways::isOpen(Door::Growth, int(entry.CommentID))) {
-                EXPECT_TRUE(Ways::isOpen(Door::Help, int(entry.CommentID))) << entry.CommentID;
-            }
+        for (const T_GuideHelpInfo& entry : group.entries) {
+            if (!entry.State) continue;
+            for (Door door : {Door::Growth, Door::Help})
+                EXPECT_TRUE(Ways::isOpen(door, int(entry.CommentID))) << entry.CommentID;
+        }
 }
 
 TEST_F(GrowthPageTest, who_can_rise_now_stands_first) {

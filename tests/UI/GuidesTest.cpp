@@ -1,4 +1,5 @@
 // Guides: which one begins, where a touch goes on, and that nobody is ever caught in one.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -20,6 +21,7 @@
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Guide/FreeRoom.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
@@ -43,7 +45,7 @@ constexpr int64_t everything = INT64_MAX;  // with those of features that come l
 struct TestGuide : IGuideFrame {
     TestGuide()
         : IGuideFrame(Guide::Festival,
-                      {{.target = guide::control("GameFrame", "CanvasShop.ShopCanvs")},
+                      {{.target = [this] { return first(); }},
                        {.text = 45249},
                        {.act = [this] { return arrived ? GuideTurn::show() : GuideTurn::stay(); }},
                        {.target = [] { return nullptr; }}}) {}
@@ -51,6 +53,8 @@ struct TestGuide : IGuideFrame {
     GuideBegin begins() override { return answer; }
     GuideBegin answer = GuideBegin::Now;
     bool arrived = false;
+    const GuideTarget shop = guide::control("GameFrame", "CanvasShop.ShopCanvs");
+    GuideTarget first = shop;
 };
 
 struct GuidesTest : GameTest {
@@ -64,6 +68,7 @@ struct GuidesTest : GameTest {
         steps->ResetAll();
         guide->answer = GuideBegin::Now;
         guide->arrived = false;
+        guide->first = guide->shop;
         Screens::add("GuideFrameFestival", [real = real] { return real; });
     }
 
@@ -99,6 +104,21 @@ struct GuidesTest : GameTest {
     TestGuide* guide = TestGuide::Instance();
     BaseFrame* real = Screens::get("GuideFrameFestival");  // whose place it takes
 };
+
+// A map is zoomed, and so is what stands on it.
+TEST_F(GuidesTest, a_house_on_the_hill_is_lit_as_large_as_it_is_seen) {
+    guide->first = guide::building(Houses::DrillYard);
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
+    const Node* yard = guide->first();
+    const Rect seen = yard->toWorldTransform().apply(Rect({}, yard->getContentSize()));
+    EXPECT_LT(seen.size.width, yard->getContentSize().width * 0.9f);
+    const float light = PlayerGuide::Instance()->focus().size.width;
+    EXPECT_NEAR(light, 1.5f * std::min(seen.size.width, seen.size.height), 1);
+    touch(seen.origin.x + seen.size.width, seen.origin.y);
+    EXPECT_EQ(guide->step(), 1);
+    touch(seen.origin.x, seen.origin.y);
+    EXPECT_EQ(guide->step(), 2);
+}
 
 TEST_F(GuidesTest, an_older_mask_counts_once) {
     steps->SetGuide(0, 5);
@@ -140,17 +160,11 @@ TEST_F(GuidesTest, a_touch_near_the_hand_goes_on_and_reaches_nothing_below) {
     EXPECT_EQ(guide->step(), 2);
 }
 
-TEST_F(GuidesTest, words_and_hand_leave_the_caption_to_be_read) {
-    const auto place = [](const char* path) {
-        D_Control* control = guide::controlOf("GameFrame", path);
-        return control->toWorldTransform().apply(Rect({}, control->getContentSize()));
-    };
-    const Rect shop = place("CanvasShop.ShopCanvs"), caption = place("CanvasShop.ShopCanvs.TxtLabel");
-    FreeRoom room(shop);
+TEST_F(GuidesTest, words_leave_what_they_are_about_to_be_seen) {
+    D_Control* control = guide::controlOf("GameFrame", "CanvasShop.ShopCanvs");
+    const Rect shop = control->toWorldTransform().apply(Rect({}, control->getContentSize()));
     const Size bubble{520, 190};
-    EXPECT_FALSE(Rect(room.take(bubble, shop.origin), bubble).intersects(shop));
-    const Point tip = room.hand().tip;
-    EXPECT_TRUE(shop.contains(tip) && !caption.contains(tip));
+    EXPECT_FALSE(Rect(FreeRoom(shop).take(bubble, shop.origin), bubble).intersects(shop));
 }
 
 TEST_F(GuidesTest, what_a_step_points_at_is_gone) {

@@ -232,6 +232,12 @@ TEST_F(GuildBattleTest, a_raid_after_an_attack_ends_as_soon_as_its_result_comes)
     BattleFrame* raid = BattleFrame::Instance();
     ASSERT_TRUE(until([=, this] { return game->GetState() == StateRaid && raid->IsShow(); }));
     raid->SetStatus(BattleRuns);
+    // Told once more, the attack's result has nothing to do with who falls here.
+    const int asked = server.count(3102);
+    player->lostSoldiers[1][1] = 2;
+    receive(MSG_RESP_CONSORTIA_BATTLE_RESULT{});
+    EXPECT_FALSE(player->lostSoldiers.empty());
+    EXPECT_TRUE(until([&] { return server.count(3102) > asked; }));
     server.answer(1019, [](const auto&) {});
     tap(raid, "CanvasCenter.BtnEndBattle");
     receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 40});

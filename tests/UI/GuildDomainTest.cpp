@@ -442,7 +442,7 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     // Who is wounded stays so when somebody else falls.
     const uint32_t guide = hill->defence.heroes().at(0).id;
     auto* guides = control<D_ListBox>(CD_GuildDefendBattleFrame::Instance(), "CanvasSoldier.ListBoxSoldier");
-    NC::Notify(3001, guide, 200, 80);
+    NC::Notify(NC::HealthChanges, guide, 200, 80);
     CD_GuildDefendBattleFrame::Instance()->HeroDead(guide + 1);
     EXPECT_EQ(guides->Data(0)->Find<D_Progress>("ItemCanvas.ProgressHp")->GetCurrentValue(), 80);
     const auto leave = [this] {

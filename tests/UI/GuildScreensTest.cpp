@@ -285,20 +285,19 @@ TEST_F(GuildScreensTest, who_leaves_takes_no_talk_along) {
     chat->DoExpand(false);
 }
 
-TEST_F(GuildScreensTest, news_of_the_day_are_read_again) {
+TEST_F(GuildScreensTest, what_nobody_has_said_is_a_line_all_the_same) {
     join(1);
     ChatFrame* chat = ChatFrame::Instance();
     chat->DoExpand(true, ChatGuild);
     auto* lines = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
-    MSG_REQUEST_SOCIAL_CHAT older{.channel = MSG_REQUEST_SOCIAL_CHAT::OwnGuild};
-    older.head = {sizeof older, 1121};
-    setText(older.name, "Cousin Pim");
-    setText(older.text, std::to_string(int(MSG_RESP_CONSORTIACHATBRO::Joined)));
-    receive(older);
+    MSG_REQUEST_SOCIAL_CHAT news{.channel = MSG_REQUEST_SOCIAL_CHAT::OwnGuild};
+    news.head = {sizeof news, 1121};
+    setText(news.name, "Club news");
+    setText(news.text, "0 eggs are left.");
+    receive(news);
     EXPECT_TRUE(until([=] {
         for (int i = 0; i < lines->Count(); ++i)
-            if (lines->Data(i)->Find<D_Label>("CanvasNotice.LabelContent")->GetText() ==
-                "Cousin Pim has joined us.")
+            if (lines->Data(i)->Find<D_Label>("CanvasItem.LabelContent")->GetText().starts_with("0 eggs"))
                 return true;
         return false;
     }));

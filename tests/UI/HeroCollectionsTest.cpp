@@ -177,6 +177,24 @@ TEST_F(HeroCollectionsTest, cards_and_portraits_stand_in_for_heroes_of_the_famil
     EXPECT_TRUE(control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs")->IsTouchEnable());
 }
 
+TEST_F(HeroCollectionsTest, whoever_was_chosen_stays_while_a_price_is_asked) {
+    fates({{1, 4, Fenn, 5000}});
+    have(Portrait, 3);
+    HeroFrame* heroes = HeroFrame::Instance();
+    heroes->DirectShowHeroInfo(player->GetHeroById(2));
+    tap(heroes, "CanvasTab_4");
+    const std::string page = "HeroInfoCanvs.FateUpgradeCanvs.";
+    const auto chosen = [&] { return textOf(heroes, page + "BottomCanvs.HeroCanvs.HaveNumLabel"); };
+    tap(heroes, page + "BottomCanvs.HeroCanvs");
+    tap(control<D_ListBox>(heroes, page + "HeroListCanvs.HeroListBox")->Data(0)->Find("HeroCanvs1"));
+    ASSERT_EQ(chosen(), "1");
+    AlertFrame::Instance()->Show(AlertSaysNothing, {}, heroes);
+    EXPECT_FALSE(heroes->IsShow());
+    tap(AlertFrame::Instance(), "CanvasMain.CloseImg");
+    ASSERT_TRUE(heroes->IsShow());
+    EXPECT_EQ(chosen(), "1");
+}
+
 TEST_F(HeroCollectionsTest, guardians_wake_together_and_rise_one_by_one) {
     struct Answer {
         Head<Answer, 4203, 4205> head;

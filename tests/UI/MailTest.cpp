@@ -290,14 +290,9 @@ TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
     EXPECT_EQ(text("CrystalCanvas.LabelNum"), "0");
     EXPECT_EQ(text("ResultLabel"), "Town held!");
     EXPECT_FALSE(list->Data(8)->Find("ItemCanvas.MoneyCanvas")->isVisible());
-    // Likewise who has fallen, the heroes first.
-    receive(MSG_RESP_READEMAIL{{}, 0, "1,3#211,20;2,5;;"});
-    EXPECT_EQ(text("FallenCanvas.Fallen_1.LabelNum"), "Lv20");
-    EXPECT_EQ(text("FallenCanvas.Fallen_2.LabelNum"), "x3");
-    EXPECT_FALSE(list->Data(9)->Find("ItemCanvas.FallenCanvas.Fallen_3")->isVisible());
-    EXPECT_FALSE(BattleReportFrame::Instance()->IsShow());
     // His letters still call him to them.
     ASSERT_TRUE(until([this] { return mail.battles().size() > 4; }));
+    EXPECT_EQ(server.count(1105), 0);
     EXPECT_EQ(mail.newCount(), 2);
 
     // Called away, he finds it again at home; read, it is gone.

@@ -43,7 +43,7 @@ private:
 
 TEST_F(PayTest, the_paying_screen_comes_back_and_only_what_ran_is_spent) {
     static std::vector<std::string> reported;
-    NC::AddListener(4004, [] { reported.push_back(NC::GetCurrentArg<std::string>(2)); });
+    NC::AddListener(NC::SparksSpent, [] { reported.push_back(NC::GetCurrentArg<std::string>(2)); });
     bool succeeds = false;
     paidFor(PayHeroCamp, {.run = [&](const PaidArgs& a) { return succeeds && a.credits; }});
     for (bool runs : {false, true}) {

@@ -4,6 +4,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Activity/HelpFrame.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/CountingLabel.h"
 #include "Classes/UI/Base/Effects.h"
@@ -11,7 +12,6 @@
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
-#include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Common/PlayerMoneyFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Common/TipFrames.h"
@@ -231,13 +231,6 @@ TEST_F(PiecesTest, each_numbering_of_rewards_means_the_same_things) {
             EXPECT_EQ(listedKind(c.kinds, c.ours), c.theirs);
         }
     }
-}
-
-TEST_F(RankingTest, only_a_clock_that_ticks_keeps_its_zeros) {
-    constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
-    EXPECT_EQ(FormateTime(3 * day, FormateMinutes), "3d");
-    EXPECT_EQ(FormateTime(3 * day + 5 * minute, FormateMinutes), "3d5m");
-    EXPECT_EQ(FormateTime(hour + 5, FormateSeconds), "1h00m05s");
 }
 
 TEST_F(PiecesTest, the_help_closes_at_its_corner) {

@@ -2,6 +2,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "tests/support/GameTest.h"
 
@@ -76,6 +77,16 @@ TEST_F(PlayerBarTest, the_panel_of_all_resources_unfolds) {
     EXPECT_TRUE(panel->isVisible());
     EXPECT_FLOAT_EQ(panel->getScaleY(), 1);
     EXPECT_EQ(textOf(&display, "PlayerBaseInfo.CanvasResInfo.MeritCanvs.Label"), "2 500 000");
+    // A full purse stands beside how much goes into it.
+    const auto placeOf = [&](const char* label) {
+        auto* shown =
+            control<D_Label>(&display, std::string("PlayerBaseInfo.CanvasResInfo.HonorCanvs.") + label);
+        return shown->toWorldTransform().apply(shown->textRect());
+    };
+    player->SetHonorPoint(50'000'000);
+    display.UpdateResInfo();
+    EXPECT_EQ(textOf(&display, "PlayerBaseInfo.CanvasResInfo.HonorCanvs.MaxLabel"), "50 000 000");
+    EXPECT_LT(placeOf("Label").maxX(), placeOf("MaxLabel").minX());
     tap(&display, "PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
     frames(10);
     EXPECT_FALSE(panel->isVisible());

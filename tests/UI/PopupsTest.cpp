@@ -17,10 +17,10 @@
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/BattlePowerAddFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/PlayerMoneyFrame.h"
+#include "Classes/UI/Nobility/BattlePowerAddFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "tests/support/ScreenTest.h"
@@ -229,27 +229,25 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     EXPECT_EQ(label->getFontContentSize().height, height);  // a long one is as large
     toasts->ShowBulletin("The bridge is open.", 1, 0);
     EXPECT_EQ(words(), "The bridge is open.");
-    // It keeps to the lower edge, below houses as well as below a window.
+    // Along the top, and above the title of a window.
     const auto* band = control<D_Control>(toasts, "BulletinCanvas");
     frames(2);
     const float overTown = band->getPositionY();
+    EXPECT_GT(overTown, toasts->layout()->Height() * 0.8f);
     Screens::show("SettingFrame");
     frames(2);
-    EXPECT_EQ(band->getPositionY(), overTown);
-    EXPECT_LT(overTown, band->getContentSize().height);
+    EXPECT_GT(band->getPositionY(), overTown);
     Screens::close("SettingFrame", false);
     seconds(31);
+    // It runs through a fight, too, and that was the only time.
     EXPECT_EQ(words(), "Market day!");
-    // It has time until a fight is over, and begins again.
     GameLogic::Instance()->SetGameState(StateRaid);
-    seconds(31);
-    EXPECT_GT(band->getPositionY(), overTown);
-    GameLogic::Instance()->SetGameState(StateMainCity);
-    seconds(29);
-    EXPECT_EQ(band->getPositionY(), overTown);
+    seconds(25);
+    EXPECT_TRUE(band->isVisible());
     EXPECT_TRUE(scrollingNotices->PickNoticeInfo());
-    seconds(2);
-    EXPECT_FALSE(scrollingNotices->PickNoticeInfo());  // that was the only time
+    seconds(6);
+    EXPECT_FALSE(scrollingNotices->PickNoticeInfo());
+    GameLogic::Instance()->SetGameState(StateMainCity);
 }
 
 TEST_F(PopupsTest, a_rise_of_the_battle_power_is_celebrated_in_the_city) {

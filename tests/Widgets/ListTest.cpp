@@ -75,6 +75,45 @@ TEST_F(ListTest, a_tap_clicks_and_a_drag_does_not) {
     for (size_t i = 1; i < clicked.size(); ++i) EXPECT_FALSE(clicked[i]);
 }
 
+TEST_F(ListTest, what_a_finger_means_is_told_by_its_way_and_not_by_its_steps) {
+    D_ListBox* rows = list();
+    rows->Build(20);
+    Events events;
+    for (D_Canvas* item : rows->GetItems()) {
+        item->SetClickSound(0);
+        events.listen(item);
+    }
+    const auto clicks = [&](float way, int steps) {
+        events.seen.clear();
+        drag({200, 200}, {200, 200 + way}, steps);
+        frames(60);  // it glides on
+        return events.count(EvtClick);
+    };
+    for (int steps : {1, 12, 60}) {
+        EXPECT_EQ(clicks(100, steps), 0) << steps;
+        EXPECT_EQ(events.count(EvtHeld), 0) << steps;
+        EXPECT_EQ(clicks(12, steps), 1) << steps;  // a thumb rolls
+    }
+    // Whoever stops a list that glides hasn't chosen what comes to lie under his finger.
+    rows->AdjustViewAtIndex(0);
+    drag({200, 200}, {200, 300}, 3);
+    events.seen.clear();
+    tap({200, 200});
+    EXPECT_EQ(events.count(EvtClick), 0);
+    frames(20);  // or it would be a double tap
+    tap({200, 200});
+    EXPECT_EQ(events.count(EvtClick), 1);
+
+    // A short list stays where it is.
+    rows->Build(2);
+    rows->Data(0)->SetClickSound(0);
+    events.listen(rows->Data(0));
+    events.seen.clear();
+    frames(20);
+    drag({200, 360}, {200, 395}, 60);
+    EXPECT_EQ(events.count(EvtClick), 1);
+}
+
 TEST_F(ListTest, resources_explain_themselves_every_time) {
     auto* rows = makeControl<D_ListBox>(200.f, 300.f, 1);
     auto* item = makeControl<D_Canvas>(200.f, 50.f);

@@ -187,6 +187,49 @@ TEST_F(TouchTest, what_can_be_touched) {
     EXPECT_FALSE(taps(inside));
 }
 
+TEST_F(TouchTest, a_thumb_that_comes_down_beside_a_small_thing_means_it) {
+    D_Frame* frame = empty();
+    Events card, small, large, grey;
+    D_Canvas* ground = canvas(frame, "Card", {100, 100, 400, 400});
+    card.listen(ground);
+    const auto add = [&](const char* name, Rect place, Events& events) {
+        auto* control = makeControl<D_Canvas>(place.size.width, place.size.height);
+        control->setPosition(place.origin);
+        control->SetTouchEnable(true);
+        ground->Append(control, name);
+        events.listen(control);
+        return control;
+    };
+    add("Small", {200, 200, 40, 40}, small);
+    add("Large", {260, 170, 100, 100}, large);
+    frames();
+    const auto tapped = [&](Point at) {
+        for (Events* events : {&card, &small, &large, &grey}) events->seen.clear();
+        tap(at);
+        frames(20);  // or it would be a double tap
+        return small.count(EvtClick)   ? "small"
+               : large.count(EvtClick) ? "large"
+               : card.count(EvtClick)  ? "card"
+               : grey.count(EvtClick)  ? "grey"
+                                       : "";
+    };
+    EXPECT_STREQ(tapped({320, 320}), "small");
+    EXPECT_STREQ(tapped({285, 320}), "small");
+    EXPECT_STREQ(tapped({275, 320}), "card") << "a thumb reaches 41 from the middle";
+    EXPECT_STREQ(tapped({345, 320}), "small");
+    EXPECT_STREQ(tapped({355, 320}), "card") << "closer to the large one";
+    EXPECT_STREQ(tapped({362, 320}), "large");
+    // What is grey now isn't its neighbour's room.
+    add("Grey", {150, 200, 46, 40}, grey)->SetTouchEnable(false);
+    frames();
+    EXPECT_STREQ(tapped({290, 320}), "card");
+    EXPECT_STREQ(tapped({299, 320}), "small");
+    // What only keeps fingers away covers what lies behind it.
+    canvas(frame, "Panel", {240, 300, 55, 40});
+    frames();
+    EXPECT_STREQ(tapped({290, 320}), "");
+}
+
 TEST_F(TouchTest, a_touch_that_the_system_takes_away_leaves_nothing_pressed) {
     D_Canvas* target = canvas(empty(), "Target");
     Events events;

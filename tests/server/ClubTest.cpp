@@ -4,6 +4,7 @@
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
@@ -239,6 +240,16 @@ TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
     EXPECT_FALSE(isBackAfter(1));
 }
 
+TEST_F(TwoPlayers, who_is_away_gives_his_club_nothing) {
+    join(me, 1);
+    auto& members = club(1).members;
+    members[0].daysAway = 4, members[1].daysAway = 0;
+    const int32_t before[] = {members[0].contribution, members[1].contribution};
+    wait(86'400);
+    EXPECT_EQ(members[0].contribution, before[0]);
+    EXPECT_GT(members[1].contribution, before[1]);
+}
+
 TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
     join(me, 1), join(other, 1);
     wait(1), wait(1);  // two are after it
@@ -426,9 +437,17 @@ TEST_F(TwoPlayers, whoever_a_club_refuses_hears_of_it) {
         other.online = online;
         askAs(me, MSG_REQUEST_DEALCONSORTIAAUTHUSER{.userId = Pim});
         if (!online) signIn(other);
-        EXPECT_NE(text(last<MSG_ZDOP_DO_SEND_NOTICE_REQ>(other).notice.text).find(club(ours).name),
+        EXPECT_NE(text(last<MSG_CHARGESERVER_GMBULLETIN>(other).text).find(club(ours).name),
                   std::string::npos);
     }
+    // It is no longer true once he has been let in.
+    askAs(other, MSG_REQUEST_JOINCONSORTIA{.guildId = ours});
+    other.outbox.clear();
+    askAs(me, MSG_REQUEST_DEALCONSORTIAAUTHUSER{.userId = Pim, .accept = 1});
+    const std::vector<Message> heard = sentTo(other);
+    const auto over = std::ranges::find(heard, numberOf<MSG_CHARGESERVER_GMBULLETIN>, &Message::id);
+    ASSERT_NE(over, heard.end());
+    EXPECT_EQ(text(over->as<MSG_CHARGESERVER_GMBULLETIN>().text), "");
 }
 
 // Who knocks, whom somebody votes for, and that the club is enrolled.

@@ -67,6 +67,18 @@ TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
     EXPECT_EQ(pointsOf(5), before);
 }
 
+TEST_F(TwoPlayers, a_club_battle_that_wins_no_star_costs_no_try) {
+    join(me, 1);
+    wait(0);
+    for (bool calledAway : {false, true}) {
+        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstNeighbour + 7});
+        ask(StartBattle);
+        calledAway ? stayAway(1) : ask(MSG_REQUEST_FINISHBATTLE{});
+        ask(AskForBattleScore);
+        EXPECT_EQ(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(me).used, 0) << calledAway;
+    }
+}
+
 // One hero who has come far takes what lies near; the castle in the middle wants more of them.
 TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
@@ -185,9 +197,10 @@ TEST_F(TwoPlayers, the_end_of_a_war_is_told_to_all_its_clubs) {
     askAs(other, Talk, MSG_REQUEST_SOCIAL_CHAT{.channel = MSG_REQUEST_SOCIAL_CHAT::PanelOpened});
     int winners = 0, places = 0;
     for (const Message& m : sentTo(other))
-        if (const auto line = m.as<MSG_REQUEST_SOCIAL_CHAT>(); m.id() == Talk && !line.sender) {
-            winners += std::atoi(line.text) == WarOver && line.name[0];
-            places += std::atoi(line.text) == WarPlace;
+        if (m.id() == numberOf<MSG_RESP_CONSORTIA_CHATINFO>) {
+            const std::string line = text(m.as<MSG_RESP_CONSORTIA_CHATINFO>().text);
+            winners += line.starts_with("The war for territory is over");
+            places += line.starts_with("Your club:") || line == "Your club has won!";
         }
     EXPECT_EQ(winners, 1);
     EXPECT_EQ(places, 1);

@@ -13,6 +13,7 @@
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/SignInMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "Classes/Net/TasksRecords.h"
 #include "server/Mail.h"
@@ -50,6 +51,35 @@ TEST_F(Valley, pedlars_pay_what_they_show_and_others_follow) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     EXPECT_EQ(last<MSG_RESP_GOBLIN_EVENT_INFO>(newcomer).count, 0);
+}
+
+TEST_F(Valley, nobody_is_asked_for_more_than_there_is) {
+    Account& newcomer = *world.find(Newcomer);
+    const auto isWild = [](const Building& each) { return isA(each, HouseType::Wild); };
+    const auto levels = [](uint8_t house) { return int(tables().GetBuildInfo(house)->Levels.size()); };
+    tables().GetDungenInfo(1);  // loads the table
+    int stages = 0;
+    for (int difficulty = 0; difficulty < 5; ++difficulty) stages += tables().GetDungensSum(difficulty);
+    enum Goal : uint16_t { Lamp = 1, Cellar = 2, TidyHill = 4, RoadStars = 7, HeroLevel = 10 };
+    const std::pair<Goal, int> most[] = {
+        {Lamp, levels(Houses::GreatLamp)},
+        {Cellar, levels(Houses::CoinCellar)},
+        {TidyHill, int(std::ranges::count_if(newcomer.get<Town>().buildings, isWild))},
+        {RoadStars, 3 * stages},
+        {HeroLevel, 200}};
+    for (const auto& [goal, there] : most) {
+        const TaskLevelInfo& last = *tables().GetTaskLevelInfo(goal, 3);
+        EXPECT_LE(std::max(last.Num, last.BuildLevel), there) << goal;
+    }
+
+    signIn(newcomer);
+    std::erase_if(newcomer.get<Town>().buildings, isWild);
+    step(newcomer);
+    int cleared = 0;
+    for (const Message& m : sentTo(newcomer))
+        if (const auto news = m.as<MSG_RESP_UPDATEACHIEVEMENT>(); m.id() == 1904 && news.task.id == TidyHill)
+            cleared = int(news.task.progress);
+    EXPECT_EQ(cleared, tables().GetTaskLevelInfo(TidyHill, 3)->Num);
 }
 
 TEST_F(Valley, eggs_hatch_and_the_smith_gives_while_nobody_looks) {

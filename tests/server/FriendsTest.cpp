@@ -39,6 +39,20 @@ TEST_F(Valley, each_hero_in_the_chat_is_known_to_whoever_reads_later) {
     EXPECT_NE(seen.heroes[0].hero, seen.heroes[1].hero);
 }
 
+// Those that came when the panel was just closed have been seen by nobody.
+TEST_F(Valley, who_opens_the_chat_gets_the_last_lines) {
+    using Chat = MSG_REQUEST_SOCIAL_CHAT;
+    const auto lines = [this] {
+        ask(ReadChat, int32_t(Chat::World));
+        return last<MSG_RESP_GETWORLDCHAT>(me).count;
+    };
+    const int32_t first = lines();
+    EXPECT_GT(first, 0);
+    EXPECT_EQ(lines(), 0);
+    ask(Talk, Chat{.channel = Chat::PanelOpened});
+    EXPECT_EQ(lines(), first);
+}
+
 TEST_F(TwoPlayers, a_call_for_warmth_names_who_has_called) {
     Account& third = *world.find(Climber);
     third.online = true;

@@ -72,6 +72,7 @@ TEST_F(Valley, a_newcomers_old_stories_are_still_to_be_woken) {
 TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {
     constexpr uint8_t relic = 2;
     Heroes& heroes = me.get<Heroes>();
+    addPlaces(me, 100);
     purse[Keepsakes] = 1'000'000;
     ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = 241, .count = 1});
     const uint8_t id = heroes.crew.back().id;

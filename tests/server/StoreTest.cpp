@@ -13,15 +13,111 @@
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "Classes/Net/TasksRecords.h"
 #include "engine/files/Files.h"
+#include "server/Clock.h"
+#include "server/Mail.h"
 #include "server/SandTable.h"
 #include "server/Store.h"
 #include "tests/server/Valley.h"
 
 namespace sample {
 namespace {
+
+// What its next version knows of the same player stands at the end of each struct.
+namespace before {
+struct Plain {
+    double when = 0;
+    uint8_t kind = 0;
+};
+struct Named {
+    std::string name;
+    auto fields() { return std::tie(name); }
+};
+struct All {
+    Plain plain;
+    std::vector<Plain> plains;
+    std::vector<Named> named;
+    int32_t last = 0;
+    auto fields() { return std::tie(plain, plains, named, last); }
+};
+}  // namespace before
+namespace after {
+struct Plain {
+    double when = 0;
+    uint8_t kind = 0, more = 7;  // in the gap that the struct had
+    int32_t evenMore = 8;
+};
+struct Named {
+    std::string name;
+    int32_t more = 9;
+    auto fields() { return std::tie(name, more); }
+};
+struct All {
+    Plain plain;
+    std::vector<Plain> plains;
+    std::vector<Named> named;
+    int32_t last = 0;
+    std::string more = "ten";
+    auto fields() { return std::tie(plain, plains, named, last, more); }
+};
+}  // namespace after
+
+TEST(Memory, new_fields_begin_as_written_and_cost_nobody_the_old_ones) {
+    before::All kept{{1, 2}, {{3, 4}, {5, 6}}, {{"Pan"}, {"Lid"}}, 11};
+    Memory written;
+    written.keep(kept);
+    after::All grown{.plains = {{.more = 99}}};
+    Memory read(written.bytes);
+    read.keep(grown);
+    EXPECT_TRUE(read.isWhole());
+    EXPECT_FALSE(read.isLonger());
+    EXPECT_TRUE(grown.plain.when == 1 && grown.plain.kind == 2 && grown.plain.more == 7);
+    ASSERT_TRUE(grown.plains.size() == 2 && grown.named.size() == 2);
+    EXPECT_TRUE(grown.plains[1].when == 5 && grown.plains[0].more == 7 && grown.plains[1].evenMore == 8);
+    EXPECT_TRUE(grown.named[1].name == "Lid" && grown.named[1].more == 9);
+    EXPECT_TRUE(grown.last == 11 && grown.more == "ten");
+
+    // And back: an older server reads what it knows, and says that there was more.
+    Memory newer;
+    newer.keep(grown);
+    before::All again;
+    Memory older(newer.bytes);
+    older.keep(again);
+    EXPECT_TRUE(older.isWhole() && older.isLonger());
+    EXPECT_TRUE(again.plains[1].kind == 6 && again.named[1].name == "Lid" && again.last == 11);
+}
+
+// Tilda has played there for ten minutes: a valley of December 2026, before rows said how long their structs are.
+TEST_F(Valley, an_older_valley_goes_on_and_nobody_loses_his_day) {
+    const std::string file = testing::TempDir() + "older.db";
+    Store::forget(file);
+    std::filesystem::copy_file("tests/server/older-valley.db", file);
+    testing::internal::CaptureStderr();
+    World valley;
+    Store store(file, valley);
+    Account& tilda = *valley.find(Tilda);
+    tilda.online = true;
+
+    constexpr uint16_t payChore = 1908, lookAtBoard = 1927;
+    constexpr int32_t doneChore = 176;
+    askAs(tilda, payChore, MSG_REQUEST_VALUE{{}, 0, doneChore});
+    EXPECT_TRUE(last<MSG_RESP_UPDATEACHIEVEMENT>(tilda, 1909).task.taken);
+    askAs(tilda, lookAtBoard, MSG_REQUEST_PLAIN{});
+    const auto board = last<MSG_RESP_EXTBATTLETASKINFO>(tilda);
+    EXPECT_EQ(std::ranges::count(Message::entries(board.tasks, board.count), 1, &ExtBattleTask::done), 2);
+
+    // All others have kept something, too.
+    for (const auto& [user, account] : valley.accounts())
+        if (user > 0) signIn(*account);
+    const std::string log = testing::internal::GetCapturedStderr();
+    EXPECT_EQ(log.find("as it was kept"), std::string::npos) << log;
+    store.save(valley);
+    Store::forget(file);
+}
 
 TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
     const std::string file = testing::TempDir() + "valley.db";
@@ -74,6 +170,38 @@ TEST_F(Valley, a_struct_that_features_share_now_is_still_remembered) {
     World valley;
     valley.find(Tilda)->remember(memory);
     EXPECT_EQ(valley.find(Tilda)->get<SandTable>().stamina, 7);
+}
+
+// Whatever waits for a moment would else wait for the lost time once more.
+TEST_F(Valley, no_start_sets_the_valleys_clock_back) {
+    const std::string file = testing::TempDir() + "clock.db";
+    Store::forget(file);
+    constexpr int64_t hour = 3'600, year = 365 * 24;
+    const int64_t today = engine::Time::calendar();
+    // By the hours since then, also of what it is there.
+    const auto starts = [&](int64_t device, int64_t ahead) {
+        World valley;
+        Store store(file, valley);
+        wakeClock(valley, today + device * hour, ahead * hour);
+        signIn(*valley.find(Tilda));
+        store.save(valley);
+        return std::lround(double(engine::Time::calendar() - today) / hour);
+    };
+    EXPECT_EQ(starts(0, 72), 72);
+    EXPECT_EQ(starts(8, 0), 80);  // a night later
+    EXPECT_EQ(starts(9, 24), 81);
+    EXPECT_EQ(starts(9 + year, 0), 81 + year);
+    EXPECT_EQ(starts(10, 0), 81 + year);  // the device's clock was wrong, and is right again
+    EXPECT_EQ(starts(34, 0), 105 + year);
+    Store::forget(file);
+}
+
+TEST_F(Valley, what_cant_be_read_is_named) {
+    World valley;
+    valley.find(Tilda)->remember({{typeid(Mail).name(), "soup"}});
+    testing::internal::CaptureStderr();
+    EXPECT_FALSE(valley.find(Tilda)->get<Mail>().parcels.empty());  // it begins anew
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("sample::Mail"), std::string::npos);
 }
 
 // An older server on the valley of a newer one: its clubs are full of people whom nobody has written here.

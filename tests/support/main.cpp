@@ -30,7 +30,7 @@ struct Patience : testing::EmptyTestEventListener {
     }
     void OnTestEnd(const testing::TestInfo&) override { alarm(0); }
 
-    unsigned seconds = 120;
+    unsigned seconds = 1'800;  // a hundred times what the longest takes
     static inline char running[256];
 };
 

@@ -23,11 +23,18 @@ struct AssetsTest : testing::Test {
         std::ofstream(folder / name) << text;
     }
 
+    // Paths are quoted as they are written, for folders with a space in their names.
+    bool run(const std::vector<fs::path>& files, const char* option = "") {
+        std::stringstream command;
+        command << fs::path(shippedAssets() + "../bin/assets") << ' ' << option;
+        for (const fs::path& file : files) command << ' ' << file;
+        command << " >" << folder / "said"
+                << " 2>&1";
+        return std::system(command.str().c_str()) == 0;
+    }
+
     bool make() {
-        const std::string command = shippedAssets() + "../bin/assets " + (folder / "source").string() + " " +
-                                    (folder / "ship").string() + " " + (folder / "code").string() + " >" +
-                                    (folder / "said").string() + " 2>&1";
-        const bool fine = std::system(command.c_str()) == 0;
+        const bool fine = run({folder / "source", folder / "ship", folder / "code"});
         std::stringstream text;
         text << std::ifstream(folder / "said").rdbuf();
         said = text.str();
@@ -120,10 +127,7 @@ TEST_F(AssetsTest, a_language_ships_with_english_in_its_gaps_and_its_translator_
     for (const char* file : {"config_de.xml", "config_fr.xml", "qz_data/text_fr.xml"})
         EXPECT_TRUE(fs::exists(folder / "ship" / file)) << file;
 
-    ASSERT_EQ(std::system((shippedAssets() + "../bin/assets --texts de " + (folder / "source").string() +
-                           " >/dev/null")
-                              .c_str()),
-              0);
+    ASSERT_TRUE(run({folder / "source"}, "--texts de"));
     std::stringstream file;
     file << std::ifstream(folder / "source/text/de/all.xml").rdbuf();
     for (const char* line :

@@ -138,6 +138,8 @@ void deploy() {
     }
 }
 
+bool hasBegun() { return state() != StateArena || BattleHub::get().arenaFights(); }
+
 bool answer() { return press("AlertFrame", "CanvasMain.SubMitCanvas")(); }
 
 bool goHome() {

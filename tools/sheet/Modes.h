@@ -27,6 +27,8 @@ void prepare();
 bool answer();
 // Whoever is left goes to where there is room.
 void deploy();
+// A race begins when the servers say so: only then does it leave a report.
+bool hasBegun();
 // False when no way leads there.
 bool goHome();
 

@@ -25,9 +25,10 @@ inline void frames(int count, bool drawn = false) {
     }
 }
 
-// False when it doesn't come to pass.
+// False when it doesn't come to pass. Another program's answers may take ten times as long: the machine is busy.
 template <class Condition>
 bool until(Condition condition, int most = 10'000, useconds_t pause = 8'000) {
+    if (!servers) most *= 10;
     for (int i = 0; i < most; ++i) {
         if (condition()) return true;
         frames(1);

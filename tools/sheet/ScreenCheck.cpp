@@ -19,12 +19,13 @@
 #include "engine/render/Image.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
+#include "tools/sheet/Thumbs.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr float Fingertip = 40;     // design units: 3.5 mm on a small phone
+constexpr float Fingertip = 60;     // design units: 5 mm on a phone
 constexpr float SmallestText = 18;  // 1.6 mm on a small phone: what is smaller can't be read at arm's length
 constexpr float Slack = 3;          // design units that nobody sees
 constexpr float StripHeight = 20;   // bars may be drawn out
@@ -47,6 +48,20 @@ bool endsSomething(const std::string& name) {
 bool isPaidWith(const std::string& picture) {
     return tells(picture, {"/sparks.", "/coins.", "/dew.", "/cash.", "/money.", "/crystal.", "/ink_",
                            "consortia_wealth."});
+}
+
+bool isPrice(const D_Control* part) {
+    auto* image = dynamic_cast<const D_Image*>(part);
+    return image && isPaidWith(image->GetImage().name);
+}
+
+// Among what is visible in it.
+template <class Test>
+bool holds(const Node* node, Test&& test) {
+    return std::any_of(node->children().begin(), node->children().end(), [&](const Node* child) {
+        auto* part = dynamic_cast<const D_Control*>(child);
+        return child->isVisible() && ((part && test(part)) || holds(child, test));
+    });
 }
 
 Rect placeOf(const Node& node, Rect inside) {
@@ -128,7 +143,7 @@ bool pointsSideways(const std::string& file) {
 
 class Inspection {
 public:
-    explicit Inspection(D_Canvas* root) : m_root(root) {
+    explicit Inspection(D_Canvas* root) : m_root(root), m_takers(root) {
         const Size screen = D_UI::Instance()->GetScreenSize();
         m_screen = {0, 0, screen.width, screen.height};
         walk(root, m_screen);
@@ -147,13 +162,6 @@ private:
         size_t drawn = 0;  // the higher lies above the lower
     };
 
-    static std::string pathOf(const D_Control* control) {
-        std::string path = control->GetName();
-        for (const D_Canvas* canvas = control->GetCanvas(); canvas && canvas->GetCanvas();
-             canvas = canvas->GetCanvas())
-            if (!canvas->GetName().empty()) path = canvas->GetName() + "." + path;
-        return path;
-    }
     void say(const D_Control* control, const std::string& fault) {
         faults.push_back(pathOf(control) + ": " + fault);
     }
@@ -209,10 +217,6 @@ private:
             say(control, "looks like the beginning of a fight");
         else if (is("base/button.png") && beginsFight(name))
             say(control, "begins a fight, and doesn't look like it");
-        const auto isPrice = [](const D_Control* part) {
-            auto* image = dynamic_cast<const D_Image*>(part);
-            return image && isPaidWith(image->GetImage().name);
-        };
         const auto isPill = [](const D_Control* part) {
             return part->GetBackgroundFile().find("base/pill") != std::string::npos;
         };
@@ -220,15 +224,6 @@ private:
             say(control, "costs something, and its price has no dark ground");
         if (is("base/button_quiet") && holds(control, isPrice))
             say(control, "costs something, and looks as if it didn't");
-    }
-
-    // Among what is visible in it.
-    template <class Test>
-    static bool holds(const Node* node, Test&& test) {
-        return std::any_of(node->children().begin(), node->children().end(), [&](const Node* child) {
-            auto* part = dynamic_cast<const D_Control*>(child);
-            return child->isVisible() && ((part && test(part)) || holds(child, test));
-        });
     }
 
     // A hall without anybody in it says what would bring him in, or that it waits for an answer.
@@ -386,6 +381,28 @@ private:
         return placeOf(*control, touch);
     }
 
+    // Pictures that only explain themselves: a slip costs a second look.
+    static bool mayBeSmall(const D_Control* control) {
+        constexpr std::initializer_list<const char*> small = {
+            "HonorImg",
+            "MoneyImg",
+            "StarImg",               // prices, on the button that they pay
+            "SelfMoneyCanvs.Image",  // coins, above the dew
+            "RewardCanvas.GoldImg",  // a line among lines
+            "NobilityListBox.",      // likewise
+            "StarCanvas.ImgStar",    // close to a card
+            "SkillHelpImg",          // at the edge of its card
+        };
+        return tells(pathOf(control), small);
+    }
+    // With the room around it that nobody else takes.
+    void lookAtSize(const D_Control* control) {
+        if (!control->doesSomething() || mayBeSmall(control)) return;
+        const Size felt = m_takers.felt(control);
+        if (felt.width > 0 && std::min(felt.width, felt.height) < Fingertip - 1)
+            say(control, formatText("is too small to be hit: %d x %d", int(felt.width), int(felt.height)));
+    }
+
     void lookAtTouch(D_Control* control, Rect window) {
         const Rect whole = touchOf(control);
         Rect place = common(whole, window);
@@ -394,12 +411,10 @@ private:
         if (control->IsClipToAncestors())
             for (const D_Canvas* canvas = control->GetCanvas(); canvas; canvas = canvas->GetCanvas())
                 place = common(place, touchOf(canvas));
-        const float tip = uiScaled(Fingertip) - 1;
         if (areaOf(common(whole, m_screen)) < areaOf(whole) * 0.8f && areaOf(whole) < areaOf(m_screen) * 0.5f)
             say(control, "is outside of the screen");
-        else if (!isCut && std::min(place.size.width, place.size.height) < tip)
-            say(control, formatText("is too small to be hit: %d x %d", int(place.size.width / uiScaled(1)),
-                                    int(place.size.height / uiScaled(1))));
+        else if (!isCut && std::min(place.size.width, place.size.height) < uiScaled(Fingertip))
+            lookAtSize(control);
         m_targets.push_back({control, place, m_drawn});
     }
 
@@ -428,6 +443,7 @@ private:
 
     Rect m_screen;
     const D_Canvas* m_root;
+    const Takers m_takers;
     std::vector<Target> m_targets, m_texts, m_buttons, m_pictures;
     size_t m_drawn = 0;
 };
@@ -441,5 +457,19 @@ void hearPeople() {
 }
 
 void rememberTexts() { formerLanguage = g_Lang; }
+
+std::string pathOf(const D_Control* control) {
+    std::string path = control->GetName();
+    for (const D_Canvas* canvas = control->GetCanvas(); canvas && canvas->GetCanvas();
+         canvas = canvas->GetCanvas())
+        if (!canvas->GetName().empty()) path = canvas->GetName() + "." + path;
+    return path;
+}
+
+bool isFinal(const D_Control* button) {
+    const auto isList = [](const D_Control* part) { return dynamic_cast<const D_ListBox*>(part) != nullptr; };
+    const bool onlyTells = tells(pathOf(button), {"AttrCanvs", "CashCanvs"}) || holds(button, isList);
+    return (!onlyTells && holds(button, isPrice)) || endsSomething(button->GetName());
+}
 
 std::vector<std::string> faultsOf(D_Canvas* root) { return std::move(Inspection(root).faults); }

@@ -6,12 +6,19 @@
 #include <vector>
 
 class D_Canvas;
+class D_Control;
 
 // Listens to what the servers send: players keep their names, and talk as they like, in every language.
 void hearPeople();
 
 // What the game says in its present language: after a change, none of it may be left on any screen.
 void rememberTexts();
+
+// As the layout names it.
+std::string pathOf(const D_Control* control);
+
+// Whether it pays, ends or throws away something: a slip costs.
+bool isFinal(const D_Control* button);
 
 // One line for each fault of what is shown now.
 std::vector<std::string> faultsOf(D_Canvas* root);

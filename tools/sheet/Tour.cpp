@@ -138,6 +138,13 @@ void Tour::rehearse() {
     m_rehearses = false;
 }
 
+void Tour::measure() {
+    Thumbs thumbs;
+    m_thumbs = &thumbs;
+    visit();
+    thumbs.report();
+}
+
 int Tour::visit() {
     m_number = 0;
     g_missingControl = [this](const D_Canvas* canvas, const std::string& path) {
@@ -209,6 +216,10 @@ void Tour::look(BaseFrame* screen) {
     allAnswered();
     answered(12);  // windows come to rest
     frames(1, true);
+    if (m_thumbs) {
+        if (screen->layout()) m_thumbs->measure(screenName(), screen->layout()->GetRoot());
+        return;
+    }
     if (screen->layout()) {
         std::vector<std::string> faults = faultsOf(screen->layout()->GetRoot());
         if (!faults.empty()) {  // or a number still swells with joy

@@ -8,6 +8,7 @@
 #include "engine/text/Label.h"
 #include "tools/sheet/Likeness.h"
 #include "tools/sheet/Sheet.h"
+#include "tools/sheet/Thumbs.h"
 
 class BaseFrame;
 class D_Control;
@@ -24,6 +25,8 @@ public:
     void rehearse();
     // The number of faults.
     int visit();
+    // The same way round, only to see how large things are for thumbs.
+    void measure();
     // Every step of every guide, by touches where the hand points. So many have something to say in this town.
     int follow(int guides);
 
@@ -47,4 +50,5 @@ private:
     int m_faults = 0;
     int m_part = 0, m_parts = 1, m_number = 0;
     bool m_rehearses = false;
+    Thumbs* m_thumbs = nullptr;
 };

@@ -104,6 +104,7 @@ private:
             for (const std::string& fault : hiddenFighters()) say(fault);
             return home();
         }
+        until([] { return modes::deploy(), modes::hasBegun(); }, modes::Patience, modes::Pause);
         for (int second = 0; second < mode.seconds; ++second) {
             modes::deploy();
             for (int i = 0; i < 15; ++i) {

@@ -29,7 +29,8 @@ namespace {
 
 constexpr const char* Usage =
     "[--size=1280x720] [--cutout=PIXELS] [--like=FOLDER] [--only=NAME] [--part=K/N] "
-    "[--language=N [--stand-in | --before=M]] [--guides[=later] | --modes[=evening | =first]] FOLDER";
+    "[--language=N [--stand-in | --before=M]] [--thumbs | --guides[=later] | --modes[=evening | =first]] "
+    "FOLDER";
 
 int fail(const std::string& problem) {
     std::fprintf(stderr, "tools/screens: %s\n", problem.c_str());
@@ -45,7 +46,7 @@ struct Wishes {
     int language = 0, before = 0;
     int part = 0, parts = 1;
     bool standIn = false;
-    enum Look { Screens, Guides, LaterGuides, Modes, EveningModes, FirstViews } look = Screens;
+    enum Look { Screens, Thumbs, Guides, LaterGuides, Modes, EveningModes, FirstViews } look = Screens;
 
     bool followsGuides() const { return look == Guides || look == LaterGuides; }
     // What is wrong with it; empty: nothing.
@@ -53,11 +54,9 @@ struct Wishes {
 };
 
 std::string Wishes::read(int argc, char** argv) {
-    static const std::map<std::string, Look> looks = {{"--guides", Guides},
-                                                      {"--guides=later", LaterGuides},
-                                                      {"--modes", Modes},
-                                                      {"--modes=evening", EveningModes},
-                                                      {"--modes=first", FirstViews}};
+    static const std::map<std::string, Look> looks = {
+        {"--guides", Guides}, {"--guides=later", LaterGuides},   {"--thumbs", Thumbs},
+        {"--modes", Modes},   {"--modes=evening", EveningModes}, {"--modes=first", FirstViews}};
     for (int i = 1; i < argc; ++i) {
         const std::string argument = argv[i];
         const auto value = [&](const char* option) -> const char* {
@@ -93,7 +92,7 @@ std::string Wishes::read(int argc, char** argv) {
 std::vector<std::string> serverOptions(const Wishes& wishes, int64_t moment) {
     std::vector<std::string> options{"--at", std::to_string(moment)};
     if (wishes.followsGuides()) options.push_back(wishes.look == Wishes::Guides ? "--tour" : "--later");
-    if (wishes.look != Wishes::Screens) options.push_back("--quick");
+    if (wishes.look != Wishes::Screens && wishes.look != Wishes::Thumbs) options.push_back("--quick");
     return options;
 }
 
@@ -102,6 +101,7 @@ int look(Tour& tour, const Wishes& wishes) {
     constexpr int onTheTour = 25, later = 9;  // guides that have something to say
     switch (wishes.look) {
         case Wishes::Screens: return tour.visit();
+        case Wishes::Thumbs: return tour.measure(), 0;
         case Wishes::Guides: return tour.follow(onTheTour);
         case Wishes::LaterGuides: return tour.follow(later);
         case Wishes::Modes: return walkThroughModes(wishes.folder, wishes.only, false);
@@ -144,7 +144,7 @@ int main(int argc, char** argv) {
     g_Lang = uint8_t(wishes.before ? wishes.before : wishes.language);
     fs::remove_all(data + "/servers/font");  // an earlier stand-in
     hearPeople();
-    if (wishes.look == Wishes::Screens)
+    if (wishes.look == Wishes::Screens || wishes.look == Wishes::Thumbs)
         Trial::keepQuiet();  // a notice would lie behind whatever is open when it comes
     if (wishes.standIn && !writeStandIn(wishes.language, data + "/servers"))
         return fail("--stand-in wants a --language");

@@ -23,7 +23,6 @@ PerAccount<Contacts> playerContacts{PlayerHub::Clear::Contacts};
 namespace {
 
 constexpr size_t MostContacts = 30, MostEntries = 30, MostKnown = 100;
-constexpr uint32_t ChatChanged = 3013;  // on the event bus
 constexpr int MessageSound = 1050;
 
 // What a field holds of a text that fills it: its last byte is the closing zero.
@@ -190,7 +189,7 @@ void Contacts::add(int64_t userId, const std::string& name, UserChat entry) {
     // Strangers can't fill the memory.
     if (m_contacts.size() > MostKnown) m_contacts.pop_back();
     changed();
-    NC::Notify(ChatChanged);
+    NC::Notify(NC::Talk);
     AudioManager::Instance()->PlayEffect(MessageSound);
 }
 

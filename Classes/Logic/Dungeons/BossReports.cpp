@@ -51,11 +51,10 @@ void reportLegionLeader() {
 
 // Here the server wants to know what is left.
 void reportSandTableBoss() {
-    constexpr uint32_t battleEnded = 3006;
     int32_t left = enemy().GetBossHP(0);
     if (runs(StateSandTableBoss)) {
         left = healthOfBoss();
-        NC::Notify(battleEnded, left, enemy().GetBossMaxHP());
+        NC::Notify(NC::TableBossFought, left, enemy().GetBossMaxHP());
     }
     send(request(2145, left));
 }

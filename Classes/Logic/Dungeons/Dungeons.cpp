@@ -70,15 +70,15 @@ void Dungeons::SetDungensStar(uint16_t id, uint8_t stars) {
     if (!best) {
         constexpr uint16_t ToldOutside = 3;
         ++m_passed[row->KindID];
-        if (id == ToldOutside) NC::Notify(4017);
+        if (id == ToldOutside) NC::Notify(NC::ThirdPlacePassed);
     }
     best = std::max(best, stars);
 
     const int after = GetDungensStarSum();
     if (before < 24 && after >= 24)
-        NC::Notify(4024);
+        NC::Notify(NC::StarsOfDungeons24);
     else if (before >= 24 && before < 60 && after >= 60)
-        NC::Notify(4031);
+        NC::Notify(NC::StarsOfDungeons60);
 }
 
 // --- What is open

@@ -251,7 +251,6 @@ void PlayerFestival::Server_RespFestivalInfo(const Festival& festival) {
     if (festival.number != festival.ofAll) return;
     std::ranges::stable_sort(m_coming, {}, &Festival::order);
     m_festivals = std::exchange(m_coming, {});
-    m_askIn = 0;
     m_left.clear();
     for (const Festival& known : m_festivals) m_left[known.id] = float(known.seconds);
     UpdateFestivalBuilding();
@@ -269,11 +268,8 @@ void PlayerFestival::Update(float seconds) {
         m_left.erase(left);
         over = true;
     }
-    if (over) closeScreen();
-    const bool waitsInVain = m_askIn > 0 && (m_askIn -= seconds) <= 0;
-    if (!over && !waitsInVain) return;
-    constexpr float again = 60;
-    m_askIn = again;
+    if (!over) return;
+    closeScreen();
     RequestFestivalInfo();
 }
 

@@ -63,7 +63,6 @@ private:
 
     std::vector<Festival> m_festivals, m_coming;  // the latter until their last has come
     std::map<int, float> m_left;
-    float m_askIn = 0;  // seconds until the servers are asked once more what comes after one that is over
     std::map<uint16_t, uint16_t> m_taken;  // things that are paid before the answer; what there was of them
     bool m_taking = false;
     uint16_t m_battleItem = 0;

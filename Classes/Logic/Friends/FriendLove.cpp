@@ -25,7 +25,6 @@ PerAccount<FriendLove> playerFriendLove{PlayerHub::Clear::FriendLove};
 
 namespace {
 
-constexpr uint32_t LoveChanged = 3015;  // on the event bus
 constexpr uint32_t TextRankTooLow = 34943, TextTooFewPoints = 34944;
 
 struct Limits {
@@ -211,7 +210,7 @@ void FriendLove::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
     }
     remember(SentTo, sent);
     remember(CollectedFrom, collected);
-    NC::Notify(LoveChanged);
+    NC::Notify(NC::Hearts);
 }
 
 // --- The dial
@@ -273,7 +272,7 @@ void FriendLove::RefreshDailyData() {
         UserLocalData::Instance()->FlushData(LocalFriendLove);
     }
     tellDial(DialNews::NewDay);
-    NC::Notify(LoveChanged);
+    NC::Notify(NC::Hearts);
 }
 
 void InstallFriendLove() {

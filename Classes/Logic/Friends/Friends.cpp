@@ -24,7 +24,6 @@ PerAccount<Friends> playerFriends{PlayerHub::Clear::Friends};
 
 namespace {
 
-enum : uint32_t { ApplicationsChanged = 3009, GuildInvitationsChanged = 3012 };  // on the event bus
 enum : uint32_t {
     TextFriendAlready = 34118,
     TextTooManyFriends = 34119,
@@ -100,7 +99,7 @@ bool Friends::AddBlackList(int64_t userId, bool block) {
         if (GetBlackUserInfo(userId)) return say(TextBlockedAlready), false;
         if (m_blocked.size() >= MostBlocked) return say(TextTooManyBlocked), false;
         if (GetFriendChatUserInfo(userId)) RequestAddfriend(EndFriendship, userId);
-        if (m_applications.erase(userId)) NC::Notify(ApplicationsChanged);
+        if (m_applications.erase(userId)) NC::Notify(NC::FriendApplications);
     }
     RequestAddBlackList(userId, block);
     return true;
@@ -110,20 +109,20 @@ void Friends::answerApplication(int64_t userId, bool accept) {
     if (accept && FriendSizeIsMax()) return;
     RequestDealAddFriendEXAuth(!accept, userId);
     m_applications.erase(userId);
-    NC::Notify(ApplicationsChanged);
+    NC::Notify(NC::FriendApplications);
 }
 
 void Friends::answerGuild(int32_t guildId, bool accept) {
     if (!m_guilds.erase(guildId)) return;
     RequestDealConsortiaInvite(guildId, accept);
-    NC::Notify(GuildInvitationsChanged);
+    NC::Notify(NC::ClubInvitations);
 }
 
 // Nobody is in two.
 void Friends::joinedGuild() {
     if (m_guilds.empty()) return;
     m_guilds.clear();
-    NC::Notify(GuildInvitationsChanged);
+    NC::Notify(NC::ClubInvitations);
 }
 
 void Friends::showGuildFlag(int64_t userId) const {
@@ -203,12 +202,12 @@ void Friends::Server_RespGetApplyFriendList(const MSG_RESP_GETAPPLYFRDLIST& m) {
     m_applications.clear();
     for (const FriendApplication& user : Message::entries(m.users, m.count))
         m_applications[user.userId] = user;
-    NC::Notify(ApplicationsChanged);
+    NC::Notify(NC::FriendApplications);
 }
 
 void Friends::Server_RespConsortiaInviteNofity(const MSG_RESP_CONSORTIAINVITE& m) {
     m_guilds[m.guildId] = m;
-    NC::Notify(GuildInvitationsChanged);
+    NC::Notify(NC::ClubInvitations);
 }
 
 void Friends::block(const MSG_RESP_RECENTCONTACT_TEMP& user) {

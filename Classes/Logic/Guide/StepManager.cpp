@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr uint32_t PowerChanged = 2009;
-
 // The first hours, in their order.
 const std::vector<Guide> openingGuides = {Guide::Cartoon,     Guide::FirstBattle, Guide::FirstBattleEnd,
                                           Guide::HeroAltar,   Guide::HeroSite,    Guide::Barracks,
@@ -81,7 +79,7 @@ StepManager* StepManager::Instance() {
 }
 
 StepManager::StepManager() {
-    NC::AddListener(PowerChanged, [this] { UpdatePlayPower(); });
+    NC::AddListener(NC::BattlePower, [this] { UpdatePlayPower(); });
 }
 
 // --- The mask

@@ -185,7 +185,7 @@ bool Guild::HaveConsortiaAuthority(ConsortiaOpt option) {
 // It stands in the best one's place then, with the time at which it will be over.
 bool Guild::isNightOn() {
     return isMember() && record().defendRecordVideo && record().defendRecordLevel >= record().defendLevel &&
-           record().defendRecordTime > int64_t(GetMainPlayer()->GetServerTime());
+           uint32_t(record().defendRecordTime) > GetMainPlayer()->GetServerTime();
 }
 
 uint32_t Guild::refusal(int members, int maxMembers, int32_t neededPower) {
@@ -276,7 +276,7 @@ void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost
         m_asked.insert(m_joins);
         askedChanged();
     }
-    if (result == 0) NC::Notify(4007, fromPost ? JoinedFromPostEvent : JoinedEvent);
+    if (result == 0) NC::Notify(NC::ClubJoined, fromPost ? JoinedFromPostEvent : JoinedEvent);
     if (result != tooEarly) return;
     m_joinWait = float(wait);
     GuildNews::tellMembership(false);

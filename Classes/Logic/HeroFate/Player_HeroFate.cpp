@@ -157,6 +157,11 @@ uint8_t Player_HeroFate::GetMaxLv(uint16_t mark) {
     return levels ? uint8_t(levels->size()) : WithoutFate;
 }
 
+bool Player_HeroFate::hasMoreFor(const Hero& hero) {
+    const auto* levels = heroFateTables().GetHeroFateLvVec(hero.GetHeroInfo()->Mark);
+    return levels && hero.GetFateLvl() < levels->size();
+}
+
 uint32_t Player_HeroFate::GetAttTextID(int kind) {
     constexpr uint32_t names[] = {Texts::HitPoints, Texts::Damage, Texts::Tenacity,   Texts::Force,
                                   Texts::Dodge,     Texts::Parry,  Texts::LuckyBlows, TextSkillLevel};

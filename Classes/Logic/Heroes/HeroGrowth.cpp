@@ -199,7 +199,7 @@ void FBHeroLvlStatistics::Update() {
     if (m_counts.empty()) return;
     const auto [level, count] = *m_counts.begin();
     m_counts.erase(m_counts.begin());
-    NC::Notify(4013, engine::formatText("fb_level:%d&fb_num_items:%d", level, count));
+    NC::Notify(NC::HeroesGrown, engine::formatText("fb_level:%d&fb_num_items:%d", level, count));
 }
 
 void InstallHeroGrowth() {

@@ -27,8 +27,7 @@ const Edition fbEditions[] = {
 };
 constexpr uint32_t NoPurchasesToAF = 4070913314;
 
-// Each is reported once a player. Their ids on the bus follow each other.
-constexpr uint32_t FirstProgress = 4014;
+// Each is reported once a player, in the order of NC::Event.
 constexpr const char* progress[] = {
     "Build_TownhallLv4_Completion",
     "Build_Altar_Completion",
@@ -89,14 +88,20 @@ void InstallMarketing() {
         uint32_t id;
         int kind;
     };
-    for (Row row : {Row{4000, 1}, {4002, 3}, {4005, 6}, {4009, 10}, {4012, 13}, {4013, 14}})
+    for (Row row : {Row{NC::PowerRaised, 1},
+                    {NC::GuideFinished, 3},
+                    {NC::AchievementReached, 6},
+                    {NC::BoardTaskDone, 10},
+                    {NC::AccountMade, 13},
+                    {NC::HeroesGrown, 14}})
         AddListener(row.id, [row] { tellFB(row.kind, 0, GetCurrentArg<std::string>(1)); });
-    for (Row row : {Row{4006, 7}, {4007, 8}, {4008, 9}})
+    for (Row row : {Row{NC::BellBuilt, 7}, {NC::ClubJoined, 8}, {NC::SignedUp, 9}})
         AddListener(row.id, [row] { tellFB(row.kind, 0, ""); });
-    AddListener(4003, [] { purchased(GetCurrentArg<float>(1), GetCurrentArg<int>(2)); });
-    AddListener(4004, [] { tellFB(CreditsSpent, GetCurrentArg<float>(1), GetCurrentArg<std::string>(2)); });
+    AddListener(NC::Purchased, [] { purchased(GetCurrentArg<float>(1), GetCurrentArg<int>(2)); });
+    AddListener(NC::SparksSpent,
+                [] { tellFB(CreditsSpent, GetCurrentArg<float>(1), GetCurrentArg<std::string>(2)); });
     for (size_t step = 0; step < std::size(progress); ++step)
-        AddListener(FirstProgress + uint32_t(step), [step] { reached(step); });
+        AddListener(NC::FirstMilestone + uint32_t(step), [step] { reached(step); });
 
     javaEvents().offerStatus = OnPlacementContentStatus;
 }

@@ -121,25 +121,14 @@ static std::function<void()>& afterwards() {
 }
 void Notices::onChecked(std::function<void()> checked) { afterwards() = std::move(checked); }
 
-// They have a door in the town, too: one greets him when he comes home, the next one when he comes home again.
-static bool isInvitation(size_t step) {
-    return step == Notices::HolidayGift || step == Notices::Events || step == Notices::CashReward;
-}
-
 void Notices::CheckNotify() {
-    // Who has just been led by the hand has the town to himself.
-    if (StepManager::Instance()->IsRunning() || StepManager::Instance()->isResting()) m_mayInvite = false;
     if (g_bKeepQuiet || StepManager::Instance()->IsRunning() || Screens::isWindowOpen() ||
         !StepManager::isMainCity() || GetMainPlayer()->GetBattleRequest())
         return;
     // Who holds a house that he is about to put down comes first.
     if (SceneManager::GetInstance()->GetSelfScene()->GetTestAddNode()) return;
-    for (size_t step = 0; step < StepCount; ++step) {
-        const auto& show = steps()[step];
-        if (!show || (isInvitation(step) && !m_mayInvite) || !show()) continue;
-        m_mayInvite = false;
-        break;
-    }
+    for (const auto& show : steps())
+        if (show && show()) break;
     afterwards()();
 }
 
@@ -165,10 +154,9 @@ void Notices::Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& g
 }
 
 void Notices::Server_RespChargeSucceedToPlayer(const MSG_RESP_CHARGESUCCEED& m) {
-    constexpr uint32_t purchased = 4003;  // for analytics
     m_charges.push_back(m.sparks);
     CheckNotify();
-    NC::Notify(purchased, m.revenue, m.sparks);
+    NC::Notify(NC::Purchased, m.revenue, m.sparks);
 }
 
 bool Notices::showGift() {
@@ -198,9 +186,6 @@ bool Notices::showCharge() {
 void InstallNotices() {
     webPageClosed.listen([] { playerNotices->CheckNotify(); });
     Player* player = GetMainPlayer();
-    GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
-        if (to.state == StateMainCity) playerNotices->m_mayInvite = true;
-    });
     Messages::on(*playerNotices, &Notices::Server_RespChargeSucceedToPlayer);
     Messages::on(*playerNotices, &Notices::Server_RespPresentationNotify);
     Messages::on(*scrollingNotices, &ScrollingNotices::Server_RespNotice);

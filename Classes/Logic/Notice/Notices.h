@@ -66,7 +66,6 @@ private:
     std::deque<MSG_RESP_PRESENTATIONNOTIFY> m_gifts;
     std::deque<int32_t> m_charges;  // sparks that were bought
     std::deque<std::function<void()>> m_winnings;
-    bool m_mayInvite = true;  // he has just come home, and nothing has opened yet
 };
 
 extern PerAccount<Notices> playerNotices;

@@ -14,7 +14,6 @@ PerAccount<Invitations> invitations{PlayerHub::Clear::Invitations};
 
 namespace {
 
-enum : uint32_t { TeamDungeonChanged = 3010, TeamDefendChanged = 3011, CoopChanged = 3014 };
 constexpr uint32_t LifeTime = 180;  // seconds
 constexpr uint32_t TextInvites = 992909;
 
@@ -54,10 +53,10 @@ void dropExpired(std::vector<RoomInvitation>& list, uint32_t event) {
 }  // namespace
 
 void Invitations::Server_RespTeamDungeonInvitetation(const RoomInvitation& message) {
-    add(m_teamDungeon, message, TeamDungeonChanged);
+    add(m_teamDungeon, message, NC::TeamDungeonInvitations);
 }
 void Invitations::Server_RespTeamDefendInvitation(const RoomInvitation& message) {
-    add(m_teamDefend, message, TeamDefendChanged);
+    add(m_teamDefend, message, NC::TeamDefendInvitations);
 }
 
 void Invitations::Server_MultiPve_RespInvation(const CoopInvitation& message) {
@@ -66,22 +65,26 @@ void Invitations::Server_MultiPve_RespInvation(const CoopInvitation& message) {
         // Somebody who asks again has opened a new room.
         if (known.inviter == message.inviter) {
             known.id = message.id;
-            NC::Notify(CoopChanged);  // who sees the list would still join the old one
+            NC::Notify(NC::CoopInvitations);  // who sees the list would still join the old one
             return tellInLobby(text(message.name));
         }
     }
     m_coop.push_back(message);
-    NC::Notify(CoopChanged);
+    NC::Notify(NC::CoopInvitations);
     tellInLobby(text(message.name));
 }
 
-void Invitations::RemoveRoomInvitationById(int32_t id) { remove(m_teamDungeon, id, TeamDungeonChanged); }
-void Invitations::RemoveTeamDefendInvitationById(int32_t id) { remove(m_teamDefend, id, TeamDefendChanged); }
-void Invitations::RemoveMultiPveInvitationById(int32_t id) { remove(m_coop, id, CoopChanged); }
+void Invitations::RemoveRoomInvitationById(int32_t id) {
+    remove(m_teamDungeon, id, NC::TeamDungeonInvitations);
+}
+void Invitations::RemoveTeamDefendInvitationById(int32_t id) {
+    remove(m_teamDefend, id, NC::TeamDefendInvitations);
+}
+void Invitations::RemoveMultiPveInvitationById(int32_t id) { remove(m_coop, id, NC::CoopInvitations); }
 
 void Invitations::ClearTimeOutInvitationNotifys() {
-    dropExpired(m_teamDungeon, TeamDungeonChanged);
-    dropExpired(m_teamDefend, TeamDefendChanged);
+    dropExpired(m_teamDungeon, NC::TeamDungeonInvitations);
+    dropExpired(m_teamDefend, NC::TeamDefendInvitations);
 }
 
 void Invitations::clear(bool newUser) {

@@ -91,7 +91,7 @@ void Player::Server_RespInitdailyData(const MSG_RESP_INITDAILYDATA& m) {
     leagueWins = 0;
     leagueAttempts = LeagueAttemptsPerDay;
     PlayerHub::daily();
-    NC::Notify(2100);
+    NC::Notify(NC::NewDay);
 }
 
 // --- Values
@@ -180,16 +180,16 @@ void Player::SetTeamDungeonEnterNum(int32_t entries) {
 void Player::UpdatePlayerData(E_UpdatePlayerType type) {
     PlayerHub::valueChanged(type);
     switch (type) {
-        case MoneyChanged: return NC::Notify(2001, GetMoney());
-        case CrystalChanged: return NC::Notify(2002, GetCrystal());
-        case CreditChanged: return NC::Notify(2003, GetCredit());
-        case MeritChanged: return NC::Notify(2004, m_merit);
-        case BlueEssenceChanged: return NC::Notify(2005, m_blueEssence);
-        case RedEssenceChanged: return NC::Notify(2006, m_redEssence);
-        case ScoreChanged: return NC::Notify(2007, m_score);
-        case GuildWealthChanged: return NC::Notify(2008, m_guildWealth);
-        case BattlePowerChanged: return NC::Notify(2009);
-        case GuildPointsChanged: return NC::Notify(2010, m_guildPoints);
+        case MoneyChanged: return NC::Notify(NC::Coins, GetMoney());
+        case CrystalChanged: return NC::Notify(NC::Dew, GetCrystal());
+        case CreditChanged: return NC::Notify(NC::Sparks, GetCredit());
+        case MeritChanged: return NC::Notify(NC::Thanks, m_merit);
+        case BlueEssenceChanged: return NC::Notify(NC::BlueInk, m_blueEssence);
+        case RedEssenceChanged: return NC::Notify(NC::RedInk, m_redEssence);
+        case ScoreChanged: return NC::Notify(NC::Receipts, m_score);
+        case GuildWealthChanged: return NC::Notify(NC::OwnPledges, m_guildWealth);
+        case BattlePowerChanged: return NC::Notify(NC::BattlePower);
+        case GuildPointsChanged: return NC::Notify(NC::ClubPoints, m_guildPoints);
         default: return;
     }
 }

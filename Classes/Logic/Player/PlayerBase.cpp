@@ -99,7 +99,8 @@ void PlayerBase::SetBattlePower(uint32_t power) {
     if (m_kind != OwnerKind::Main) return;
 
     PlayerNews::rank(level > oldLevel);
-    if (level > oldLevel && oldPower > 0) NC::Notify(4000, engine::formatText("fb_level:%d", level));
+    if (level > oldLevel && oldPower > 0)
+        NC::Notify(NC::PowerRaised, engine::formatText("fb_level:%d", level));
     City::refreshMarks();
 }
 

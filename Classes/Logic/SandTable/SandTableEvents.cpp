@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr uint32_t BossChanged = 3005, BattleEnded = 3006;
 constexpr float HelperRests = 1800, AfterReward = 0.6f;
 
 void countDown(float& left, float seconds) { left = std::max(left - seconds, 0.f); }
@@ -210,7 +209,7 @@ void SandTableEvents::Server_RespUpdateBossInfo(const MSG_RESP_UPDATESANDTABLEBO
         m_lineups.clear();
         m_lineupExtras.clear();
     }
-    NC::Notify(BossChanged);
+    NC::Notify(NC::TableBossChanged);
 }
 
 void SandTableEvents::ConfirmAttackBoss(int64_t helper) {
@@ -305,7 +304,7 @@ void SandTableEvents::listen(PlayerMsgCache& cache) {
     Alerts::closeButton(AlertReplaceChest, [this](const AlertArgs&) { ReplaceOldChest(false); });
     Alerts::ok(AlertReplacePedlar, [this](const AlertArgs&) { ReplaceOldShop(); });
     CHeroTeamMgr::Instance()->modes.friendTeam = [this](int64_t user) { return GetFrdLine(user); };
-    NC::AddListener(BattleEnded, [this] {
+    NC::AddListener(NC::TableBossFought, [this] {
         const int hp = NC::GetCurrentArg<int>(1), maximum = NC::GetCurrentArg<int>(2);
         if (maximum <= 0 || hp < 0) return;
         m_record.boss.hp = hp;

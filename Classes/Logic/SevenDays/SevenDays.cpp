@@ -9,13 +9,15 @@ PerAccount<SevenDays> playerSevenDays{PlayerHub::Clear::SevenDays};
 
 namespace {
 
-// Events of the analytics.
+// What is told to whoever measures the game.
 struct Milestone {
     uint16_t task;
     uint8_t level;
-    uint32_t event;
+    NC::Event event;
 };
-constexpr Milestone milestones[] = {{GoalHeroes, 1, 4025}, {GoalHeroes, 2, 4032}, {GoalBoardTasks, 1, 4026}};
+constexpr Milestone milestones[] = {{GoalHeroes, 1, NC::HeroOfForty},
+                                    {GoalHeroes, 2, NC::HeroOfFifty},
+                                    {GoalBoardTasks, 1, NC::ThreeBoardTasks}};
 
 }  // namespace
 

@@ -34,10 +34,9 @@ RequestLock& signs() {
 }
 
 void RespSignUp(const MSG_RESP_SIGN_UP& m) {
-    constexpr uint32_t signedUp = 4008;  // for analytics
     if (m.result) return signs().release();
     say(m.late ? TextSignedLate : TextSigned);
-    NC::Notify(signedUp);
+    NC::Notify(NC::SignedUp);
 }
 
 void RespSignReward(const MSG_RESP_SIGN_REWARD& message) {

@@ -24,14 +24,15 @@ PerAccount<Achievements> playerAchievements{PlayerHub::Clear::Achievements};
 namespace {
 constexpr uint8_t FirstMainTask = 100, ConnectAccount = 52;
 
-// Events of the analytics.
-constexpr uint32_t LevelReached = 4005, AccountConnected = 4019;
+// What is told to whoever measures the game.
 struct Milestone {
     uint8_t task, level;
-    uint32_t event;
+    NC::Event event;
 };
-constexpr Milestone milestones[] = {{0, 0, 4014},  {0, 1, 4029},  {12, 0, 4020}, {13, 2, 4022}, {18, 0, 4028},
-                                    {20, 0, 4033}, {29, 0, 4030}, {43, 0, 4027}, {51, 0, 4023}};
+constexpr Milestone milestones[] = {
+    {0, 0, NC::LampOfFour},     {0, 1, NC::LampOfTwelve},    {12, 0, NC::SecondSoldier},
+    {13, 2, NC::GroundCleared}, {18, 0, NC::KeepsakesFound}, {20, 0, NC::WeekSignedIn},
+    {29, 0, NC::KeysFound},     {43, 0, NC::HeroesFought},   {51, 0, NC::PetRaised}};
 
 Signal<> changed;
 
@@ -54,7 +55,8 @@ void refreshTips(int achievements = -1) {
 }
 
 void report(const AchievementTask& task) {
-    NC::Notify(LevelReached, engine::formatText("fb_content_id:%d&fb_level:%d", task.id, task.level));
+    NC::Notify(NC::AchievementReached,
+               engine::formatText("fb_content_id:%d&fb_level:%d", task.id, task.level));
     for (const Milestone& milestone : milestones)
         if (milestone.task == task.id && milestone.level == task.level) NC::Notify(milestone.event);
 }
@@ -86,7 +88,7 @@ int Achievements::GetAchievementsGainNum() const {
 void Achievements::GainAchievementAward(uint8_t id) {
     RequestGainAchieveAward(id);
     const AchievementTask* task = GetAchievementTask(id);
-    if (id == ConnectAccount && task && task->level == 0) NC::Notify(AccountConnected);
+    if (id == ConnectAccount && task && task->level == 0) NC::Notify(NC::AccountConnected);
 }
 
 // --- Achievements

@@ -42,6 +42,11 @@ public:
     }
     const TeamSeats& seats() const { return m_seats; }
     bool isMaster() const { return m_master && m_master == me(); }
+    // Who says when it begins, if it isn't he; "": nobody needs to.
+    std::string host() const {
+        const Member* master = isMaster() ? nullptr : member(m_master);
+        return master ? master->name : "";
+    }
     bool hasBegun() const { return m_begun; }
     ReadyCountdown countdown;
 

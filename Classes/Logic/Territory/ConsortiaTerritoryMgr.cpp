@@ -78,7 +78,7 @@ void ConsortiaTerritoryMgr::Server_RespTerritoryTime(const MSG_RESP_TERRITORY_TI
     m_timeAsked.release();
     m_time = m;
     m_phaseLeft = std::max(float(m_time.seconds), 1.f);
-    m_enrolled &= m_time.phase == Enrols;
+    m_enrolled &= m_time.phase == Enrols || m_time.phase == Closed;
 }
 
 void ConsortiaTerritoryMgr::MyRequestTerritoryEnroll(int slot) { RequestTerritoryEnroll(slot); }

@@ -42,7 +42,7 @@ public:
     bool IsTerritoryInit() const { return m_time.userId; }
     bool IsNeedReqTerritory() const;
     const MSG_RESP_TERRITORY_TIME& time() const { return m_time; }
-    bool isEnrolled() const { return m_enrolled; }  // while clubs still can
+    bool isEnrolled() const { return m_enrolled; }  // as the player has heard; until the fight
     int64_t secondsLeft() const { return int64_t(m_phaseLeft); }
     int rankedGuilds() const { return m_ranked; }
     void MyRequestTerritoryTime();

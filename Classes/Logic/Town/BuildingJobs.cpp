@@ -122,9 +122,9 @@ void RespBuildCompleted(const MSG_RESP_BUILDCOMPLETED& message) {
     player->UpdateBuildingInfo(building);
     buildingsChanged();
     if (building->GetLvl() != 1) return;
-    if (building->isA(HouseKind::CallingBell)) NC::Notify(4006), NC::Notify(4015);
-    if (building->isA(HouseKind::EggLoft)) NC::Notify(4016);
-    if (building->isA(HouseKind::ContestGreen)) NC::Notify(4018);
+    if (building->isA(HouseKind::CallingBell)) NC::Notify(NC::BellBuilt), NC::Notify(NC::FirstBell);
+    if (building->isA(HouseKind::EggLoft)) NC::Notify(NC::FirstEggLoft);
+    if (building->isA(HouseKind::ContestGreen)) NC::Notify(NC::FirstContestGreen);
 }
 
 void RespCancelBuild(const MSG_RESP_CANCELBUILD& m) {

@@ -38,6 +38,7 @@ void UseBuildSkinLvlInfo(const T_BuildSkinLvlInfo& level) {
         if (INode* node = building->GetNode()) {
             home->ReplaceBuilding(building, node);
             home->UpdateCapacity(building);
+            home->UpdateHouseTips(building);
             player()._reFlashBuildingBindHerosNode(building);
         }
         if (building->isA(HouseKind::ClubHouse)) player().UpdateConsortiaBuilding();

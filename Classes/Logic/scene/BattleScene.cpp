@@ -101,6 +101,10 @@ uint8_t BattleScene::GetCellValueByPosion(Point& at, bool clamp) const {
     return GetCellValue(column, row);
 }
 
+bool BattleScene::isOnField(Point at) const {
+    return map()->grid().GetCellPosition(int(at.x), int(at.y)).x >= 0;
+}
+
 bool BattleScene::fingerDown(int x, int y) {
     m_fingerIsSpent = false;
     return MagicPlayer::GetInstance()->OnTouchDown(x, y);

@@ -17,6 +17,9 @@ public:
     // map. With clamp a point beside it moves to the nearest cell.
     uint8_t GetCellValueByPosion(engine::Point& at, bool clamp) const;
 
+    // Whether a spell may be cast at a point.
+    bool isOnField(engine::Point at) const;
+
     void MapTouched(int area, int x, int y, INode* node) override;
     // What the finger on the field was meant for is used up: it does nothing more until it comes down again.
     void spendFinger() { m_fingerIsSpent = true; }

@@ -26,7 +26,7 @@ constexpr int BarTag = 250, BarTextTag = 251;
 constexpr Color3 White{255, 255, 255};
 
 // The whole town is in sight at first, and its words shall be read at arm's length.
-constexpr float LegibleMark = 1.8f;
+constexpr float LegibleMark = 1.8f, LegibleBar = 1.8f;
 
 // Nodes are drawn small and shown large, and what hangs on them is made smaller by as much: it must be larger
 // before.
@@ -70,6 +70,7 @@ void keepSize(Node* part, float size) {
         part->setScale(size * std::clamp(near, smallest, largest) / near);
     };
     follow(0);
+    part->unscheduleAll();  // it may have had another size
     part->schedule(bind(part, follow));
 }
 
@@ -112,6 +113,18 @@ void NodeTips::hide(const INode* node, Tip tip) {
 
 void NodeTips::remove(INode* node, Tip tip) {
     if (Node* there = find(node, tip)) node->RemoveTip(there);
+}
+
+Ptr<Node> NodeTips::take(INode* from, Tip kind) {
+    Ptr<Node> tip(find(from, kind));
+    if (tip) from->RemoveTip(tip);
+    return tip;
+}
+
+void NodeTips::give(INode* to, Node* tip) {
+    const float size = tip->getScale();
+    to->AddTip(tip);
+    tip->setScale(size / to->getScale());
 }
 
 Node* NodeTips::showMark(INode* node, Tip kind, uint32_t word, const EventHandler& tapped) {
@@ -184,8 +197,8 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
         label->setTag(BarTextTag);
         tip->Append(label, "Time");
         hang(node, tip, kind);
-        keepSize(tip, LegibleBar / node->getScale());
     }
+    keepSize(tip, bar.size * LegibleBar / node->getScale());
     if (!bar.sign.empty()) {
         constexpr float side = 80, overField = 1.5f * side;  // alone it doesn't hide the field behind
         if (!tip->GetControl("Sign")) tip->Append(picture(side, side, bar.sign), "Sign");

@@ -28,6 +28,9 @@ namespace NodeTips {
 engine::Node* find(const INode* node, Tip tip);
 void hide(const INode* node, Tip tip);
 void remove(INode* node, Tip tip);
+// Off a node that goes, and onto the one that comes in its place: there it bounces on, as large as it was.
+engine::Ptr<engine::Node> take(INode* from, Tip tip);
+void give(INode* to, engine::Node* tip);
 
 // The word is a text's number. Answers the mark, for those who place it themselves.
 engine::Node* showMark(INode* node, Tip tip, uint32_t word, const EventHandler& tapped);
@@ -48,9 +51,9 @@ struct Bar {
     const char* filling = "ui/res/pro3/pro_building.png";
     float width = 166;
     std::string sign = {};
+    float size = 1;  // 1: read at arm's length, with the whole town in sight
 };
 void showBar(INode* node, Tip tip, const Bar& bar);
-constexpr float LegibleBar = 1.8f;        // its scale, with the whole town in sight
 int wholeOf(const INode* node, Tip bar);  // 0 without one
 
 // Around a house that is worked on.

@@ -99,18 +99,15 @@ void SelfScene::RemoveBuilding(Building* building) {
 void SelfScene::ReplaceBuilding(Building* building, INode* old) {
     const Ptr<INode> kept(old);
     const bool wasSelected = old && old == selected();
+    std::vector<Ptr<engine::Node>> tips;
+    for (Tip kind : TipsThatStay)
+        if (auto tip = NodeTips::take(old, kind)) tips.push_back(tip);
     RemoveBuilding(building);
     // Another house may stand by now where the server knows this one.
     if (!BaseScene::AddBuilding(building) && !(old && showAt(building, old->column, old->row))) return;
     INode* node = building->GetNode();
-    if (old) {
-        if (!building->isA(HouseKind::HedgeWall) && old->GetStatus() > 0) node->Play(old->GetStatus());
-        for (Tip kind : TipsThatStay)
-            if (const Ptr<engine::Node> tip = NodeTips::find(old, kind)) {
-                old->RemoveTip(tip);
-                node->AddTip(tip);
-            }
-    }
+    if (old && !building->isA(HouseKind::HedgeWall) && old->GetStatus() > 0) node->Play(old->GetStatus());
+    for (const auto& tip : tips) NodeTips::give(node, tip);
     if (wasSelected) select(node);
     PlayUpdateAction(node);
     if (building->GetBaseID() == Houses::EggLoft) UpdatePetHouse();

@@ -89,16 +89,13 @@ constexpr HouseMark houseMarks[] = {
     {HouseKind::Smithy, Tip::SoulArms, Texts::Collect, InCity, waits<News::SoulArms>},
 };
 
-// A tap on a mark is one on the house that bears it, whatever lies behind.
-EventHandler tapOn(SelfScene* scene, INode* house) {
-    return engine::bind(house, [=](D_Control*) { scene->BuildingTouched(house); });
-}
-
-// The window behind the bubble trains for all yards, so that one of them bears it.
-bool speaksForYards(const Building& yard) {
-    for (auto [id, other] : GetMainPlayer()->GetBuildingList())
-        if (other->isA(HouseKind::DrillYard) && other->IsIdle()) return other == &yard;
-    return false;
+// A tap on a mark is one on the house that bears it by now, whatever lies behind.
+EventHandler tapOnIt(SelfScene* scene) {
+    return engine::bind(scene, [scene](D_Control* mark) {
+        engine::Node* house = mark;
+        while (house && !dynamic_cast<INode*>(house)) house = house->getParent();
+        scene->BuildingTouched(static_cast<INode*>(house));
+    });
 }
 
 void updateMark(SelfScene* scene, Building* building) {
@@ -108,8 +105,7 @@ void updateMark(SelfScene* scene, Building* building) {
     for (const HouseMark& mark : houseMarks) {
         if (mark.house != kindOf(*row) || !isIn(mark.states)) continue;
         if (building->IsIdle() && mark.shown(*building)) {
-            auto* tip =
-                static_cast<D_Canvas*>(NodeTips::showMark(node, mark.tip, mark.word, tapOn(scene, node)));
+            auto* tip = static_cast<D_Canvas*>(NodeTips::showMark(node, mark.tip, mark.word, tapOnIt(scene)));
             tip->Find<D_Canvas>("CanvasItem")->setTag(mark.invites);
             return;
         }
@@ -243,8 +239,7 @@ void SelfScene::SetBuilding78Visible(bool show) {
 void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
     if (!guildHouse || !guildHouse->GetNode()) return;
     if (open && guildHouse->IsIdle())  // else its clock stands there
-        NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, Texts::ClubGrumble,
-                           tapOn(this, guildHouse->GetNode()));
+        NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, Texts::ClubGrumble, tapOnIt(this));
     else
         NodeTips::hide(guildHouse->GetNode(), Tip::Mark);
     markClubHouse(*guildHouse);
@@ -269,7 +264,7 @@ void SelfScene::SetBuildingGainres(Building* building) {
         shown = offer;
     } else if (building->isA(HouseKind::DrillYard)) {
         icon.picture = "ui/res/main/BarrackAll.png";
-        shown = HomeNews::waits(News::LostSoldiers) && speaksForYards(*building);
+        shown = HomeNews::waits(News::LostSoldiers);
         SceneHub::get().houses.trains(*building) ? NodeTips::showDrill(node)
                                                  : NodeTips::hide(node, Tip::Drill);
     } else if (building->isA(HouseKind::PennyMill)) {
@@ -371,10 +366,13 @@ void showRecovery(INode* hero, float maximum, float current, float width) {
     const bool chosen = isChosen(hero);
     const std::string left = chosen ? FormateTime(int64_t(maximum - current), FormateSeconds) : "";
     NodeTips::showBar(hero, Tip::Health,
-                      {int(current), int(maximum), left, "ui/res/pro3/pro_hero.png", width});
-    engine::Node* bar = NodeTips::find(hero, Tip::Health);
-    bar->setPositionY(aboveHat);
-    bar->setScale(NodeTips::LegibleBar * (chosen ? 1 : small) / hero->getScale());
+                      {.value = int(current),
+                       .whole = int(maximum),
+                       .text = left,
+                       .filling = "ui/res/pro3/pro_hero.png",
+                       .width = width,
+                       .size = chosen ? 1 : small});
+    NodeTips::find(hero, Tip::Health)->setPositionY(aboveHat);
 }
 
 }  // namespace

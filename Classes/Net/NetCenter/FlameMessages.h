@@ -103,7 +103,7 @@ struct FlameRecord {
     int32_t battlePower;
     uint16_t points;
     uint8_t unused38[2];
-    int32_t time;  // since 1970; 0: never
+    uint32_t time;  // since 1970; 0: never
     uint8_t unused44[12];
 };
 struct MSG_RESP_FLAME_RECORD {

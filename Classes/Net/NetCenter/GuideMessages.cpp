@@ -5,8 +5,6 @@
 
 namespace {
 
-constexpr uint32_t GuideFinished = 4002;  // for the analytics
-
 struct MSG_REQUEST_UPDATEGUIDESUB {
     Head<MSG_REQUEST_UPDATEGUIDESUB, 1028> head;
     uint32_t sequence;
@@ -23,7 +21,7 @@ void RequesUpdateGuide(int64_t finished) {
     auto m = request<MSG_REQUEST_UPDATEGUIDE>();
     m.finished = finished;
     send(m);
-    NC::Notify(GuideFinished, engine::formatText("fb_content_id:%lld", finished));
+    NC::Notify(NC::GuideFinished, engine::formatText("fb_content_id:%lld", finished));
 }
 
 void RequesUpdateGuideSub(int32_t step) {

@@ -78,7 +78,7 @@ void RequestUpgradeHeroStar(uint32_t hero) {
         uint32_t hero, spare[6];
     };
     ask<28>(1508, Fields{hero, {}});
-    NC::Notify(3007);
+    NC::Notify(NC::StarsAsked);
 }
 
 void RequestHeroAwake(uint8_t hero, const HeroAwakeMaterials& materials) {

@@ -21,7 +21,6 @@ void RequestDonatesoldiertask(uint16_t task, const std::vector<DonateSoldier>& s
 }
 
 void RequestBattletaskguide() {
-    constexpr uint32_t forAnalytics = 4021;
     send(request(1926));
-    NC::Notify(forAnalytics);
+    NC::Notify(NC::BoardMended);
 }

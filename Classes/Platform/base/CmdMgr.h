@@ -1,8 +1,8 @@
 // The event bus: says by number that something happened to whoever wants to know. Main thread only.
 //
-//     NC::AddListener(2001, this, &ST_EventShopFrame::moneyChanged);   // void moneyChanged(int amount)
-//     NC::AddListener(3009, [this] { refresh(FriendInvitations); });
-//     NC::Notify(2001, money);
+//     NC::AddListener(NC::Coins, this, &ST_EventShopFrame::moneyChanged);   // void moneyChanged(int amount)
+//     NC::AddListener(NC::FriendApplications, [this] { refresh(FriendInvitations); });
+//     NC::Notify(NC::Coins, money);
 #pragma once
 
 #include <cstdint>
@@ -12,6 +12,8 @@
 #include <typeinfo>
 #include <variant>
 #include <vector>
+
+#include "Classes/Platform/base/BusEvents.h"
 
 namespace NC {
 

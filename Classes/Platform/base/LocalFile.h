@@ -7,8 +7,8 @@
 #include <set>
 #include <string>
 
-extern int g_nLoginTime;                                     // the latest server time seen
-extern int g_nAppLastNoticeTime;                             // when the promotion was shown last
+extern int64_t g_nLoginTime;                                 // the latest server time seen
+extern int64_t g_nAppLastNoticeTime;                         // when the promotion was shown last
 extern std::map<int64_t, std::set<int>> g_mapUserCacheData;  // the heroes that each user has locked
 
 // Writes the current choices. Nothing without a signed-in user.

@@ -116,12 +116,12 @@ void FreeLotteryPanel::fill(int mark) {
 void FreeLotteryPanel::tick(int mark) {
     const double left = activities->GetAcTime(-mark);
     m_canvas->SetText("MainCanvas.CDCanvas.Time", activityTime(left));
-    if (left > 0) return;
-    m_canvas->Show("MainCanvas.CDCanvas", false);
-    // The break may have ended while he read something else.
+    D_Control* rest = m_canvas->Find("MainCanvas.CDCanvas");
+    if (left > 0 || !rest->isVisible()) return;
+    rest->setVisible(false);
     bool used = false;
     activities->change<Info>(mark, [&](Info& info) {
-        used = !info.card && info.drawn >= info.draws && info.draws;
+        used = info.drawn >= info.draws;
         if (used) info.drawn = 0;
     });
     if (used) page().recordChanged(mark);

@@ -11,10 +11,11 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Activity/HelpFrame.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -67,7 +68,7 @@ std::vector<int> readyNow() {
     return names;
 }
 
-enum HeroDoor { Lessons = 31359, Verses = 31736 };
+enum HeroDoor { Talents = 31359, Verses = 31736 };
 
 // Whom the door is about.
 const Hero* heroFor(int name) {
@@ -77,7 +78,7 @@ const Hero* heroFor(int name) {
         case GrowthPage::HeroPromotion:
             return findHero([](const Hero& hero) { return hero.IsCanPromotionOnly(); });
         case GrowthPage::HeroAwakening: return findHero([](const Hero& hero) { return hero.IsCanAwake(); });
-        case Lessons: return findHero(fights);
+        case Talents: return findHero(fights);
         case Verses:
             return findHero([&](const Hero& hero) {
                 return fights(hero) && hero.GetHeroInfo()->Star >= starsForVerses &&
@@ -170,11 +171,7 @@ void GrowthPage::showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool is
     tip->setPositionY(name->getPositionY() - line);
     D_Control* picture = item->Find("IconCanvs");
     onTap(
-        picture, m_screen,
-        [=, this, &entry] {
-            if (m_list->IsClicked()) m_tip.toggle(picture, entry);
-        },
-        Silent);
+        picture, m_screen, [=, this, &entry] { m_tip.toggle(picture, entry); }, Silent);
 }
 
 // --- Tries that are left today
@@ -226,12 +223,13 @@ void GrowthPage::go(const T_GuideHelpInfo& entry) {
     const bool guided =
         entry.CommentID == HeroPromotion && StepManager::Instance()->IsRunning(Guide::HeroDevour);
     const Hero* hero = guided ? nullptr : heroFor(entry.CommentID);
-    const bool isForNobody = !hero && (entry.CommentID == Lessons || entry.CommentID == Verses);
+    const bool isForNobody = !hero && (entry.CommentID == Talents || entry.CommentID == Verses);
     Ways::go(Door::Growth, isForNobody ? int(HeroPromotion) : entry.CommentID,
              {.hero = hero ? uint32_t(hero->GetID()) : 0}, m_screen);
 }
 
 void InstallGrowthPage() {
+    Screens::add("HelpFrame", [] { return HelpFrame::Instance(); });
     auto made = std::make_unique<GrowthPage>();
     Messages::on<MSG_RESP_PLAYERBATTLENUMINFO>([page = made.get()](auto& m) {
         HelpFrame::Instance()->Server_RespBattleNum(m);

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Classes/UI/Activity/CashRewardFrame.h"
-#include "Classes/UI/Common/GuideEntries.h"
+#include "Classes/UI/Activity/GuideEntries.h"
 
 class D_ListBox;
 struct T_GuideHelpTypeInfo;

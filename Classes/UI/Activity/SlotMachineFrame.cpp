@@ -256,13 +256,12 @@ void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answ
     Reflash();
     if (answer.result) return;
     for (int reel = 0; reel < Reels; ++reel) m_drawn[size_t(reel)] = pictureOf(*info, answer.symbols[reel]);
-    showReels();
     showPulls(gained);
-    if (!info->prizeCount) return;
+    if (!info->prizeCount) return showReels();
 
     const int prize = prizeFor(*info, answer.symbols);
     const int row = prize < 0 ? m_prizes->Count() - 1 : prize;
-    if (row < 0 || row >= m_prizes->Count()) return;
+    if (row < 0 || row >= m_prizes->Count()) return showReels();
     for (int effect : row == 0 ? FirstPrizeEffects : PrizeEffects) m_shine.add(effect, m_prizes->Data(row));
     AudioManager::Instance()->PlayEffect(PullSound);
     if (prize >= 0) AudioManager::Instance()->PlayEffect(WonSound);

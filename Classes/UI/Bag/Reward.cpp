@@ -3,7 +3,10 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Common/TipFrames.h"
 
 std::vector<Goods> rewardsOf(const T_Gift& gift) {
     std::vector<Goods> rewards;
@@ -29,4 +32,27 @@ std::vector<Goods> rewardsOf(const MSG_RESP_GETITEMGIFT& m) {
     add(RewardHeroSoul, m.chips, m.chipCount);
     add(RewardPet, m.pets, m.petCount);
     return rewards;
+}
+
+void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame) {
+    auto value = [&](size_t i) { return i < reward.size() ? reward[i] : 0; };
+    auto pop = [&](BaseFrame* tip) {
+        if (frame) frame->SetPopFrame(tip);
+    };
+    const int type = value(0);
+    if (type == RewardItem) {
+        pop(ItemInfoPopFrame::Instance());
+        ItemInfoPopFrame::Instance()->Show(reward.size() >= 4 ? value(3) : ItemInfoOwned, uint16_t(value(1)),
+                                           uint16_t(value(2)), reward);
+    } else if (type >= RewardHeroSoul && type <= RewardPet) {
+        pop(TipPopFrame::Instance());
+        const uint16_t count = type == RewardHero ? uint16_t(0) : uint16_t(value(2));
+        TipPopFrame::Instance()->Show(type == RewardHeroSoul ? TipHeroChips
+                                      : type == RewardHero   ? TipHero
+                                                             : TipPet,
+                                      uint16_t(value(1)), count);
+    } else if (kindOfResource(type)) {
+        pop(ResTipInfoPopFrame::Instance());
+        ResTipInfoPopFrame::Instance()->Show(kindOfResource(type));
+    }
 }

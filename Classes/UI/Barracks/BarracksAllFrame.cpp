@@ -151,7 +151,6 @@ void BarracksAllFrame::showOffered() {
         });
         card->AppendEvent(EvtTouchDown, bind(this, [this](D_Control*) { m_held = false; }));
         card->AppendEvent(EvtHeld, bind(this, [this, soldier](D_Control*) {
-                              if (m_cards->IsMoved()) return;
                               AudioManager::Instance()->PlayEffect(Tap);
                               m_held = true;
                               _createSoldierClick(soldier, 1);

@@ -236,7 +236,7 @@ void BarracksFrame::_btnCreateSoldierClick(D_Control* card) {
 // A resting finger stops at the last free place: who waits for one keeps all others from being hurried. Whoever wants
 // that begins anew.
 void BarracksFrame::_btnCreateSoldierKeepClick(D_Control* card) {
-    if (m_cards->IsMoved() || m_filled) return;
+    if (m_filled) return;
     const int space = soldierKind(card->getTag())->Space, before = m_free;
     m_free -= space;
     m_filled = before > 0 && m_free < space;

@@ -3,6 +3,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/CutOut.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/HasNews.h"
@@ -10,7 +11,6 @@
 #include "Classes/UI/Base/KeepPlaces.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Base/TapOn.h"
-#include "Classes/UI/Common/TipFrames.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
 #include "Classes/Widgets/D_ResImage.h"
 #include "Classes/Widgets/D_UI.h"
@@ -210,8 +210,8 @@ void BaseFrame::_IconClick(D_Control* icon) {
     // Those whose layout names their resource need no number from the screen.
     const auto* named = dynamic_cast<const D_ResImage*>(icon);
     if (named && !itemTables().GetPlayerResInfo(uint8_t(resource))) resource = named->GetResID();
-    SetPopFrame(ResTipInfoPopFrame::Instance());
-    ResTipInfoPopFrame::Instance()->Show(resource);
+    SetPopFrame(Screens::get("ResTipInfoPopFrame"));
+    Screens::show("ResTipInfoPopFrame", {.kind = resource});
 }
 
 void BaseFrame::_screenOffsetChangedControl(D_Control* control, int left, int right) {

@@ -13,3 +13,7 @@ std::string borrowedFace(int64_t userId) {
             faces.push_back(hero->Icon_s);
     return faces.empty() ? "ui/res/velmora/face.png" : faces[uint64_t(userId) % faces.size()];
 }
+
+std::string GetHeroAwakeResources(int stage) {
+    return stage >= 1 && stage <= 5 ? "ui/res/hero/awake" + std::to_string(stage) + ".png" : "";
+}

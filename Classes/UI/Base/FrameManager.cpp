@@ -8,7 +8,6 @@
 #include "Classes/UI/Base/CutOut.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/ShadeFrame.h"
-#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
 #include "Classes/Widgets/D_ResImage.h"
 #include "Classes/Widgets/D_UI.h"
@@ -48,6 +47,10 @@ constexpr const char* globalScreens[] = {"BattleFrame",
                                          "MyConsortiaFrame",
                                          "NobilityUpLevelFrame",
                                          "TerritoryFormationFrame"};
+
+// What fades by itself lies in front of everything, and outlives it.
+constexpr const char* Toasts = "MsgInfoFrame";
+BaseFrame* toasts() { return Screens::get(Toasts); }
 
 // Their menus fold when another screen opens, and their tips are looked at again when a window closes.
 constexpr const char* headUpDisplays[] = {"STMainFrame", "CD_MainFrame", "UNC_MainFrame"};
@@ -121,7 +124,7 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
         if (frame->IsMutex()) shade->Show();
     }
     // What only passes by closes no menu.
-    bool toast = frame == MsgInfoFrame::Instance() || frame == Screens::get("BattlePowerAddFrame");
+    const bool toast = frame == toasts() || frame == Screens::get("BattlePowerAddFrame");
     if (!pop && !toast) m_pCurFrame = frame;
     if (toast || waitsForAnswer(frame)) return;
     if (Screens::isShown("GameFrame")) headUpDisplay("GameFrame")->ResetControl();
@@ -151,7 +154,7 @@ void FrameManager::CloseFrame(FormBase* frame, bool animated) {
 void FrameManager::CloseAllFrame() {
     m_bClosingAll = true;
     for (BaseFrame* frame : std::vector(m_shown))
-        if (frame != MsgInfoFrame::Instance()) frame->Close(true);
+        if (frame != toasts()) frame->Close(true);
     m_shown.clear();
     ShadeFrame::Instance()->Close();
     m_pCurFrame = nullptr;
@@ -206,14 +209,13 @@ void FrameManager::ScreenOffsetChanged(int left, int right) {
 }
 
 void FrameManager::LangChange() {
-    MsgInfoFrame* toasts = MsgInfoFrame::Instance();
     auto reopen = [](BaseFrame* frame) {
         frame->Close(true);
         frame->Show();
     };
     for (BaseFrame* frame : std::vector(m_shown))
-        if (frame != toasts && frame->IsShow()) reopen(frame);
-    if (toasts->IsShow()) reopen(toasts);
+        if (frame != toasts() && frame->IsShow()) reopen(frame);
+    if (Screens::isShown(Toasts)) reopen(toasts());
 }
 
 // --- Staged creation

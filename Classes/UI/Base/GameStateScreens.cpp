@@ -6,10 +6,10 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
-#include "Classes/UI/Common/BattlePowerAddFrame.h"
 
 namespace {
 
@@ -202,7 +202,7 @@ void FrameManager::SetGameState(int state) {
         }
         if (row->show && !Screens::isShown(row->show)) Screens::show(row->show);
         int gain = GetMainPlayer()->pendingBattlePower;
-        if (has(PowerGain) && gain > 0) BattlePowerAddFrame::Instance()->SetBattlePower(gain);
+        if (has(PowerGain) && gain > 0) PlayerNews::battlePowerAdded(gain);
     }
     if (auto own = m_onState.find(state); own != m_onState.end()) own->second();
     if (state == StateMainCity) returnToCity();

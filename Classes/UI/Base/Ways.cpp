@@ -1,4 +1,5 @@
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/base/Screens.h"
 
 #include <algorithm>
 #include <map>
@@ -18,7 +19,6 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Common/BattlePowerAddFrame.h"
 
 namespace {
 
@@ -47,7 +47,7 @@ bool racesRun() {
 bool isInTown() { return GameLogic::Instance()->GetState() == StateMainCity; }
 // Team games begin with an empty screen and no other battle on its way.
 bool isFreeForTeams() {
-    BattlePowerAddFrame::Instance()->Close();
+    Screens::close("BattlePowerAddFrame", false);
     return !GetMainPlayer()->GetBattleRequest();
 }
 
@@ -172,6 +172,7 @@ constexpr Way ways[] = {
 
     // --- The guide
     {Door::Help, 31358, "HeroFrame"},
+    {Door::Help, 31359, "HeroFrame", {.tab = 1, .building = CallingBell}},
     {Door::Help, Texts::Talent, "HeroTalentRefreshFrame"},
     {Door::Help, 31361, "TrainingFrame"},
     {Door::Help, 31362, "PropRoomFrame"},
@@ -287,7 +288,7 @@ constexpr Way ways[] = {
      "RacingFrame",
      {.closes = true, .building = ContestGreen, .feature = FeatureRacing, .also = racesRun}},
     {Door::Growth, 31358, "HeroFrame", {.building = CallingBell}},
-    {Door::Growth, 31359, "HeroFrame", {.tab = 1, .building = CallingBell}},
+    {Door::Growth, 31359, "HeroTalentRefreshFrame", {.building = CallingBell}},
     {Door::Growth, 31361, "TrainingFrame"},
     {Door::Growth, 31362, "PropRoomFrame"},
     {Door::Growth, 31363, "NobilityFrame"},
@@ -295,6 +296,7 @@ constexpr Way ways[] = {
      Texts::NightOnHedge,
      "DefensiveBattleFrame",
      {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
+    {Door::Growth, 31372, "ShopFrame"},
     {Door::Growth, 990901, "ShopFrame", {.kind = SlingerTower}},
     {Door::Growth, 31736, "HeroFrame::ShowHeroPosy, his", {.building = CallingBell}},
     {Door::Growth, Texts::ThingsToDo, "RewardTaskFrame"},

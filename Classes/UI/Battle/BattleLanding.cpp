@@ -144,7 +144,7 @@ bool BattleFrame::land(const Hero& hero, Point at) {
 
 bool BattleFrame::sendMagic(uint16_t spell, Point at) {
     if (!m_magicLeft.contains(spell)) return false;
-    if (scene()->map()->grid().GetCellPosition(int(at.x), int(at.y)).x < 0) {
+    if (!scene()->isOnField(at)) {
         say(TextNotHere);
         return false;
     }

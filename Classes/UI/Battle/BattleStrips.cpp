@@ -89,8 +89,9 @@ void markFighting(D_Canvas* item) {
 void BattleFrame::findStrips() {
     find(m_soldierList, "CanvasSoldier.ListBoxSoldier");
     find(m_magicList, "CanvasMagic.ListBoxMagic");
-    NC::AddListener(3000, [this] { InitHeroHp(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2)); });
-    NC::AddListener(3001, [this] {
+    NC::AddListener(NC::HealthBegins,
+                    [this] { InitHeroHp(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2)); });
+    NC::AddListener(NC::HealthChanges, [this] {
         ModifyHeroHp(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
     });
 }

@@ -195,7 +195,7 @@ void listHeroes(D_ListBox* list, const std::map<uint16_t, int>& heroes, const st
     }
 }
 
-static bool show(std::vector<Unit> fallen, D_Canvas* row) {
+static void show(std::vector<Unit> fallen, D_Canvas* row) {
     std::erase_if(fallen, [](const Unit& unit) { return !heroOf(unit) && !soldierOf(unit); });
     std::ranges::stable_partition(fallen, heroOf);
     const auto place = [row](size_t i) {
@@ -207,10 +207,7 @@ static bool show(std::vector<Unit> fallen, D_Canvas* row) {
     }
     row->SetText("Title", TextYours);
     row->SetText("Nobody", fallen.empty() ? GetTextInfo(TextNobody) : "");
-    return !fallen.empty();
 }
-
-bool showFallen(const std::string& units, D_Canvas* row) { return show(read(units).front(), row); }
 
 // What is seen of the row stands in the middle of its panel, however long it is.
 static void showInMiddle(std::vector<Unit> fallen, D_Canvas* row) {

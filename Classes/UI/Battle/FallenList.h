@@ -30,9 +30,8 @@ int listFallen(const std::string& units, D_ListBox* own, D_ListBox* theirs, bool
 // A whole line-up, by kind with their levels: whoever has fallen is grey.
 void listHeroes(D_ListBox* list, const std::map<uint16_t, int>& heroes, const std::set<uint16_t>& standing);
 
-// Whom the player has lost, the heroes first, in a row of base/own_losses.xml. As the defender; false: nobody.
-bool showFallen(const std::string& units, D_Canvas* row);
-// The same, in the middle of a panel.
+// Whom the player has lost as the defender, the heroes first, in a row of base/own_losses.xml; it stands in the middle
+// of its panel.
 void showLosses(const std::string& units, D_Canvas* row);
 // And in the battle that ends, where no server writes it down. A sweep costs nobody.
 void showOwnLosses(D_Canvas* row, bool swept = false);

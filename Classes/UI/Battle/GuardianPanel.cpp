@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr uint32_t RageChanges = 3002, GuardianCalls = 3003;
-
 template <class T = D_Control>
 T* part(D_Control* canvas, const char* name) {
     auto* whole = dynamic_cast<D_Canvas*>(canvas);
@@ -42,8 +40,8 @@ void GuardianPanel::attach(D_Control* canvas) {
         canvas->SetTouchEnable(true);
         canvas->AppendEvent(EvtClick, engine::bind(canvas, [](D_Control*) { say(textWakeThem); }));
     }
-    NC::AddListener(RageChanges, [this] { setRage(NC::GetCurrentArg<int>(1)); });
-    NC::AddListener(GuardianCalls, [this] { calls(); });
+    NC::AddListener(NC::RageChanges, [this] { setRage(NC::GetCurrentArg<int>(1)); });
+    NC::AddListener(NC::GuardianCalls, [this] { calls(); });
 }
 
 void GuardianPanel::setVisible(bool visible) {

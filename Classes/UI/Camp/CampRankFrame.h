@@ -3,7 +3,7 @@
 
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Common/RankBoard.h"
+#include "Classes/UI/Ranks/RankBoard.h"
 
 class CampRankFrame : public FormBase {
 public:

@@ -162,6 +162,7 @@ void ChatFrame::DoExpand(bool open, int tab) {
     if (open) {
         m_linksFor = ChatNone;
         RequestChat(Chat1121::PanelOpened, "");
+        m_mayRepeat = {true, true};
         GameFrame::Instance()->ResetControl();
         if (!tab) tab = m_unread[ChatGuild] ? ChatGuild : chatRoom() ? ChatRoom : ChatWorld;
         setTab(tab);

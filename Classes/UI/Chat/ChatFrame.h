@@ -98,7 +98,6 @@ private:
     void sendPost();
     D_EditBox* edit(int tab) const;
     ChatLine lineOf(int64_t sender, const std::string& name, ChatContent kind, const std::string& text) const;
-    void showNews(const MSG_RESP_CONSORTIACHATBRO& news, uint32_t time);  // 0: nobody knows
     void sayInGuild(ChatLine line);
 
     D_Canvas *m_panel = nullptr, *m_bar = nullptr;
@@ -115,6 +114,8 @@ private:
     int m_linksFor = ChatNone;  // where he wanted to write, and has to link his town first
     float m_tipHeight = 0;  // above the foot, outside rooms
     std::array<int, 5> m_unread{};
+    // The next ones of the world and of the board: the servers can't know which of the last lines were still seen.
+    std::array<bool, 2> m_mayRepeat{};
     std::pair<int, int32_t> m_room;  // whose talk its page has: what it is for, and its number
     std::array<CoolDown, 5> m_cooling;
 };

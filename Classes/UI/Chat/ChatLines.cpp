@@ -1,5 +1,7 @@
 #include "Classes/UI/Chat/ChatLines.h"
 
+#include <algorithm>
+
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -34,6 +36,14 @@ void ChatLines::add(ChatLine line) {
     if (m_waiting.size() <= MostLines) return;
     voiceClips->forget(m_waiting.front().clip);
     m_waiting.pop_front();
+}
+
+bool ChatLines::has(const ChatLine& line) const {
+    const auto isIt = [&](const ChatLine& other) {
+        return other.sender == line.sender && other.bubble.time == line.bubble.time &&
+               other.bubble.text == line.bubble.text;
+    };
+    return std::ranges::any_of(m_lines, isIt) || std::ranges::any_of(m_waiting, isIt);
 }
 
 void ChatLines::layOutOne() {

@@ -32,6 +32,7 @@ public:
     void attach(BaseFrame* frame, const std::string& list, Taps taps);
 
     void add(ChatLine line);
+    bool has(const ChatLine& line) const;  // said by the same one at the same time
     void layOutOne();
     void removeOf(int64_t sender);
     void clear();

@@ -30,14 +30,7 @@ enum : uint32_t {
     TextGuildNews = 36139,
     TextBossAwake = 36183,
     TextTerritory = 101010,
-    TextBossBeaten = 992544,
-    TextGiftWaits = 101031,
-    TextNightBegins = 991931,
-    TextWarWinner = 992763,
-    TextWarWon = 992764,
-    TextWarPlace = 992765,
-    TextFortTaken = 992775,  // a small one, a large one, the castle
-    TextFortLost = 992778
+    TextGiftWaits = 101031
 };
 constexpr size_t ShortText = 64;  // of a guild: what is longer is cut
 
@@ -52,20 +45,11 @@ std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
         case MSG_RESP_CONSORTIACHATBRO::NewLeader:  // the first name is his who led it before
             return formatText(GetTextInfo(TextLeadsTheClub), text(m.secondName));
         case MSG_RESP_CONSORTIACHATBRO::BossOpened: return GetTextInfo(TextBossAwake);
-        case MSG_RESP_CONSORTIACHATBRO::BossOver:  // with a name: he has been beaten
-            return name.empty() ? "" : formatText(GetTextInfo(TextBossBeaten), name);
         case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
             return formatText(GetTextInfo(TextBossHourChanged),
                               formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
-        case MSG_RESP_CONSORTIACHATBRO::DefendValues:  // with a name: he has just begun a night
-            return name.empty() ? "" : formatText(GetTextInfo(TextNightBegins), name);
         case MSG_RESP_CONSORTIACHATBRO::FlameLit: return GetTextInfo(TextFlameLit);
         case MSG_RESP_CONSORTIACHATBRO::GiftWaits: return GetTextInfo(TextGiftWaits);
-        case FortTaken: return GetTextInfo(TextFortTaken + uint32_t(std::clamp(m.amount, 0, 2)));
-        case FortLost: return GetTextInfo(TextFortLost + uint32_t(std::clamp(m.amount, 0, 2)));
-        case WarOver: return formatText(GetTextInfo(TextWarWinner), name);
-        case WarPlace:
-            return m.amount ? formatText(GetTextInfo(TextWarPlace), m.amount + 1) : GetTextInfo(TextWarWon);
         default: return "";
     }
 }
@@ -84,6 +68,8 @@ void ChatFrame::RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m) {
     const bool board = m.channel == Chat1121::Board;
     if (!m_expanded || !IsShow() || m.count < 1 || m.count > int(std::size(m.items)) || (board && m_paused))
         return;
+    ChatLines& lines = m_lines[board ? ChatBoard : ChatWorld];
+    const bool mayRepeat = std::exchange(m_mayRepeat[board], false);
     for (int i = m.count - 1; i >= 0; --i) {
         const MSG_RESP_GETWORLDCHAT_TEMP& item = m.items[i];
         const std::string name(wholeText(text(item.name))), words(wholeText(text(item.text)));
@@ -102,23 +88,14 @@ void ChatFrame::RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m) {
         if (item.kind == ChatContent::Hero)
             if (const SOCIAL_HEROINFO* hero = sharedHeroes->GetWorldChatHeroInfo(item.shareId))
                 line.bubble.hero = *hero;
-        m_lines[board ? ChatBoard : ChatWorld].add(std::move(line));
+        if (!mayRepeat || !lines.has(line)) lines.add(std::move(line));
     }
 }
 
 void ChatFrame::Server_RespChat(const Chat1121& m) {
     if (!layout()) return;
     const std::string name(wholeText(text(m.name))), words(wholeText(text(m.text)));
-    if (m.channel == m.OwnGuild && !m.sender) {  // older news: their kind, and when it was
-        MSG_RESP_CONSORTIACHATBRO news{};
-        const size_t gap = words.find(' ');
-        news.kind = decltype(news.kind)(parseNumber(words.substr(0, gap).c_str()));
-        news.amount = int32_t(m.target);
-        news.banner = Guild::record().banner;
-        ::setText(news.name, name);
-        ::setText(news.secondName, name);
-        showNews(news, gap == std::string::npos ? 0 : uint32_t(parseNumber(words.c_str() + gap + 1)));
-    } else if (m.channel == m.OwnGuild) {
+    if (m.channel == m.OwnGuild) {
         sayInGuild(lineOf(m.sender, name, m.kind, words));
     } else if (m.channel == m.GuildSeeksMembers) {
         ChatLine line;
@@ -187,12 +164,8 @@ void ChatFrame::Server_RespVoiceChat(const VoiceClip& clip) {
 
 void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     if (!layout() || m.guildId != Guild::record().guildId) return;
-    showNews(m, GetMainPlayer()->GetServerTime2());
-}
-
-void ChatFrame::showNews(const MSG_RESP_CONSORTIACHATBRO& m, uint32_t time) {
     ChatLine line;
-    line.bubble.time = time;
+    line.bubble.time = GetMainPlayer()->GetServerTime2();
     line.bubble.name = GetTextInfo(TextGuildNews);
     line.notice = wordsOf(m);
     line.banner = m.banner;

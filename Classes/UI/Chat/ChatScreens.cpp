@@ -1,6 +1,7 @@
 // The front door of the chat's and the friends' screens.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Chat/Chat.h"
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -67,8 +68,8 @@ void InstallFriendScreens() {
     Messages::on(*PlayerSearchFrame::Instance(), &PlayerSearchFrame::RespSearchUser);
     City::countBy(TipRooms, InvitationNotifysFrame::waiting);
     PlayerHub::onClear([] { InvitationNotifysFrame::Instance()->forgetTalk(); });
-    // Applications, rooms, guilds, messages and hearts.
-    for (uint32_t change = 3009; change <= 3015; ++change)
+    Friends::blocked.listen([](int64_t userId) { InvitationNotifysFrame::Instance()->leave(userId); });
+    for (uint32_t change = NC::FriendApplications; change <= NC::Hearts; ++change)
         NC::AddListener(change, [] {
             City::recount(TipRooms);
             InvitationNotifysFrame::Instance()->Reflash();

@@ -11,10 +11,10 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/HasCompany.h"
 #include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Base/ShadeFrame.h"
-#include "Classes/UI/TeamRooms/ITeamChat.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
@@ -67,8 +67,7 @@ void AlertFrame::Show(int kind, const std::vector<int64_t>& values, FormBase* ca
 void AlertFrame::show(int kind, bool exclusive) {
     bool same = m_kind == kind && m_args.values == m_seen.values && m_args.text == m_seen.text;
     if (IsShow() && same) return;
-    // A team waits in its room: who closes that has left it.
-    const bool roomStays = ITeamChat::shown();
+    const bool roomStays = HasCompany::isShown();
     if (!roomStays) ShadeFrame::Instance()->Close();
     City::foldMenus();
     if (!IsShow()) {

@@ -19,18 +19,14 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Common/BattlePowerAddFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
-#include "Classes/UI/Common/HelpFrame.h"
 #include "Classes/UI/Common/InfoFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/PlayerMoneyFrame.h"
 #include "Classes/UI/Common/PlayerResInfoPopFrame.h"
 #include "Classes/UI/Common/TipFrames.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_ResImage.h"
 #include "engine/base/FormatText.h"
 
@@ -67,6 +63,8 @@ void RespAmazonRewardMoment(const MSG_REWARD_MOMENT& message) {
 
 // --- Alerts that belong to no feature
 
+constexpr int SparksShelf = 4;
+
 enum { FreeGems = 10086 };  // the upper of two offer buttons
 
 void installOffers() {
@@ -84,16 +82,11 @@ void installOffers() {
 }
 
 void installAlerts() {
-    PayAlertFrame* pay = PayAlertFrame::Instance();
-
     Alerts::shown(AlertConnectionLost, [](const AlertArgs&) {
         StepManager::Instance()->ResetAll();
         playerContacts->SaveChatList();
     });
-    Alerts::ok(AlertNoSparks, [](const AlertArgs&) { ShopFrame::Instance()->Show(4); });
-    Alerts::ok(AlertRaiseWallRow, [=](const AlertArgs& a) {
-        pay->DoPay(PayMoney, int(a[0]), PayUpgradeWalls, {a.values.begin() + 1, a.values.end()});
-    });
+    Alerts::ok(AlertNoSparks, [](const AlertArgs&) { Screens::show("ShopFrame", {.tab = SparksShelf}); });
     Alerts::text(AlertNoAnswer, [](const AlertArgs& a) {
         return a.size() ? formatText(GetTextInfo(TextServerDoesntAnswerTry), a[0])
                         : GetTextInfo(TextConnectionIsLost);
@@ -158,10 +151,8 @@ void InstallCommonScreens() {
     addScreen<InfoFrame>("InfoFrame");
     addScreen<InfoHelpFrame>("InfoHelpFrame");
     addScreen<NormalHelpFrame>("NormalHelpFrame");
-    addScreen<HelpFrame>("HelpFrame");
     addScreen<EventHelpFrame>("EventHelpFrame");
     addScreen<PlayerMoneyFrame>("PlayerMoneyFrame");
-    addScreen<BattlePowerAddFrame>("BattlePowerAddFrame");
 
     g_playClick = [](int sound) { AudioManager::Instance()->PlayEffect(uint16_t(sound)); };
     g_explainResource = [](int resource) {
@@ -179,13 +170,6 @@ void InstallCommonScreens() {
     PlayerNews::heroClips.listen([] {
         PlayerResInfoPopFrame::Instance()->SetResTempByType(Resource::Keepsakes,
                                                             GetMainPlayer()->GetHeroClip());
-    });
-    PlayerNews::battlePowerAdded.listen(
-        [](int gain) { BattlePowerAddFrame::Instance()->SetBattlePower(gain); });
-    StageHub::get().everySecond.listen([](float) {
-        const int gain = GetMainPlayer()->pendingBattlePower;
-        if (gain > 0 && GameLogic::Instance()->GetState() == StateMainCity && BattlePowerAddFrame::hasRoom())
-            BattlePowerAddFrame::Instance()->SetBattlePower(gain);
     });
     PlayerHub::on(PlayerHub::Clear::ResourcePopup, [] { PlayerResInfoPopFrame::Instance()->initResTemp(); });
     Messages::on<MSG_CHARGESERVER_GMBULLETIN>(RespGmBulletin);

@@ -11,7 +11,6 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Layers.h"
-#include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
@@ -21,8 +20,6 @@ using namespace engine;
 namespace {
 
 enum : uint32_t {
-    TextStay = 991496,
-    TextQuit = 990400,
     TextRefuseGifts = 31691,
     TextStartClubFight = 34183,
     TextLeaveClub = 36052,
@@ -89,16 +86,8 @@ void ExitFrame::_initUI() {
 void ExitFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::OneMoment));
-    nameButtons();
-}
-
-// "Cancel" beside a farewell could mean either.
-void ExitFrame::nameButtons() {
-    const bool quits = m_kind == Quit;
-    if (auto* label = optional<D_Label>("OKCanvs.Txt"))
-        label->SetTextId(quits ? uint32_t(TextQuit) : Texts::Ok);
-    if (auto* label = optional<D_Label>("CancelCanvs.Txt"))
-        label->SetTextId(quits ? uint32_t(TextStay) : Texts::Cancel);
+    if (auto* label = optional<D_Label>("OKCanvs.Txt")) label->SetTextId(Texts::Ok);
+    if (auto* label = optional<D_Label>("CancelCanvs.Txt")) label->SetTextId(Texts::Cancel);
 }
 
 void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* caller, const std::string& who) {
@@ -109,7 +98,6 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
     m_bMutex = !isGuided() || !caller;
     FormBase::Show();
     m_kind = kind;
-    nameButtons();
     if (kind >= 1 && kind <= std::size(messages))
         m_message->SetText(formatText(GetTextInfo(messages[kind - 1]), who));
     if (kind == AccountExpired) {
@@ -120,7 +108,6 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
             // The new start closed every window.
             FormBase::Show();
         }
-        LoginFrame::Instance()->ShowVelmoraBtn(false);
     }
 }
 

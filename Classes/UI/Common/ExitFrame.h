@@ -39,7 +39,6 @@ private:
     using FormBase::Show;
     void _okClick(D_Control*);
     void _cancelClick(D_Control*);
-    void nameButtons();
     void showCaller();
     void restoreReport();
 

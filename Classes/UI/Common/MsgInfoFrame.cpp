@@ -26,10 +26,10 @@ constexpr float toastSeconds = 1, fadeSeconds = 1;
 constexpr float toastMargin = 20, toastSides = 80;
 constexpr float belowClock = 76, sizeInFights = 0.85f;
 constexpr float passSeconds = 30;
-constexpr float firstWord = 0.5f;  // of the plate
-constexpr float edge = 4;         // of the screen
-constexpr float belowTabs = 112;  // of a panel
-constexpr float belowPost = 152;  // where the nights on a club's hill begin
+constexpr float edge = 4;          // of the screen
+constexpr float belowStores = 82;  // of the player
+constexpr float belowTabs = 112;   // of a panel
+constexpr float belowPost = 152;   // where the nights on a club's hill begin
 
 bool isReportOpen() {
     static const std::vector<std::string> reports = [] {
@@ -43,11 +43,6 @@ bool isReportOpen() {
 BaseFrame* openWindow() {
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     return front && (front->IsShade() || front->IsPopFrame()) ? front : nullptr;
-}
-// Its buttons stand where the news run in a town.
-bool isHouseChosen() {
-    BaseFrame* town = Screens::get("GameFrame");
-    return town && town->IsShow() && town->get("ButtomCanvas")->isVisible();
 }
 }  // namespace
 
@@ -158,7 +153,6 @@ void MsgInfoFrame::_showMsgCompleted() {
 void MsgInfoFrame::ShowBulletin(const std::string& text, int passes, int pauseSeconds) {
     if (!IsShow()) Show();
     m_notice.reset();  // one that this interrupts comes again
-    m_waits = false;
     m_bulletinText->stopActions();
     m_bulletin->stopActions();
     m_playing = !text.empty() && passes > 0;
@@ -186,10 +180,9 @@ void MsgInfoFrame::_bulletinPlay() {
     m_bulletin->setVisible(true);
     m_bulletin->schedule(bind(this, &MsgInfoFrame::giveWay));
     giveWay(0);
-    // The first word comes first, and is there with the plate.
     const float width = float(m_bulletinList->Width()), length = m_bulletinText->getFontContentSize().width;
-    const float way = width * (1 - firstWord) + length;
-    m_bulletinText->setPositionX(IsArial() ? width * firstWord - length : width * (1 - firstWord));
+    const float way = width + length;
+    m_bulletinText->setPositionX(IsArial() ? -length : width);
     m_bulletinText->run(Sequence::create({MoveBy::create(passSeconds, {IsArial() ? way : -way, 0}),
                                           Call::create(bind(this, &MsgInfoFrame::_bulletinPlayCompleted))}));
 }
@@ -204,59 +197,38 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
             {Delay::create(float(m_pause)), Call::create(bind(this, &MsgInfoFrame::_bulletinPlay))}));
 }
 
-// Over a town it runs along the lower edge, between the buttons, where no house stands; so it does below windows
-// and reports, and on the map of the clubs' war, whose clock stands above. The club's hill has signs on its houses
-// there, and room below the guards' post. An operator who speaks while somebody reads the chat runs over its oldest
-// lines. Whoever is still on his way up to his town, or chooses what a house shall do, sees nothing of it.
+// Along the top, where least is: below the player's stores or the clock of a fight, and above the title of a window.
+// Whoever is still on his way up to his town sees nothing of it.
 void MsgInfoFrame::giveWay(float) {
-    waitForFight();
-    const float top = float(layout()->Height() - m_bulletin->Height()) - uiScaled(edge);
-    const int state = gameState();
-    const bool hidden =
-        m_waits || state == StateLogin || state == StateLoading ||
-        (state == StateMainCity && !FrameManager::Instance()->GetFrontFrame() && isHouseChosen());
-    const bool isHill = state == StateGuildDomain;
-    const bool isTown = state == StateMainCity || state == StateVisit;
-    const bool covered = isTown || FrameManager::Instance()->IsShowPop() ||
-                         FrameManager::Instance()->GetFrontFrame() || isReportOpen() ||
-                         Screens::isShown("TerritoryFrame") || state == StateTeamDefend;
-    m_bulletin->setPositionY(hidden                   ? float(layout()->Height())
-                             : Screens::isPanelOpen() ? top - uiScaled(belowTabs)
-                             : covered                ? uiScaled(edge)
-                             : isHill                 ? top - uiScaled(belowPost)
-                                                      : m_bulletinPlace);
+    const float room = float(layout()->Height());
+    const auto below = [&](float stands) { return room - float(m_bulletin->Height()) - uiScaled(stands); };
+    FrameManager& frames = *FrameManager::Instance();
+    float place = m_bulletinPlace;
+    if (Screens::isPanelOpen())
+        place = below(belowTabs);
+    else if (frames.IsShowPop() || frames.GetFrontFrame() || isReportOpen())
+        place = below(edge);
+    else if (gameState() == StateMainCity || gameState() == StateVisit)
+        place = below(belowStores);
+    else if (gameState() == StateGuildDomain)
+        place = below(belowPost);
+    else if (gameState() == StateLogin || gameState() == StateLoading)
+        place = room;
+    m_bulletin->setPositionY(place);
     fadeBulletin();
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 
-// From when the last word has come to the middle until it is half way out: no empty plate stays behind. Below a window it
-// lies in the shade with the town, and nobody reads it in the night around a prize; an operator's word stays bright.
+// While the last word leaves: no empty plate stays behind. Whoever reads a window isn't called away from it.
 void MsgInfoFrame::fadeBulletin() {
     const float width = float(m_bulletinList->Width()), x = m_bulletinText->getPositionX();
     const float left = IsArial() ? width - x : x + m_bulletinText->getFontContentSize().width;
-    constexpr float inShade = 0.4f;
-    const float light = !m_notice ? 1 : Screens::isShown("GetRewardFrame") ? 0 : openWindow() ? inShade : 1;
-    const auto opacity = uint8_t(255 * light * std::clamp(4 * left / width - 1, 0.f, 1.f));
+    constexpr float besideWindow = 0.7f;
+    const float light = m_notice && openWindow() ? besideWindow : 1;
+    const auto opacity = uint8_t(255 * light * std::clamp(4 * left / width, 0.f, 1.f));
     m_bulletinText->setOpacity(opacity);
     for (const char* part : {"Ground", "FadeLeft", "FadeRight"})
         m_bulletin->Find<D_Image>(part)->setOpacity(opacity);
-}
-
-// Notices of the calendar have time until a fight is over, the chat is closed or a plan of the town is made. Those that had
-// begun to be read don't come again then. An operator speaks at once.
-void MsgInfoFrame::waitForFight() {
-    const int state = gameState();
-    const bool fights = m_notice && (gameState(state).battle != BattleKind::None ||
-                                     state == StateLayoutEdit || Screens::isPanelOpen());
-    if (fights == m_waits) return;
-    m_waits = fights;
-    m_bulletinText->stopActions();
-    const float x = m_bulletinText->getPositionX(), width = float(m_bulletinList->Width());
-    const float came = IsArial() ? x + m_bulletinText->getFontContentSize().width : width - x;
-    const bool known = came > width * 3 / 4;
-    if (!m_playing || (fights && !known)) return;
-    if (!fights) ++m_passes;
-    _bulletinPlay();
 }
 
 void MsgInfoFrame::ReFlashBulletin() {

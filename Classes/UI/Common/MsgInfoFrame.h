@@ -40,7 +40,6 @@ private:
     float toastPlace(float height) const;
     void giveWay(float);
     void fadeBulletin();
-    void waitForFight();
 
     D_Canvas* m_toast = nullptr;
     D_Label* m_text = nullptr;
@@ -55,5 +54,4 @@ private:
     int m_passes = 0, m_pause = 0;
     float m_toastPlace = 0, m_bulletinPlace = 0;
     std::optional<uint32_t> m_notice;  // id of the one that is running
-    bool m_waits = false;              // until a fight is over
 };

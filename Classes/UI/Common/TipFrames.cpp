@@ -8,8 +8,8 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/Town/Spells.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
@@ -196,6 +196,8 @@ void ResTipInfoPopFrame::Show(int resource) {
         fill({}, {}, {}, 0, false);
 }
 
+void ResTipInfoPopFrame::ShowFor(const ScreenTarget& target) { Show(target.kind); }
+
 void ResTipInfoPopFrame::ShowPveMagicInfo(int spell) {
     BaseFrame::Show();
     const T_MagicInfo* info = magicTables().GetMagicInfo(spell);
@@ -205,27 +207,4 @@ void ResTipInfoPopFrame::ShowPveMagicInfo(int spell) {
         fill(GetTextInfo(level->NameID), GetTextInfo(level->TextId), info->ImageIcon, 80, true);
     else
         fill({}, {}, {}, 0, false);
-}
-
-void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame) {
-    auto value = [&](size_t i) { return i < reward.size() ? reward[i] : 0; };
-    auto pop = [&](BaseFrame* tip) {
-        if (frame) frame->SetPopFrame(tip);
-    };
-    const int type = value(0);
-    if (type == RewardItem) {
-        pop(ItemInfoPopFrame::Instance());
-        ItemInfoPopFrame::Instance()->Show(reward.size() >= 4 ? value(3) : ItemInfoOwned, uint16_t(value(1)),
-                                           uint16_t(value(2)), reward);
-    } else if (type >= RewardHeroSoul && type <= RewardPet) {
-        pop(TipPopFrame::Instance());
-        const uint16_t count = type == RewardHero ? uint16_t(0) : uint16_t(value(2));
-        TipPopFrame::Instance()->Show(type == RewardHeroSoul ? TipHeroChips
-                                      : type == RewardHero   ? TipHero
-                                                             : TipPet,
-                                      uint16_t(value(1)), count);
-    } else if (kindOfResource(type)) {
-        pop(ResTipInfoPopFrame::Instance());
-        ResTipInfoPopFrame::Instance()->Show(kindOfResource(type));
-    }
 }

@@ -74,6 +74,7 @@ public:
     static ResTipInfoPopFrame* Instance() { return single<ResTipInfoPopFrame>(); }
 
     void Show(int resource);
+    void ShowFor(const ScreenTarget& target) override;  // its kind
     void ShowPveMagicInfo(int spell);
 
 protected:

@@ -50,7 +50,6 @@ enum : uint32_t {
     TextStartFailed = 124050
 };
 enum { TipOfPower = 39 };
-constexpr uint32_t InvitedTogether = 3014;
 constexpr uint16_t ChestTicket = 2216;  // an item: one more golden chest
 const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
                   SpellPage = "CanvsMain.CanvasPageMagic.";
@@ -131,7 +130,7 @@ void MultiBattleFrame::_initUI() {
         Close();
         Screens::show("InvitationNotifysFrame");
     });
-    NC::AddListener(InvitedTogether, [this] {
+    NC::AddListener(NC::CoopInvitations, [this] {
         if (IsShow()) showInvitations();
     });
     onFree(Reward + "FromationBtn", [this] {

@@ -69,10 +69,10 @@ void MultiPveBattleFrame::_initUI() {
     onClick("MagicIcon", [this] { choose(SpellSlot); });
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
-    NC::AddListener(3000, [this] {
+    NC::AddListener(NC::HealthBegins, [this] {
         showHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(2));
     });
-    NC::AddListener(3001, [this] {
+    NC::AddListener(NC::HealthChanges, [this] {
         showHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
     });
     onClick("BtnEndBattle",
@@ -246,8 +246,9 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     engine::Point place{at.x, at.y};
     const int chosen = m_chosen;
     const bool isSpell = chosen == SpellSlot;
-    if (!scene || (!isSpell && scene->GetCellValueByPosion(place, true))) {
-        if (scene) scene->ShowDefenseView(2, false);
+    if (!scene) return false;
+    if (isSpell ? !scene->isOnField(place) : scene->GetCellValueByPosion(place, true) != 0) {
+        if (!isSpell) scene->ShowDefenseView(2, false);
         say(TextNotHere);
         return false;
     }

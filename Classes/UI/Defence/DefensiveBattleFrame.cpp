@@ -40,8 +40,7 @@ enum : uint32_t {
     TextStart = 34171,
     TextTip = 34172,
     TextDefence = 34476,
-    TextBrings = 36544,
-    TextYourBest = 110056
+    TextBrings = 36544
 };
 
 const std::string Page1 = "CanvsMain.CanvasPage_1.", Page2 = "CanvsMain.CanvasPage_2.";
@@ -104,7 +103,7 @@ void DefensiveBattleFrame::_setText() {
     m_tabs.setText(Times, Texts::Ranking);
     for (const char* start : {"ButtonStart.Label", "SmallStart.Label"}) setText(Page1 + start, TextStart);
     setText(Page1 + "CanvasClean.Label", Texts::Sweep);
-    setText(Page1 + "LabelDone", TextYourBest);
+    setText(Page1 + "LabelDone", Texts::NightsHeld);
     setText(Page1 + "GetTitleLabel", TextBrings);
     setText(Page1 + "LabelTip", TextTip);
     setText(Page1 + "CanvsRank.LabelTitle", TextBestTitle);

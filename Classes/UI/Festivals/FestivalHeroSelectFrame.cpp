@@ -9,6 +9,7 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Festivals/FestivalFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"

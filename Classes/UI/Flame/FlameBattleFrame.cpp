@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Ground = 8, OwnPledgesEvent = 2008;
+constexpr int Ground = 8;
 enum : uint32_t { TextGotAway = 992704 };
 const std::string Report = "CanvasWinFlag.", Pane = Report + "Pane.";
 
@@ -46,7 +46,7 @@ void FlameBattleFrame::_initUI() {
     BaseFrame::_initUI();
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
-    NC::AddListener(OwnPledgesEvent, [this] { showGain(); });
+    NC::AddListener(NC::OwnPledges, [this] { showGain(); });
     onClick("CanvasExit", [this] {
         finish(false);
         leave();

@@ -95,7 +95,7 @@ bool hasGrownHero() {
                                [](const auto& own) { return own.second->GetLvl() >= Flame::LeastLevel; });
 }
 
-std::string clockTime(int32_t time) {
+std::string clockTime(uint32_t time) {
     if (!time) return "--:--:--";
     const std::time_t seconds = time;
     std::tm local{};

@@ -24,6 +24,7 @@ public:
     void PrivateChat(int64_t userId, const std::string& name);
     void Reflash();     // whatever has changed: the page that is open shows it
     void forgetTalk();  // after another login
+    void leave(int64_t userId);  // nobody talks with him any more
     void LoadFrame() override;
     void ShowFrame() override;
     void Close(bool animated = false) override;

@@ -56,6 +56,10 @@ void InvitationNotifysFrame::forgetTalk() {
     if (layout()) m_talk->RemoveAll();
 }
 
+void InvitationNotifysFrame::leave(int64_t userId) {
+    if (userId == m_partner) forgetTalk();
+}
+
 void InvitationNotifysFrame::showPartner() {
     const UserChatData* partner = playerContacts->GetUserChatList(m_partner);
     const int power = partner ? partner->battlePower : -1;

@@ -1,7 +1,5 @@
 #include "Classes/UI/Guide/FreeRoom.h"
 
-#include <limits>
-
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -16,16 +14,7 @@ using namespace engine;
 
 namespace {
 
-// Of the hand that lies to the lower right of its tip, in design units: the finger, and the rest.
-const Rect finger{-14, -40, 48, 54}, palm{20, -78, 64, 54};
-
 float areaOf(Rect place) { return place.size.width * place.size.height; }
-
-Rect scaled(Rect part, Point tip, float x, float y) {
-    const float left = x < 0 ? part.maxX() * x : part.minX() * x,
-                low = y < 0 ? part.maxY() * y : part.minY() * y;
-    return {tip.x + left, tip.y + low, part.size.width * std::abs(x), part.size.height * std::abs(y)};
-}
 
 }  // namespace
 
@@ -86,34 +75,5 @@ Point FreeRoom::take(Size size, Point wanted) {
             if (const float price = cost(at); price < least) best = at, least = price;
         }
     m_things.push_back({{best, size}});
-    return best;
-}
-
-// In the middle, if nothing is written there; else at an edge, so that it lies beside the button.
-FreeRoom::Hand FreeRoom::hand() const {
-    constexpr float turned = 120;     // covered units that a hand from the lower right may cost more
-    constexpr float fromMiddle = 15;  // and each unit by which it points beside the middle
-    const Point middle{m_target.minX() + m_target.size.width / 2, m_target.minY() + m_target.size.height / 2};
-    // A small thing would vanish below a hand that reaches for its edge.
-    const bool isSmall = std::max(m_target.size.width, m_target.size.height) < uiScaled(80);
-    const float inside = isSmall ? m_target.size.width / 2 : uiScaled(10);
-    const auto ends = [inside](float low, float length) {
-        return std::array{low + length / 2, low + std::max(length - inside, length / 2),
-                          low + std::min(inside, length / 2)};
-    };
-    Hand best;
-    float least = std::numeric_limits<float>::max();
-    for (const float x : ends(m_target.minX(), m_target.size.width))
-        for (const float y : ends(m_target.minY(), m_target.size.height)) {
-            if (x != middle.x && y != middle.y) continue;  // a corner looks like somewhere else
-            for (const bool left : {false, true})
-                for (const bool above : {false, true}) {
-                    const float across = uiScaled(left ? -1 : 1), up = uiScaled(above ? -1 : 1);
-                    float cost = float(left + above) * turned +
-                                 fromMiddle * uiScaled(std::hypot(x - middle.x, y - middle.y));
-                    for (const Rect part : {finger, palm}) cost += covered(scaled(part, {x, y}, across, up));
-                    if (cost < least) best = {{x, y}, left, above}, least = cost;
-                }
-        }
     return best;
 }

@@ -1,4 +1,4 @@
-// Where a guide's words and hand stand without covering what the player wants to read.
+// Where a guide's words stand without covering what the player wants to read.
 #pragma once
 
 #include <vector>
@@ -17,13 +17,6 @@ public:
     // Takes room for something of this size, as near as possible to where it would like to stand. Its lower left
     // corner.
     engine::Point take(engine::Size size, engine::Point wanted);
-
-    // Its finger tip on the target, and where the hand lies from there.
-    struct Hand {
-        engine::Point tip;
-        bool onTheLeft = false, above = false;
-    };
-    Hand hand() const;
 
 private:
     void read(engine::Node* node, engine::Rect window);

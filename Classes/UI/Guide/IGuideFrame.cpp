@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Guide/FreeRoom.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/Widgets/D_Image.h"
@@ -36,8 +37,10 @@ struct Place {
     explicit Place(const Node& target) {
         const Point anchor = target.getAnchor();
         isSpot = anchor.x == 0 && anchor.y == 0;
-        size = target.getContentSize();
-        middle = target.toWorld(isSpot ? Point{} : Point{size.width / 2, size.height / 2});
+        const Size own = target.getContentSize();
+        const Point low = target.toWorld(Point{}), high = target.toWorld(Point{own.width, own.height});
+        size = {std::abs(high.x - low.x), std::abs(high.y - low.y)};  // maps are zoomed
+        middle = isSpot ? low : (low + high) * 0.5f;
     }
     Rect grown(float part) const {
         const float width = size.width * (1 + part), height = size.height * (1 + part);
@@ -207,7 +210,7 @@ void IGuideFrame::show(const GuideStep& step) {
         _setHand(target, step.circle);
     else
         _closeAll();
-    if (step.spot) addHand({step.spot()});
+    if (step.spot) addHand(step.spot());
 }
 
 // --- Touches
@@ -313,16 +316,15 @@ void IGuideFrame::_closeAll() {
     }
 }
 
-void IGuideFrame::addHand(const FreeRoom::Hand& place) {
+void IGuideFrame::addHand(Point place) {
     INode* hand = NodeManager::GetInstance()->GetNode(Hand, 1);
     if (!hand) return;
     // Its finger tip lies up and left of its middle; on screens it is half as large as on maps.
     constexpr Point tip{-22, 20};
     const float size = uiScaled(1.1f);
-    const float across = place.onTheLeft ? -size : size, up = place.above ? -size : size;
     hand->setAnchor({0, 0});
-    hand->setScale(across, up);
-    hand->setPosition(m_background->toLocal(place.tip) - Point{tip.x * across, tip.y * up});
+    hand->setScale(size);
+    hand->setPosition(m_background->toLocal(place) - tip * size);
     m_background->addChild(hand);
     hand->PlayWithoutMap();
     hand->Play(0);
@@ -341,7 +343,7 @@ void IGuideFrame::_setHand(Node* target, bool circle) {
     }
     PlayerGuide::Instance()->onSetSpriteAndPositionEx(bright.size.width, bright.size.height, bright.origin,
                                                       circle);
-    addHand(place.isSpot ? FreeRoom::Hand{place.middle} : FreeRoom(place.grown(0)).hand());
+    addHand(place.middle);
     m_target = target;
     m_wantsTarget = true;
 }
@@ -398,9 +400,8 @@ void IGuideFrame::placeBeside(GuidePanel wanted, Node* target, bool hand) {
     const float y = high ? std::max(place.middle.y - half - size.height - uiScaled(Below), 0.f)
                          : std::min(place.middle.y + half + uiScaled(Above),
                                     window.height - size.height - uiScaled(Below));
-    FreeRoom room(bright);
-    m_shown->setPosition(room.take(size, {x, y}));
-    if (hand) addHand(place.isSpot ? FreeRoom::Hand{place.middle} : room.hand());
+    m_shown->setPosition(FreeRoom(bright).take(size, {x, y}));
+    if (hand) addHand(place.middle);
 }
 
 void IGuideFrame::_setStepCanvasVisible(const std::string& text) {

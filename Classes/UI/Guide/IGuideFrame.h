@@ -24,7 +24,6 @@
 
 #include "Classes/Logic/Guide/Guides.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Guide/FreeRoom.h"
 #include "engine/scene/Touch.h"
 
 class Building;
@@ -141,7 +140,7 @@ private:
     D_Canvas* panel(GuidePanel panel) const;
     void _setStepCanvasVisible(const std::string& text);
     void placeBeside(GuidePanel wanted, engine::Node* target, bool hand);
-    void addHand(const FreeRoom::Hand& place);
+    void addHand(engine::Point place);
     void lookForTarget(float dt);
     void seekTarget(float dt);
     const GuideStep* shownStep() const;

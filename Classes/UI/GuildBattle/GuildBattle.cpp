@@ -1,8 +1,12 @@
 // The front door of the guild season.
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -76,8 +80,10 @@ void hearAnswers(GuildBattle* battle) {
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_RESULT>([=](auto& m) {
         Battles::resultCame(BattleGuild, [=](bool ofEarlier) {
-            // He fights against another one: what the last one has brought the servers tell once more.
-            if (ofEarlier && ConsortiaBattleWatchFrame::Instance()->IsShow())
+            // He fights elsewhere, and those who fall there are none of it: what it has brought the servers tell
+            // once more.
+            const bool isThere = !ofEarlier && gameState() == StateGuildBattle;
+            if (!isThere && BattleHub::get().battleStatus() != BattleClosed)
                 return battle->MyRequestConsortiaBattleInfo();
             battle->Server_RespConsortiaBattleResult(m);
             ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);

@@ -24,7 +24,6 @@ namespace {
 
 enum Phase { Fight = 1 };
 enum : uint32_t { TextEnough = 101020, TextHeld = 992754, TextGotThrough = 992755 };
-constexpr int HealthBegins = 3000, HealthChanges = 3001;
 
 const GuildDefence& fight() { return GetConsortiaPlayer()->defence; }
 
@@ -49,11 +48,11 @@ void CD_GuildDefendBattleFrame::_initUI() {
         GetConsortiaPlayer()->defence.ClearGuildDefendBattle();
         GameStateMgr::Instance()->PopGameState(StateGuildDefend);
     });
-    NC::AddListener(HealthBegins, [this] {
+    NC::AddListener(NC::HealthBegins, [this] {
         const int maximum = NC::GetCurrentArg<int>(2);
         setHealth(NC::GetCurrentArg<unsigned>(1), maximum, maximum);
     });
-    NC::AddListener(HealthChanges, [this] {
+    NC::AddListener(NC::HealthChanges, [this] {
         setHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
     });
 }

@@ -155,7 +155,7 @@ void CD_GuildDefendFrame::showReporter() {
     reporter->Enable("ImgPlay", known);
     reporter->SetText("Title", runs ? uint32_t(TextTonight) : uint32_t(TextRecord));
     if (!known) return;
-    reporter->SetText("Time", runs ? GetTextInfo(TextLookOn) : dateText(time_t(guild.defendRecordTime)));
+    reporter->SetText("Time", runs ? GetTextInfo(TextLookOn) : dateText(uint32_t(guild.defendRecordTime)));
     reporter->SetText("PassTitle", runs ? uint32_t(TextNight) : uint32_t(Texts::NightsHeld));
     reporter->SetText("PassNum", std::to_string(guild.defendRecordLevel));
 }

@@ -37,7 +37,6 @@ enum : uint32_t { TextGuides = 115096 };
 
 constexpr int SpeedGlow = 1;
 constexpr int BannerGlow[] = {22, 23};
-constexpr int OwnWealthEvent = 2008;
 
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
 ConsortiaScene* scene() { return SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild); }
@@ -111,8 +110,8 @@ void CD_MainFrame::_initUI() {
         onClick(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { click(kind); });
     m_ownWealth.attach(get<D_Label>("AttrCanvs.SelfWealthCanvs.Label"),
                        [this](int value) { setText("AttrCanvs.SelfWealthCanvs.Label", amountText(value)); });
-    NC::AddListener(OwnWealthEvent, [this] { UpdateConSelfWealth(GetMainPlayer()->GetConsortiaWealth()); });
-    for (int invited = 3009; invited <= 3014; ++invited)
+    NC::AddListener(NC::OwnPledges, [this] { UpdateConSelfWealth(GetMainPlayer()->GetConsortiaWealth()); });
+    for (uint32_t invited = NC::FriendApplications; invited <= NC::CoopInvitations; ++invited)
         NC::AddListener(invited, [this] {
             if (IsShow()) showInvitations();
         });

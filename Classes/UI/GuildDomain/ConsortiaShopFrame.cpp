@@ -40,7 +40,7 @@ enum : uint32_t {
     TextShopTooLow = 115129,
     TextWhereFlagsAre = 992518
 };
-constexpr int MostOfOne = 49'999, Columns = 4, PointsEvent = 2010;
+constexpr int MostOfOne = 49'999, Columns = 4;
 
 const std::map<int32_t, T_Consortia_Good_Info>& goods() { return itemShopFile().guildShop; }
 int32_t wealth() { return GetMainPlayer()->GetConsortiaWealth(); }
@@ -75,7 +75,7 @@ void ConsortiaShopFrame::_initUI() {
     m_pop.attach(this, "CanvasPop", "ShadeBg");
     m_count.init(this, get<D_Canvas>("CanvasPop.CanvasCount"), [this] { _updateItemSold(); });
     onClick("CanvasPop.ComfirmBtn", [this] { confirm(); });
-    NC::AddListener(PointsEvent, [this] {
+    NC::AddListener(NC::ClubPoints, [this] {
         if (IsShow()) showHeld();
     });
 }

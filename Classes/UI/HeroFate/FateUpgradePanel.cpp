@@ -91,9 +91,10 @@ const T_HeroFateLvInfo* FateUpgradePanel::level() const {
     return levels && fate() ? levelRow(*levels, fate()->level) : nullptr;
 }
 
-bool FateUpgradePanel::show(uint16_t mark) {
-    m_mark = mark;
-    if (!fate() || !family()) return false;
+bool FateUpgradePanel::show(uint16_t mark, bool keep) {
+    const bool isShown = std::exchange(m_mark, mark) == mark && !m_choices.empty();
+    if (!fate() || !family()) return m_choices.clear(), false;
+    if (keep && isShown) return refresh(), true;
     _initHeroChooseCanvas();
     _changeTab(AttributesTab);
     return true;

@@ -28,8 +28,8 @@ public:
     void onShown(std::function<void()> shown) { m_shown = std::move(shown); }
     void onSent(std::function<void()> sent) { m_sent = std::move(sent); }
 
-    // False for a family that has no fate or that nobody has met yet.
-    bool show(uint16_t mark);
+    // False for a family that has no fate or that nobody has met yet. keep: whom the player has chosen for this one.
+    bool show(uint16_t mark, bool keep = false);
     uint16_t mark() const { return m_mark; }
     // The player's bag or purse has changed.
     void refresh();

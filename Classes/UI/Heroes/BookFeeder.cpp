@@ -40,9 +40,7 @@ void BookFeeder::onTapAndHold(D_Control* cell, bool adds) {
     const auto moves = [this, cell, adds](bool fast) { move(uint16_t(cell->getTag()), adds, fast); };
     cell->RemoveAllEvent();
     onTap(cell, m_frame, [=] { moves(false); });
-    cell->AppendEvent(EvtHeld, engine::bind(m_frame, [=, this](D_Control*) {
-                          if (!adds || !m_shelf->IsMoved()) moves(true);
-                      }));
+    cell->AppendEvent(EvtHeld, engine::bind(m_frame, [=](D_Control*) { moves(true); }));
 }
 
 void BookFeeder::show(D_Canvas* cell, uint16_t book, int count) const {

@@ -22,6 +22,7 @@
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/TipFrames.h"

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
@@ -131,7 +131,7 @@ void HeroDevourPage::_devour_setCurHeroInfo(bool initial) {
     }
     const bool learnedAll = pupil->GetSkillLvl() >= most;
     info->Show("GoneTip", !learnedAll);
-    info->Show("FateLvlTip", learnedAll && heroFateTables().GetHeroFateInfo(kind.Mark));
+    info->Show("FateLvlTip", learnedAll && Player_HeroFate::hasMoreFor(*pupil));
     if (initial) {
         m_shownLevel = pupil->GetSkillLvl();
         m_shownBar = HeroSkillBar(kind.Id, m_shownLevel, pupil->GetSkillExp());

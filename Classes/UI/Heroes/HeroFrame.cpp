@@ -287,18 +287,18 @@ void HeroFrame::refreshPage(bool keep) {
     switch (m_page) {
         case PageInscriptions: return m_posy.show(hero);
         case PageSoulArms: return m_soulArms.show(hero);
-        case PageFate: return _refreshFateUpgrade(*hero);
+        case PageFate: return _refreshFateUpgrade(*hero, keep);
         case PageBase: return m_base.show(*hero, keep);
     }
 }
 
-void HeroFrame::_refreshFateUpgrade(const Hero& hero) {
+void HeroFrame::_refreshFateUpgrade(const Hero& hero, bool keep) {
     const int32_t power = Player_Power::Instance()->GetFeatureOpenBattlePower(FeatureHeroFate);
     const bool open = int64_t(GetMainPlayer()->GetBattlePower()) >= power;
     const uint16_t mark = hero.GetHeroInfo()->Mark;
     auto* page = get<D_Canvas>(pages[PageFate]);
-    m_fate.forgetRequest();
-    const bool shown = open && Player_HeroFate::IsHeroFateOpen(mark) && m_fate.show(mark);
+    if (!keep) m_fate.forgetRequest();
+    const bool shown = open && Player_HeroFate::IsHeroFateOpen(mark) && m_fate.show(mark, keep);
     page->Show("BottomCanvs", shown);
     page->Show("TipCanvs_1", !shown);
     if (shown) return;

@@ -77,7 +77,7 @@ private:
     void showPage(const Hero* hero, Page page);
     void _HeroInfo_ChangeTab(Page page);
     void refreshPage(bool keep);
-    void _refreshFateUpgrade(const Hero& hero);
+    void _refreshFateUpgrade(const Hero& hero, bool keep);
     void _showAddMoreAttribute();
     void goToSource(HeroSource source);
     void showTabs();

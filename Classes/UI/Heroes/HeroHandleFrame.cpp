@@ -1,13 +1,13 @@
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 
 #include "Classes/Data/Goods.h"
-#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -45,7 +45,7 @@ constexpr int slots[] = {3, 5};
 }  // namespace
 
 HeroHandleFrame::HeroHandleFrame() : FormBase("HeroBook.xml") {
-    NC::AddListener(3007, [this] { RefreshReqUpgradeHeroStar(); });
+    NC::AddListener(NC::StarsAsked, [this] { RefreshReqUpgradeHeroStar(); });
 }
 
 void HeroHandleFrame::_initUI() {
@@ -267,8 +267,7 @@ void HeroHandleFrame::ShowHeroInfo() {
         fate->setVisible(more > 0);
         fate->SetText(formatText("+%d", more));
         m_view->Find("FateLvlTip")
-            ->setVisible(h.GetSkillLvl() >= HeroSkillLevels(kind.Id) &&
-                         heroFateTables().GetHeroFateInfo(kind.Mark));
+            ->setVisible(h.GetSkillLvl() >= HeroSkillLevels(kind.Id) && Player_HeroFate::hasMoreFor(h));
     }
     refreshExpAddNumLabel();
 }

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -83,10 +84,6 @@ void SetHeroCamp(D_Image* image, const T_HeroInfo* kind) { showCamp(image, shown
 
 void SetHeroBkgByRace(D_Image* image, int race) {
     image->SetImage(isRace(race) ? "ui/res/head_bk_" + std::to_string(race) + ".png" : "ui/res/head_bk.png");
-}
-
-std::string GetHeroAwakeResources(int stage) {
-    return stage >= 1 && stage <= 5 ? "ui/res/hero/awake" + std::to_string(stage) + ".png" : "";
 }
 
 void ShowHeroStars(D_Canvas* canvas, const Hero* hero) {

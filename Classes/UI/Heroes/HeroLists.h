@@ -35,8 +35,6 @@ void SetHeroBkg(D_Image* image, const T_HeroInfo* kind);
 void SetHeroCampByHero(D_Image* image, const Hero* hero);
 void SetHeroCamp(D_Image* image, const T_HeroInfo* kind);
 
-// Empty for a hero who isn't awakened.
-std::string GetHeroAwakeResources(int stage);
 // Fills "AwakeImg", "StarNumLabel", "StarImg" and "TopLevelImg": his stars, or how far he is on his way to
 // the peak.
 void ShowHeroStars(D_Canvas* canvas, const Hero* hero);

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/HeroPrice.h"
@@ -27,7 +28,7 @@ constexpr int PromotedSound = 901;
 }  // namespace
 
 HeroPromotionFrame::HeroPromotionFrame() : FormBase("HeroPromotion.xml") {
-    NC::AddListener(3007, [this] { RefreshReqUpgradeHeroStar(); });
+    NC::AddListener(NC::StarsAsked, [this] { RefreshReqUpgradeHeroStar(); });
 }
 
 const Hero* HeroPromotionFrame::hero() const { return ownHero(m_hero); }

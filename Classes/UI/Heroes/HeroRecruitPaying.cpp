@@ -144,4 +144,7 @@ void HeroFrame_Recruit::installAnswers() {
         }
         confirm(lotteryWithReceipts[items], DrawTen, items, false);
     }
+    // Nobody has ever come for these two.
+    for (int question : {PayRecruitFour, PayRecruitFive})
+        PaidActions::on(question, [](const PaidArgs&) { return false; });
 }

@@ -5,8 +5,8 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
-#include "Classes/UI/Common/RankBoard.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
+#include "Classes/UI/Ranks/RankBoard.h"
 
 struct MSG_RESP_LEAGUE_RESET;
 

@@ -44,7 +44,7 @@ void AppPromotionFrame::Show() {
     FormBase::Show();
     showPicture();
     m_bAutoShown = true;
-    if (hasPicture()) g_nAppLastNoticeTime = int(engine::Time::calendar());
+    if (hasPicture()) g_nAppLastNoticeTime = engine::Time::calendar();
 }
 
 bool AppPromotionFrame::AutoShow() {

@@ -64,7 +64,9 @@ void LoginFrame::Login_Velmora(const std::vector<std::string>& account, int kind
 
 void LoginFrame::CheckVelmora() {
     if (std::exchange(m_partnerReady, false)) VelmoraLogin();
-    if (GameLogic::Instance()->TakeDiffAccount()) ExitFrame::Instance()->Show(AccountExpired);
+    if (!GameLogic::Instance()->TakeDiffAccount()) return;
+    ExitFrame::Instance()->Show(AccountExpired);
+    ShowVelmoraBtn(false);
 }
 
 void LoginFrame::VelmoraLogin() {

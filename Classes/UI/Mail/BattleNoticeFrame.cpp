@@ -4,13 +4,11 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Mail/Mail.h"
-#include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FrameManager.h"
-#include "Classes/UI/Battle/FallenList.h"
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -20,15 +18,8 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t {
-    TextToRewards = 31394,
-    TextTitle = 36185,
-    TextWho = 36186,
-    TextPowerAndTime = 36187,
-    TextNobodyFell = 991934
-};
+enum : uint32_t { TextToRewards = 31394, TextTitle = 36185, TextWho = 36186, TextPowerAndTime = 36187 };
 
-constexpr int NoReport = -1;  // has come yet
 constexpr const char* reported[] = {"MoneyCanvas", "CrystalCanvas", "ResultLabel"};
 
 std::string lossText(int32_t amount) { return amount < 1 ? "0" : formatText("-%d", amount); }
@@ -73,10 +64,7 @@ void BattleNoticeFrame::_initData() {
     for (int i = 0; i < m_attacks->Count(); ++i) {
         const auto& attack = attacks[size_t(i)];
         auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");
-        row->setTag(NoReport);
         for (const char* part : reported) row->Show(part, false);
-        for (const char* part : {"FallenCanvas", "NobodyLabel"}) row->Show(part, false);
-        row->SetText("NobodyLabel", GetTextInfo(TextNobodyFell));
         row->SetText("NameLabel", text(attack.name));
         row->SetText("PowerCanvas.LabelNum", std::to_string(attack.battlePower));
         row->SetText("TimeLabel",
@@ -96,24 +84,11 @@ void BattleNoticeFrame::showReports() {
         const MSG_RESP_EMAILINFO_TEMP* report =
             playerMail->reportOf(text(attacks[size_t(i)].name), attacks[size_t(i)].age);
         auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");
-        if (!report || row->getTag() == report->id) continue;
-        row->setTag(report->id);
+        if (!report) continue;
         for (const char* part : reported) row->Show(part);
         row->SetText("MoneyCanvas.LabelNum", lossText(report->money));
         row->SetText("CrystalCanvas.LabelNum", lossText(report->crystal));
         EmailFrame::sayResult(row->Find<D_Label>("ResultLabel"), *report);
-        RequestReadEmail(report->id);
-    }
-}
-
-void BattleNoticeFrame::showFallen(const MSG_RESP_READEMAIL& report) {
-    if (!IsShow()) return;
-    for (int i = 0; i < m_attacks->Count(); ++i) {
-        auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");
-        if (row->getTag() != report.id) continue;
-        const bool anybody = ::showFallen(text(report.units), row->Find<D_Canvas>("FallenCanvas"));
-        row->Show("FallenCanvas", anybody);
-        row->Show("NobodyLabel", !anybody);
     }
 }
 

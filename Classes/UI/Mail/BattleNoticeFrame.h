@@ -6,7 +6,6 @@
 #include "Classes/UI/Base/FormBase.h"
 
 class D_ListBox;
-struct MSG_RESP_READEMAIL;
 
 class BattleNoticeFrame : public FormBase {
 public:
@@ -15,9 +14,8 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    // What has become of the town: the reports come a moment later, and then who has fallen.
+    // What has become of the town: the reports come a moment later. He hasn't read them yet.
     void showReports();
-    void showFallen(const MSG_RESP_READEMAIL& report);
 
 protected:
     void _initUI() override;

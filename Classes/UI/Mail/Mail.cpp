@@ -22,9 +22,8 @@ namespace {
 
 EmailFrame* box() { return EmailFrame::Instance(); }
 
-// Asked for in the box, by a replay that has come to its end, or by the list that greets the player.
+// Asked for in the box, or by a replay that has come to its end.
 void showReport(const MSG_RESP_READEMAIL& report) {
-    BattleNoticeFrame::Instance()->showFallen(report);
     if (!box()->asksFor(report.id)) return;
     if (GameLogic::Instance()->GetState() == StateRaidReplay)
         BattleFrame::Instance()->Close();

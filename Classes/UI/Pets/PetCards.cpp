@@ -30,6 +30,14 @@ PetCardCount petCards(const Hero& pet) {
     return {(record ? record->cards : 0) + itself, row ? row->cards + itself : -1};
 }
 
+bool anyPetGrows() {
+    for (auto [id, kind] : petTables().pets()) {
+        const Hero* pet = kind->FromID ? nullptr : GetMainPlayer()->GetPetDateByMarkId(kind->Mark);
+        if (!kind->FromID && (!pet || petCards(*pet).needed >= 0)) return true;
+    }
+    return false;
+}
+
 int PetCardCount::percent() const {
     return needed > 0 ? std::min(100, held * 100 / needed) : needed < 0 ? 0 : 100;
 }

@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Pets/PetCards.h"
 #include "Classes/UI/Pets/Pet_GashaponFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -32,7 +33,8 @@ enum : uint32_t {
     TextWaits = 113040,
     TextNoNest = 113041,
     TextHatches = 113042,
-    TextPickEgg = 991704
+    TextPickEgg = 991704,
+    TextAllGrown = 991705
 };
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
@@ -223,6 +225,9 @@ void PetHatcheryFrame::_updatePopUI() {
     pop->Enable("HatchCanvas", fresh && !full);
     pop->SetPicture("CanvasMain.EggImg", Player_Pet::GetPetEggResourse(m_popType));
     pop->SetText("CanvasMain.NumLabel", timesText(Player_Pet::GetEggPets(m_popType)));
+    const bool helps = anyPetGrows();
+    for (const char* part : {"PetImg", "NumLabel"}) pop->Show(std::string("CanvasMain.") + part, helps);
+    pop->SetText("CanvasMain.GrownLabel", helps ? "" : GetTextInfo(TextAllGrown));
     const int time = _getPopHatchTime();
     pop->SetText("CanvasMain.LabelTime", FormateDateTime(time));
     const bool priced = showGems(pop->Find<D_Canvas>("OpenCanvas"), Player_Pet::GetHatchGemNum(time));

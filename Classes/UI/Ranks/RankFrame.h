@@ -10,7 +10,7 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
-#include "Classes/UI/Common/RankBoard.h"
+#include "Classes/UI/Ranks/RankBoard.h"
 
 struct MSG_RESP_RANKCONSORTIA;
 struct MSG_RESP_RANKCONSORTIA_EX;

@@ -21,7 +21,7 @@ constexpr const char* Page = "CanvasResRecovery";
 enum : uint32_t {
     TextNothing = 2101,
     TextTip = 2102,
-    TextStackFull = 34624,
+    TextStackFull = 34840,
     TextHalf = 990730,
     TextAll = 990731
 };

@@ -69,9 +69,8 @@ void RespExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& message) {
 }
 
 void RespUpdateBattleTaskInfo(const MSG_RESP_UPDATEBATTLETASKINFO& message) {
-    constexpr uint32_t taskCollected = 4009;
     if (const uint16_t collected = rewardTasks->UpdateBattleTaskInfo(message))
-        NC::Notify(taskCollected, engine::formatText("fb_content_id:%d", collected));
+        NC::Notify(NC::BoardTaskDone, engine::formatText("fb_content_id:%d", collected));
     RewardTaskFrame::Instance()->RefreshAllMatter();
     DraughtFrame::Instance()->Refresh();
     NoticeBrandEffect();

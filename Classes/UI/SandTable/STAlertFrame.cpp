@@ -33,7 +33,6 @@ enum : uint32_t {
     TextReward = 44212
 };
 constexpr float FieldSize = 0.3f;
-constexpr uint32_t BossShown = 3004;
 constexpr uint16_t OrderedSound = 159;
 
 // What each view shows; everything else of these is hidden.
@@ -230,7 +229,7 @@ void STAlertFrame::showReward() {
 
 void STAlertFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    if (m_tab == BossNotice) NC::Notify(BossShown, false);
+    if (m_tab == BossNotice) NC::Notify(NC::TableBossSeen, false);
 }
 
 void STAlertFrame::_doClose() {
@@ -243,7 +242,7 @@ void STAlertFrame::accept() {
     if (m_tab == FieldUpgrade) upgrade();
     if (m_tab == ShopNotice) Screens::show("ST_EventShopFrame");
     if (m_tab == ChestNotice) Screens::show("ST_StreasureChestFrame");
-    if (m_tab == BossNotice) NC::Notify(BossShown, true);
+    if (m_tab == BossNotice) NC::Notify(NC::TableBossSeen, true);
 }
 
 void STAlertFrame::upgrade() {

@@ -23,8 +23,6 @@
 
 namespace {
 
-constexpr uint32_t BossShown = 3004, BossChanged = 3005, BattleEnded = 3006;
-
 template <class Frame>
 void add(const char* name) {
     Screens::add(name, [] { return Frame::Instance(); });
@@ -93,15 +91,15 @@ void listenToPlayer() {
 }
 
 void fightBoss() {
-    NC::AddListener(BossShown, [] {
+    NC::AddListener(NC::TableBossSeen, [] {
         STMainFrame::Instance()->RefreshBoss();
         if (NC::GetCurrentArg<bool>(1)) ST_BossFrame::Instance()->Show();
     });
-    NC::AddListener(BossChanged, [] {
+    NC::AddListener(NC::TableBossChanged, [] {
         STMainFrame::Instance()->RefreshBoss();
         ST_BossFrame::Instance()->RefreshHp();
     });
-    NC::AddListener(BattleEnded, [] { ST_BossFrame::Instance()->RefreshHp(); });
+    NC::AddListener(NC::TableBossFought, [] { ST_BossFrame::Instance()->RefreshHp(); });
     PaidActions::on(PaySandTableBoss, [](const PaidArgs&) { ST_BossFrame::Instance()->AttackBossByPay(); });
     PaidActions::on(PaySandTableChest,
                     [](const PaidArgs& a) { ST_StreasureChestFrame::Instance()->BuyItem(int(a[0])); });

@@ -297,7 +297,6 @@ void SevenDayFrame::_itemClick(D_Control* tab) {
 }
 
 void SevenDayFrame::_goReward(D_Control* button) {
-    if (!m_tasks->IsClicked()) return;
     const auto id = uint16_t(button->getTag());
     const SevenDayVecInfo* task = eventTables().GetSevenDayInfo(id);
     const AchievementTask* state = playerSevenDays->GetSevenDayTask(id);
@@ -307,7 +306,6 @@ void SevenDayFrame::_goReward(D_Control* button) {
 }
 
 void SevenDayFrame::_goClick(D_Control* button) {
-    if (!m_tasks->IsClicked()) return;
     Ways::go(Door::SevenDays, button->getTag(), {.hero = lastFighter()}, this);
     if (Screens::isShown("CreateRoleFrame")) Close();  // a name comes first
 }

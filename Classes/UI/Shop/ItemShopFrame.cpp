@@ -22,7 +22,6 @@
 namespace {
 
 constexpr int shops[] = {PropsShop, Best3Shop};
-constexpr int MeritHasChanged = 2004, ScoreHasChanged = 2007;  // events
 enum : uint32_t {
     TextTitle = 34486,
     TextMerit = 42066,
@@ -67,8 +66,8 @@ void ItemShopFrame::_initUI() {
         TipInfoPopFrame::Instance()->ShowContent(
             GetTextInfo(shop() == PropsShop ? TextAboutMerit : TextAboutScore), this);
     });
-    NC::AddListener(MeritHasChanged, [this] { balanceChanged(PropsShop); });
-    NC::AddListener(ScoreHasChanged, [this] { balanceChanged(Best3Shop); });
+    NC::AddListener(NC::Thanks, [this] { balanceChanged(PropsShop); });
+    NC::AddListener(NC::Receipts, [this] { balanceChanged(Best3Shop); });
 }
 
 void ItemShopFrame::_setText() {

@@ -325,7 +325,7 @@ void PayAlertFrame::showCaller() {
 }
 
 void PayAlertFrame::StatisticPayCredit(int content, int credits) {
-    NC::Notify(4004, float(credits), formatText("fb_content_type:%d", content));
+    NC::Notify(NC::SparksSpent, float(credits), formatText("fb_content_type:%d", content));
 }
 
 // Marketing hears of it once it is worth the while.

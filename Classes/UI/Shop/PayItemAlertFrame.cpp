@@ -9,12 +9,12 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/HasCompany.h"
 #include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/Price.h"
-#include "Classes/UI/TeamRooms/ITeamChat.h"
 
 namespace {
 constexpr uint16_t Megaphone = 34;
@@ -29,7 +29,7 @@ void PayItemAlertFrame::DoPay(E_PayItemType kind, FormBase* caller) {
     m_kind = kind;
     m_item = item->Id;
     m_caller = caller;
-    m_bMutex = !ITeamChat::shown();  // closed, it would leave its room
+    m_bMutex = !HasCompany::isShown();
     if (kind == PayItemFromChat) ChatFrame::Instance()->DoExpand(false);
     Show();
 }

@@ -203,7 +203,7 @@ void TeamDefendFrame::showHeads() {
 
 void TeamDefendFrame::RefreshInviteButton() {
     if (!IsRoomShown()) return;
-    RoomViews::showButtons(get<D_Canvas>("RoomCanvas.BottomCanvs"), rooms().isMaster(),
+    RoomViews::showButtons(get<D_Canvas>("RoomCanvas.BottomCanvs"), rooms().isMaster(), rooms().host(),
                            rooms().seats().isFull(), rooms().countdown, rooms().guildWait());
 }
 

@@ -289,7 +289,7 @@ void TeamDungeonFrame::showHeads() {
 
 void TeamDungeonFrame::RefreshInviteButton() {
     if (!IsShow()) return;
-    RoomViews::showButtons(get<D_Canvas>("RoomCanvas.BottomCanvs"), rooms().isMaster(),
+    RoomViews::showButtons(get<D_Canvas>("RoomCanvas.BottomCanvs"), rooms().isMaster(), rooms().host(),
                            rooms().seats().isFull(), rooms().countdown, rooms().guildWait());
 }
 

@@ -4,9 +4,10 @@
 
 #include "Classes/Logic/TeamRooms/RoomOfFour.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/HasCompany.h"
 #include "Classes/UI/TeamRooms/StageLobby.h"
 
-class ITeamChat : public FormBase {
+class ITeamChat : public FormBase, public HasCompany {
 public:
     virtual bool IsJion(int64_t userId) const = 0;  // he is in the room
     virtual bool IsRoomMaster() const = 0;          // the player himself

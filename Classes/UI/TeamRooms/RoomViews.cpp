@@ -27,8 +27,11 @@ void RoomViews::showCountdown(D_Canvas* canvas, bool counts, int seconds) {
     label->FadeOut(fading);
 }
 
-void RoomViews::showButtons(D_Canvas* buttons, bool leads, bool full, const ReadyCountdown& countdown,
-                            int guildWait) {
+void RoomViews::showButtons(D_Canvas* buttons, bool leads, const std::string& host, bool full,
+                            const ReadyCountdown& countdown, int guildWait) {
+    constexpr uint32_t TextWaitsFor = 992913;
+    buttons->Show("WaitCanvas", !host.empty() && countdown.left < 0);
+    buttons->SetText("WaitCanvas.Label", engine::formatText(GetTextInfo(TextWaitsFor), host));
     for (const char* button : {"ConsortiaInviteCanvs", "FriendInviteCanvs", "BeginBattleCanvs"})
         buttons->Show(button, leads);
     buttons->Enable("BeginBattleCanvs", !countdown.runs());

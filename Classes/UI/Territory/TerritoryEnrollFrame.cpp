@@ -50,22 +50,17 @@ void TerritoryEnrollFrame::_initData() {
                 formatText(GetTextInfo(TextGuilds),
                            ConsortiaTerritoryMgr::Instance()->time().enrolled[slot - 1]));
     showWhen();
+    choose(m_slot);
 }
 
-// A fight that runs already takes nobody in.
 void TerritoryEnrollFrame::showWhen() {
-    int first = 0, chosen = 0;
-    for (int slot = Slots; slot >= 1; --slot) {
+    for (int slot = 1; slot <= Slots; ++slot) {
         const ConsortiaTerritorySchedule* row = territoryTables().GetTerritorySchedule(uint16_t(slot));
         const int seconds = row ? secondsUntil(*row) : 0;
         setText(slotPath(slot) + ".WhenLabel",
                 seconds ? formatText(GetTextInfo(TextBeginsIn), FormateTimeTrim(seconds, FormateMinutes))
                         : GetTextInfo(TextRunsNow));
-        enable(slotPath(slot), seconds > 0);
-        if (seconds) first = slot;
-        if (seconds && slot == m_slot) chosen = slot;
     }
-    choose(chosen ? chosen : first);
 }
 
 void TerritoryEnrollFrame::choose(int chosen) {

@@ -90,9 +90,7 @@ GuildActivity::State stateOf(War& war) {
                                .seconds = war.secondsLeft(),
                                .mayEnter = time.phase == War::Fights};
     if (!state.isKnown) return state;
-    // Nobody else waits for longer than the last minute.
-    const bool isEnrolled = war.isEnrolled() || (time.phase == War::Closed && time.seconds > 60);
-    if (isEnrolled) state.tip = TextEnrolledFor;
+    if (war.isEnrolled()) state.tip = TextEnrolledFor;
     if (time.reward) {
         const uint16_t item = territoryTables().territoryRankingItem();
         state.rewards = {{RewardItem, item, time.reward}};
@@ -100,7 +98,7 @@ GuildActivity::State stateOf(War& war) {
         state.mayEnter = false;
         return state;
     }
-    if (time.phase != War::Fights && !isEnrolled)
+    if (time.phase == War::Closed || (time.phase != War::Fights && !war.isEnrolled()))
         state.buttons.push_back({TextEnrol, enrol, time.phase != War::Enrols});
     if (time.phase == War::Waits) state.buttons.push_back({Texts::Ranking, showRanks});
     return state;

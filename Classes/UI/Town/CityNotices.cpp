@@ -168,7 +168,7 @@ void GameFrame::refreshDoors() {
     first->setVisible(false);
     const float inwards = IsArial() ? 1 : -1;
     const float outermost = first->getPositionX() + (IsArial() ? 0 : float(first->Width()));
-    const float lowest = uiScaled(140), step = uiScaled(76), gap = uiScaled(8);
+    const float lowest = uiScaled(140), step = uiScaled(82), gap = uiScaled(8);
     float width = uiScaled(76);
     std::vector<D_Canvas*> shown;
     for (const CityDoor& door : doors()) {

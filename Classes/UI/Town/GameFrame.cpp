@@ -421,4 +421,8 @@ void InstallCity() {
     Alerts::ok(AlertChangeTower,
                [](const AlertArgs& args) { GetMainPlayer()->ChangeBuilding(args[0], args[1]); });
     Alerts::ok(AlertTakeDown, [](const AlertArgs& args) { GetMainPlayer()->DelBuilding(args[0], false); });
+    Alerts::ok(AlertRaiseWallRow, [](const AlertArgs& args) {
+        PayAlertFrame::Instance()->DoPay(PayMoney, int(args[0]), PayUpgradeWalls,
+                                         {args.values.begin() + 1, args.values.end()});
+    });
 }

@@ -82,7 +82,7 @@ void ActionPlayer::changeHealth(INode* node, int change) {
     health.now = sum(health.now, change);
     if (lived && health.now < 1) ++health.dying;
     if (health.look.own && typeOf(node) == ObjectHero)
-        NC::Notify(3001, unsigned(objectOf(node)->GetID()), health.look.maximum, health.now);
+        NC::Notify(NC::HealthChanges, unsigned(objectOf(node)->GetID()), health.look.maximum, health.now);
 }
 
 // Null for somebody who doesn't take part.
@@ -93,7 +93,7 @@ ActionPlayer::Health* ActionPlayer::CreateNodeHpProgress(INode* node) {
     health->bar.build(node, health->look);
     if (typeOf(node) == ObjectBuilding) m_room.bars().addHouse(node);
     if (health->look.own && typeOf(node) == ObjectHero)
-        NC::Notify(3000, unsigned(objectOf(node)->GetID()), health->look.maximum);
+        NC::Notify(NC::HealthBegins, unsigned(objectOf(node)->GetID()), health->look.maximum);
     return health;
 }
 
@@ -179,8 +179,7 @@ ActionPlayer::Felt ActionPlayer::ShowActinResult2(INode* node, int damage, int p
     if (damage > 0 && (type != ObjectBuilding || plunder > 0))
         lists()->PlayHurtAction(node, int(int64_t(damage) * 100 / std::max(health->look.maximum, 1)));
     health->bar.setValue(sum(health->bar.value(), -int64_t(damage)));
-    // Soldiers are many, and theirs would belong to nobody.
-    health->bar.show(type != ObjectSoldier);
+    health->bar.show(true);
     if (damage > 0) replay(node, &Health::tooMuch);
     if (health->bar.value() > 0) return Felt::Lives;
     if (damage > 0) NodeDead(node, true);

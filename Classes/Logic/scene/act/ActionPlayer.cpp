@@ -93,7 +93,7 @@ void ActionPlayer::OnSchedule(float dt) {
     m_buffs.OnFrame(dt);
     stepTraps(dt);
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) m_room.step(*map, *this, dt);
-    m_hits.step(dt, m_room.bars().taken());
+    m_hits.step(dt);
     m_impacts.step(dt);
 }
 

@@ -209,9 +209,9 @@ void ActionPlayer::HeroShapeshift(INode* node, int hero) {
 }
 
 void ActionPlayer::PlayProtectorSkill(int64_t user) {
-    if (user == ownId()) NC::Notify(3003);
+    if (user == ownId()) NC::Notify(NC::GuardianCalls);
 }
 
 void ActionPlayer::UpdateProtectorDander(int64_t user, int value) {
-    if (user == ownId()) NC::Notify(3002, value);
+    if (user == ownId()) NC::Notify(NC::RageChanges, value);
 }

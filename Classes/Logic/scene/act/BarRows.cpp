@@ -7,7 +7,6 @@
 
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
-#include "Classes/Logic/scene/map/SideRings.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 
@@ -15,62 +14,52 @@ using namespace engine;
 
 namespace {
 
-constexpr float Pace = 520;       // map units a second, so that none jumps
-constexpr Size Room{184, 52};     // of a hero's health and rage, above his head; in map units
-constexpr Size Face{104, 62};     // half of it
-constexpr float FaceAbove = 115;  // his feet
+// Who comes later gives way.
+enum Kind { OfHero, OfHouse, OfSoldier };
 
+// On the map: what stands over a head, and how far it may rise before nobody knows whose it is.
+struct Room {
+    Size size;
+    float rises;
+};
+constexpr Room rooms[] = {{{300, 76}, 310}, {{210, 30}, 30}, {{150, 30}, 62}};
+
+constexpr float Pace = 520;  // map units a second, so that none jumps
 constexpr Size Head{110, 100};
-
-Rect around(Point middle, Size size) { return {middle - Point{size.width / 2, size.height / 2}, size}; }
+constexpr float FaceAbove = 115;  // his feet
 
 struct Bars {
     INode* node;
     LateNode* group;
     D_ProgressEx* health;
-    Point place;
-    bool hurt;
-    float height() const { return (place.y - node->drawnAt().y) / node->getScale(); }
-    bool covers(const Bars& other, float height = 1) const {
-        return std::abs(place.x - other.place.x) < Room.width &&
-               std::abs(place.y - other.place.y) < Room.height * height;
+    Kind kind;
+    Point place;  // the middle of the lower edge
+    Rect box() const {
+        const Size size = rooms[kind].size;
+        return {place - Point{size.width / 2, 0}, size};
     }
 };
 
-struct Group {
-    LateNode* node = nullptr;
-    D_ProgressEx* health = nullptr;
+struct Taken {
+    const INode* by;
+    Rect place;
 };
-Group groupOf(const INode* unit) {
+
+std::optional<Bars> barsOf(INode* unit) {
     auto* group =
         unit && !unit->hidden ? static_cast<LateNode*>(unit->findChild(HealthBar::GroupTag)) : nullptr;
-    return {group, group ? static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag)) : nullptr};
-}
-
-std::optional<Bars> barsOf(INode* fighter) {
-    const auto [group, health] = groupOf(fighter);
-    if (!health || !group->findChild(HealthBar::LevelTag)) return {};
-    // Close to his hat: a hero's picture has room above for what he swings.
-    constexpr float roomAbove = 25;
-    Point tip = fighter->GetTipPoint();
-    if (!fighter->GetNodeInfo()->isBoss()) tip.y -= roomAbove;
-    tip = fighter->drawnAt() + tip * fighter->getScale();
-    constexpr float seen = 0.97f;  // less is no line on his bar
-    const bool hurt = float(health->GetCurrentValue()) < seen * float(health->GetMaximum());
-    return Bars{fighter, group, health, tip, hurt};
-}
-
-// It is seen for some seconds after each blow.
-std::optional<Bars> barOf(INode* house) {
-    const auto [group, health] = groupOf(house);
+    auto* health = group ? static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag)) : nullptr;
     if (!health || !health->isVisible()) return {};
-    // The picture of a hedge has room above it.
-    const float full = house->GetNodeInfo()->base.baseWidth > 2 ? 1 : 0.2f;
-    const Point tip = house->GetTipPoint() * house->getScale();
-    return Bars{house, group, health, house->getPosition() + Point{tip.x, tip.y * full}, true};
+    const Kind kind = group->findChild(HealthBar::LevelTag) ? OfHero
+                      : unit->GetMoveState()                ? OfSoldier
+                                                            : OfHouse;
+    Point tip = unit->GetTipPoint();
+    // Close to his hat: a hero's picture has room above for what he swings, and that of a hedge has some, too.
+    constexpr float aboveHat = 25, ofHedge = 0.2f;
+    if (kind == OfHero && !unit->GetNodeInfo()->isBoss()) tip.y -= aboveHat;
+    if (kind == OfHouse && unit->GetNodeInfo()->base.baseWidth <= 2) tip.y *= ofHedge;
+    return Bars{unit, group, health, kind, unit->drawnAt() + tip * unit->getScale()};
 }
-
-Point faceOf(const INode& hero) { return hero.drawnAt() + Point{0, FaceAbove}; }
 
 // The bar of one who is about to fall beats.
 void beat(D_ProgressEx& health, float time) {
@@ -79,19 +68,15 @@ void beat(D_ProgressEx& health, float time) {
     health.setScale(falls ? 1 + swells * std::max(0.f, std::sin(2 * pi * perSecond * time)) : 1);
 }
 
-// So high that it lies neither upon the bars below nor upon anybody's face.
-void rise(Bars& bars, const std::vector<Bars>& below, const std::vector<Point>& faces) {
-    constexpr float most = 2 * Room.height, nearly = 0.99f;
-    const float highest = bars.place.y + most;
-    // Higher up it may meet one that has had to rise itself.
-    for (float from = -1; from != bars.place.y && bars.place.y < highest;) {
-        from = bars.place.y;
-        for (const Bars& other : below)
-            if (bars.covers(other, nearly)) bars.place.y = other.place.y + Room.height;
-        for (const Point at : faces)
-            if (std::abs(bars.place.x - at.x) < Face.width && std::abs(bars.place.y - at.y) < Face.height &&
-                at != faceOf(*bars.node))
-                bars.place.y = at.y + Face.height;
+// Above whatever is there already; where too much is, it stays close to its own.
+void rise(Bars& bars, const std::vector<Taken>& taken) {
+    const float from = bars.place.y;
+    const auto isHit = [&](const Taken& other) {
+        return other.by != bars.node && other.place.intersects(bars.box());
+    };
+    for (auto other = taken.begin(); (other = std::ranges::find_if(taken, isHit)) != taken.end();) {
+        bars.place.y = other->place.maxY() + 1;
+        if (bars.place.y > from + rooms[bars.kind].rises) return void(bars.place.y = from);
     }
 }
 
@@ -109,56 +94,34 @@ void BarRows::layOver(NormalMap& map) {
 void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt) {
     layOver(map);
     m_time += dt;
-    std::vector<Bars> hurt, whole;
-    std::vector<Point> faces;
-    for (INode* fighter : fighters)
-        if (const auto bars = barsOf(fighter)) {
-            bars->group->waitFor(m_layer);
-            (bars->hurt ? hurt : whole).push_back(*bars);
-            // A boss is so large that whoever stands before him has his bars on him.
-            if (!fighter->GetNodeInfo()->isBoss()) faces.push_back(faceOf(*fighter));
-        }
-    // Levels are read before the fight; one's own are written on their cards.
-    for (const auto* group : {&hurt, &whole})
-        for (const Bars& bars : *group)
-            bars.group->findChild(HealthBar::LevelTag)
-                ->setVisible(hurt.empty() && !SideRings::isOwn(bars.node));
-    // From the front, which is below, to the back; those of houses give way to all others.
-    std::ranges::stable_sort(hurt, {}, [](const Bars& bars) { return bars.place.y; });
     std::erase_if(m_houses, [](const auto& house) { return !house; });
-    for (const auto& house : m_houses)
-        if (const auto bar = barOf(house)) {
-            bar->group->waitFor(m_layer);
-            hurt.push_back(*bar);
-        }
-    std::vector<Bars> seen;
-    for (Bars bars : hurt) {
-        const float place = bars.place.y;
-        rise(bars, seen, faces);
-        // That of a house is seen close to its roof, or would hang in the air as if it were somebody's.
-        const bool isHouse = !bars.group->findChild(HealthBar::LevelTag);
-        if (isHouse && bars.place.y > place + Room.height / 4) {
-            bars.group->setVisible(false);
-            continue;
-        }
-        seen.push_back(bars);
-        const float scale = bars.node->getScale(), now = bars.group->getPositionY();
-        const float wanted = bars.height();
-        bars.group->setVisible(true);
-        beat(*bars.health, m_time);
-        bars.group->setPositionY(now + std::clamp(wanted - now, -Pace * dt / scale, Pace * dt / scale));
+    std::vector<INode*> units = fighters;
+    units.insert(units.end(), m_houses.begin(), m_houses.end());
+    std::vector<Bars> all;
+    std::vector<Taken> taken;
+    for (INode* unit : units) {
+        const auto bars = barsOf(unit);
+        if (!bars) continue;
+        all.push_back(*bars);
+        // A boss is so large that whoever stands before him has his bars on him.
+        if (bars->kind != OfHero || unit->GetNodeInfo()->isBoss()) continue;
+        const Point face = unit->drawnAt() + Point{0, FaceAbove};
+        taken.push_back({unit, {face - Point{Head.width / 2, Head.height / 2}, Head}});
     }
-    for (const Bars& bars : whole) {
-        bars.group->setPositionY(bars.height());
-        const auto meets = [&](const Bars& other) { return other.node != bars.node && bars.covers(other); };
-        bars.group->setVisible(std::ranges::none_of(seen, meets) && std::ranges::none_of(whole, meets));
+    // From the front, which is below, to the back.
+    std::ranges::stable_sort(all, {}, [](const Bars& bars) { return std::pair(bars.kind, bars.place.y); });
+    for (Bars& bars : all) {
+        rise(bars, taken);
+        taken.push_back({bars.node, bars.box()});
+        if (bars.kind != OfSoldier) bars.group->waitFor(m_layer);
+        beat(*bars.health, m_time);
+        const float scale = bars.node->getScale(), now = bars.group->getPositionY(), most = Pace * dt / scale;
+        const float wanted = (bars.place.y - bars.node->drawnAt().y) / scale;
+        bars.group->setPositionY(now + std::clamp(wanted - now, -most, most));
     }
     m_taken.clear();
-    for (const auto* group : {&seen, &whole})
-        for (const Bars& bars : *group)
-            if (bars.group->isVisible())
-                m_taken.push_back(around(bars.place + Point{0, Room.height / 2}, Room));
-    for (const Point at : faces) m_taken.push_back(around(at, Head));
+    const auto soldiers = std::ranges::count(all, OfSoldier, &Bars::kind);  // they are the last
+    for (size_t i = 0; i + size_t(soldiers) < taken.size(); ++i) m_taken.push_back(taken[i].place);
 }
 
 void BarRows::clear() {

@@ -1,5 +1,5 @@
-// The bars of heroes and houses in a fight, drawn over all figures and effects: one above the other where they meet,
-// and never upon a face. Those of unhurt heroes are only seen where there is room.
+// The bars of all who fight and have been hit: one above the other where they meet, and never upon a face. Those of
+// heroes and houses are drawn over all figures and effects; soldiers are many, and theirs give way to all others.
 #pragma once
 
 #include <vector>
@@ -15,7 +15,7 @@ public:
     // Each frame, with all who fight.
     void step(NormalMap& map, const std::vector<INode*>& fighters, float dt);
     void clear();
-    // Where they are on the map, and heroes' faces: nothing else may lie there.
+    // Where heroes' and houses' are on the map, and heroes' faces: nothing else may lie there.
     const std::vector<engine::Rect>& taken() const { return m_taken; }
     // Over all else, for whatever has to be seen there.
     LateLayer* layer() const { return m_layer; }

@@ -19,13 +19,10 @@ namespace {
 constexpr int MostRage = 10000;
 const std::string Res = "ui/res/", Bars = "ui/res/pro3/";
 
-// Lengths are given as pictures are drawn; maps show these larger, and fighters stand close together.
+// Lengths are given as pictures are drawn; maps show these larger.
 struct Group {
-    explicit Group(float size, Point middle = {})
-        : unit(size * NodeManager::GetInstance()->inverseScale()), middle(middle) {}
     Node* node = autoreleased(new LateNode);
-    const float unit;
-    const Point middle;  // of what stands over his head
+    const float unit = NodeManager::GetInstance()->inverseScale();
 
     // Standing on the middle of its lower edge.
     template <class T>
@@ -34,7 +31,7 @@ struct Group {
         control->setAnchor({0.5f, 0});
         control->setScale(1);
         control->setVisible(true);
-        control->setPosition((at - middle) * unit);
+        control->setPosition(at * unit);
         node->addChild(control, z, tag);
         return control;
     }
@@ -49,7 +46,7 @@ struct Group {
         label->SetBmpFont("font_1.fnt");
         label->SetColor(color);
         label->SetText(text);
-        return put(label, at, z);
+        return put(label, at, z, HealthBar::LevelTag);
     }
     D_ProgressEx* bar(Size size, const std::string& back, const std::string& fill, Point at, int tag) {
         D_ProgressEx* bar = ProgressManager::Instance()->CreateEx(size.width * unit, size.height * unit);
@@ -67,10 +64,10 @@ void addStars(Group& group, const Hero& hero) {
         group.picture(Bars + "fate1_bkg.png", {610, 225}, {10, -20}, 1);
     else
         group.picture(Bars + "fate0_bkg.png", {630, 175}, {4, -5}, 1);
-    for (int i = 0; i < 3 && fate >= levelsOfStar * (i + 1); ++i) {
+    for (int i = 0; i < 3; ++i) {
         const Point at{100.f * float(i) - 20, 148};
         group.picture(Bars + "fatestar.png", {100, 100}, at, 1);
-        group.picture(Bars + "fatestar_s.png", {100, 100}, at, 1);
+        if (fate >= levelsOfStar * (i + 1)) group.picture(Bars + "fatestar_s.png", {100, 100}, at, 1);
     }
 }
 
@@ -101,7 +98,6 @@ HealthBar::HealthBar(HealthBar&& other) noexcept = default;
 HealthBar& HealthBar::operator=(HealthBar&& other) noexcept {
     std::swap(m_health, other.m_health);
     std::swap(m_rage, other.m_rage);
-    std::swap(m_own, other.m_own);
     return *this;
 }
 HealthBar::~HealthBar() {
@@ -123,35 +119,27 @@ void HealthBar::build(INode* unit, const Look& look) {
     const bool soldier = type == ObjectSoldier, arms = hero && hero->IsEquipSoulArms();
     const float width = soldier ? 295 : 415;
 
-    constexpr float ofSoldiers = 0.6f, ofOthers = 0.74f;
+    Group group;
     Point at;
-    if (hero && !hero->pet) at = {95, 25};
-    const Point middle{at.x, 0};
-    Group group(soldier ? ofSoldiers : ofOthers, middle);
     if (hero) {
-        constexpr Point badge{13, 35};
-        Group level(0.95f, hero->pet ? Point() : badge), stars(ofOthers, middle);
-        addLevel(level, *hero);
-        if (!hero->pet) addStars(stars, *hero);
-        level.node->addChild(stars.node);
-        // One's own are written on their cards.
-        level.node->setVisible(!look.own || hero->pet);
-        group.node->addChild(level.node, 1, LevelTag);
+        addLevel(group, *hero);
+        if (!hero->pet) {
+            addStars(group, *hero);
+            at = {95, 25};
+        }
     }
     if (look.rage >= 0 && !(hero && hero->pet)) {
-        constexpr float height = 32;
+        constexpr float height = 50;
         m_rage = group.bar({width, height}, arms ? "sa_pro_bkg.png" : "pro_hero_power_bkg.png",
                            "pro_hero_power.png", at, RageTag);
         m_rage->SetMaximum(MostRage);
-        m_own = look.own;
         setRage(look.rage);
-        if (look.own) at.y += height;
+        at.y += height;
     }
     if (!hero || !hero->pet) {
         const char* back = arms ? "sa_pro_bkg.png" : soldier ? "pro_soldier_bkg.png" : "pro_hero_bkg.png";
         const std::string fill = hero ? "pro_hero" : soldier ? "pro_soldier" : "pro_building";
-        m_health = group.bar({width, soldier ? 40.f : 90.f}, back, fill + (look.own ? ".png" : "_enemy.png"),
-                             at, HealthTag);
+        m_health = group.bar({width, 60}, back, fill + (look.own ? ".png" : "_enemy.png"), at, HealthTag);
         m_health->SetMaximum(look.maximum);
         m_health->SetContentValue(look.maximum);
         m_health->setVisible(hero);
@@ -173,11 +161,7 @@ void HealthBar::setValue(int value) {
     if (m_health) m_health->SetContentValue(value);
 }
 void HealthBar::setRage(int rage) {
-    if (!m_rage) return;
-    m_rage->SetContentValue(rage);
-    // A second line says that his skill is near; theirs is for them to know.
-    constexpr int near = MostRage * 2 / 3;
-    m_rage->setVisible(m_own && rage >= near);
+    if (m_rage) m_rage->SetContentValue(rage);
 }
 void HealthBar::show(bool visible) {
     if (m_health) m_health->setVisible(visible);

@@ -35,5 +35,4 @@ public:
 
 private:
     engine::Ptr<D_ProgressEx> m_health, m_rage;
-    bool m_own = false;
 };

@@ -24,7 +24,8 @@ void IScrollView::lookAt(Point map, float zoom, float seconds) {
     stopScrolling();
     m_way.reset();
     if (seconds <= 0) setZoomScale(zoom);
-    if (zoom == getZoomScale()) return moveContentOffset(offsetAt(map), seconds);
+    // Limits may have kept it from the zoom that was asked for.
+    if (seconds <= 0 || zoom == getZoomScale()) return moveContentOffset(offsetAt(map), seconds);
     m_way = {middle(), map, getZoomScale(), zoom};
     ScrollView::moveZoomScale(zoom, seconds);
 }

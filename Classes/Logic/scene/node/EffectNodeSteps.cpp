@@ -11,39 +11,41 @@ using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
 
+// What its parameters p[1] to p[12] are stands beside each. Times are in seconds, sizes a share of the drawn one, ways
+// in the picture's dots, opacity up to 255.
 enum StepKind {
-    FadesForEver = 1,
-    GrowsForEver = 2,
-    PulsesForEver = 3,
-    TurnsForEver = 4,
-    Scales = 50,
-    ComesHome = 51,
-    ScalesToOne = 52,
-    FadesOften = 53,
-    IsPlaced = 54,
-    Circles = 55,
-    HasColour = 56,
-    Moves = 57,
-    Pulses = 58,
-    Turns = 59,
-    Waits = 60,  // and the rest of the list with it
-    ScalesAside = 61,
-    FadesThereAndBack = 62,
-    MovesLater = 63,
-    FadesOut = 64,
-    FadesIn = 65,
-    HasAngle = 66,
-    ScalesTwice = 67,
-    TurnsTo = 68,
-    Hops = 69,
-    Wanders = 70,
-    Tints = 71,
-    HasAnchor = 72,
-    Sounds = 73,
-    IsTurnedAway = 74,
-    HasOpacity = 75,
-    FadesOnce = 100,
-    HasScale = 101,
+    FadesForEver = 1,        // time, low, high: begins there. Fifth 1: time, from, high, low
+    GrowsForEver = 2,        // time, width, height; and again from 1
+    PulsesForEver = 3,       // time, width, height; and back
+    TurnsForEver = 4,        // time, degrees
+    Scales = 50,             // time, width, height
+    ComesHome = 51,          // time, x and y where it begins, time before
+    ScalesToOne = 52,        // time, width and height at the beginning
+    FadesOften = 53,         // time, low, high, how often
+    IsPlaced = 54,           // x, y; third not 0: from where it is
+    Circles = 55,            // time, radius, angle at the beginning, 1: counter-clockwise
+    HasColour = 56,          // red, green, blue
+    Moves = 57,              // time, x, y
+    Pulses = 58,             // time, width, height, how often
+    Turns = 59,              // time, degrees
+    Waits = 60,              // time; the rest of the list with it
+    ScalesAside = 61,        // time, width, height, time before, 1: the picture alone. Nobody waits for it
+    FadesThereAndBack = 62,  // time, from, high, low
+    MovesLater = 63,         // time, x, y, time before
+    FadesOut = 64,           // time, time before
+    FadesIn = 65,            // time
+    HasAngle = 66,           // degrees
+    ScalesTwice = 67,   // time, width, height; time, width, height; 1: for ever, and fades out the first time
+    TurnsTo = 68,       // time, degrees of its width, of its height, time before
+    Hops = 69,          // time of each way, height, share of it the next time, time before, 1: stays in place
+    Wanders = 70,       // how many places, three at most; of each time, x, y
+    Tints = 71,         // time, time before; to the colour that it has
+    HasAnchor = 72,     // x, y
+    Sounds = 73,        // number of the sound
+    IsTurnedAway = 74,  // degrees round its height
+    HasOpacity = 75,    // opacity
+    FadesOnce = 100,    // time, low, high: begins there
+    HasScale = 101,     // width, height, not 0: the picture alone
 };
 
 FiniteAction* after(float seconds, FiniteAction* action) {

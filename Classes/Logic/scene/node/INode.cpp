@@ -107,7 +107,7 @@ void INode::AddTip(Node* tip) {
 
 void INode::RemoveTip(Node* tip) {
     tip->setScale(tip->getScale() * getScale());
-    tip->remove();
+    tip->remove(false);  // it may go on above another one
 }
 
 Point INode::GetTipPoint() {

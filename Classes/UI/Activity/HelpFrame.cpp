@@ -1,4 +1,4 @@
-#include "Classes/UI/Common/HelpFrame.h"
+#include "Classes/UI/Activity/HelpFrame.h"
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/HomeTables.h"

@@ -1,4 +1,4 @@
-#include "Classes/UI/Common/RankBoard.h"
+#include "Classes/UI/Ranks/RankBoard.h"
 
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"

@@ -1,4 +1,4 @@
-#include "Classes/UI/Common/GuideEntries.h"
+#include "Classes/UI/Activity/GuideEntries.h"
 
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/ModeTables.h"

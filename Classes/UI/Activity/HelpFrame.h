@@ -4,9 +4,9 @@
 
 #include <map>
 
+#include "Classes/UI/Activity/GuideEntries.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
-#include "Classes/UI/Common/GuideEntries.h"
 
 class D_ListBox;
 

@@ -1,4 +1,4 @@
-#include "Classes/UI/Common/BattlePowerAddFrame.h"
+#include "Classes/UI/Nobility/BattlePowerAddFrame.h"
 
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/GameLogic.h"

@@ -1,0 +1,35 @@
+#include "server/GameTexts.h"
+
+#include "Classes/Data/Row.h"
+#include "Classes/Data/Tinyxml_loader.h"
+
+namespace sample {
+
+static std::map<uint32_t, std::string> read(uint32_t language) {
+    std::map<uint32_t, std::string> texts;
+    const auto languages = Tinyxml_loader::LoadTiXmlCodument("font/lang.xml");
+    if (!languages) return texts;
+    for (const Row row : Row(languages)) {
+        if (row.u32("Id") != language) continue;
+        const auto document = Tinyxml_loader::LoadTiXmlCodument(row.text("file"));
+        if (!document) return texts;
+        for (const Row group : Row(document))
+            for (const Row text : group) texts[text.u32("Id")] = text.text("Txt");
+    }
+    return texts;
+}
+
+const std::map<uint32_t, std::string>& gameTexts(uint32_t language) {
+    static std::map<uint32_t, std::map<uint32_t, std::string>> known;
+    auto texts = known.find(language);
+    if (texts == known.end()) texts = known.emplace(language, read(language)).first;
+    return texts->second;
+}
+
+std::string_view gameText(uint32_t language, uint32_t id) {
+    const auto& own = gameTexts(language);
+    if (const auto text = own.find(id); text != own.end() && !text->second.empty()) return text->second;
+    return language == English ? std::string_view() : gameText(English, id);
+}
+
+}  // namespace sample

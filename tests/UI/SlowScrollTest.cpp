@@ -1,0 +1,105 @@
+// A thumb that scrolls while its owner reads moves less in a frame than one that taps. It buys and attacks nothing,
+// however often the phone tells where it is.
+#include "Classes/Net/Changes.h"
+#include "Classes/UI/Barracks/BarracksFrame.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Ranks/RankFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Host.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+using engine::Point;
+
+struct SlowScrollTest : GameTest {
+    SlowScrollTest() { enterMainCity(); }
+    ~SlowScrollTest() override { FrameManager::Instance()->CloseAllFrame(); }
+
+    // Two seconds, told in so many steps.
+    void scroll(Point from, Point way, int steps) {
+        constexpr int frames = 60;
+        engine::hostTouch(0, 0, from.x, 768 - from.y);
+        for (int step = 1, shown = 0; step <= steps; ++step) {
+            const Point at = from + way * (float(step) / float(steps));
+            engine::hostTouch(1, 0, at.x, 768 - at.y);
+            for (; shown < frames * step / steps; ++shown) frame();
+        }
+        engine::hostTouch(2, 0, from.x + way.x, 768 - from.y - way.y);
+        frame();
+    }
+
+    // All that does something in the last row that can be seen as a whole.
+    static std::vector<D_Control*> buttonsOf(const D_ListBox* list) {
+        std::vector<D_Control*> buttons;
+        for (int row = list->Count() - 1; row >= 0 && buttons.empty(); --row) {
+            const D_Canvas* item = list->Data(row);
+            const engine::Rect view = list->table()->viewInWorld();
+            const Point low = item->toWorld({1, 1}),
+                        high = item->toWorld({float(item->Width()) - 1, float(item->Height()) - 1});
+            if (item->isEntered() && view.contains(low) && view.contains(high)) collect(item, buttons);
+        }
+        return buttons;
+    }
+    static void collect(const D_Canvas* canvas, std::vector<D_Control*>& buttons) {
+        for (D_Control* control : canvas->controls()) {
+            if (control->IsVisibleEx() && control->IsTouchEnable() && control->doesSomething())
+                buttons.push_back(control);
+            if (const auto* inner = dynamic_cast<const D_Canvas*>(control)) collect(inner, buttons);
+        }
+    }
+    int bought() const {
+        int count = 0;
+        for (const Change& change : allChanges()) count += server.count(change.request);
+        return count;
+    }
+};
+
+TEST_F(SlowScrollTest, it_scrolls_and_pays_for_nothing) {
+    const struct Shelf {
+        const char* name;
+        std::function<BaseFrame*()> open;
+        const char* list;
+    } shelves[] = {
+        {"attacks", [] { return RankFrame::Instance()->Show(RankFrame::Power), RankFrame::Instance(); },
+         "RankCanvas.RankList"},
+        {"houses", [] { return ShopFrame::Instance()->Show(ShopHouses), ShopFrame::Instance(); },
+         "SubCanvas.SubListBox"},
+        {"soldiers",
+         [this]() -> BaseFrame* {
+             for (const auto& [id, building] : player->GetBuildingList())
+                 if (building->isA(HouseKind::DrillYard)) BarracksFrame::Instance()->Show(id);
+             return BarracksFrame::Instance();
+         },
+         "CanvasMain.CanvasSoldier.ListBoxSoldier"},
+    };
+    for (const Shelf& shelf : shelves) {
+        BaseFrame* screen = shelf.open();
+        auto* list = control<D_ListBox>(screen, shelf.list);
+        ASSERT_TRUE(until([=] { return list->table()->isScrollable(); })) << shelf.name;
+        frame(20);
+        const engine::Size view = list->table()->getViewSize(), content = list->table()->getContentSize();
+        const Point way = content.width > view.width ? Point{-200, 0} : Point{0, 200};  // 18 mm
+        const Point start = list->GetViewOffset();
+        const int before = bought();
+        const std::vector<D_Control*> buttons = buttonsOf(list);
+        ASSERT_FALSE(buttons.empty()) << shelf.name;
+        for (const D_Control* button : buttons)
+            for (int steps : {12, 60, 240}) {
+                SCOPED_TRACE(std::string(shelf.name) + ", " + button->GetName() + " in " +
+                             std::to_string(steps));
+                scroll(button->toWorld({float(button->Width()) / 2, float(button->Height()) / 2}), way,
+                       steps);
+                EXPECT_GT((list->GetViewOffset() - start).length(), 100);
+                EXPECT_EQ(bought(), before);
+                ASSERT_EQ(FrameManager::Instance()->GetFrontFrame(), screen);
+                ASSERT_EQ(game->GetState(), StateMainCity);
+                list->AdjustViewOffset(start, false);
+                frame(60);
+            }
+        screen->Close();
+    }
+}
+
+}  // namespace

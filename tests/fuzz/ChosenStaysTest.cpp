@@ -1,0 +1,104 @@
+// A question stands in front of a screen, and is answered with no: the screen comes back with the tab, the row and
+// whomever its player has chosen there. Every screen with news is tried, whatever can be chosen on it.
+//
+// CHOSEN_ONLY names some of them, with commas between.
+#include "Classes/Platform/Trial.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_UI.h"
+#include "tests/fuzz/CopiedGame.h"
+#include "tests/fuzz/TapWalk.h"
+
+namespace {
+
+using Looks = std::map<std::string, std::string>;
+
+// What is seen of it: words, pictures and marks, by where they stand.
+void look(const D_Canvas* canvas, const std::string& path, Looks& seen) {
+    int place = 0;
+    for (engine::Node* child : canvas->children()) {
+        const auto* control = dynamic_cast<D_Control*>(child);
+        if (!control || !control->isVisible()) continue;
+        const std::string name = path + std::to_string(place++) + control->GetName();
+        if (const auto* label = dynamic_cast<const D_Label*>(control))
+            seen[name] = label->GetText();
+        else if (const auto* image = dynamic_cast<const D_Image*>(control))
+            seen[name] = image->GetImage().name;
+        else
+            seen[name];
+        if (const auto* inside = dynamic_cast<const D_Canvas*>(control)) look(inside, name + '.', seen);
+    }
+}
+Looks looksOf(const BaseFrame& screen) {
+    Looks seen;
+    look(screen.layout()->GetRoot(), "", seen);
+    return seen;
+}
+
+struct ChosenStaysTest : CopiedGame {
+    static bool isInFront(const BaseFrame* screen) {
+        return GameLogic::Instance()->GetState() == StateMainCity && Screens::front() == screen;
+    }
+
+    // In a copy: how many choices are lost.
+    static int tryAll(const std::string& name) {
+        if (!taps::openScreen(name)) return 0;
+        auto* screen = dynamic_cast<FormBase*>(Screens::get(name));
+        int lost = 0;
+        for (const std::string& button : taps::buttonsOf(name)) {
+            if (!isInFront(screen) && !taps::openScreen(name)) break;
+            const Looks before = looksOf(*screen);
+            guide::press([&]() -> engine::Node* {
+                D_Control* control = Trial::find(screen->layout()->GetRoot(), button);
+                return control && control->IsVisibleEx() && control->IsTouchEnable() ? control : nullptr;
+            })();
+            ::frames(20);
+            if (!isInFront(screen)) continue;
+            const Looks chosen = looksOf(*screen);
+            if (chosen == before) continue;
+            ::frames(20);
+            const Looks byItself = looksOf(*screen);  // clocks go on
+            AlertFrame::Instance()->Show(AlertSaysNothing, {}, screen);
+            ::frames(5);
+            AlertFrame::Instance()->Close(false);
+            screen->ShowFrame();
+            ::frames(20);
+            const Looks after = looksOf(*screen);
+            for (const auto& [control, shown] : byItself) {
+                const auto first = chosen.find(control), last = after.find(control);
+                if (first == chosen.end() || first->second != shown) continue;
+                if (last != after.end() && last->second == shown) continue;
+                fprintf(stderr, "%s: after '%s', %s says '%s' and no longer '%s'\n", name.c_str(),
+                        button.c_str(), control.c_str(),
+                        last == after.end() ? "nothing" : last->second.c_str(), shown.c_str());
+                ++lost;
+                break;
+            }
+        }
+        return lost;
+    }
+};
+
+TEST_F(ChosenStaysTest, whoever_says_no_finds_his_screen_as_he_left_it) {
+    const char* only = getenv("CHOSEN_ONLY");
+    const std::string copy = folder.string() + "-copy";
+    for (const std::string& name : Screens::names()) {
+        BaseFrame* screen = Screens::get(name);
+        if (!isMeant(name, only ? only : "") || !dynamic_cast<HasNews*>(screen) ||
+            !dynamic_cast<FormBase*>(screen))
+            continue;
+        prepareCopy();
+        const int status = statusOfCopy(60, [&] {
+            beginCopy(copy);
+            _exit(std::min(tryAll(name), 100));
+        });
+        std::filesystem::remove_all(copy);
+        EXPECT_EQ(status, 0) << name;
+    }
+}
+
+}  // namespace

@@ -1,0 +1,119 @@
+// A player whose game says whatever he likes, beside an honest one. CHEATS=1000 tries so many of his days, each with other
+// numbers.
+#include <cstdlib>
+
+#include "server/Barracks.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+class Cheat {
+public:
+    explicit Cheat(uint32_t day) : m_seed(day) {
+        for (Account* player : {&me, &honest}) Valley::signIn(*player);
+    }
+
+    World world;
+    Account &me = *world.find(Tilda), &honest = *world.find(Pim);
+    std::map<int, int64_t> earned;  // in all, whatever he has spent since
+
+    // Each request of the servers' own list: one number everywhere, counting from it, or another one each time.
+    void askForEverything() {
+        for (uint16_t id : requests()) {
+            uint32_t words[MaxMessage / sizeof(uint32_t)];
+            enum { Same, Counting, Wide, Mixed };
+            const uint32_t kind = draw() % 4;
+            const uint32_t first = number();
+            for (uint32_t i = 0; i < std::size(words); ++i)
+                words[i] = kind == Same       ? first
+                           : kind == Counting ? first + i
+                           : kind == Wide     ? (i % 2 ? 0 : first)
+                                              : number();
+            const MsgHead head{uint16_t(draw()), id};
+            std::memcpy(words, &head, sizeof head);
+            const size_t length =
+                draw() % 4 ? sizeof words : sizeof head + draw() % (sizeof words - sizeof head);
+            ask(Message({reinterpret_cast<const uint8_t*>(words), length}));
+        }
+    }
+
+private:
+    void ask(const Message& message) {
+        const Purse before = me.get<Purse>();
+        answerRequest(me, message);
+        for (int kind = 0; kind < int(std::size(before.amounts)); ++kind)
+            earned[kind] += std::max(me.get<Purse>().amounts[kind] - before.amounts[kind], 0);
+        for (Account* reader : {&me, &honest})
+            for (const std::string& sent : std::exchange(reader->outbox, {}))
+                ASSERT_EQ(Message({reinterpret_cast<const uint8_t*>(sent.data()), sent.size()})
+                              .as<MsgHead>()
+                              .length,
+                          sent.size())
+                    << "in the answer to " << message.id();
+    }
+    uint32_t draw() { return (m_seed = m_seed * 1664525 + 1013904223) >> 8; }
+    // Houses, heroes, things and players in fields of every width, and what is none of them.
+    uint32_t number() {
+        const uint32_t few = draw() % 16, many = draw() % 160, thing = 1 + draw() % 400;
+        const uint32_t all[] = {0,
+                                few,
+                                many,
+                                few * 0x01010101,
+                                few * 0x00010001,
+                                Pim,
+                                Tilda,
+                                UINT32_MAX,
+                                INT32_MAX,
+                                uint32_t(INT32_MIN),
+                                1 << 16 | few,
+                                few << 16 | thing,
+                                UINT16_MAX << 16 | thing,
+                                draw()};
+        return all[draw() % std::size(all)];
+    }
+    uint32_t m_seed;
+};
+
+std::vector<int64_t> belongings(Account& who) {
+    std::vector<int64_t> all{int64_t(who.get<Heroes>().crew.size()), 0, 0};
+    for (const Building& house : who.get<Town>().buildings) all[1] += 1 + house.level;
+    for (const auto& [yard, soldiers] : who.get<Barracks>().soldiers)
+        for (auto [soldier, count] : soldiers) all[2] += count;
+    for (int32_t amount : who.get<Purse>().amounts) all.push_back(amount);
+    return all;
+}
+
+size_t memoryOf(World& world) {
+    size_t size = 0;
+    for (int64_t who : {int64_t(Tilda), int64_t(Pim), int64_t(-1)})
+        for (const auto& [name, bytes] : world.find(who)->memory()) size += bytes.size();
+    return size;
+}
+
+TEST_F(Valley, who_cheats_gains_nothing_and_nobody_else_loses_anything) {
+    // What gifts, chores and festivals bring on a good day, with room above.
+    constexpr std::pair<Money, int64_t> aDay[] = {{Coins, 2'000'000}, {Dew, 2'000'000},   {Ribbons, 40'000},
+                                                  {Sparks, 300},      {Keepsakes, 2'000}, {RedInk, 5'000}};
+    constexpr size_t aTown = 100'000;  // bytes, with all that the valley remembers of him
+    const char* days = std::getenv("CHEATS");
+    for (int day = 1; day <= (days ? std::atoi(days) : 8) && !HasFailure(); ++day) {
+        SCOPED_TRACE("day " + std::to_string(day));
+        Cheat cheat(uint32_t(day) * 7919);
+        const std::vector<int64_t> before = belongings(cheat.honest);
+        for (int i = 0; i < 200; ++i) {
+            if (i >= 100)  // he can pay for everything, too
+                for (int32_t& amount : cheat.me.get<Purse>().amounts) amount = 1'000'000;
+            cheat.askForEverything();
+        }
+        for (auto [money, most] : aDay) EXPECT_LE(cheat.earned[money], most) << "money " << money;
+        EXPECT_LE(cheat.me.get<Heroes>().crew.size(), UINT8_MAX);
+        EXPECT_LE(memoryOf(cheat.world), aTown);
+        const std::vector<int64_t> after = belongings(cheat.honest);
+        for (size_t i = 0; i < before.size(); ++i) EXPECT_GE(after[i], before[i]) << "the honest one's " << i;
+        for (Account* player : {&cheat.me, &cheat.honest}) signIn(*player);
+    }
+}
+
+}  // namespace
+}  // namespace sample

@@ -1,0 +1,147 @@
+// Whoever knocks at the servers' doors without a game: what he sends reaches nobody's town, and nobody waits for him.
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "Classes/Net/LoginRecords.h"
+#include "server/SampleServer.h"
+#include "tests/server/Valley.h"
+
+namespace sample {
+namespace {
+
+class Line {
+public:
+    explicit Line(uint16_t port) : m_socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(port);
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        EXPECT_EQ(connect(m_socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    }
+    ~Line() { close(m_socket); }
+    Line(const Line&) = delete;
+
+    // What the socket takes of it.
+    void say(std::string_view bytes) {
+        send(m_socket, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+    }
+    template <MessageRecord Record>
+    void say(const Record& record) {
+        say({reinterpret_cast<const char*>(&record), sizeof record});
+    }
+    void listen() {
+        char piece[4096];
+        ssize_t got = 0;
+        while ((got = recv(m_socket, piece, sizeof piece, MSG_DONTWAIT)) > 0)
+            heard.append(piece, size_t(got));
+        isOpen = got < 0 && errno == EAGAIN;
+    }
+    std::string heard;
+    bool isOpen = true;
+
+private:
+    int m_socket;
+};
+
+struct Stranger : Valley {
+    SampleServer server;
+
+    bool until(Line& line, auto condition) {
+        for (int i = 0; i < 1'000; ++i) {
+            server.step();
+            line.listen();
+            if (condition()) return true;
+            usleep(100);
+        }
+        return false;
+    }
+    template <class Record>
+    Record answer(uint16_t port, const MessageRecord auto& request) {
+        Line line(port);
+        line.say(request);
+        EXPECT_TRUE(until(line, [&] { return line.heard.size() >= sizeof(MsgHead); }));
+        return Message({reinterpret_cast<const uint8_t*>(line.heard.data()), line.heard.size()}).as<Record>();
+    }
+    std::string page(const std::string& path) {
+        Line line(server.httpPort());
+        line.say("GET " + path + " HTTP/1.1\r\n\r\n");
+        EXPECT_TRUE(until(line, [&] { return !line.isOpen; }));
+        return line.heard;
+    }
+    // "user,key" for a phone; empty when the valley is full.
+    std::pair<int64_t, std::string> townOf(const std::string& phone) {
+        const std::string reply = page("/public/guest_user_login_vek?m_guest=" + phone);
+        const auto after = [&](const std::string& name) {
+            const size_t at = reply.find('"' + name + "\":\"");
+            return at == reply.npos
+                       ? ""
+                       : reply.substr(at + name.size() + 4,
+                                      reply.find('"', at + name.size() + 4) - at - name.size() - 4);
+        };
+        return {std::atoll(after("vekid").c_str()), after("access_key")};
+    }
+};
+
+TEST_F(Stranger, each_phone_has_a_town_of_its_own_and_only_its_key_opens_it) {
+    std::set<int64_t> towns;
+    std::pair<int64_t, std::string> last;
+    for (const char* phone : {"a", "b", "c", "d", "e"}) towns.insert((last = townOf(phone)).first);
+    EXPECT_EQ(towns.size(), 5u);
+    EXPECT_EQ(townOf("e"), last);  // it comes home
+    EXPECT_EQ(townOf("f").first, 0);
+
+    const auto knock = [&](int64_t user, const std::string& key) {
+        MSG_REQUEST_LOGIN m{.userId = user};
+        setText(m.accessKey, key);
+        return answer<MSG_RESP_LOGINSERVERVALIDATE>(server.loginPort(), m);
+    };
+    const auto enter = [&](int64_t user, const std::string& ticket) {
+        MSG_REQUEST_GAMELOGIN m{.userId = user};
+        setText(m.ticket, ticket);
+        return answer<MSG_RESP_GAMESERVERLOGIN>(server.gamePort(), m).result == 0;
+    };
+    const auto& [user, key] = last;
+    const auto letIn = knock(user, key);
+    ASSERT_EQ(letIn.head.id, numberOf<MSG_RESP_LOGINSERVERVALIDATE>);
+    for (auto [other, with] : {std::pair(user, std::string()),
+                               {int64_t(Tilda), key},
+                               {int64_t(FirstNeighbour), key},
+                               {int64_t(-1), key}}) {
+        EXPECT_EQ(knock(other, with).head.id, numberOf<MSG_RESP_CLIENTLOGIN>) << other;
+        EXPECT_FALSE(enter(other, with)) << other;
+    }
+    EXPECT_FALSE(enter(Tilda, text(letIn.ticket)));
+    EXPECT_TRUE(enter(user, text(letIn.ticket)));
+}
+
+TEST_F(Stranger, nobody_waits_for_whoever_is_silent_or_says_too_much) {
+    Peer::mostOpen = 20;
+    std::vector<std::unique_ptr<Line>> silent;
+    for (uint16_t port : {server.httpPort(), server.loginPort(), server.gamePort()})
+        for (int i = 0; i < 12; ++i) {
+            silent.push_back(std::make_unique<Line>(port));
+            server.step();
+        }
+    EXPECT_EQ(townOf("a").first, Tilda);
+    EXPECT_LE(Peer::open, Peer::mostOpen);
+    Peer::mostOpen = 900;
+
+    const std::string much(1 << 16, 'x');
+    for (const auto& [port, begins] :
+         {std::pair(server.httpPort(), std::string("GET /")),
+          {server.httpPort(), std::string("GET / HTTP/1.1\r\nContent-Length: -1\r\n\r\n")},
+          {server.gamePort(), std::string("\xff\xff\x01\x00", 4)}}) {
+        Line line(port);
+        line.say(begins);
+        for (int i = 0; i < 100 && line.isOpen; ++i) {
+            line.say(much);
+            server.step();
+            line.listen();
+        }
+        EXPECT_EQ(townOf("a").first, Tilda);
+    }
+}
+
+}  // namespace
+}  // namespace sample

@@ -1,0 +1,114 @@
+#include "tools/sheet/Thumbs.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_UI.h"
+#include "tools/sheet/ScreenCheck.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float Millimetre = 16.5f * 768 / 1080;  // design units
+constexpr float Thumb = 82;                       // nothing takes more room around it
+constexpr float Rounded = 0.1f;                   // millimetres: a pixel on either side
+
+void collect(const Node* node, std::vector<D_Control*>& takers) {
+    for (Node* child : node->children()) {
+        if (!child->isVisible()) continue;
+        if (auto* control = dynamic_cast<D_Control*>(child);
+            control && control->IsTouchEnable() && control->IsEnabled() && !dynamic_cast<D_ListBox*>(child))
+            takers.push_back(control);
+        collect(child, takers);
+    }
+}
+
+bool isPage(const Rect& place) {
+    const Size screen = D_UI::Instance()->GetScreenSize();
+    return place.size.width * place.size.height > screen.width * screen.height / 4;
+}
+
+float gap(const Rect& a, const Rect& b) {
+    return std::hypot(std::max({a.minX() - b.maxX(), b.minX() - a.maxX(), 0.f}),
+                      std::max({a.minY() - b.maxY(), b.minY() - a.maxY(), 0.f}));
+}
+
+// A card and what stands on it.
+bool isNested(const Rect& a, const Rect& b) {
+    const auto area = [](const Rect& rect) { return rect.size.width * rect.size.height; };
+    return area(a.intersection(b)) > 0.8f * std::min(area(a), area(b));
+}
+
+}  // namespace
+
+Takers::Takers(const D_Canvas* root) { collect(root, m_takers); }
+
+const D_Control* Takers::at(Point point) const {
+    const Ptr<Touch> finger = TouchDispatcher::wouldTouch(0, point);
+    const auto hit = [&](D_Control* taker) { return taker->IsTouchInRectEx(finger); };
+    for (D_Control* taker : m_takers)
+        if (finger->means(taker) && hit(taker)) return taker;
+    const auto front = std::find_if(m_takers.rbegin(), m_takers.rend(), hit);
+    return front == m_takers.rend() ? nullptr : *front;
+}
+
+// How far from there a finger is still felt.
+float Takers::reach(const D_Control* control, Point from, Point way) const {
+    const Size drawn = control->placeToTouch().size;
+    float felt = 0, beyond = uiScaled(Thumb) + std::max(drawn.width, drawn.height);
+    while (beyond - felt > 0.2f) {
+        const float middle = (felt + beyond) / 2;
+        (at(from + way * middle) == control ? felt : beyond) = middle;
+    }
+    return felt;
+}
+
+Size Takers::felt(const D_Control* control) const {
+    const Rect place = control->placeToTouch();
+    // The middle of a card may belong to what stands on it.
+    for (const Point part : {Point{0.5f, 0.5f}, {0.25f, 0.5f}, {0.75f, 0.5f}, {0.5f, 0.2f}, {0.5f, 0.8f}}) {
+        const Point from{place.minX() + part.x * place.size.width, place.minY() + part.y * place.size.height};
+        if (at(from) != control) continue;
+        const float unit = uiScaled(1);
+        return {(reach(control, from, {-1, 0}) + reach(control, from, {1, 0})) / unit,
+                (reach(control, from, {0, -1}) + reach(control, from, {0, 1})) / unit};
+    }
+    return {};
+}
+
+void Thumbs::measure(const std::string& screen, const D_Canvas* root) {
+    const Takers takers(root);
+    for (const D_Control* control : takers.all()) {
+        const Size felt = control->doesSomething() ? takers.felt(control) : Size();
+        if (felt.width <= 0) continue;
+        Thing thing{{felt.width / Millimetre, felt.height / Millimetre}, {}};
+        const Rect place = control->placeToTouch();
+        for (const D_Control* other : takers.all())
+            if (const Rect theirs = other->placeToTouch();
+                other != control && other->doesSomething() && isFinal(other) && !isPage(theirs) &&
+                !isNested(place, theirs) && gap(place, theirs) < uiScaled(Millimetre))
+                thing.neighbour = pathOf(other);
+        const auto [known, isNew] = m_things.try_emplace(screen + " " + pathOf(control), thing);
+        if (!isNew && thing.side() > known->second.side())
+            known->second = thing;  // a list's edge cuts some off
+    }
+}
+
+void Thumbs::report() const {
+    constexpr float sizes[] = {7, 6, 5};
+    int below[std::size(sizes)] = {}, close = 0;
+    for (const auto& [path, thing] : m_things) {
+        for (size_t i = 0; i < std::size(sizes); ++i) below[i] += thing.side() < sizes[i] - Rounded;
+        if (thing.side() < sizes[0] - Rounded)
+            std::printf("%s: %.1f x %.1f mm\n", path.c_str(), thing.size.width, thing.size.height);
+        if (thing.neighbour.empty()) continue;
+        ++close;
+        std::printf("%s: less than 1 mm from %s\n", path.c_str(), thing.neighbour.c_str());
+    }
+    std::printf(
+        "%d things to tap: %d below 7 mm, %d below 6, %d below 5; %d closer than 1 mm to what pays or "
+        "can't be undone\n",
+        int(m_things.size()), below[0], below[1], below[2], close);
+}
