@@ -146,6 +146,7 @@ void Mail::Server_RespGoodsEmail(const MSG_RESP_EMAILGOODS& m) {
     if (mail == m_goods.end()) return;  // said already
     const bool isItem = mail->second.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item;
     const uint16_t item = isItem ? mail->second.goods() : uint16_t(0);
+    if (m.result == Taken) parcelTaken(m.id);
     removeGoods(m.id);
     refreshBadge();
     say(m.result == Taken ? Texts::NowYours : TextOver);

@@ -19,6 +19,7 @@ public:
     static inline Signal<> cleared, countsChanged;
     static inline Signal<> reportsBegin;  // all of them come again
     static inline Signal<const MSG_RESP_EMAILINFO_TEMP&> reportCame;
+    static inline Signal<int32_t> parcelTaken;  // it is still in its list
     static inline Signal<int32_t> parcelGone;
     static inline Signal<const std::vector<MailReward>&> unpacked;  // all parcels at once
 

@@ -94,8 +94,14 @@ void CashRewardFrame::ChangeTab(int tab) {
 
 void CashRewardFrame::Refresh() {
     if (!IsShow()) return;
+    flights.startGranted(this);
     if (RewardPage* page = pageOf(m_tab)) page->refresh();
     showBadges();
+}
+
+void CashRewardFrame::Close(bool animated) {
+    flights.stop();
+    FormBase::Close(animated);
 }
 
 void CashRewardFrame::showBadges() {

@@ -8,6 +8,7 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
+#include "Classes/UI/Common/RewardFlights.h"
 
 void InstallCashRewardScreen();
 
@@ -40,12 +41,14 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     void ShowFrame() override;
     void Refresh() override;
+    void Close(bool animated = false) override;
     void Update(float seconds);
     void DealReqSign();   // a missed day is being paid for: its button rests until the answer
     void NeedSignInfo();  // the sign-in has to be asked for again
     bool isOn(E_CashRewardFrameTab tab) const { return IsShow() && m_tab == tab; }
 
     // For the pages.
+    RewardFlights flights;  // of what is taken there
     using BaseFrame::enable;
     using BaseFrame::setPicture;
     using BaseFrame::setText;

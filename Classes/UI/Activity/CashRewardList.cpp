@@ -154,7 +154,13 @@ D_Canvas* CashRewardList::add(const Row& row) {
     item->Show("RewardCanvs", !row.done && row.button);
     if (row.button) item->SetText("RewardCanvs.Label", row.button);
     item->Find("RewardCanvs")->setTag(int(row.button));
-    onTap(item->Find("RewardCanvs"), m_screen, row.tapped, RewardSound);
+    const auto tapped = [this, row, reward = item->Find("Reward")] {
+        if (row.paid)
+            m_screen->flights.prepare({{reward, row.reward}},
+                                      [paid = row.paid, before = row.paid()] { return paid() > before; });
+        row.tapped();
+    };
+    onTap(item->Find("RewardCanvs"), m_screen, tapped, RewardSound);
     item->Enable("RewardCanvs", row.enabled);
     return item;
 }
@@ -188,6 +194,11 @@ void CashRewardList::addTasksOfTheDay() {
             row.button = goes || leads ? Texts::GoThere : Texts::Take;
             row.enabled = goes || leads || task->isClaimable();
             row.progress = formatText("%d/%d", std::min(int(task->progress), about->target), about->target);
+            if (!open)
+                row.paid = [id = task->id] {
+                    const AchievementTask* now = playerAchievements->GetActiveTask(id);
+                    return now ? now->achieved() : 0;
+                };
             row.tapped = [id = int32_t(task->id), goes, leads, screen = m_screen] {
                 if (leads)
                     Ways::go(Door::Daily, id, {}, screen);
@@ -233,6 +244,10 @@ void CashRewardList::addHiddenGoals() {
         row.button = shares ? TextShare : Texts::Take;
         row.done = task->isDone();
         row.enabled = shares || task->isClaimable();
+        row.paid = [id] {
+            const AchievementTask* now = playerAchievements->GetAchievementTask(id);
+            return now ? now->achieved() : 0;
+        };
         row.tapped = [this, id] { takeGoal(id); };
         D_Canvas* item = add(row);
         if (!playerAchievements->GetRebateachievementInfo(id)) continue;
@@ -295,7 +310,8 @@ void CashRewardList::addCashReward(int kind) {
          .button = again  ? uint32_t(TextInviteAgain)
                    : done ? Texts::Take
                           : Texts::GoThere,
-         .tapped = [=, this] { take(kind, status); }});
+         .tapped = [=, this] { take(kind, status); },
+         .paid = [kind] { return int(cashRewards->GetRewardStatus(kind) == CashRewards::Taken); }});
 }
 
 void CashRewardList::take(int kind, CashRewards::Status status) {

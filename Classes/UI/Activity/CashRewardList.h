@@ -23,6 +23,7 @@ private:
         uint32_t button = 0;
         bool enabled = true, done = false;
         std::function<void()> tapped;
+        std::function<int()> paid = {};  // how often its reward has been taken
     };
     D_Canvas* add(const Row& row);
     void addTasksOfTheDay();

@@ -31,6 +31,8 @@
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Common/RewardName.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
@@ -39,6 +41,7 @@
 using namespace engine;
 
 namespace {
+constexpr uint16_t SurpriseParcel = 280;
 constexpr int BoxSound = 1041, PrizeSound = 1042;
 constexpr int AboveScreens = -3;  // priority
 constexpr int BoxEffect = 13, OpenEffect = 38;
@@ -95,6 +98,10 @@ bool drawAgain(bool ten) {
     return true;
 }
 
+std::string iconOf(uint16_t item) {
+    return itemTables().GetItemDBInfo(item) ? pictureOf({RewardItem, item, 1}).icon : "";
+}
+
 bool takesBed(uint16_t parcel) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(parcel);
     const T_Gift* gift = item ? GetGiftInfo(item->GiftId) : nullptr;
@@ -126,7 +133,10 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     if (itemTables().GetItemDBInfo(m.gift)) bag->UpdateOneItem({m.gift, m.left}, false);
     if (std::erase(m_unpacked, m.gift)) return unpack(rewardsOf(m));
     Won won{.rewards = rewardsOf(m), .after = backToBag};
-    if (m.gift && m.left) {
+    // Parcels have a picture without their lid; anything else stays as it is.
+    const std::string opened = iconOf(m.gift);
+    if (!opened.empty() && opened != iconOf(SurpriseParcel)) won.box = won.opened = opened;
+    if (m.gift && m.left && !playerItemUse->CheckUseItemValid(m.gift)) {
         won.more = playerItemGifts->IsBatchOpenGift(m.gift) ? GetTextInfo(TextOpenMore)
                                                             : formatText(GetTextInfo(TextMore), m.left);
         won.again = [gift = m.gift] { return openAgain(gift); };
@@ -218,6 +228,7 @@ void GetRewardFrame::_initUI() {
     layout()->SetEvtPriority(AboveScreens);
     find(m_box, "BoxCa");
     find(m_area, "AllItem");
+    find(m_hero, "AllItem.HeroCanvas");
     onClick("ExitBtn", [this] { leave(); });
     onClick("AgainBtn", [this] {
         // It may close this window, and what was won with it.
@@ -230,6 +241,7 @@ void GetRewardFrame::_initUI() {
         m_cells.push_back(get<D_Canvas>(formatText("AllItem.CanvasItem_%d", int(i) + 1)));
         m_homes.push_back(m_cells[i]);
     }
+    m_heroHome = m_hero;
 }
 
 void GetRewardFrame::_setText() { BaseFrame::_setText(); }
@@ -252,11 +264,14 @@ void GetRewardFrame::openBox() {
     m_idle = 0;
     ResetBuyBtn();
     m_shine.stop();
+    m_stage.stop();
     Scheduler::unschedule(bind(this, &GetRewardFrame::_launch));
-    for (size_t i = 0; i < m_cells.size(); ++i) {
-        m_cells[i]->stopActions();
-        m_cells[i]->setVisible(false);
-    }
+    const auto clear = [](D_Canvas* cell) {
+        cell->stopActions();
+        cell->setVisible(false);
+    };
+    std::ranges::for_each(m_cells, clear);
+    clear(m_hero);
     show("ExitBtn", false);
     show("AgainBtn", false);
     setText("PrizeName", "");
@@ -277,6 +292,21 @@ void GetRewardFrame::openBox() {
          }))}));
 }
 
+// A hero who has come alone steps on a stage, as those do whom the bell has called.
+D_Canvas* GetRewardFrame::fill(size_t place) {
+    const Goods& reward = m_won.rewards[place];
+    const T_HeroInfo* hero = m_won.rewards.size() == 1 && reward.type == RewardHero
+                                 ? heroTables().GetHeroInfo(uint16_t(reward.id))
+                                 : nullptr;
+    if (!hero) {
+        showPrize(m_cells[place], reward, this);
+        return m_cells[place];
+    }
+    ShowHeroOnStage(m_hero->Find<D_Image>("Figure"), m_hero->Find<D_Image>("Stage"), *hero, m_stage);
+    m_hero->setVisible(true);
+    return m_hero;
+}
+
 void GetRewardFrame::_launch(float) {
     constexpr int pause = 3;
     const size_t count = std::min(m_won.rewards.size(), MostCells);
@@ -286,13 +316,13 @@ void GetRewardFrame::_launch(float) {
     }
     const size_t i = m_launched++;
     const Goods reward = m_won.rewards[i];
-    D_Canvas* cell = m_cells[i];
-    showPrize(cell, reward, this);
+    D_Canvas* cell = fill(i);
     // A few are what the player looks at, so they are large.
     constexpr size_t few = 5;
-    const float size = count <= few ? 150 / 112.f : 1;
+    const float size = cell != m_hero && count <= few ? 150 / 112.f : 1;
     const Place place = count < std::size(places) ? places[count][i] : Place{i, i};
-    const Point home = (m_homes[place.a].at() + m_homes[place.b]) * 0.5f;
+    const Point home =
+        cell == m_hero ? m_heroHome.at() : (m_homes[place.a].at() + m_homes[place.b]) * 0.5f;
     cell->SetScaleFixed(size);  // also after a tap
     cell->setScale(0.3f);
     cell->setRotation(-180);
@@ -346,6 +376,7 @@ void GetRewardFrame::Close(bool animated) {
     Scheduler::unschedule(bind(this, &GetRewardFrame::_launch));
     if (m_box) m_box->stopActions();
     m_shine.stop();
+    m_stage.stop();
     ResetBuyBtn();
     m_state = Idle;
     m_waiting.clear();

@@ -65,6 +65,7 @@ private:
     void next();
     void openBox();
     void _launch(float);
+    D_Canvas* fill(size_t place);
     void landed(D_Canvas* cell, const Goods& reward);
     void allLanded();
     void offerMore();
@@ -78,7 +79,9 @@ private:
     int m_idle = 0;  // ticks since the last one flew
     std::vector<D_Canvas*> m_cells;
     std::vector<RestingPlace> m_homes;
-    Effects m_shine;
+    RestingPlace m_heroHome;
+    Effects m_shine, m_stage;
     RequestLock m_buys{[this] { enable("AgainBtn", !m_buys.isTaken()); }};
     D_Canvas *m_area = nullptr, *m_box = nullptr;
+    D_Canvas* m_hero = nullptr;  // where one stands who has come alone
 };

@@ -4,9 +4,11 @@
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/FormatText.h"
 #include "engine/scene/Director.h"
 
 using namespace engine;
@@ -39,9 +41,31 @@ D_Image* RewardFlights::picture(BaseFrame* screen) {
     return image;
 }
 
+std::vector<RewardFlights::Start> RewardFlights::startsOf(const std::vector<Flight>& flights) {
+    std::vector<Start> starts;
+    for (const Flight& flight : flights) starts.push_back({middleOf(flight.from), flight.reward});
+    return starts;
+}
+
 void RewardFlights::start(BaseFrame* screen, const std::vector<Flight>& flights,
                           std::function<void()> arrived) {
-    if (!screen->layout() || flights.empty()) {
+    fly(screen, startsOf(flights), std::move(arrived));
+}
+
+void RewardFlights::prepare(const std::vector<Flight>& flights, std::function<bool()> isGranted) {
+    m_prepared.push_back({startsOf(flights), std::move(isGranted)});
+}
+
+void RewardFlights::startGranted(BaseFrame* screen) {
+    std::erase_if(m_prepared, [&](const Prepared& waiting) {
+        if (!waiting.isGranted()) return false;
+        fly(screen, waiting.starts, {});
+        return true;
+    });
+}
+
+void RewardFlights::fly(BaseFrame* screen, const std::vector<Start>& starts, std::function<void()> arrived) {
+    if (!screen->layout() || starts.empty()) {
         if (arrived) arrived();
         return;
     }
@@ -49,13 +73,13 @@ void RewardFlights::start(BaseFrame* screen, const std::vector<Flight>& flights,
     D_Canvas* root = screen->layout()->GetRoot();
     const Point bag = bagIn(root);
     float wait = 0;
-    for (const Flight& flight : flights) {
+    for (const Start& start : starts) {
         D_Image* image = picture(screen);
         image->stopActions();
         image->setVisible(true);
-        image->SetImage(pictureOf(flight.reward).icon);
+        image->SetImage(pictureOf(start.reward).icon);
         root->reorder(image, above);
-        image->setPosition(root->toLocal(middleOf(flight.from)));
+        image->setPosition(root->toLocal(start.from));
         image->setScale(1);
         m_shine.add(TrailEffect, image);
         image->run(Sequence::create(
@@ -72,9 +96,20 @@ void RewardFlights::start(BaseFrame* screen, const std::vector<Flight>& flights,
 }
 
 void RewardFlights::stop() {
+    m_prepared.clear();
     m_shine.stop();
     for (D_Image* image : m_pictures) {
         image->stopActions();
         image->setVisible(false);
     }
+}
+
+std::vector<RewardFlights::Flight> flightsFrom(D_Canvas* cells, std::span<const Goods> rewards) {
+    std::vector<RewardFlights::Flight> flights;
+    for (const Goods& reward : rewards) {
+        D_Control* cell = cells->GetControl(formatText("Reward_%d", int(flights.size()) + 1));
+        if (!cell) break;
+        flights.push_back({cell, reward});
+    }
+    return flights;
 }

@@ -114,6 +114,11 @@ void EmailFrame::forgetReports() {
     if (layout()) m_battles->RemoveAll();
 }
 
+void EmailFrame::Close(bool animated) {
+    m_parcels.land();
+    FormBase::Close(animated);
+}
+
 void EmailFrame::ResetAll() {
     forgetReports();
     if (layout()) m_parcels.reset();

@@ -24,6 +24,7 @@ public:
     void forgetReports();
     void AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail);
     void ReflashGoodsItems();
+    void flyParcel(int32_t mail) { m_parcels.fly(mail); }
     void RemoveGoodsItem(int32_t mail);
     void ReflashGoodsEmailCount();
     void Refresh() override;
@@ -33,6 +34,7 @@ public:
     void ReplayBack(int result);
     void Update(float seconds);                       // once a second
     void ReflashVelmoraFriendInfo(int64_t friendId);  // his name or picture has come
+    void Close(bool animated = false) override;
 
 protected:
     void _initUI() override;

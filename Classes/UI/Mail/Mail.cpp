@@ -37,6 +37,7 @@ void followMail() {
     Mail::countsChanged.listen([] { box()->Refresh(); });
     Mail::reportsBegin.listen([] { box()->forgetReports(); });
     Mail::reportCame.listen([](const MSG_RESP_EMAILINFO_TEMP& report) { box()->AppendItem(report); });
+    Mail::parcelTaken.listen([](int32_t parcel) { box()->flyParcel(parcel); });
     Mail::parcelGone.listen([](int32_t parcel) { box()->RemoveGoodsItem(parcel); });
     Mail::unpacked.listen([](const std::vector<MailReward>& rewards) {
         playerNotices->tell([=] { EmailGetGoodAllAlertFrame::Instance()->InitItem(rewards); });

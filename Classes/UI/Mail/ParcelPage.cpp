@@ -94,12 +94,21 @@ void ParcelPage::rebuild() {
     showCount();
 }
 
+int ParcelPage::rowOf(int32_t mail) const {
+    int row = m_parcels ? m_parcels->Count() - 1 : -1;
+    while (row >= 0 && m_parcels->Data(row)->getTag() != mail) --row;
+    return row;
+}
+
+void ParcelPage::fly(int32_t mail) {
+    const auto parcel = playerMail->goods().find(mail);
+    const int row = rowOf(mail);
+    if (!m_frame || !m_frame->IsShow() || row < 0 || parcel == playerMail->goods().end()) return;
+    m_flights.start(m_frame, {{m_parcels->Data(row)->Find("ItemCanvas.Reward"), contentOf(parcel->second)}});
+}
+
 void ParcelPage::remove(int32_t mail) {
-    for (int i = 0; i < m_parcels->Count(); ++i) {
-        if (m_parcels->Data(i)->getTag() != mail) continue;
-        m_parcels->Remove(i);
-        break;
-    }
+    if (const int row = rowOf(mail); row >= 0) m_parcels->Remove(row);
     showCount();
 }
 

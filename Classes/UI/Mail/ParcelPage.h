@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "Classes/UI/Common/RewardFlights.h"
+
 class D_Canvas;
 class D_ListBox;
 class EmailFrame;
@@ -17,14 +19,18 @@ public:
     void reset();  // for a new login
 
     void rebuild();
+    void fly(int32_t mail);  // what is in it, to the bag
+    void land() { m_flights.stop(); }
     void remove(int32_t mail);
     void showCount();
 
 private:
+    int rowOf(int32_t mail) const;  // -1: none
     void add(const MSG_RESP_GOODSEMAILINFO_TEMP& mail);
 
     EmailFrame* m_frame = nullptr;
     D_Canvas *m_tab = nullptr, *m_page = nullptr;
     D_ListBox* m_parcels = nullptr;
     bool m_loaded = false;
+    RewardFlights m_flights;
 };

@@ -111,6 +111,12 @@ const std::vector<Goods>& previewOf(int day) {
     return preview;
 }
 
+std::vector<Goods> rewardsOf(const SevenDayInfo& level) {
+    std::vector<Goods> rewards;
+    for (const ItemInfo& item : level.items) rewards.push_back({RewardItem, item.id, item.count});
+    return rewards;
+}
+
 // Some doors lead to a hero.
 uint32_t lastFighter() {
     uint32_t last = 0;
@@ -224,6 +230,7 @@ void SevenDayFrame::choose(int day, bool animated) {
 
 void SevenDayFrame::Refresh() {
     if (!IsShow()) return;
+    m_flights.startGranted(this);
     showDays();
     showTasks();
 }
@@ -258,6 +265,7 @@ void SevenDayFrame::showTasks() {
 
 void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const AchievementTask& state) {
     const SevenDayInfo& level = task.tasks[state.level];
+    const std::vector<Goods> rewards = rewardsOf(level);
     auto* name = row->Find<D_Label>("Name");
     name->SetTextId(uint32_t(level.TextId));
     auto* count = row->Find<D_Label>("CountLabel");
@@ -268,8 +276,6 @@ void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const A
     count->SetColor(enough ? Color3{255, 255, 255} : Color3{238, 85, 24});
     placeBehind(name, count, 10);
 
-    std::vector<Goods> rewards;
-    for (const ItemInfo& item : level.items) rewards.push_back({RewardItem, item.id, item.count});
     showRewards(row->Find<D_Canvas>("Rewards"), rewards, this);
 
     const int32_t power = state.finished ? 0 : powerFor(task.KindID);
@@ -301,8 +307,15 @@ void SevenDayFrame::_goReward(D_Control* button) {
     const SevenDayVecInfo* task = eventTables().GetSevenDayInfo(id);
     const AchievementTask* state = playerSevenDays->GetSevenDayTask(id);
     if (!task || !state || state->level >= task->tasks.size()) return;
-    if (!CItemMgr::Instance()->CheckBunchItemsIsFull(task->tasks[state->level].items, this))
-        RequestGainTargetTaskAward(id);
+    const SevenDayInfo& level = task->tasks[state->level];
+    if (CItemMgr::Instance()->CheckBunchItemsIsFull(level.items, this)) return;
+    m_flights.prepare(flightsFrom(static_cast<D_Canvas*>(button->getParent())->Find<D_Canvas>("Rewards"),
+                                  rewardsOf(level)),
+                      [id, before = state->achieved()] {
+                          const AchievementTask* now = playerSevenDays->GetSevenDayTask(id);
+                          return now && now->achieved() > before;
+                      });
+    RequestGainTargetTaskAward(id);
 }
 
 void SevenDayFrame::_goClick(D_Control* button) {
@@ -312,6 +325,7 @@ void SevenDayFrame::_goClick(D_Control* button) {
 
 void SevenDayFrame::Close(bool animated) {
     m_choice.stop();
+    m_flights.stop();
     FormBase::Close(animated);
 }
 

@@ -4,6 +4,7 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Common/RewardFlights.h"
 
 class D_ListBox;
 struct AchievementTask;
@@ -40,4 +41,5 @@ private:
     D_ListBox* m_tasks = nullptr;
     int m_chosen = 1;  // day
     Effects m_rewards, m_choice;
+    RewardFlights m_flights;
 };

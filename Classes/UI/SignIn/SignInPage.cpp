@@ -123,6 +123,8 @@ void SignInPage::sign() {
     if (m_day > signIn->today()) return say(TextNotYet);
     const std::vector<Goods> rewards = signIn->rewardOf(m_day);
     if (!fits(rewards, m_screen)) return;
+    m_screen->flights.prepare(flightsFrom(m_screen->get<D_Canvas>(Chosen + ".Rewards"), rewards),
+                              [day = m_day] { return signIn->isSigned(day); });
     if (m_day == signIn->today()) return RequestSignUp(m_day, false);
     if (GetMainPlayer()->GetCredit() < signIn->price())
         return AlertFrame::Instance()->Show(AlertNoSparks, {}, m_screen);
@@ -132,5 +134,9 @@ void SignInPage::sign() {
 void SignInPage::takeExtra() {
     if (signIn->isExtraTaken()) return say(Texts::TakenAlready);
     if (signIn->signedDays() < signIn->neededDays()) return say(TextNotYet);
-    if (fits(signIn->extraReward(), m_screen)) RequestSignReward();
+    const std::vector<Goods> rewards = signIn->extraReward();
+    if (!fits(rewards, m_screen)) return;
+    m_screen->flights.prepare(flightsFrom(m_screen->get<D_Canvas>(Extra + ".Rewards"), rewards),
+                              [] { return signIn->isExtraTaken(); });
+    RequestSignReward();
 }
