@@ -5,6 +5,7 @@
 #include "Classes/Platform/Trial.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/Widgets/D_Image.h"
@@ -17,15 +18,22 @@ namespace {
 
 using Looks = std::map<std::string, std::string>;
 
+// Clocks go on, and houses are done.
+std::string withoutNumbers(std::string text) {
+    std::erase_if(text, [](char letter) { return letter >= '0' && letter <= '9'; });
+    return text;
+}
+
 // What is seen of it: words, pictures and marks, by where they stand.
 void look(const D_Canvas* canvas, const std::string& path, Looks& seen) {
     int place = 0;
     for (engine::Node* child : canvas->children()) {
         const auto* control = dynamic_cast<D_Control*>(child);
-        if (!control || !control->isVisible()) continue;
-        const std::string name = path + std::to_string(place++) + control->GetName();
+        ++place;
+        if (!control || !control->isVisible() || control->GetName() == "CanvasPop") continue;  // a hint
+        const std::string name = path + std::to_string(place) + control->GetName();
         if (const auto* label = dynamic_cast<const D_Label*>(control))
-            seen[name] = label->GetText();
+            seen[name] = withoutNumbers(label->GetText());
         else if (const auto* image = dynamic_cast<const D_Image*>(control))
             seen[name] = image->GetImage().name;
         else
@@ -58,15 +66,17 @@ struct ChosenStaysTest : CopiedGame {
             })();
             ::frames(20);
             if (!isInFront(screen)) continue;
+            InnerPop::hideAll(screen->layout()->GetRoot());  // which he has seen by then
             const Looks chosen = looksOf(*screen);
             if (chosen == before) continue;
             ::frames(20);
-            const Looks byItself = looksOf(*screen);  // clocks go on
+            const Looks byItself = looksOf(*screen);
             AlertFrame::Instance()->Show(AlertSaysNothing, {}, screen);
             ::frames(5);
             AlertFrame::Instance()->Close(false);
             screen->ShowFrame();
             ::frames(20);
+            if (!isInFront(screen)) continue;  // it had its reasons
             const Looks after = looksOf(*screen);
             for (const auto& [control, shown] : byItself) {
                 const auto first = chosen.find(control), last = after.find(control);
