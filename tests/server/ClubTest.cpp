@@ -244,6 +244,7 @@ TEST_F(TwoPlayers, who_is_away_gives_his_club_nothing) {
     join(me, 1);
     auto& members = club(1).members;
     members[0].daysAway = 4, members[1].daysAway = 0;
+    wait(0);
     const int32_t before[] = {members[0].contribution, members[1].contribution};
     wait(86'400);
     EXPECT_EQ(members[0].contribution, before[0]);

@@ -383,7 +383,7 @@ private:
 
     // Pictures that only explain themselves: a slip costs a second look.
     static bool mayBeSmall(const D_Control* control) {
-        constexpr std::initializer_list<const char*> small = {
+        static constexpr std::initializer_list<const char*> small = {
             "HonorImg",
             "MoneyImg",
             "StarImg",               // prices, on the button that they pay
