@@ -193,6 +193,7 @@ Best3Lineups lineupsOfOpponent(Account& me, int64_t user) {
 }
 
 void sendOpponentLineups(Account& me, const MSG_REQUEST_BEST3_OPPONENT_LINEUP& request) {
+    if (!me.world.find(request.opponent)) return;
     MSG_RESP_BEST3_OPPONENT_LINEUP m{};
     m.userId = request.opponent;
     const Best3Lineups others = lineupsOfOpponent(me, m.userId);

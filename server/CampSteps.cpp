@@ -100,7 +100,7 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
     Steps& steps = me.get<Steps>();
     const int32_t floor = request.value;
     const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(floor);
-    const bool may = floor == 0 || floor == steps.next || floor + 1 == steps.next;
+    const bool may = floor == 0 || floor == steps.next || floor == steps.next - 1;
     if (!row || !may) return me.send(MSG_RESP_ECTYPEINFO{{1817}, NoFloor});
     const DungeonTown town(floor, sittersOf(floor, *row));
     setOutTo(me, town);

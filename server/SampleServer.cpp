@@ -207,7 +207,7 @@ int64_t SampleServer::guestOf(const std::string& device) {
         Account& account = *world.find(id);
         std::string& known = account.get<Profile>().device;
         if (known.empty()) known = device;
-        if (known == device && !account.online) return id;
+        if (!device.empty() && known == device && !account.online) return id;
     }
     return 0;
 }

@@ -263,7 +263,7 @@ MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell) {
 
 SandTable::Rival* rivalOn(Account& me, int64_t field) {
     auto& rivals = me.get<SandTable>().rivals;
-    const auto rival = rivals.find(int(field - 1));
+    const auto rival = rivals.find(int(std::clamp<int64_t>(field, 0, INT32_MAX)) - 1);
     return rival == rivals.end() ? nullptr : &rival->second;
 }
 

@@ -67,6 +67,16 @@ TEST_F(AuthManagerTest, a_remembered_account_needs_no_answer) {
     EXPECT_EQ(done, 1);
 }
 
+TEST_F(AuthManagerTest, a_device_hears_that_the_valley_is_full) {
+    for (const char* phone : {"a", "b", "c", "d", "e"})
+        server.world.find(sample::Tilda + phone[0] - 'a')->get<sample::Profile>().device = phone;
+    auth.ThirdLogin(server.httpAddress() + "/public/guest_user_login_vek?m_guest=f");
+    EXPECT_TRUE(until([this] { return !host.lines.empty(); }));
+    constexpr uint32_t noHillIsFree = 994390;
+    EXPECT_EQ(host.lines.back().first, noHillIsFree);
+    EXPECT_EQ(auth.GetUserId(), 0);
+}
+
 TEST_F(AuthManagerTest, what_a_failed_bind_says) {
     struct Case {
         const char* reply;

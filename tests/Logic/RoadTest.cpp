@@ -251,6 +251,7 @@ TEST_F(RoadTest, whoever_has_come_in_on_another_device_meanwhile_logs_in_anew) {
     ASSERT_TRUE(until([&] { return other.Process(), !other.IsConnecting(); }));
     MSG_REQUEST_GAMELOGIN m{};
     m.userId = player->GetUserId();
+    std::memcpy(m.ticket, NetMessage::Instance()->gameServer.ticket, sizeof m.ticket);
     ASSERT_TRUE(other.SendMsg(&m, sizeof m));
     ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
     NetMessage::Instance()->CheckWeakNet(33);

@@ -547,10 +547,10 @@ TEST_F(CoopTest, the_chosen_spell_comes_along) {
     tap(mode, page + "CanvasAutoMatch");
     EXPECT_TRUE(until([&] { return server.count(4100) == 1; }));
     EXPECT_EQ(spell(4100, 12), chosen);
-    ASSERT_TRUE(until([&] { return battle->releasedFrame() > 0; }));
+    auto* fight = MultiPveBattleFrame::Instance();
+    ASSERT_TRUE(until([&] { return battle->releasedFrame() > 0 && fight->IsShow(); }));
 
     // Beside the field it isn't sent.
-    auto* fight = MultiPveBattleFrame::Instance();
     tap(fight, "MagicIcon");
     battle::Point beside{-4000, -4000};
     fight->Deploy(beside);

@@ -130,10 +130,11 @@ TEST_F(GuildBattleTest, only_who_looks_on_asks_how_it_goes_on) {
     EXPECT_LE(asked, 2 + 12);
 }
 
-TEST_F(GuildBattleTest, whoever_ends_the_game_amid_an_attack_has_had_it) {
+TEST_F(GuildBattleTest, what_was_won_counts_though_the_game_ends_amid_the_attack) {
     attack();
     hud->SetStatus(BattleRuns);
     frame(5);
+    server.account().get<sample::Raid>().percent = 100;
     server.mayResume = false;
     server.hangUp();
     ASSERT_TRUE(until([] { return alert() == 1; }));

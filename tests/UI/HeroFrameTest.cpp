@@ -23,6 +23,7 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
+#include "server/Bag.h"
 #include "server/Heroes.h"
 #include "server/Purse.h"
 #include "tests/support/GameTest.h"
@@ -158,7 +159,11 @@ TEST_F(HeroFrameTest, talents_change_places_and_a_skin_opens_the_second) {
 
     std::vector<T_HeroSkinInfo> skins;
     ASSERT_TRUE(heroSkinTables().GetHeroSkin(fenn->GetBaseID(), skins));
-    receive(MSG_RESP_HEROSKIN_INFO{.count = 1, .skins = {{0, uint16_t(skins[0].SkinId), 0, 0}}});
+    constexpr uint8_t withItsOwnCloth = 1;
+    sample::put(server.account(), uint16_t(skins[0].Item), skins[0].ItemNum);
+    RequestHeroSkinExchange(uint16_t(skins[0].SkinId), withItsOwnCloth);
+    ASSERT_TRUE(until([this] { return server.count(3352) == 1; }));
+    frame(5);
     heroes->Refresh();
     tap(heroes, second);
     ASSERT_TRUE(until([&] { return fenn->talent2 != 0; }));
