@@ -78,7 +78,7 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     // The next night of a run goes without another attempt.
     if (!hedge.battle || !mayFight(hedge, request.battle)) return;
     hedge.battle = request.battle;
-    me.get<Raid>().since = now();
+    me.get<Raid>().since = now();  // he is still there
     const int night = request.battle;
     tellAttempts(me);
     Siege& siege = me.get<Siege>();
