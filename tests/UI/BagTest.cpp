@@ -8,6 +8,7 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/BagScreens.h"
+#include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
@@ -171,6 +172,12 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
     tap(list, "PopFrame.StopBtn");
     EXPECT_FALSE(list->IsShow());
     EXPECT_TRUE(bag->IsShow());
+
+    // So are those that the club gives.
+    items->UpdateOneItem({Basket, 12}, true);
+    GetRewardFrame::Instance()->ShowParcels({{Basket, 12}});
+    EXPECT_TRUE(until([&] { return items->GetItemNumByID(Basket) == 0; }));
+    EXPECT_THAT((std::vector{opened(3), opened(4), opened(5)}), testing::ElementsAre(10, 2, 0));
 }
 
 // Where it was used, not to the bag.

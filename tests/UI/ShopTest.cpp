@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
@@ -153,6 +154,12 @@ TEST_F(ShopTest, who_gets_nothing_for_his_thanks_has_them_again) {
     playerItemShops->update(16);
     EXPECT_EQ(player->GetMeritWealth(), before);
     EXPECT_FALSE(good->bought);
+
+    // Once the server has said what is left, the price is in that.
+    playerItemShops->buy(PropsShop, 1, 1, 10);
+    receive(MSG_RESP_UPDATEMONEY{{}, 8, {}, before - 10});
+    playerItemShops->update(16);
+    EXPECT_EQ(player->GetMeritWealth(), before - 10);
 }
 
 TEST_F(ShopTest, a_second_reward_waits_for_the_first) {

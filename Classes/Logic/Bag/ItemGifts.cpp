@@ -20,8 +20,6 @@ namespace {
 
 enum : uint32_t { TextTooFewBeds = 34617, TextTooManyInside = 34624, TextTooManyEggs = 34747 };
 
-constexpr int MostAtOnce = 10;
-
 uint16_t sum(int held, int more) { return uint16_t(std::min(held + more, UINT16_MAX)); }
 
 void addPets(Counted pets) {

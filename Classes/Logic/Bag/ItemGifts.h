@@ -26,6 +26,7 @@ public:
     // Of a gift's own number, not its item's.
     ERROR_MULT_OPENGIFT checkMultiOpen(uint16_t gift, int count) const;
     static void ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error);
+    static constexpr int MostAtOnce = 10;
     int CheckBatchOpenGift(uint16_t id) const;  // how many to offer; -1: none
     ERROR_MULT_OPENGIFT BatchOpenGift(uint16_t id, uint16_t count) const;
     void RespGetGiftItem(const MSG_RESP_GETITEMGIFT& message);

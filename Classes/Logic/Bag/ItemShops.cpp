@@ -79,10 +79,15 @@ void ItemShops::buy(int shop, int index, int count, int total) {
     if (!good) return;
     constexpr float patience = 15;
     const Order order{shop, index, good->id, itemsHeld(good->id), total, patience};
-    ReqBuyShopItem(shop, index, count);
+    if (!ReqBuyShopItem(shop, index, count)) return;
     mark(order, true);  // first: the price is heard by screens that show what is sold
-    pay(shop, total);
     m_orders.push_back(order);
+    pay(shop, total);
+}
+
+// Whatever became of the ware, its price is in that.
+void ItemShops::settled(int shop) {
+    std::erase_if(m_orders, [shop](const Order& order) { return order.shop == shop; });
 }
 
 void ItemShops::pay(int shop, int total) {
@@ -104,9 +109,9 @@ void ItemShops::ReqRefreshShopItem(int shop) const {
     if (shop == PropsShop) RequestRefreshShopItem();
 }
 
-void ItemShops::ReqBuyShopItem(int shop, int a, int b) const {
-    if (shop == PropsShop) RequestBuyShopItem(uint16_t(a));
-    if (shop == Best3Shop) RequestBuyBest3ShopItem(uint8_t(a), uint16_t(b));
+bool ItemShops::ReqBuyShopItem(int shop, int a, int b) const {
+    return shop == PropsShop ? RequestBuyShopItem(uint16_t(a))
+                             : shop == Best3Shop && RequestBuyBest3ShopItem(uint8_t(a), uint16_t(b));
 }
 
 // --- Goods

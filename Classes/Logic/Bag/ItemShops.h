@@ -27,7 +27,8 @@ public:
     void buy(int shop, int index, int count, int total);
     int GetRefreshCreditNum(int shop) const;                // how many were paid today
     void ReqRefreshShopItem(int shop) const;
-    void ReqBuyShopItem(int shop, int a, int b) const;
+    void settled(int shop);  // the server has said what the player has left
+    bool ReqBuyShopItem(int shop, int a, int b) const;
 
     // --- Goods
     const T_Goods_Info* GetGoodsDBInfo(int shop, uint16_t id);

@@ -12,6 +12,7 @@
 #include "Classes/Logic/Player/Expeditions.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Player/PlayerNews.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -104,6 +105,8 @@ void InstallItems() {
     PlayerHub::on(PlayerHub::Snapshot::ItemBag, fill);
     PlayerHub::on(PlayerHub::Tick::ItemBag, [](float seconds) { playerItemShops->update(seconds); });
     PlayerHub::on(PlayerHub::Daily::ItemBag, newDay);
+    PlayerNews::thanks.listen([] { playerItemShops->settled(PropsShop); });
+    PlayerNews::receipts.listen([] { playerItemShops->settled(Best3Shop); });
     ItemUse::onUsed(41, [] { Screens::show("HeroChampionshipFrame"); });
     PaidActions::on(PayHeroPlace, [](const PaidArgs&) {
         if (HeroPlaces::canBuy()) RequestAddHeroGrid();

@@ -138,7 +138,7 @@ uint16_t Player_HeroFate::firstFamily() const {
 }
 
 void Player_HeroFate::MyRequestHeroFateMapReward(uint8_t map) {
-    if (m_rewardAsked.take()) RequestHeroFateMapReward(map);
+    m_rewardAsked.ask([map] { return RequestHeroFateMapReward(map); });
 }
 
 void Player_HeroFate::Server_RespHeroFateMapReward(const MSG_RESP_HEROFATE_MAP_REWARD& m) {

@@ -8,7 +8,7 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
-#include "Classes/Net/RequestLock.h"
+#include "Classes/Net/ChangeLock.h"
 #include "Classes/Platform/base/Signal.h"
 
 class Hero;
@@ -104,5 +104,5 @@ private:
 
     std::map<uint16_t, SingleHeroFateInfo> m_fates;
     std::map<uint8_t, int32_t> m_rewards;
-    RequestLock m_rewardAsked;
+    ChangeLock m_rewardAsked;
 };

@@ -87,7 +87,7 @@ std::vector<uint32_t> HeroHallows::carriers(uint8_t equipment) {
 }
 
 void HeroHallows::requestInfo() { send(request(2900)); }
-void HeroHallows::requestLevelUp(uint8_t equipment) { send(request(2904, int32_t(equipment))); }
+bool HeroHallows::requestLevelUp(uint8_t equipment) { return send(request(2904, int32_t(equipment))); }
 void HeroHallows::requestUnlock(uint8_t hallow) { send(request(2906, int32_t(hallow))); }
 void HeroHallows::requestEquip(uint8_t equipment, const std::vector<uint32_t>& heroes) {
     auto m = request<MSG_REQUEST_HALLOW_EQUIP>();

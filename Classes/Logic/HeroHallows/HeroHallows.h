@@ -33,7 +33,7 @@ std::vector<uint32_t> carriers(uint8_t equipment);
 
 void requestInfo();
 void requestEquip(uint8_t equipment, const std::vector<uint32_t>& heroes);
-void requestLevelUp(uint8_t equipment);
+bool requestLevelUp(uint8_t equipment);
 void requestUnlock(uint8_t hallow);
 // One hero gets it, from another one if need be.
 void requestEquipByHero(uint8_t first, uint8_t second, uint8_t third);

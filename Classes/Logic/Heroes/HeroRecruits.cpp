@@ -153,13 +153,13 @@ void opened(HeroRecruits::Offer& offer, int32_t seconds, bool closed) {
 
 // --- Requests
 
-void HeroRecruits::CreateHeroByCredit(int count) {
+bool HeroRecruits::CreateHeroByCredit(int count) {
     const bool free = player().IsHeroRecruitFree() && count == 1;
-    (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(free ? RecruitFree : RecruitCredits,
-                                                                    uint8_t(count));
+    return (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(
+        free ? RecruitFree : RecruitCredits, uint8_t(count));
 }
-void HeroRecruits::CreateHeroByHonor(int count) {
-    (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(RecruitHonor, uint8_t(count));
+bool HeroRecruits::CreateHeroByHonor(int count) {
+    return (player().heroMethod ? RequestCreateHeroEx : RequestCreateHero)(RecruitHonor, uint8_t(count));
 }
 void HeroRecruits::CreateHeroByHeroClip(uint16_t kind) {
     (player().heroMethod ? RequestExchangeHeroChipEx : RequestExchangeHeroChip)(kind);
@@ -167,8 +167,8 @@ void HeroRecruits::CreateHeroByHeroClip(uint16_t kind) {
 void HeroRecruits::CreateBatchHeroByHeroClip(uint16_t kind, int count) {
     RequestBatchExchangeHeroChip(player().heroMethod != 0, kind, count);
 }
-void HeroRecruits::CreateHeroByHeroMoney() { RequestHeroACGet(DrawLimited, player().heroMethod != 0); }
-void HeroRecruits::CreateHeroByHeroLottery() { RequestHeroACGet(DrawLottery, player().heroMethod != 0); }
+bool HeroRecruits::CreateHeroByHeroMoney() { return RequestHeroACGet(DrawLimited, player().heroMethod != 0); }
+bool HeroRecruits::CreateHeroByHeroLottery() { return RequestHeroACGet(DrawLottery, player().heroMethod != 0); }
 
 // --- Prices
 

@@ -12,12 +12,12 @@ struct MSG_RESP_HEROLOTTERY_INFO;
 class HeroRecruits {
 public:
     // --- Requests, once the price is settled. By the player's choice heroes come as items into the bag.
-    void CreateHeroByCredit(int count);  // a single one is free now and then
-    void CreateHeroByHonor(int count);
+    bool CreateHeroByCredit(int count);  // a single one is free now and then
+    bool CreateHeroByHonor(int count);
     void CreateHeroByHeroClip(uint16_t kind);
     void CreateBatchHeroByHeroClip(uint16_t kind, int count);
-    void CreateHeroByHeroMoney();    // the limited recruitment, for calling cards
-    void CreateHeroByHeroLottery();  // ten at once
+    bool CreateHeroByHeroMoney();    // the limited recruitment, for calling cards
+    bool CreateHeroByHeroLottery();  // ten at once
 
     // --- Prices
     static int creditPrice(int heroes);

@@ -157,8 +157,8 @@ int Player_Pet::GetHatchGemNum(int seconds) {
 void Player_Pet::MyRequestPetEggHatch(int type) const {
     if (isHatchInfoValid() && type >= PetEggFirst && type <= PetEggLast) RequestPetEggHatch(type);
 }
-void Player_Pet::MyRequestPetOpenEgg(int slot, int type, bool paid) const {
-    if (isHatchInfoValid()) RequestPetOpenEgg(slot, type, paid);
+bool Player_Pet::MyRequestPetOpenEgg(int slot, int type, bool paid) const {
+    return isHatchInfoValid() && RequestPetOpenEgg(slot, type, paid);
 }
 void Player_Pet::MyRequestPetEggPublishSpeedHelp() {
     if (isHatchInfoValid()) RequestPetEggPublishSpeedHelp();

@@ -63,7 +63,7 @@ public:
     static int GetEggHelps(int type);        // that it can take
     static int GetHatchGemNum(int seconds);  // sparks that save the time
     void MyRequestPetEggHatch(int type) const;
-    void MyRequestPetOpenEgg(int slot, int type, bool paid) const;
+    bool MyRequestPetOpenEgg(int slot, int type, bool paid) const;
     void MyRequestPetEggPublishSpeedHelp();
     void helpIsAsked() { m_nests.helpAsked = 1; }
     bool isWantedForHelp = false;  // somebody in the club has asked, and the player hasn't seen to it

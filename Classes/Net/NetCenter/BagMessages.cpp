@@ -42,7 +42,7 @@ void RequestAddHeroGrid() { send(request(1512)); }
 void RequestItemLotteryTime() { send(request(2510)); }
 void RequestGainDailyAward() { send(request(1912)); }
 
-void RequestItemLottery(int draws) { send(request(2508, draws)); }
+bool RequestItemLottery(int draws) { return send(request(2508, draws)); }
 
 void RequestBuyShopItemEx(uint16_t good, uint16_t count) {
     auto m = request<MSG_REQUEST_BUYSHOPITEMEX>();
@@ -51,18 +51,18 @@ void RequestBuyShopItemEx(uint16_t good, uint16_t count) {
     send(m);
 }
 
-void RequestBuyShopItem(uint16_t slot) {
+bool RequestBuyShopItem(uint16_t slot) {
     auto m = request<MSG_REQUEST_BUYSHOPITEM>();
     m.slot = slot;
-    send(m);
+    return send(m);
 }
 
-void RequestBuyBest3ShopItem(uint8_t slot, uint16_t count) {
+bool RequestBuyBest3ShopItem(uint8_t slot, uint16_t count) {
     auto m = request<MSG_REQUEST_BUYBEST3SHOPITEM>();
     m.one = 1;
     m.slot = slot;
     m.count = count;
-    send(m);
+    return send(m);
 }
 
 void RequestSpecialItemInfo() {

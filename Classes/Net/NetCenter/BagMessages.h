@@ -39,10 +39,10 @@ static_assert(sizeof(MSG_REQUEST_BUYSHOPITEMEX) == 16);
 bool RequestUseItem(int target, int way, const std::vector<ItemInfo>& items);
 void RequestSellItem(uint16_t item, uint16_t count);
 void RequestRefreshShopItem();
-void RequestBuyShopItem(uint16_t slot);
-void RequestBuyBest3ShopItem(uint8_t slot, uint16_t count);
+bool RequestBuyShopItem(uint16_t slot);
+bool RequestBuyBest3ShopItem(uint8_t slot, uint16_t count);
 void RequestSpecialItemInfo();
-void RequestItemLottery(int draws);  // 1, or 2 for ten
+bool RequestItemLottery(int draws);  // 1, or 2 for ten
 void RequestItemLotteryTime();       // until the next free one
 void RequestGainDailyAward();
 void RequestAddItemGrid();

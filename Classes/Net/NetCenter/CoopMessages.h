@@ -294,7 +294,7 @@ void MultiPve_RequestBattleStart();
 void MultiPve_RequestBattlePlaceObject(const BattleOperationPlace& place);
 enum CoopChat : uint8_t { CoopEmoji = 0, CoopPhrase = 1 };
 void MultiPve_RequestQuickChat(CoopChat kind, int32_t value);
-void MultiPve_RequestReward();
+bool MultiPve_RequestReward();
 // The servers know these, too; so far nothing in the game asks for them.
 void MultiPve_RequestBattleInfo(int64_t, int32_t);
 void MultiPve_RequestRewardInfo();

@@ -21,4 +21,4 @@ void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes) {
     send(m);
 }
 
-void RequestEctypeReward(int32_t group) { send(request(1813, group)); }
+bool RequestEctypeReward(int32_t group) { return send(request(1813, group)); }

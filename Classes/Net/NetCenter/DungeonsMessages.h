@@ -78,7 +78,7 @@ static_assert(sizeof(MSG_REQUEST_ECTYPECLEAN) == 24);
 void RequestEctypeInfo(uint32_t dungeon, bool revives);
 void RequestAddEctypeNum();
 void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes);
-void RequestEctypeReward(int32_t group);
+bool RequestEctypeReward(int32_t group);
 
 struct MSG_REQUEST_WORLDBOSSLEADERATTACKHP {
     Head<MSG_REQUEST_WORLDBOSSLEADERATTACKHP, 3325> head;

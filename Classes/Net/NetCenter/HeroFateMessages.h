@@ -10,9 +10,9 @@ struct HeroFateHelp {
     uint8_t substitutes = 0, cards = 0;
 };
 
-void RequestHeroFateActivate(uint16_t hero);
-void RequestHeroFateUpgrade(uint16_t hero, HeroFateHelp help, bool credits);
-void RequestHeroFateMapReward(uint8_t map);
+bool RequestHeroFateActivate(uint16_t hero);
+bool RequestHeroFateUpgrade(uint16_t hero, HeroFateHelp help, bool credits);
+bool RequestHeroFateMapReward(uint8_t map);
 
 struct SingleHeroFateInfo {
     uint8_t map = 0;

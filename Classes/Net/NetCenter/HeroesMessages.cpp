@@ -8,7 +8,7 @@ namespace {
 
 // What follows the head and the sequence number. Its size is the one on the wire, less these 8 bytes.
 template <size_t Size, class Fields>
-void ask(uint16_t id, const Fields& fields) {
+bool ask(uint16_t id, const Fields& fields) {
     static_assert(sizeof(Fields) == Size);
     struct Request {
         MsgHead head;
@@ -18,7 +18,7 @@ void ask(uint16_t id, const Fields& fields) {
     static_assert(sizeof(Request) == 8 + Size);
     auto m = request<Request>(id);
     m.fields = fields;
-    send(m);
+    return send(m);
 }
 
 void ask(uint16_t id) {
@@ -29,11 +29,11 @@ void ask(uint16_t id) {
     send(request<Request>(id));
 }
 
-void recruit(Number<MSG_REQUEST_CREATEHERO> id, E_HeroRecruit kind, uint8_t count) {
+bool recruit(Number<MSG_REQUEST_CREATEHERO> id, E_HeroRecruit kind, uint8_t count) {
     auto m = request<MSG_REQUEST_CREATEHERO>(id);
     m.kind = kind;
     m.count = count;
-    send(m);
+    return send(m);
 }
 
 template <class To, size_t N, class From>
@@ -48,8 +48,8 @@ size_t copy(To (&to)[N], const std::vector<From>& from) {
 // --- New heroes
 
 void RequestHeroInfo() { ask(1500); }
-void RequestCreateHero(E_HeroRecruit kind, uint8_t count) { recruit(1502, kind, count); }
-void RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count) { recruit(1538, kind, count); }
+bool RequestCreateHero(E_HeroRecruit kind, uint8_t count) { return recruit(1502, kind, count); }
+bool RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count) { return recruit(1538, kind, count); }
 void RequestExchangeHeroChip(uint16_t kind) { ask<4>(1510, uint32_t(kind)); }
 void RequestExchangeHeroChipEx(uint16_t kind) { ask<4>(1540, uint32_t(kind)); }
 void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count) {
@@ -61,7 +61,7 @@ void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count) {
 }
 void RequestHeroManualExchange(uint16_t kind) { ask<4>(1554, uint32_t(kind)); }
 void RequestHeroACInfo() { ask(6094); }
-void RequestHeroACGet(E_HeroDraw draw, bool asItems) { ask<4>(6096, uint32_t(draw + asItems)); }
+bool RequestHeroACGet(E_HeroDraw draw, bool asItems) { return ask<4>(6096, uint32_t(draw + asItems)); }
 
 // --- Growth
 
@@ -77,20 +77,19 @@ void RequestUpgradeHeroStar(uint32_t hero) {
     struct Fields {
         uint32_t hero, spare[6];
     };
-    ask<28>(1508, Fields{hero, {}});
-    NC::Notify(NC::StarsAsked);
+    if (ask<28>(1508, Fields{hero, {}})) NC::Notify(NC::StarsAsked);
 }
 
-void RequestHeroAwake(uint8_t hero, const HeroAwakeMaterials& materials) {
+bool RequestHeroAwake(uint8_t hero, const HeroAwakeMaterials& materials) {
     auto m = request<MSG_REQUEST_HERO_AWAKE>();
     m.hero = hero;
     m.chips = materials.chips;
     m.count = uint8_t(copy(m.heroes, materials.heroes));
     m.item = materials.item;
-    send(m);
+    return send(m);
 }
 
-void RequestHeroTopLvUpgrade(uint32_t hero) { ask<4>(6200, hero); }
+bool RequestHeroTopLvUpgrade(uint32_t hero) { return ask<4>(6200, hero); }
 
 void RequestUseConsumeItem(uint32_t hero, const std::vector<ItemInfo>& items) {
     struct Fields {
@@ -105,25 +104,22 @@ void RequestUseConsumeItem(uint32_t hero, const std::vector<ItemInfo>& items) {
 
 // --- Talents
 
-void RequestRefreshHeroTalent(uint32_t hero, E_TalentRefresh kind) {
+bool RequestRefreshHeroTalent(uint32_t hero, E_TalentRefresh kind) {
     auto m = request<MSG_REQUEST_REFRESHHEROTALENT>();
     m.kind = kind;
     m.hero = hero;
-    if (kind != TalentKeep) {
-        send(m);
-        return;
-    }
+    if (kind != TalentKeep) return send(m);
     // What has been paid for is kept, also while other requests are held back.
     m.sequence = uint32_t(NetMessage::Instance()->GetSeqId(true));
-    NetMessage::Instance()->SendNetMessage(m.head, true, true);
+    return NetMessage::Instance()->SendNetMessage(m.head, true, true);
 }
 
-void RequestUpgradeHeroTalent(uint8_t hero) { ask<4>(1542, uint32_t(hero)); }
-void RequestActiveTalentSkill(uint32_t hero, E_TalentSkill kind) {
+bool RequestUpgradeHeroTalent(uint8_t hero) { return ask<4>(1542, uint32_t(hero)); }
+bool RequestActiveTalentSkill(uint32_t hero, E_TalentSkill kind) {
     auto m = request<MSG_REQUEST_ACTIVATE_TALENT>();
     m.hero = hero;
     m.kind = kind;
-    send(m);
+    return send(m);
 }
 
 // --- Where they stand
@@ -156,11 +152,11 @@ void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark) {
 
 void RequestHeroSkinUpgrade(uint16_t skin) { ask<4>(2164, uint32_t(skin)); }
 void RequestProtectorActivate(uint8_t camp) { ask<4>(4202, uint32_t(camp)); }
-void RequestProtectorUpgrade(uint16_t camp, uint8_t value) {
+bool RequestProtectorUpgrade(uint16_t camp, uint8_t value) {
     auto m = request<MSG_REQUEST_PROTECTOR_UPGRADE>();
     m.camp = camp;
     m.value = value;
-    send(m);
+    return send(m);
 }
 
 void RequestProtectorLineup(int32_t camp, const std::vector<int32_t>& heroes) {

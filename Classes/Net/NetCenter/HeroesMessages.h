@@ -22,9 +22,9 @@ struct MSG_REQUEST_CREATEHERO {
 };
 static_assert(sizeof(MSG_REQUEST_CREATEHERO) == 16);
 
-void RequestCreateHero(E_HeroRecruit kind, uint8_t count);
+bool RequestCreateHero(E_HeroRecruit kind, uint8_t count);
 // Ex: heroes come as items into the bag.
-void RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count);
+bool RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count);
 void RequestExchangeHeroChip(uint16_t kind);
 void RequestExchangeHeroChipEx(uint16_t kind);
 
@@ -39,7 +39,7 @@ static_assert(sizeof(MSG_REQUEST_BATCHEXCHANGEHEROCHIP) == 20);
 void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count);
 void RequestHeroManualExchange(uint16_t kind);
 void RequestHeroACInfo();
-void RequestHeroACGet(E_HeroDraw draw, bool asItems);
+bool RequestHeroACGet(E_HeroDraw draw, bool asItems);
 
 // --- Growth
 
@@ -67,8 +67,8 @@ struct MSG_REQUEST_HERO_AWAKE {
     uint16_t spare26;
 };
 static_assert(sizeof(MSG_REQUEST_HERO_AWAKE) == 28);
-void RequestHeroAwake(uint8_t hero, const HeroAwakeMaterials& materials);
-void RequestHeroTopLvUpgrade(uint32_t hero);
+bool RequestHeroAwake(uint8_t hero, const HeroAwakeMaterials& materials);
+bool RequestHeroTopLvUpgrade(uint32_t hero);
 void RequestUseConsumeItem(uint32_t hero, const std::vector<ItemInfo>& items);
 
 // --- Talents
@@ -81,8 +81,8 @@ struct MSG_REQUEST_REFRESHHEROTALENT {
 };
 static_assert(sizeof(MSG_REQUEST_REFRESHHEROTALENT) == 16);
 
-void RequestRefreshHeroTalent(uint32_t hero, E_TalentRefresh kind);
-void RequestUpgradeHeroTalent(uint8_t hero);
+bool RequestRefreshHeroTalent(uint32_t hero, E_TalentRefresh kind);
+bool RequestUpgradeHeroTalent(uint8_t hero);
 enum E_TalentSkill { TalentOpenSecond = 0, TalentExchange = 1 };
 
 struct MSG_REQUEST_ACTIVATE_TALENT {
@@ -92,7 +92,7 @@ struct MSG_REQUEST_ACTIVATE_TALENT {
 };
 static_assert(sizeof(MSG_REQUEST_ACTIVATE_TALENT) == 16);
 
-void RequestActiveTalentSkill(uint32_t hero, E_TalentSkill kind);
+bool RequestActiveTalentSkill(uint32_t hero, E_TalentSkill kind);
 
 // --- Where they stand
 void RequestReviveHero(uint32_t hero);
@@ -140,7 +140,7 @@ struct MSG_REQUEST_PROTECTOR_UPGRADE {
 };
 static_assert(sizeof(MSG_REQUEST_PROTECTOR_UPGRADE) == 12);
 
-void RequestProtectorUpgrade(uint16_t camp, uint8_t value);
+bool RequestProtectorUpgrade(uint16_t camp, uint8_t value);
 
 struct MSG_REQUEST_PROTECTOR_LINEUP {
     Head<MSG_REQUEST_PROTECTOR_LINEUP, 4207> head;

@@ -20,12 +20,12 @@ void RequestPetGashapon(uint8_t first, uint8_t second) {
     send(m);
 }
 
-void RequestPetOpenEgg(int slot, int type, bool paid) {
+bool RequestPetOpenEgg(int slot, int type, bool paid) {
     auto m = request<MSG_REQUEST_PETOPENEGG>();
     m.slot = int16_t(slot);
     m.type = uint16_t(type);
     m.paid = paid;
-    send(m);
+    return send(m);
 }
 
 void RequestPetUpGrade(uint16_t pet, bool paid) {

@@ -145,7 +145,7 @@ struct MSG_REQUEST_PETOPENEGG {
 static_assert(sizeof(MSG_REQUEST_PETOPENEGG) == 16);
 
 // Out of a nest, or right away one that isn't in any.
-void RequestPetOpenEgg(int slot, int type, bool paid);
+bool RequestPetOpenEgg(int slot, int type, bool paid);
 
 struct MSG_REQUEST_PETUPGRADE {
     Head<MSG_REQUEST_PETUPGRADE, 3409> head;

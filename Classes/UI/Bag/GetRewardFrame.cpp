@@ -94,8 +94,7 @@ bool drawAgain(bool ten) {
                                dynamic_cast<FormBase*>(Screens::get("ItemShopFrame")));
         return false;
     }
-    RequestItemLottery(ten ? 2 : 1);
-    return true;
+    return RequestItemLottery(ten ? 2 : 1);
 }
 
 std::string iconOf(uint16_t item) {
@@ -131,7 +130,13 @@ GetRewardFrame::GetRewardFrame() : BaseFrame("GetReward.xml") {
 void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
     CItemMgr* bag = CItemMgr::Instance();
     if (itemTables().GetItemDBInfo(m.gift)) bag->UpdateOneItem({m.gift, m.left}, false);
-    if (std::erase(m_unpacked, m.gift)) return unpack(rewardsOf(m));
+    if (const auto asked = std::ranges::find(m_unpacked, m.gift, &ItemInfo::id); asked != m_unpacked.end()) {
+        const ItemInfo rest = *asked;
+        m_unpacked.erase(asked);
+        unpack(rewardsOf(m));
+        if (rest.count) open(rest);
+        return;
+    }
     Won won{.rewards = rewardsOf(m), .after = backToBag};
     // Parcels have a picture without their lid; anything else stays as it is.
     const std::string opened = iconOf(m.gift);
@@ -159,8 +164,9 @@ void GetRewardFrame::unpack(const std::vector<Goods>& things) {
 }
 
 bool GetRewardFrame::open(ItemInfo parcel) {
-    if (playerItemGifts->BatchOpenGift(parcel.id, parcel.count) != GiftOpens) return false;
-    m_unpacked.push_back(parcel.id);
+    const auto first = std::min<uint16_t>(parcel.count, ItemGifts::MostAtOnce);
+    if (playerItemGifts->BatchOpenGift(parcel.id, first) != GiftOpens) return false;
+    m_unpacked.push_back({parcel.id, uint16_t(parcel.count - first)});
     return true;
 }
 
@@ -233,9 +239,8 @@ void GetRewardFrame::_initUI() {
     onClick("AgainBtn", [this] {
         // It may close this window, and what was won with it.
         const auto again = m_won.again;
-        if (!again || !again()) return;
-        m_state = Idle;
-        if (m_won.price) m_buys.take();
+        const bool pays = m_won.price;
+        if (again && (pays ? m_buys.ask(again) : again())) m_state = Idle;
     });
     for (size_t i = 0; i < MostCells; ++i) {
         m_cells.push_back(get<D_Canvas>(formatText("AllItem.CanvasItem_%d", int(i) + 1)));

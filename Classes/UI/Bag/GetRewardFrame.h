@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
-#include "Classes/Net/RequestLock.h"
+#include "Classes/Net/ChangeLock.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -73,7 +73,7 @@ private:
 
     std::deque<Won> m_waiting;
     Won m_won;
-    std::vector<uint16_t> m_unpacked;  // parcels whose contents are on their way
+    std::vector<ItemInfo> m_unpacked;  // parcels whose contents are on their way, and how many more come after them
     enum { Idle, Flying, Landed } m_state = Idle;
     size_t m_launched = 0;
     int m_idle = 0;  // ticks since the last one flew
@@ -81,7 +81,7 @@ private:
     std::vector<RestingPlace> m_homes;
     RestingPlace m_heroHome;
     Effects m_shine, m_stage;
-    RequestLock m_buys{[this] { enable("AgainBtn", !m_buys.isTaken()); }};
+    ChangeLock m_buys{[this] { enable("AgainBtn", !m_buys.isTaken()); }};
     D_Canvas *m_area = nullptr, *m_box = nullptr;
     D_Canvas* m_hero = nullptr;  // where one stands who has come alone
 };

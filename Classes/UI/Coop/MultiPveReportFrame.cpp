@@ -186,8 +186,7 @@ void MultiPveReportFrame::choose(int i) {
 }
 
 void MultiPveReportFrame::DoGetCard() {
-    if (m_card == NoCard || !m_asked.take()) return;
-    MultiPve_RequestReward();
+    if (m_card != NoCard) m_asked.ask(MultiPve_RequestReward);
 }
 
 // A prize that isn't there turns nothing, and the next card can be chosen.

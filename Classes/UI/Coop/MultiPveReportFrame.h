@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "Classes/Net/RequestLock.h"
+#include "Classes/Net/ChangeLock.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -42,7 +42,8 @@ private:
 
     Effects m_effects;
     int m_card = NoCard, m_turned = 0;
-    RequestLock m_asked, m_restarts;
+    ChangeLock m_asked;
+    RequestLock m_restarts;
     std::array<bool, Cards> m_covered{};
     std::array<RestingPlace, Cards> m_places;
     RestingPlace m_exit;

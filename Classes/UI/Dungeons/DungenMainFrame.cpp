@@ -304,9 +304,9 @@ void DungenMainFrame::showDoor(D_Canvas* door, const T_DungenGroup& group) {
 }
 
 void DungenMainFrame::takeReward(uint16_t group, D_Control* control) {
-    control->setVisible(false);
-    m_takes.take();
-    if (playerDungeons->dueReward(group) != Dungeons::NoReward) RequestEctypeReward(group);
+    if (playerDungeons->dueReward(group) == Dungeons::NoReward ||
+        m_takes.ask([group] { return RequestEctypeReward(group); }))
+        control->setVisible(false);
 }
 
 // --- One valley

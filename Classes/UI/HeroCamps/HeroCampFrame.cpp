@@ -266,7 +266,7 @@ void HeroCampFrame::checkUpgrade() {
 }
 
 void HeroCampFrame::DoReqUpgrade(bool credits) {
-    if (camp() && !isLast() && m_asked.take()) RequestProtectorUpgrade(m_camp, credits);
+    if (camp() && !isLast()) m_asked.ask([&] { return RequestProtectorUpgrade(m_camp, credits); });
 }
 
 void HeroCampFrame::Server_RespProtectorUpgrade() {

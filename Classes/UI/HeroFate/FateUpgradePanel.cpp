@@ -298,14 +298,13 @@ void FateUpgradePanel::upgrade() {
 }
 
 void FateUpgradePanel::DoReqUpgrade(bool credits) {
-    if (!fate() || !family() || !m_asked.take()) return;
-    if (!fate()->level)
-        RequestHeroFateActivate(fate()->hero);
-    else
-        RequestHeroFateUpgrade(fate()->hero,
-                               {m_choices[0].chosen, m_choices.size() > 1 ? m_choices[1].chosen : uint8_t(0)},
-                               credits);
-    if (m_sent) m_sent();
+    if (!fate() || !family()) return;
+    const bool sent = m_asked.ask([&] {
+        if (!fate()->level) return RequestHeroFateActivate(fate()->hero);
+        const uint8_t cards = m_choices.size() > 1 ? m_choices[1].chosen : uint8_t(0);
+        return RequestHeroFateUpgrade(fate()->hero, {m_choices[0].chosen, cards}, credits);
+    });
+    if (sent && m_sent) m_sent();
 }
 
 bool FateUpgradePanel::RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer) {

@@ -59,8 +59,8 @@ void HeroHallowFrame::_initUI() {
         onClick("SiteCanvs.EquipCanvs." + hole(i), [this, i] { _unSiteBtnClick(size_t(i)); });
     onClick("UpgradeCanvs.ExploitImg", [] { ResTipInfoPopFrame::Instance()->Show(Resource::Thanks); });
     onClick("UpgradeCanvs.SubMitCanvas", [this] {
-        if (m_raises.take()) HeroHallows::requestLevelUp(m_equipment);
-        enable("UpgradeCanvs.SubMitCanvas", false);
+        if (m_raises.ask([this] { return HeroHallows::requestLevelUp(m_equipment); }))
+            enable("UpgradeCanvs.SubMitCanvas", false);
     });
 }
 

@@ -355,11 +355,11 @@ void HeroAwakeFrame::_showPopUI() {
 void HeroAwakeFrame::AwakeHero() {
     constexpr size_t most = 10;
     m_refund.hide();
-    if (!hero() || !row() || missing() > 0 || !m_asked.take()) return;
+    if (!hero() || !row() || missing() > 0) return;
     HeroAwakeMaterials materials{uint8_t(m_choice.keepsakes), m_choice.heroes, {}};
     if (materials.heroes.size() > most) materials.heroes.resize(most);
     if (m_choice.cards) materials.item = {card(), uint16_t(m_choice.cards)};
-    RequestHeroAwake(uint8_t(m_hero), materials);
+    if (!m_asked.ask([&] { return RequestHeroAwake(uint8_t(m_hero), materials); })) return;
     m_choice = {};
     _refreshTermCanvas();
 }

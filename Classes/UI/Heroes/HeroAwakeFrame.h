@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Classes/Net/RequestLock.h"
+#include "Classes/Net/ChangeLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
@@ -61,7 +61,7 @@ private:
 
     uint32_t m_hero = 0;
     Choice m_choice;
-    RequestLock m_asked;
+    ChangeLock m_asked;
     InnerPop m_family, m_refund;
     D_ListBox* m_list = nullptr;
     RestingPlace m_listPlace;

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "Classes/Logic/Heroes/HeroNews.h"
-#include "Classes/Net/RequestLock.h"
+#include "Classes/Net/ChangeLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
@@ -120,7 +120,7 @@ private:
 
     E_HeroFrameRecruitTab m_view = RecruitMenu;
     RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
-    RequestLock m_asked{[this] { refreshButtons(); }, RequestLock::Pays};
+    ChangeLock m_asked{[this] { refreshButtons(); }};
     bool m_wasFree = false, m_drewLimited = false;  // since the screen opened
     engine::Weak<FormBase> m_caller;
     struct Answers {

@@ -256,8 +256,7 @@ void HeroPeakLevelFrame::upgrade() {
     if (!hero() || !next()) return;
     if (!isFed()) return say(TextTooLittleRead);
     if (stateOfCosts(next()->Cost) != CostsMet) return say(TextTooLittle);
-    if (!m_asked.take()) return;
-    RequestHeroTopLvUpgrade(m_hero);
+    if (!m_asked.ask([this] { return RequestHeroTopLvUpgrade(m_hero); })) return;
     const int level = int(hero()->GetTopLevel());
     if ((level + 1) % Steps || !level) return;
     m_effects.stop();

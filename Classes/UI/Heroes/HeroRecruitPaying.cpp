@@ -89,12 +89,13 @@ void HeroFrame_Recruit::Confirmed(Draw draw, bool items, bool full) {
 }
 
 void HeroFrame_Recruit::send(Draw draw) {
-    if (!m_asked.take()) return;
-    if (draw == DrawTen) return recruits().CreateHeroByHeroLottery();
     constexpr int recruitsInStatistics = 1000;
     const bool free = draw == DrawOne && player().IsHeroRecruitFree();
-    recruits().CreateHeroByCredit(heroesOf[draw]);
-    if (!free)
+    const bool sent = m_asked.ask([draw] {
+        return draw == DrawTen ? recruits().CreateHeroByHeroLottery()
+                               : recruits().CreateHeroByCredit(heroesOf[draw]);
+    });
+    if (sent && !free && draw != DrawTen)
         PayAlertFrame::StatisticPayCredit(recruitsInStatistics, HeroRecruits::creditPrice(heroesOf[draw]));
 }
 
@@ -102,17 +103,15 @@ void HeroFrame_Recruit::recruitForHonor() {
     const int price = recruits().honorPrice();
     if (price < 0) return say(Texts::NoMoreOfThis);
     if (int64_t(player().GetHonorPoint()) < price) return say(TextTooFewRibbons);
-    if (!_checkHeroGridNum(1) || !m_asked.take()) return;
+    if (!_checkHeroGridNum(1) || !m_asked.ask([] { return recruits().CreateHeroByHonor(1); })) return;
     if (m_view == RecruitMenu) ChangeTab(RecruitRibbons);
-    recruits().CreateHeroByHonor(1);
 }
 
 void HeroFrame_Recruit::recruitForCards() {
     if (!recruits().limited.open) return say(Texts::Over);
     if (itemsHeld(CallingCard) < HeroRecruits::limitedOffer().cardsNeeded) return say(TextTooFewCards);
-    if (!_checkHeroGridNum(HeroRecruits::limitedOffer().heroes, true) || !m_asked.take()) return;
-    m_drewLimited = true;
-    recruits().CreateHeroByHeroMoney();
+    if (!_checkHeroGridNum(HeroRecruits::limitedOffer().heroes, true)) return;
+    if (m_asked.ask([] { return recruits().CreateHeroByHeroMoney(); })) m_drewLimited = true;
 }
 
 bool HeroFrame_Recruit::_checkHeroGridNum(int heroes, bool limited) {

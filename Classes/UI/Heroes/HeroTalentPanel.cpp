@@ -153,8 +153,8 @@ void HeroTalentPanel::activate(int tag) {
     if (tag == TagNoneOwned) return say(TextNeedsSkin);
     if (tag == TagOnlyLent) return say(TextSkinIsBorrowed);
     if (tag == TagNoSkins || tag == 0) return say(TextHasNoSkins);
-    m_asked.take();
-    RequestActiveTalentSkill(m_hero, tag == TagOpen ? TalentOpenSecond : TalentExchange);
+    m_asked.ask(
+        [&] { return RequestActiveTalentSkill(m_hero, tag == TagOpen ? TalentOpenSecond : TalentExchange); });
 }
 
 void HeroTalentPanel::RespActiveTalent(int kind) {

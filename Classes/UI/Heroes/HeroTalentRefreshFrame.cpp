@@ -294,8 +294,8 @@ void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
 void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
     const int target = int(m_hero);
     if (player().IsHeroRefreshTalentFree()) {
-        Asked();
-        return RequestRefreshHeroTalent(m_hero, TalentFree);
+        draw();
+        return;
     }
     switch (cost) {
         case AskTea: m_askTea = false; return FunctionHelp::WantToDo(HelpUseItem, {target, TalentTea}, this);
@@ -309,17 +309,20 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
     if (full ? m_warnFull.asks : cost == AskCredits)
         return PayAlertFrame::Instance()->DoPay(PayCredits, price, full ? PayTalentFull : PayTalent, {target},
                                                 this);
-    Asked();
-    RequestRefreshHeroTalent(m_hero, TalentPaid);
     constexpr int talents = 1001;  // in the statistics
-    PayAlertFrame::StatisticPayCredit(talents, price);
+    if (draw()) PayAlertFrame::StatisticPayCredit(talents, price);
 }
 
 void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
     (full ? m_warnFull : m_askCredits).answered(dontAskAgain);
-    Asked();
-    // He may have thought so long that the next free one has come.
-    RequestRefreshHeroTalent(m_hero, player().IsHeroRefreshTalentFree() ? TalentFree : TalentPaid);
+    draw();
+}
+
+// Before a question he may have thought so long that the next free one has come.
+bool HeroTalentRefreshFrame::draw() {
+    return m_asked.ask([this] {
+        return RequestRefreshHeroTalent(m_hero, player().IsHeroRefreshTalentFree() ? TalentFree : TalentPaid);
+    });
 }
 
 void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
@@ -330,9 +333,8 @@ void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
 }
 
 void HeroTalentRefreshFrame::DoReqRePlaceTalent() {
-    if (!m_asked.take()) return;
-    enable("ReplaceCanvs.OKCanvs", "Img", false);
-    RequestRefreshHeroTalent(m_hero, TalentKeep);
+    if (m_asked.ask([this] { return RequestRefreshHeroTalent(m_hero, TalentKeep); }))
+        enable("ReplaceCanvs.OKCanvs", "Img", false);
 }
 
 void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, bool kept) {
@@ -380,9 +382,8 @@ void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
 }
 
 void HeroTalentRefreshFrame::DoReqUpgradeHeroTalent() {
-    if (!m_asked.take()) return;
-    enable("UpgradeCanvs.UpgradeCanvs", "Img", false);
-    RequestUpgradeHeroTalent(uint8_t(m_hero));
+    if (m_asked.ask([this] { return RequestUpgradeHeroTalent(uint8_t(m_hero)); }))
+        enable("UpgradeCanvs.UpgradeCanvs", "Img", false);
 }
 
 void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {

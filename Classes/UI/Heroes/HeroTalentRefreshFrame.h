@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "Classes/Net/RequestLock.h"
+#include "Classes/Net/ChangeLock.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -41,7 +41,7 @@ public:
     // Sparks may be spent; full: though no more receipts fit.
     void Confirmed(bool full, bool dontAskAgain);
     bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }
-    void Asked() { m_asked.take(); }  // for a draw: the button waits
+    void Asked() { m_asked.take(); }  // by an item, for a draw: the button waits
 
     // --- Answers
     void RespFreshTalent(uint32_t hero, uint16_t talent, bool kept);
@@ -63,6 +63,7 @@ private:
     void _refreshHeroInfo();
     void showTalent(const char* canvas, uint16_t talent);
     void showUpgrade();
+    bool draw();
     void _refreshEvt(D_Control*);
     void _keepEvt(D_Control*);
     void _upgradeEvt(D_Control*);
@@ -81,7 +82,7 @@ private:
     bool m_optionsFirst = true;  // the first tap shows how to pay
     bool m_askTea = true;
     // For a draw, for keeping it, and for a better one.
-    RequestLock m_asked{[this] { answered(); }};
+    ChangeLock m_asked{[this] { answered(); }};
     LastQuestion m_askCredits, m_warnFull;
     Effects m_effects;
     D_Canvas* m_talents = nullptr;
