@@ -99,15 +99,6 @@ void BattleReportFrame::fitLines(float height) {
     fitBox(spare, spare / 2);
 }
 
-// All three panels are as high as the longest of them needs, if there is room.
-void BattleReportFrame::makeRoomFor(float height) {
-    D_Control *ground = get("CanvasCenter.Ground"), *resources = get("CanvasCenter.CanvasRes");
-    const float spare = ground->getPositionY(), more = height - ground->getContentSize().height;
-    if (more <= 0 || spare <= 0) return;
-    fitBox(std::max(0.f, spare - more));
-    resources->setPositionY(resources->getPositionY() + std::min(spare, more) / 2);
-}
-
 // From below, once the winners have been seen. What a guide points at is there at once.
 void BattleReportFrame::comeUp(float after) {
     constexpr float seconds = 0.35f;

@@ -368,7 +368,6 @@ void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int 
     int more = listFallen(units, m_left, m_right, m_isMail);
     if (state().state == StateRaid) more += Player_Pet::Instance()->percent(PetsPlunder);
     const auto lists = {get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")};
-    if (get("CanvasCenter.CanvasRes")->isVisible()) makeRoomFor(heightOfFallen(lists));
     fitFallenLists(lists, get<D_Canvas>("CanvasCenter"));
     for (auto [label, amount] : {std::pair("LabelMoneyAdd", money), std::pair("LabelCrystalAdd", crystal)}) {
         const std::string path = std::string("CanvasCenter.CanvasRes.") + label;

@@ -66,7 +66,6 @@ private:
     void placeAdditions(float scale);
     void fitBox(float spare, float lift = 0);
     void fitLines(float height);
-    void makeRoomFor(float height);
     void comeUp(float after);
 
     D_ListBox *m_left = nullptr, *m_right = nullptr;

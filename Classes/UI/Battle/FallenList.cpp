@@ -124,16 +124,6 @@ static float titleOf(const D_Canvas& panel) {
     return title ? panel.getContentSize().height - title->getPositionY() + uiScaled(air) : 0;
 }
 
-float heightOfFallen(std::initializer_list<D_Canvas*> lists) {
-    constexpr float foot = 10;
-    float most = 0;
-    for (D_Canvas* panel : lists) {
-        const auto* list = panel->Find<D_ListBox>("ListBoxBattle");
-        most = std::max(most, titleOf(*panel) + float(list->Count() * list->GetTemplate()->Height()));
-    }
-    return most + uiScaled(foot);
-}
-
 void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
     constexpr float foot = 10;
     constexpr int fewRows = 2, mostRows = 6;

@@ -18,10 +18,7 @@ void nameFallenLists(D_Canvas* own, D_Canvas* theirs);
 // Also on a long phone the fallen of both sides stand beside the result.
 void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control* result);
 
-// What the longer list needs to be seen whole.
-float heightOfFallen(std::initializer_list<D_Canvas*> lists);
-
-// As high as the result between them, or as the longer list needs. Call it once they have been listed.
+// Each as high as its own rows, beside the middle of the result. Call it once they have been listed.
 void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result);
 
 // By how many percent the buffs have raised the loot.
