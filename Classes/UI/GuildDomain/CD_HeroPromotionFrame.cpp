@@ -9,7 +9,6 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/GuildDomain/CD_HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/HeroPrice.h"
@@ -22,7 +21,6 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextNotGrown = 992547, TextNotAllowed = 115107, TextTitle = 115112 };
-constexpr int PromotedSound = 901, Promoted = 52;
 constexpr int StarGlow[] = {17, 18};
 const std::string Values = "HeroPromotionCanvs.AtrCanvs.";
 
@@ -100,8 +98,7 @@ void CD_HeroPromotionFrame::RespUpgradeHeroStar() {
     const int before = m_star;
     _initData();
     if (m_star == before) return;
-    m_effects.add(Promoted, get("HeroPromotionCanvs.HeroCanvs.HeroImg"));
-    AudioManager::Instance()->PlayEffect(PromotedSound);
+    CheerNewStar(m_effects, get("HeroPromotionCanvs.HeroCanvs.HeroImg"));
 }
 
 void CD_HeroPromotionFrame::promote() {

@@ -348,7 +348,9 @@ void HeroHandleFrame::RefreshReqUpgradeHeroStar() {
 }
 
 void HeroHandleFrame::RespUpgradeHeroStar() {
-    if (IsShow() && hero()) goShow(m_hero, m_mode, m_return);
+    if (!IsShow() || !hero()) return;
+    goShow(m_hero, m_mode, m_return);
+    CheerNewStar(m_effects, m_view->Find("HeroCanvs.IconImg"));
 }
 
 // --- Effects

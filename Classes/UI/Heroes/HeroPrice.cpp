@@ -5,7 +5,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -43,4 +45,10 @@ void PayHeroStar(const Hero& hero, int ready, BaseFrame* screen) {
         PayAlertFrame::Instance()->DoPay(PayMoney, price, PayHeroPromotion, {hero.GetID()}, screen);
     else
         RequestUpgradeHeroStar(uint32_t(hero.GetID()));
+}
+
+void CheerNewStar(Effects& effects, engine::Node* hero) {
+    constexpr int promoted = 52, sound = 901;
+    effects.add(promoted, hero);
+    AudioManager::Instance()->PlayEffect(sound);
 }

@@ -3,8 +3,12 @@
 
 #include <string>
 
+namespace engine {
+class Node;
+}
 class BaseFrame;
 class D_Canvas;
+class Effects;
 class Hero;
 struct T_HeroInfo;
 
@@ -17,3 +21,5 @@ bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind);
 void ShowStarGain(D_Canvas* row, const std::string& before, const std::string& after);
 // Asks for the star, and before that for what is missing.
 void PayHeroStar(const Hero& hero, int ready, BaseFrame* screen);
+// He has it.
+void CheerNewStar(Effects& effects, engine::Node* hero);

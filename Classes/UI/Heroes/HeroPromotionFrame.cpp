@@ -9,7 +9,6 @@
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -23,9 +22,7 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextCostOfStar = 34122 };
-
-constexpr int PromotedSound = 901;
-}  // namespace
+}
 
 HeroPromotionFrame::HeroPromotionFrame() : FormBase("HeroPromotion.xml") {
     NC::AddListener(NC::StarsAsked, [this] { RefreshReqUpgradeHeroStar(); });
@@ -125,8 +122,7 @@ void HeroPromotionFrame::RespUpgradeHeroStar() {
     m_asked.release();
     if (!IsShow() || !hero()) return;
     _promotion_setCurHeroInfo(*hero());
-    play(52, "HeroCanvs.HeroImg");
-    AudioManager::Instance()->PlayEffect(PromotedSound);
+    CheerNewStar(m_effects, m_info->Find("HeroCanvs.HeroImg"));
 }
 
 void HeroPromotionFrame::_backClick(D_Control*) {
