@@ -5,14 +5,18 @@
 //     m_draw.ask([] { return send(request(1544)); });
 //     m_draw.release();                                  when the answer has come
 //
-// The second half of a double tap doesn't go out (Changes.h): then nobody answers, and nothing is waited for.
+// What doesn't go out (Changes.h) is answered by nobody, so nothing is waited for. It stays closed until a double tap
+// is over: after a free draw, the second tap would pay for another one.
 #pragma once
+
+#include <functional>
+#include <utility>
 
 #include "Classes/Net/RequestLock.h"
 
 class ChangeLock : public RequestLock {
 public:
-    using RequestLock::RequestLock;
+    explicit ChangeLock(std::function<void()> changed = nullptr) : RequestLock(std::move(changed), Pays) {}
 
     // False when nothing has gone out; nothing does while an answer is awaited.
     template <class Request>

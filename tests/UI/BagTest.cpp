@@ -14,6 +14,7 @@
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
+#include "server/Bag.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -174,7 +175,8 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
     EXPECT_TRUE(bag->IsShow());
 
     // So are those that the club gives.
-    items->UpdateOneItem({Basket, 12}, true);
+    sample::put(server.account(), Basket, 12);
+    ASSERT_TRUE(until([&] { return items->GetItemNumByID(Basket) == 12; }));
     GetRewardFrame::Instance()->ShowParcels({{Basket, 12}});
     EXPECT_TRUE(until([&] { return items->GetItemNumByID(Basket) == 0; }));
     EXPECT_THAT((std::vector{opened(3), opened(4), opened(5)}), testing::ElementsAre(10, 2, 0));

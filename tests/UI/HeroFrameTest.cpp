@@ -390,6 +390,38 @@ TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
     talents->Close();
 }
 
+// The answer is there before the second tap, and nobody would answer that one.
+TEST_F(HeroFrameTest, a_double_tap_pays_for_one_draw_and_leaves_the_button) {
+    auto* talents = HeroTalentRefreshFrame::Instance();
+    const std::string draw = "TalentCanvs.ReplaceCanvs.RefreshCanvs";
+    talents->Show(Tam, TalentRefreshTab);
+    tap(talents, draw);  // free
+    ASSERT_TRUE(until([&] { return !player->IsHeroRefreshTalentFree(); }));
+    tap(talents, "TalentCanvs.ReplaceCanvs.RefreshOptionCanvs");
+    RefreshOptionFrame::Instance()->Close();
+    talents->SetRefreshOption(0);     // for sparks,
+    talents->Confirmed(false, true);  // and no more questions
+    ASSERT_TRUE(until([this] { return server.count(1520) == 2; }));
+    const auto drawTwice = [&] {
+        seconds(3);
+        talents->Remember(0);  // or a good one would be asked about
+        const int before = server.count(1520), sparks = player->GetCredit();
+        doubleTap(talents, draw);
+        seconds(3);
+        EXPECT_EQ(server.count(1520), before + 1);
+        return sparks - player->GetCredit();
+    };
+    const int price = drawTwice();
+    EXPECT_GT(price, 0);
+    EXPECT_EQ(drawTwice(), price);
+
+    // After a free one, the second tap would be for sparks.
+    server.account().get<sample::Heroes>().freeTalent = 0;
+    player->SetHeroRefreshTalentFreeTime(0);
+    EXPECT_EQ(drawTwice(), 0);
+    talents->Close();
+}
+
 TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
     player->heroMethod = 1;
     const size_t heroes = player->GetHeroList().size();

@@ -304,9 +304,8 @@ void DungenMainFrame::showDoor(D_Canvas* door, const T_DungenGroup& group) {
 }
 
 void DungenMainFrame::takeReward(uint16_t group, D_Control* control) {
-    if (playerDungeons->dueReward(group) == Dungeons::NoReward ||
-        m_takes.ask([group] { return RequestEctypeReward(group); }))
-        control->setVisible(false);
+    control->setVisible(false);
+    if (playerDungeons->dueReward(group) != Dungeons::NoReward && RequestEctypeReward(group)) m_takes.take();
 }
 
 // --- One valley

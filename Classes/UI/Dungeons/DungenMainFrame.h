@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
@@ -75,7 +75,7 @@ private:
     Effects m_box;                        // and of the valley's own
     float m_nextBreath = 0;
     // A gift that nobody has given him lies there again.
-    ChangeLock m_takes{[this] {
+    RequestLock m_takes{[this] {
         if (IsShow() && !m_takes.isTaken())
             m_tab == DungeonsOfGroup ? _updateSubReward() : _updateDungenMainList();
     }};

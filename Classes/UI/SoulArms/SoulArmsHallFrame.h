@@ -41,5 +41,5 @@ private:
     InnerPop m_info;
     PagedText m_story;
     // The list isn't sorted anew under the finger that has just woken one.
-    ChangeLock m_asked{[this] { Refresh(); }, RequestLock::Pays};
+    ChangeLock m_asked{[this] { Refresh(); }};
 };

@@ -66,9 +66,8 @@ private:
     bool m_optionsFirst = true, m_askPolish = true;
     LastQuestion m_askCredits, m_warnFull;
     ChangeLock m_asked{[this] {
-                           if (layout() && !m_catalogue) _initSoulArmsChangeInfo();
-                       },
-                       RequestLock::Pays};
+        if (layout() && !m_catalogue) _initSoulArmsChangeInfo();
+    }};
 
     D_ListBox *m_skills = nullptr, *m_own = nullptr;
     int m_type = 0, m_level = 1;
