@@ -166,6 +166,11 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 23
     sendInfo(me);
 }
 
+// All who were there when he fell have won.
+struct ClubBossFight {
+    bool isWon = false, runs = false;
+};
+
 template <bool Paid>
 void enter(Account& me) {  // 2286, 2296
     const Club* club = clubOf(me);
@@ -186,6 +191,7 @@ void enter(Account& me) {  // 2286, 2296
         fighters[uint32_t(i)] = {kind, level};
     }
     setOutTo(me, {}, std::move(fighters));
+    me.get<ClubBossFight>().runs = true;
     sendChosenHeroes(me);
     heroes.head.length = uint16_t(8 + 8 * heroes.count);
     me.send(heroes);
@@ -193,11 +199,6 @@ void enter(Account& me) {  // 2286, 2296
     m.onlyHP = m.hp[0];
     me.send(m);
 }
-
-// Until it is reported. All who were there when he fell have won.
-struct ClubBossFight {
-    bool isWon = false;
-};
 
 // Who fights beside others is praised for all that he has done, though they have left less to do.
 void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
@@ -209,12 +210,18 @@ void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
 
 void takeDamage(Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX& request) {  // 2304
     Club* club = clubOf(me);
-    if (!club) return;
+    if (!club || !me.get<ClubBossFight>().runs) return;
     ClubBoss& boss = bossOf(me.world, *club);
-    if (request.boss != boss.boss) return;
     const auto damage = Message::entries(request.damage, request.count);
-    if (boss.isHere)
-        for (size_t i = 0; i < damage.size(); ++i) hurt(boss, me.userId, i, damage[i]);
+    int64_t sum = 0;
+    for (int32_t each : damage) sum += std::max(each, 0);
+    std::optional<int64_t> left = request.boss == boss.boss ? hearDamage(me, sum) : std::nullopt;
+    if (!left) return;
+    for (size_t i = 0; boss.isHere && i < damage.size(); ++i) {
+        const auto part = int32_t(std::clamp<int64_t>(damage[i], 0, *left));
+        *left -= part;
+        hurt(boss, me.userId, i, part);
+    }
     me.get<ClubBossFight>().isWon = !boss.health();
     if (!boss.health()) leave(me.world, *club);
 }
@@ -266,6 +273,7 @@ void InstallGuildBoss() {
     on(2296, enter<true>);
     on(2302, sendInfo);
     on(takeDamage);
+    whenSettingOut([](Account& me) { me.get<ClubBossFight>() = {}; });
     on(plan);
     eachStep(work);
 }
