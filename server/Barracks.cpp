@@ -5,6 +5,7 @@
 #include <set>
 #include <utility>
 
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/BaseRecords.h"
@@ -60,11 +61,9 @@ void sendRecruits(Account& me, int32_t yard) {
     me.send(m, m.soldiers, m.count);
 }
 
-// As the client counts: what is added keeps whole seconds whole.
 double secondsEach(const Building& yard, const T_SoldierLvlInfo& soldier) {
     const T_BuildLvlInfo* level = levelOf(yard);
-    return int32_t(float(soldier.BuildTime) *
-                   ((1 - float(level ? level->Shorten_Time : 0) / 100) + 0.0000001f));
+    return trainingSeconds(soldier.BuildTime, level ? level->Shorten_Time : 0);
 }
 
 const T_SoldierLvlInfo* trainedAs(Account& me, int32_t soldier, int higher = 0) {

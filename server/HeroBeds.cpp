@@ -1,6 +1,7 @@
 // Who has fallen lies in bed, until he is well or somebody pays the doctor.
 #include <algorithm>
 
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Feature.h"
@@ -31,13 +32,11 @@ void recover(Account& me) {
 }  // namespace
 
 void takeToBed(Account& me, const Hero& hero, double when) {
-    constexpr int grown = 39;
     int faster = 0;  // percent
     for (const Building& building : me.get<Town>().buildings)
         if (const T_BuildLvlInfo* level = levelOf(building); level && isA(building, HouseKind::CallingBell))
-            faster = std::min<int>(level->Resurrection, 100);
-    const int level = levelOf(hero);
-    const double inBed = level * (level > grown ? 15 : 10) * (100 - faster) / 100.0 * lessBy(me, TeaInBed);
+            faster = level->Resurrection;
+    const double inBed = restSeconds(levelOf(hero), faster) * lessBy(me, TeaInBed);
     me.get<Heroes>().recover[hero.id] = (when > 0 ? when : now()) + seconds(inBed);
 }
 

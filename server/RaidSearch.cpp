@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "server/Barracks.h"
@@ -94,9 +95,8 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     enum : uint8_t { here = 0, isProtected = 1, isRaided = 2, nobody = 3 };
     const int64_t userId = m.user;
     const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
-    // As the game prices it.
-    const uint32_t price = looksFurther ? std::min(me.get<Profile>().battlePower() / 100 + 50, 500u) : 0;
-    Account* enemy = me.get<Purse>()[Coins] >= int64_t(price) ? choose(me, userId) : nullptr;
+    const int32_t price = looksFurther ? nextRivalPrice(me.get<Profile>().battlePower()) : 0;
+    Account* enemy = me.get<Purse>()[Coins] >= price ? choose(me, userId) : nullptr;
     MSG_RESP_BATTLEPLAYER found{{}, enemy ? here : nobody, {}, 0, {}, 0};
     if (enemy && isSafe(*enemy)) found.result = isProtected;
     if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = isRaided;

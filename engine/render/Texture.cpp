@@ -19,6 +19,11 @@ std::unordered_map<std::string, Texture*>& cache() {
     return *textures;
 }
 
+std::unordered_map<std::string, std::string>& foundPaths() {
+    static auto* paths = new std::unordered_map<std::string, std::string>;
+    return *paths;
+}
+
 // Parts beside the texture repeat its edge.
 constexpr float Far = 1'000'000;
 Rect everywhere() { return {-Far, -Far, 2 * Far, 2 * Far}; }
@@ -47,6 +52,15 @@ Rect filledPart(const Image& image) {
 }
 
 }  // namespace
+
+std::string picturePath(const std::string& file) {
+    static std::vector<std::string> along;
+    if (along != searchPaths()) along = searchPaths(), foundPaths().clear();
+    if (const auto found = foundPaths().find(file); found != foundPaths().end()) return found->second;
+    const std::string path = fullPath(file);
+    if (!path.empty()) foundPaths()[file] = path;
+    return path;
+}
 
 ReadPicture readPicture(const std::string& path) {
     const auto bytes = readPath(path);
@@ -126,7 +140,7 @@ unsigned Texture::name() {
 }
 
 Texture* TextureCache::load(const std::string& file) {
-    std::string path = fullPath(file);
+    const std::string path = picturePath(file);
     if (path.empty()) return nullptr;
     if (auto known = cache().find(path); known != cache().end()) {
         known->second->m_expected = false;
@@ -179,6 +193,7 @@ void TextureCache::removeUnused() {
 }
 
 void TextureCache::removeAll() {
+    foundPaths().clear();
     PictureReader::shared().forget();
     for (auto& [path, texture] : std::exchange(cache(), {})) texture->release();
 }

@@ -2,9 +2,11 @@
 // whomever its player has chosen there. Every screen with news is tried, whatever can be chosen on it.
 //
 // CHOSEN_ONLY names some of them, with commas between.
+#include "Classes/Net/Changes.h"
 #include "Classes/Platform/Trial.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/HasNews.h"
+#include "Classes/UI/Base/InnerPop.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/Widgets/D_Image.h"
@@ -17,15 +19,21 @@ namespace {
 
 using Looks = std::map<std::string, std::string>;
 
-// What is seen of it: words, pictures and marks, by where they stand.
+// Clocks go on, and houses are done.
+std::string withoutNumbers(std::string text) {
+    std::erase_if(text, [](char letter) { return letter >= '0' && letter <= '9'; });
+    return text;
+}
+
+// What is seen of it: words, pictures and marks, by name; rows have the same one.
 void look(const D_Canvas* canvas, const std::string& path, Looks& seen) {
-    int place = 0;
     for (engine::Node* child : canvas->children()) {
         const auto* control = dynamic_cast<D_Control*>(child);
-        if (!control || !control->isVisible()) continue;
-        const std::string name = path + std::to_string(place++) + control->GetName();
+        if (!control || !control->isVisible() || control->GetName() == "CanvasPop") continue;  // a hint
+        std::string name = path + control->GetName();
+        while (seen.contains(name)) name += '\'';
         if (const auto* label = dynamic_cast<const D_Label*>(control))
-            seen[name] = label->GetText();
+            seen[name] = withoutNumbers(label->GetText());
         else if (const auto* image = dynamic_cast<const D_Image*>(control))
             seen[name] = image->GetImage().name;
         else
@@ -44,29 +52,38 @@ struct ChosenStaysTest : CopiedGame {
         return GameLogic::Instance()->GetState() == StateMainCity && Screens::front() == screen;
     }
 
+    int changes() const {
+        int sum = 0;
+        for (const Change& change : allChanges()) sum += server.count(change.request);
+        return sum;
+    }
+
     // In a copy: how many choices are lost.
-    static int tryAll(const std::string& name) {
+    int tryAll(const std::string& name) {
         if (!taps::openScreen(name)) return 0;
         auto* screen = dynamic_cast<FormBase*>(Screens::get(name));
         int lost = 0;
         for (const std::string& button : taps::buttonsOf(name)) {
             if (!isInFront(screen) && !taps::openScreen(name)) break;
             const Looks before = looksOf(*screen);
+            const int changed = changes();
             guide::press([&]() -> engine::Node* {
                 D_Control* control = Trial::find(screen->layout()->GetRoot(), button);
                 return control && control->IsVisibleEx() && control->IsTouchEnable() ? control : nullptr;
             })();
             ::frames(20);
-            if (!isInFront(screen)) continue;
+            if (!isInFront(screen) || changes() > changed) continue;  // that was no choice
+            InnerPop::hideAll(screen->layout()->GetRoot());  // which he has seen by then
             const Looks chosen = looksOf(*screen);
             if (chosen == before) continue;
             ::frames(20);
-            const Looks byItself = looksOf(*screen);  // clocks go on
+            const Looks byItself = looksOf(*screen);
             AlertFrame::Instance()->Show(AlertSaysNothing, {}, screen);
             ::frames(5);
             AlertFrame::Instance()->Close(false);
             screen->ShowFrame();
             ::frames(20);
+            if (!isInFront(screen)) continue;  // it had its reasons
             const Looks after = looksOf(*screen);
             for (const auto& [control, shown] : byItself) {
                 const auto first = chosen.find(control), last = after.find(control);

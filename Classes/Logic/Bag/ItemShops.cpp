@@ -80,8 +80,8 @@ void ItemShops::buy(int shop, int index, int count, int total) {
     constexpr float patience = 15;
     const Order order{shop, index, good->id, itemsHeld(good->id), total, patience};
     ReqBuyShopItem(shop, index, count);
+    mark(order, true);  // first: the price is heard by screens that show what is sold
     pay(shop, total);
-    mark(order, true);
     m_orders.push_back(order);
 }
 

@@ -2,6 +2,7 @@
 // on his porch.
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
@@ -24,12 +25,6 @@ using engine::Point;
 namespace {
 constexpr int NoHero = -1;
 
-// Seconds until somebody who has just fallen is well again, without a better altar.
-float recoveryOf(const Hero& hero) {
-    constexpr uint32_t grown = 39;
-    return float(hero.GetLvl() * (hero.GetLvl() > grown ? 15 : 10));
-}
-
 INode* addFigure(NormalMap& map, Hero* hero, Point at) {
     auto* player = ActionPlayer::GetInstance();
     INode* figure = player->GetHeroNode(hero, !hero->pet);
@@ -43,7 +38,7 @@ INode* addFigure(NormalMap& map, Hero* hero, Point at) {
 }
 
 void showRecovery(Hero* hero) {
-    const float whole = recoveryOf(*hero);
+    const float whole = restSeconds(int(hero->GetLvl()));
     SceneManager::GetInstance()->GetSelfScene()->CreateHpProgress(
         hero->GetNode(), std::max(whole, hero->reviveTime), std::max(whole - hero->reviveTime, 0.f));
 }
@@ -129,7 +124,7 @@ void Player::_doDeadHero(uint32_t id) {
     Hero* hero = GetHeroById(id);
     const T_BuildLvlInfo* altar = GetHeroAltar() ? GetHeroAltar()->GetBuildLvlInfo() : nullptr;
     if (!hero || !altar) return;
-    hero->reviveTime = recoveryOf(*hero) * float(100 - std::min<int>(altar->Resurrection, 100)) / 100;
+    hero->reviveTime = restSeconds(int(hero->GetLvl()), altar->Resurrection);
     hero->reviveTime *= float(100 - std::min(Player_Pet::Instance()->percent(PetsRecovery), 100)) / 100;
     INode* figure = hero->GetNode();
     if (!figure) return;

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Net/Message.h"
 
@@ -42,6 +43,7 @@ void Opponent::countStores() {
 void Opponent::defend(int32_t barracks, uint16_t kind, int count, bool battle) {
     const auto& soldiers = GetSoldiersList(barracks);
     const size_t first = soldiers.size();
+    if (battle) ActionPlayer::expectSoldier(kind, false);
     _addSoldierNode(GetBuilding(barracks), kind, count);
     for (size_t i = first; battle && i < soldiers.size(); ++i) {
         const CBaseSoldier* unit =

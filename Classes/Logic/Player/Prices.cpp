@@ -5,6 +5,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 
@@ -42,4 +43,4 @@ int Player::BuildingTimeExchange(const Building& building) {
     return building.GetBaseID() <= LastHomeBuilding ? TimeExchange(seconds) : (seconds + 1) / 2;
 }
 
-int Player::GetFindBattleMoney() const { return int(std::min(double(GetBattlePower()) / 100 + 50, 500.0)); }
+int Player::GetFindBattleMoney() const { return nextRivalPrice(GetBattlePower()); }

@@ -22,6 +22,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
 #include "engine/render/Texture.h"
@@ -121,6 +122,10 @@ void InstallHome() {
         for (const BuildingEntry& entry : Message::entries(m.buildings, m.count))
             NodeManager::GetInstance()->expect(entry.baseId, entry.level + 1);
         return !engine::TextureCache::isReading();
+    });
+    // And those of all who fight there, before they begin.
+    Messages::whenReady<MSG_RESP_ROLEINFO>([](auto& m) {
+        return Owners::of(m.userId) == GetMainPlayer() || !engine::TextureCache::isReading();
     });
     Messages::on<MSG_RESP_BUILDINGINFO>([](auto& message) {
         PlayerBase* owner = Owners::of(message.userId);

@@ -1,6 +1,7 @@
 #include "Classes/Logic/Town/Training.h"
 
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -107,8 +108,7 @@ int32_t Training::secondsEach(int32_t barracks, uint16_t soldier) const {
     if (!row || level < 1 || size_t(level) > row->levels.size()) return 0;
     const float shorter =
         building && building->GetBuildLvlInfo() ? building->GetBuildLvlInfo()->Shorten_Time : 0;
-    // The little that is added keeps whole seconds whole.
-    return int32_t(float(row->levels[size_t(level - 1)].BuildTime) * ((1 - shorter / 100) + 0.0000001f));
+    return trainingSeconds(row->levels[size_t(level - 1)].BuildTime, shorter);
 }
 
 void Training::update(float seconds) {

@@ -443,12 +443,12 @@ static_assert(sizeof(MSG_REQUEST_AC_TREASURE_BEGIN) == 32 && sizeof(MSG_REQUEST_
 
 #pragma pack(pop)
 
-inline void requestGame(uint16_t id, uint8_t mark, uint8_t choice = 0, uint16_t value = 0) {
+inline bool requestGame(uint16_t id, uint8_t mark, uint8_t choice = 0, uint16_t value = 0) {
     auto m = request<MSG_REQUEST_AC_GAME>(id);
     m.mark = mark;
     m.choice = choice;
     m.value = value;
-    send(m);
+    return send(m);
 }
 inline void RequestAcInfo() { requestGame(6050, 0); }
 inline void RequestAcTag(uint8_t type, uint8_t mark) {
@@ -459,20 +459,20 @@ inline void RequestAcTag(uint8_t type, uint8_t mark) {
 }
 inline void RequestAcNotticeReward(uint8_t mark) { requestGame(6066, mark); }
 
-inline void RequestAcTruntableBegin(uint8_t mark, uint8_t spins) { requestGame(6059, mark, spins); }
+inline bool RequestAcTruntableBegin(uint8_t mark, uint8_t spins) { return requestGame(6059, mark, spins); }
 inline void RequestAcTruntableGain(uint8_t mark, uint16_t spins) { requestGame(6068, mark, 0, spins); }
 inline void RequestAcBingoSign(uint8_t mark, uint8_t cell) { requestGame(6073, mark, cell); }
 inline void RequestAcBingoGain(uint8_t mark, uint8_t prize) { requestGame(6075, mark, prize); }
-inline void RequestAcSmashEggBegin(uint8_t mark) { requestGame(6080, mark); }
+inline bool RequestAcSmashEggBegin(uint8_t mark) { return requestGame(6080, mark); }
 // 0: the free one.
-inline void RequestAcTreasureBegin(uint8_t mark, uint8_t draws) {
+inline bool RequestAcTreasureBegin(uint8_t mark, uint8_t draws) {
     auto m = request<MSG_REQUEST_AC_TREASURE_BEGIN>();
     m.mark = mark;
     m.draws = draws;
-    send(m);
+    return send(m);
 }
-inline void RequestAcLuckMallReflash(uint8_t mark, bool newGoods, bool paid) {
-    requestGame(6100, mark, newGoods, paid);
+inline bool RequestAcLuckMallReflash(uint8_t mark, bool newGoods, bool paid) {
+    return requestGame(6100, mark, newGoods, paid);
 }
 inline void RequestAcLuckMallBuy(uint8_t mark, uint8_t number) {
     auto m = request<MSG_REQUEST_AC_LUCKMALL_BUY>();

@@ -32,8 +32,8 @@ struct MSG_REQUEST_HOLIDAYGIFT_GET {
     uint8_t gift, spare9[3];
 };
 static_assert(sizeof(MSG_REQUEST_HOLIDAYGIFT_GET) == 12);
-inline void RequestHolidayGiftGet(uint8_t gift) {
+inline bool RequestHolidayGiftGet(uint8_t gift) {
     auto m = request<MSG_REQUEST_HOLIDAYGIFT_GET>();
     m.gift = gift;
-    send(m);
+    return send(m);
 }

@@ -3,21 +3,21 @@
 #include "Classes/Net/PairRequest.h"
 
 void RequestSoulArmsInfo() { send(request(3750)); }
-void RequestActivateSoulArms(uint16_t id) { sendPair(3753, id); }
+bool RequestActivateSoulArms(uint16_t id) { return sendPair(3753, id); }
 void RequestEquipSoulArms(uint16_t mark, uint16_t id) { sendPair(3755, mark, id); }
 void RequestUpgradeSoulArms(int id) { sendPair(3757, id); }
-void RequestSoulArmsResetSkill(int id, int step) { sendPair(3763, id, step); }
+bool RequestSoulArmsResetSkill(int id, int step) { return sendPair(3763, id, step); }
 
 void RequestAdvanceSoulArms(MSG_REQUEST_ADVANCE_SOULARMS& message) {
     message.sequence = nextSequence();
     send(message);
 }
 
-void RequestSoulArmsRefreshAttribute(int id, int kind, const std::vector<int>& locked) {
+bool RequestSoulArmsRefreshAttribute(int id, int kind, const std::vector<int>& locked) {
     auto m = request<MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE>();
     m.id = uint16_t(id);
     m.kind = uint8_t(kind);
     for (int index : locked)
         if (m.lockedCount < std::size(m.locked)) m.locked[m.lockedCount++] = uint8_t(index);
-    send(m);
+    return send(m);
 }

@@ -75,7 +75,7 @@ struct MSG_REQUEST_ADVANCE_SOULARMS {
 static_assert(sizeof(MSG_REQUEST_ADVANCE_SOULARMS) == 44);
 
 void RequestSoulArmsInfo();
-void RequestActivateSoulArms(uint16_t id);
+bool RequestActivateSoulArms(uint16_t id);
 // For all heroes of a family.
 void RequestEquipSoulArms(uint16_t mark, uint16_t id);
 void RequestUpgradeSoulArms(int id);
@@ -92,6 +92,6 @@ struct MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE {
 };
 static_assert(sizeof(MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE) == 20);
 
-void RequestSoulArmsRefreshAttribute(int id, int kind, const std::vector<int>& locked);
+bool RequestSoulArmsRefreshAttribute(int id, int kind, const std::vector<int>& locked);
 enum E_SoulArmsSkillStep { DrawSoulArmsSkill = 0, TakeSoulArmsSkill = 1 };
-void RequestSoulArmsResetSkill(int id, int step);
+bool RequestSoulArmsResetSkill(int id, int step);

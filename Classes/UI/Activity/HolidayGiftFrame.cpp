@@ -34,10 +34,8 @@ void HolidayGiftFrame::_initUI() {
     FormBase::_initUI();
     find(m_rewards, "ListBox");
     onClick("GoBtn", [this] {
-        const auto* gift = holidayGifts->current();
-        if (!gift) return;
-        RequestHolidayGiftGet(gift->gift);
-        m_asked.take();
+        if (const auto* gift = holidayGifts->current())
+            m_asked.ask([gift] { return RequestHolidayGiftGet(gift->gift); });
     });
 }
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Classes/Logic/Activity/HolidayGifts.h"
-#include "Classes/Net/RequestLock.h"
+#include "Classes/Net/ChangeLock.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/RewardFlights.h"
 
@@ -33,5 +33,5 @@ private:
 
     D_ListBox* m_rewards = nullptr;
     RewardFlights m_flights;
-    RequestLock m_asked{[this] { enable("GoBtn", !m_asked.isTaken()); }};
+    ChangeLock m_asked{[this] { enable("GoBtn", !m_asked.isTaken()); }};
 };

@@ -146,8 +146,7 @@ void LuckMallFrame::showDiscount(bool animated) {
 
 void LuckMallFrame::newDiscount(bool paid) {
     if (paid && !canPay(info().newDiscountPrice)) return;
-    RequestAcLuckMallReflash(uint8_t(mark()), false, paid);
-    m_asked.take();
+    m_asked.ask([&] { return RequestAcLuckMallReflash(uint8_t(mark()), false, paid); });
 }
 
 void LuckMallFrame::newGoods() {
@@ -159,8 +158,7 @@ void LuckMallFrame::newGoods() {
 }
 
 void LuckMallFrame::DoRequestAcLuckMallReflash() {
-    RequestAcLuckMallReflash(uint8_t(mark()), true, true);
-    m_asked.take();
+    m_asked.ask([this] { return RequestAcLuckMallReflash(uint8_t(mark()), true, true); });
 }
 
 void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& m) {

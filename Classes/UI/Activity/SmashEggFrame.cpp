@@ -87,9 +87,7 @@ void SmashEggFrame::enableEggs(bool on) {
 
 void SmashEggFrame::smash(int egg) {
     if (!canPay(info().price)) return;
-    m_chosen = egg;
-    RequestAcSmashEggBegin(uint8_t(mark()));
-    m_asked.take();
+    if (m_asked.ask([this] { return RequestAcSmashEggBegin(uint8_t(mark())); })) m_chosen = egg;
 }
 
 void SmashEggFrame::Server_RespAcSmashEggBegin(const MSG_RESP_AC_SMASHEGG_BEGIN& m) {

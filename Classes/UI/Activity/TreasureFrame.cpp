@@ -30,8 +30,7 @@ bool drawAgain(const Info& info, int count) {
         FunctionHelp::WantToDo(HelpTreasure, {info.mark, count, price}, TreasureFrame::Instance());
         return false;
     }
-    RequestAcTreasureBegin(info.mark, uint8_t(count));
-    return true;
+    return RequestAcTreasureBegin(info.mark, uint8_t(count));
 }
 
 }  // namespace
@@ -91,7 +90,7 @@ void TreasureFrame::tick() {
 void TreasureFrame::draw(int count) {
     if (!activities->get<Info>(mark())) return;
     const Info record = info();
-    if (count == 1 && isFree()) return RequestAcTreasureBegin(record.mark, 0);
+    if (count == 1 && isFree()) return void(RequestAcTreasureBegin(record.mark, 0));
     PayAlertFrame::Instance()->DoPay(PayCredits, count == 10 ? record.priceOfTen : record.price, PayTreasure,
                                      {record.mark, count}, this);
 }

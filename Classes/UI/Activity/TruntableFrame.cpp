@@ -168,8 +168,7 @@ void TruntableFrame::Server_RespAcTruntableGain(const MSG_RESP_AC_TRUNTABLE_GAIN
 
 void TruntableFrame::spin(int turns) {
     if (!canPay(info().price) || !playerMail->ChecktGoodsEmailCount()) return;
-    RequestAcTruntableBegin(uint8_t(mark()), uint8_t(turns));
-    m_asked.take();
+    m_asked.ask([&] { return RequestAcTruntableBegin(uint8_t(mark()), uint8_t(turns)); });
 }
 
 void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEGIN& m) {

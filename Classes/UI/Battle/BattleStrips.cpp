@@ -1,6 +1,5 @@
 // Whom the player can still send into a battle: a card for each kind of soldier, hero and spell. How they get
 // onto the map stands in BattleLanding.cpp.
-#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"
@@ -16,6 +15,7 @@
 #include "Classes/Logic/scene/act/HealthBar.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/map/DefenseView.h"
+#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Base/ReadAhead.h"
@@ -52,11 +52,11 @@ D_Canvas* itemAt(const D_ListBox* list, int index) { return list->Data(index)->F
 // As many items are in sight at once.
 int roomIn(const D_ListBox* strip) { return strip->Width() / std::max(strip->GetTemplate()->Width(), 1); }
 
-// Reads the pictures of whoever may go while the curtain is still down, not in the frame in which he lands.
-void readPictures(INode* figure) {
-    if (!figure) return;
-    figure->PlayWithoutMap();
-    figure->Play(ActionStand);
+// The pictures of whoever may go are read while the curtain is still down, not in the frame in which he lands.
+void expectPictures(const Hero& hero) {
+    int level = 1;
+    const int figure = ActionPlayer::GetRealHoroId(hero.GetBaseID(), level);
+    NodeManager::GetInstance()->expect(figure, level);
 }
 
 void choose(D_Canvas* item, bool chosen) {
@@ -157,7 +157,7 @@ void BattleFrame::_initBattleHero(const std::vector<Hero*>& heroes) {
         D_Canvas* item = row ? addItem(hero->GetID(), SelectHero, row->Icon_s) : nullptr;
         if (!item) continue;
         m_heroesLeft.push_back(uint32_t(hero->GetID()));
-        readPictures(ActionPlayer::GetInstance()->GetHeroNode(hero, true));
+        expectPictures(*hero);
         SetHeroBkgByHero(item->Find<D_Image>("ImgBkg"), hero);
         item->Find<D_Label>("LabelNum")->SetText(levelText(hero->GetLvl()));
         item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected.png");
@@ -177,8 +177,7 @@ void BattleFrame::_initSoldier() {
             D_Canvas* item = row ? addItem(kind, SelectSoldier, row->Icon_s) : nullptr;
             if (!item) continue;
             m_soldiersLeft[kind] = soldiers.count;
-            readPictures(
-                ActionPlayer::GetInstance()->GetSoldierNode(BattleNodes::soldier(kind), soldiers.level));
+            ActionPlayer::expectSoldier(kind, true);
             item->Find<D_Image>("ImgBkg")->SetImage("ui/res/head_bk_soldier.png");
             item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected_soldier.png");
             item->Find<D_Label>("LabelNum")->SetText(timesText(soldiers.count));

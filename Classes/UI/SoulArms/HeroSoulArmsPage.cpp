@@ -79,7 +79,7 @@ void HeroSoulArmsPage::_SoulArms_GetClick() const {
     if (!kind || !hero) return;
     if (!Player_SoulArms::Instance()->IsSoulArmsHallBuilding()) return say(whyNoHouse(Houses::Smithy));
     switch (Player_SoulArms::Instance()->GetSoulArmsStatus(*kind)) {
-        case SoulArmsReady: return RequestActivateSoulArms(m_offered);
+        case SoulArmsReady: RequestActivateSoulArms(m_offered); return;
         case SoulArmsOwned: return RequestEquipSoulArms(hero->GetHeroInfo()->Mark, m_offered);
         default: return;
     }

@@ -124,8 +124,7 @@ void SoulArmsHallFrame::_AddItem(D_Canvas* cell, const SoulArmsBaseInfo& kind) {
 
 void SoulArmsHallFrame::btnGetSoulArmsClick(D_Canvas* cell, uint16_t id) {
     if (rules().GetSoulArmsStatus(*soulArmsKind(id)) == SoulArmsLocked) return say(TextNotYet);
-    if (!m_asked.take()) return;
-    RequestActivateSoulArms(id);
+    if (!m_asked.ask([id] { return RequestActivateSoulArms(id); })) return;
     cell->Find("CanvasConfirm")->SetTouchEnable(false);
     cell->Find<D_Image>("CanvasConfirm.ImgBkg")->SetGray(true);
 }

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "Classes/Logic/LocalData/LocalRecords.h"
-#include "Classes/Net/RequestLock.h"
+#include "Classes/Net/ChangeLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
@@ -76,7 +76,7 @@ private:
 
     D_ListBox* m_values = nullptr;
     LocalData_SoulArmsLock m_locks;
-    RequestLock m_asked{[this] {
+    ChangeLock m_asked{[this] {
         if (IsShow() && m_tab == SoulArmsTabRefine) _updateRefineBtn();
     }};
     float m_protect = 0;  // seconds for which a fine new value can't be drawn away

@@ -186,9 +186,8 @@ void SoulArmsInfoFrame::RequestRefreshAttributeByAlert(int kind) {
 }
 
 void SoulArmsInfoFrame::RequestRefreshAttribute(int kind) {
-    if (!arms() || !m_asked.take()) return;
-    rememberValues();
-    RequestSoulArmsRefreshAttribute(m_id, kind, locks());
+    if (arms() && m_asked.ask([&] { return RequestSoulArmsRefreshAttribute(m_id, kind, locks()); }))
+        rememberValues();
 }
 
 void SoulArmsInfoFrame::RespSoulArmsRefreshAttribute() {

@@ -318,9 +318,9 @@ void SoulArmsSkillFrame::Confirmed(int id, bool full, bool dontAskAgain) {
 }
 
 void SoulArmsSkillFrame::RequestResetSkill(int id, int step) {
-    if ((step == TakeSoulArmsSkill && !candidate()) || !m_asked.take()) return;
-    if (step == DrawSoulArmsSkill) m_drawn.stop();
-    RequestSoulArmsResetSkill(id, step);
+    if (step == TakeSoulArmsSkill && !candidate()) return;
+    const bool sent = m_asked.ask([=] { return RequestSoulArmsResetSkill(id, step); });
+    if (sent && step == DrawSoulArmsSkill) m_drawn.stop();
 }
 
 void SoulArmsSkillFrame::RespSoulArmsResetSkill(bool done, bool taken) {

@@ -22,6 +22,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/MainThread.h"
 
 using namespace engine;
 
@@ -121,7 +122,8 @@ void GameFrame::fit(D_Canvas& menu) {
 
 void GameFrame::attackMenu() {
     toggle(m_attackMenu);
-    readAhead(InterludeFrame::Instance());  // the curtain: it may fall next
+    // The curtain may fall next. To make it is enough for a frame.
+    engine::runOnMainThread([] { readAhead(InterludeFrame::Instance()); });
     StepManager::Instance()->checkStep(true);
 }
 

@@ -40,6 +40,8 @@ public:
     INode* GetHeroNode(const Hero* hero, bool extras);
     INode* GetHeroNodeByHeroBaseId(int hero, bool extras);
     INode* GetSoldierNode(const Soldier* soldier, int level);
+    // His pictures, before he takes a side.
+    static void expectSoldier(int kind, bool own);
     // Who fights shows for whom: soldiers by what they wear, heroes by nothing but the ring they stand in.
     void TakeSide(INode* node, bool own);
     INode* GetConsortiaBuilding(int building, int level);

@@ -96,6 +96,10 @@ INode* ActionPlayer::GetSoldierNode(const Soldier* soldier, int level) {
                    : nullptr;
 }
 
+void ActionPlayer::expectSoldier(int kind, bool own) {
+    NodeManager::GetInstance()->expect(SoldierFigures + kind, own ? OwnClothes : EnemyClothes);
+}
+
 void ActionPlayer::TakeSide(INode* node, bool own) {
     SideRings::give(node, own);
     if (Node* quality = node->findChild(QualityTag)) quality->setVisible(false);

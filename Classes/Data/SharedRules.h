@@ -1,0 +1,22 @@
+// What the game shows and the servers keep has to be the same: sums that both make, out of plain numbers.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+
+// Seconds for one soldier, of those in his table: the yard saves some percent.
+inline int32_t trainingSeconds(int32_t inTable, float saved) {
+    // The little that is added keeps whole seconds whole.
+    return int32_t(float(inTable) * ((1 - saved / 100) + 0.0000001f));
+}
+
+// Seconds that a hero rests who has fallen; the Calling Bell saves some percent.
+inline float restSeconds(int level, int saved = 0) {
+    constexpr int grown = 39;
+    return float(level * (level > grown ? 15 : 10)) * float(100 - std::min(saved, 100)) / 100;
+}
+
+// Coins for a look at another town than the one that was found.
+inline int32_t nextRivalPrice(int64_t battlePower) {
+    return int32_t(std::min<int64_t>(battlePower / 100 + 50, 500));
+}
