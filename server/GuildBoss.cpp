@@ -1,5 +1,7 @@
 // The Grumbles that clubs fight together. While one is there, all members hurt him, also those who only exist
 // here.
+#include "server/GuildBoss.h"
+
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -8,7 +10,6 @@
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
-#include "server/Guild.h"
 #include "server/Raid.h"
 
 namespace sample {
@@ -20,39 +21,16 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr int Day = 86'400, HalfHour = 1'800, GettingUp = 300, FirstBoss = 1;
 constexpr double HelpEvery = 20;
 
-struct ClubBoss {
-    uint8_t boss = 0;  // who is there, or was last
-    bool isHere = false;
-    double ends = 0, nextHelp = 0, restEnds = 0;
-    uint8_t restingType = 0;
-    std::vector<int32_t> hp;
-    std::map<int64_t, uint32_t> damage;
-    int64_t doneOn[2] = {};  // the day, by type
-    uint8_t planned[2] = {}, slot[2] = {};
-    auto fields() {
-        return std::tie(boss, isHere, ends, nextHelp, restEnds, restingType, hp, damage, doneOn, planned,
-                        slot);
-    }
-
-    const T_ConsortiaBoss* row() const { return tables().GetConsortiaBossInfo(boss); }
-    int64_t health() const {
-        int64_t sum = 0;
-        for (int32_t each : hp) sum += each;
-        return sum;
-    }
-    std::vector<std::pair<int64_t, uint32_t>> ranks() const {
-        std::vector<std::pair<int64_t, uint32_t>> all(damage.begin(), damage.end());
-        std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.second > b.second; });
-        return all;
-    }
-};
-
 struct ClubBosses {  // by club, in World::commons()
     std::map<int32_t, ClubBoss> all;
     auto fields() { return std::tie(all); }
 };
 
+}  // namespace
+
 ClubBoss& bossOf(World& world, const Club& club) { return world.commons().get<ClubBosses>().all[club.id]; }
+
+namespace {
 
 int32_t rewardOf(const T_ConsortiaBoss& row, size_t rank) {
     return row.RankHonor.empty() ? 0 : row.RankHonor[std::min(rank, row.RankHonor.size() - 1)];
