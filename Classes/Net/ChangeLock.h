@@ -6,7 +6,8 @@
 //     m_draw.release();                                  when the answer has come
 //
 // What doesn't go out (Changes.h) is answered by nobody, so nothing is waited for. It stays closed until a double tap
-// is over: after a free draw, the second tap would pay for another one.
+// is over: after a free draw, the second tap would pay for another one. Where the answer itself says when the buttons
+// can be used again, as a light does that runs to its cell, it opens at once (Asks).
 #pragma once
 
 #include <functional>
@@ -16,7 +17,8 @@
 
 class ChangeLock : public RequestLock {
 public:
-    explicit ChangeLock(std::function<void()> changed = nullptr) : RequestLock(std::move(changed), Pays) {}
+    explicit ChangeLock(std::function<void()> changed = nullptr, Kind kind = Pays)
+        : RequestLock(std::move(changed), kind) {}
 
     // False when nothing has gone out; nothing does while an answer is awaited.
     template <class Request>

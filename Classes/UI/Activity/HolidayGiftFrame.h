@@ -33,5 +33,5 @@ private:
 
     D_ListBox* m_rewards = nullptr;
     RewardFlights m_flights;
-    ChangeLock m_asked{[this] { enable("GoBtn", !m_asked.isTaken()); }};
+    ChangeLock m_asked{[this] { enable("GoBtn", !m_asked.isTaken()); }, RequestLock::Asks};
 };

@@ -40,5 +40,5 @@ private:
     AC_LuckMallGoods m_offered{};
     int m_price = 0;  // that he was told
     Effects m_digits;
-    ChangeLock m_asked{[this] { enableButtons(!m_asked.isTaken()); }};
+    ChangeLock m_asked{[this] { enableButtons(!m_asked.isTaken()); }, RequestLock::Asks};
 };

@@ -81,7 +81,7 @@ private:
     std::vector<RestingPlace> m_homes;
     RestingPlace m_heroHome;
     Effects m_shine, m_stage;
-    ChangeLock m_buys{[this] { enable("AgainBtn", !m_buys.isTaken()); }};
+    ChangeLock m_buys{[this] { enable("AgainBtn", !m_buys.isTaken()); }, RequestLock::Asks};
     D_Canvas *m_area = nullptr, *m_box = nullptr;
     D_Canvas* m_hero = nullptr;  // where one stands who has come alone
 };
