@@ -266,7 +266,11 @@ void InstallMail() {
     onPage("/video", [](World& world, std::map<std::string, std::string>& query) -> std::string {
         auto& films = world.commons().get<Films>().films;
         if (const std::string& name = query["filename"]; !name.empty()) {
-            keepFilm(world, uint32_t(std::atoll(name.c_str())), query["video"]);
+            const int64_t number = std::atoll(name.c_str());
+            // Anybody may send one: only what a fight was given a number for, and nobody's in place of another's.
+            if (number > 0 && number <= world.commons().get<Films>().last &&
+                !films.contains(uint32_t(number)))
+                keepFilm(world, uint32_t(number), query["video"]);
             return "Thank you.";
         }
         const auto video = uint32_t(std::atoll(query["video"].c_str()));

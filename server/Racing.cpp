@@ -46,9 +46,11 @@ struct Races {
         uint8_t hero, cell;
     };
     std::vector<Placed> defence;
+    bool runs = false;  // the race has begun, and is paid for
+
     auto fields() {
         return std::tie(left, freeRefreshes, recovers, nextDay, seasonEnds, lastSeen, rivals, against, report,
-                        reports, defence);
+                        reports, defence, runs);
     }
 };
 
@@ -202,6 +204,7 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
     m.result = !offered || !races.left ? PlaceHasMoved : Granted;
     if (m.result == Granted) {
         races.against = request.enemy;
+        races.runs = false;
         races.report = int32_t(nextFilm(me.world));
         m.report = races.report;
     }
@@ -210,11 +213,10 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
 
 void begin(Account& me) {  // 1762
     Races& races = me.get<Races>();
-    const bool runs = races.rivals.empty();  // after this race there are others
-    if (!races.against || (!runs && !races.left)) return;
+    if (!races.against || (!races.runs && !races.left)) return;
     // Whoever asks again hasn't heard the answer, and pays no second try.
-    if (!runs && races.left-- == Tries) races.recovers = now() + seconds(Recovers);
-    races.rivals.clear();
+    if (!std::exchange(races.runs, true) && races.left-- == Tries) races.recovers = now() + seconds(Recovers);
+    races.rivals.clear();  // after this race there are others
     me.send(answer(1763, 0));
     sendTries(me);
 }
@@ -238,7 +240,7 @@ void settle(Account& attacker, Account& defender, bool won, int32_t film, double
 void end(Account& me, bool won) {
     Races& races = me.get<Races>();
     const int64_t against = std::exchange(races.against, 0);
-    if (!against) return;
+    if (!std::exchange(races.runs, false)) return;
     if (const RacingEachPrize* prize = tables().GetRacingEachPrize(placeOf(me)))
         earn(me, Ribbons, prize->values[won ? 1 : 2]);
     settle(me, *me.world.find(against), won, races.report, now());
@@ -247,7 +249,7 @@ void end(Account& me, bool won) {
 }
 
 void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // 1764
-    if (!me.get<Races>().against) return;
+    if (!me.get<Races>().runs) return;
     const bool won = request.result == 1;
     end(me, won);
     me.send(MSG_RESP_RACINRANK{{}, placeOf(me)});
@@ -255,16 +257,14 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
 }
 
 // Whoever has gone in the middle of a race has lost it, as if he had left by the button.
-void breakOff(Account& me) {
-    Races& races = me.get<Races>();
-    races.rivals.empty() ? end(me, false) : void(races.against = 0);
-}
+void breakOff(Account& me) { end(me, false); }
 
 void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& request) {  // 1754
     auto& defence = me.get<Races>().defence;
     defence.clear();
     for (const RacingHero& slot : Message::entries(request.heroes, request.count))
-        if (me.get<Heroes>().find(slot.hero)) defence.push_back({uint8_t(slot.hero), slot.cell});
+        if (me.get<Heroes>().find(slot.hero) && !std::ranges::count(defence, slot.hero, &Races::Placed::hero))
+            defence.push_back({uint8_t(slot.hero), slot.cell});
     sendDefence(me);
 }
 
