@@ -46,7 +46,7 @@ struct Races {
         uint8_t hero, cell;
     };
     std::vector<Placed> defence;
-    bool runs = false;  // the race has begun, and is paid for
+    bool runs = false;  // the word has been said, and he has paid for it
 
     auto fields() {
         return std::tie(left, freeRefreshes, recovers, nextDay, seasonEnds, lastSeen, rivals, against, report,

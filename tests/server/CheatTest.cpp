@@ -163,7 +163,7 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
     const uint32_t fight = nextFilm(world);
     send(fight, "his");
     send(fight, "another");
-    for (uint32_t i = 0; i < 40; ++i) send(UINT32_MAX - i, "junk");
+    for (uint32_t i = 0; i < 40; ++i) send(UINT32_MAX - i, "junk"), nextFilm(world);
     EXPECT_EQ(pageAt(world, "/video?video=" + std::to_string(fight)), "his");
 }
 
