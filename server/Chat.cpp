@@ -307,10 +307,12 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
 }
 
 // A neighbour who hears a voice answers with a pen.
-void speak(Account& me, const MSG_REQUEST_VOICECHAT& m) {  // 1048
+void speak(Account& me, const MSG_REQUEST_VOICECHAT& request) {  // 1048
+    MSG_REQUEST_VOICECHAT m = request;
+    m.sender = me.userId;
     const auto hears = [&](int64_t userId) {
         Account* other = me.world.find(userId);
-        if (other && other != &me) other->send(m);
+        if (other && other != &me && !isIn(other->get<Friends>().blocked, me.userId)) other->send(m);
         return other && m.number == m.count && m.channel == VoiceChannel::Private && isNeighbour(userId);
     };
     if (m.channel == VoiceChannel::Private && hears(m.target))
@@ -326,6 +328,7 @@ void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // 1052
     if (!room) return;
     MSG_REQUEST_VOICECHATEX heard = m;
     heard.head.id = 1053;
+    heard.sender = me.userId;
     tellRoom(me.world, *room, heard, me.userId);
 }
 
