@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Raid.h"
 #include "server/Rivals.h"
 
 namespace sample {
@@ -93,9 +94,7 @@ void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     m.level = uint8_t(profile.level - 1);
     m.battlePower = profile.battlePower();
     m.flags = 2 | 4 | 8;  // battles are recorded, and may be seen again
-    // Small neighbours have poor locks: otherwise no beginner would set out.
-    const bool poorLocks = isNeighbour(owner.userId) && profile.level <= 14;
-    m.plunderScale = poorLocks ? 2'500 : 1'000;
+    m.plunderScale = uint16_t(lootIn(owner));
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;
     m.clock = m.clock2 = uint32_t(engine::Time::calendar());

@@ -11,9 +11,8 @@ namespace sample {
 namespace {
 
 void set(Account& me, uint16_t item, int count) {
-    const T_ItemInfo* row = tables().GetItemDBInfo(item);
     uint16_t& held = me.get<Bag>().counts[item];
-    held = uint16_t(std::clamp(count, 0, row && row->StackNum ? int(row->StackNum) : 65'535));
+    held = uint16_t(std::clamp(count, 0, mostOf(item)));
     me.send(MSG_RESP_UPDATEONEITEM{{}, {item, held}});
 }
 
@@ -32,6 +31,11 @@ Bag::Bag(Account& owner) {
     if (owner.userId == Climber) counts[203] = 15;  // what her first hero needs to wake up
     if (owner.userId == Tilda)
         for (ItemInfo item : more) counts[item.id] = item.count;
+}
+
+int mostOf(uint16_t item) {
+    const T_ItemInfo* row = tables().GetItemDBInfo(item);
+    return row && row->StackNum ? int(row->StackNum) : UINT16_MAX;
 }
 
 uint16_t countOf(Account& me, uint16_t item) {

@@ -17,5 +17,6 @@ uint16_t countOf(Account& me, uint16_t item);
 bool take(Account& me, uint16_t item, int count = 1);
 void put(Account& me, uint16_t item, int count = 1);
 bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items);  // for all of them
+int mostOf(uint16_t item);                                         // that anybody can have
 
 }  // namespace sample

@@ -182,9 +182,8 @@ bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items) {
     const auto takesCell = [](uint16_t item) { return !tables().GetRunesLvlInfoById(item); };
     for (const auto& [item, count] : me.get<Bag>().counts) cells -= count && takesCell(item);
     for (ItemInfo item : items) {
-        const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
         const int held = countOf(me, item.id);
-        if (row && held + item.count > row->StackNum) return false;
+        if (held + item.count > mostOf(item.id)) return false;
         cells -= !held && takesCell(item.id);
     }
     return cells >= 0;

@@ -22,7 +22,8 @@ struct Best3Season {
     uint8_t battles = 0, refreshes = 0;
     uint32_t first = 0;               // who is offered next
     std::map<int32_t, int32_t> team;  // line-up and place, and the hero there
-    auto fields() { return std::tie(day, score, reward, battles, refreshes, first, team); }
+    bool played = false;              // on that day
+    auto fields() { return std::tie(day, score, reward, battles, refreshes, first, team, played); }
 };
 
 // What runs at the moment isn't remembered.
@@ -64,14 +65,16 @@ Best3Season& today(Account& me) {
     const int64_t day = sample::today();
     if (mine.day == day) return mine;
     if (mine.day < 0) mine.day = day;
-    // Each day pays by its place. A new season begins with half of what the last one has brought.
+    // A day on which he has played pays by his place. A new season begins with half of what the last one has brought.
     for (; mine.day < day && mine.score; ++mine.day) {
         const auto level = uint8_t(tables().GetBest3Level(mine.score));
-        mine.reward += uint32_t(tables().GetBest3CreditReward(level, rankOf(me)));
+        if (std::exchange(mine.played, false))
+            mine.reward += uint32_t(tables().GetBest3CreditReward(level, rankOf(me)));
         if (mine.day * Day / Week != (mine.day + 1) * Day / Week) mine.score /= 2;
     }
     mine.day = day;
     mine.battles = mine.refreshes = 0;
+    mine.played = false;
     return mine;
 }
 
@@ -225,6 +228,7 @@ void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // 2826
                                                                       : granted;
     if (m.result) return me.send(m);
     ++mine.battles;
+    mine.played = true;
     Best3Match& match = me.get<Best3Match>();
     match = {request.opponent, lineupsOfOpponent(me, request.opponent), {}};
     me.send(MSG_RESP_BEST3_BATTLE_OPPONENT_EX{});

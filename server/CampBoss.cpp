@@ -46,7 +46,6 @@ struct Hunt {
     uint32_t buff = 0;
     bool fights = false;
     int32_t place = 0;  // of the last season, whose reward waits; 0: none does
-    bool told = false;  // how this fight went: he is paid for it once
     auto fields() {
         return std::tie(season, day, damage, hp, kills, level, attempts, bought, buff, fights, place);
     }
@@ -211,7 +210,6 @@ void fightBoss(Account& me) {  // 1870
         --hunt.attempts;
         setOutTo(me);
         hunt.fights = true;
-        hunt.told = false;
         sendChosenHeroes(me);
         m.level = uint16_t(5 + 10 * hunt.level);
         m.skillLevel = uint8_t(1 + hunt.level);
@@ -229,9 +227,10 @@ void fightBoss(Account& me) {  // 1870
 
 void hurtBoss(Account& me, const MSG_REQUEST_ATTACKCAMPBOSSHP& m) {
     Hunt& hunt = huntOf(me);
-    if (!hunt.fights || std::exchange(hunt.told, true)) return;
     const bool begun = me.get<Raid>().begun;
-    const auto damage = int32_t(std::clamp<int64_t>(m.damage, 0, begun ? hunt.hp : 0));
+    const std::optional<int64_t> heard = hunt.fights ? hearDamage(me, begun ? m.damage : 0) : std::nullopt;
+    if (!heard) return;
+    const auto damage = int32_t(std::min<int64_t>(*heard, hunt.hp));
     hunt.damage += damage;
     hunt.hp -= damage;
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{{}, 0, 0, {}, {}};

@@ -25,8 +25,7 @@ CloudBackup* backupOf(World& world, const std::string& file) {
 
 std::string push(World& world, std::map<std::string, std::string>& query) {
     CloudBackup* backup = backupOf(world, query["filename"]);
-    constexpr size_t largest = 200'000;
-    if (!backup || query["video"].size() > largest) return R"({"errcode":1})";
+    if (!backup) return R"({"errcode":1})";
     backup->file = query["video"];
     return R"({"errcode":0})";
 }

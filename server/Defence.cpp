@@ -28,7 +28,7 @@ struct Hedge {
     uint16_t cleared;
     uint16_t attempts = MostAttempts;
     double nextAttempt = 0;
-    uint16_t battle = 0;                 // that is fought; 0: none
+    uint16_t battle = 0;                 // that is fought, or comes next in this run; 0: none
     uint16_t box = 0;                    // whose box hasn't been opened
     std::map<uint16_t, uint32_t> times;  // the best, in milliseconds
     auto fields() { return std::tie(cleared, attempts, nextAttempt, battle, times); }
@@ -76,10 +76,9 @@ void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
 void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     Hedge& hedge = me.get<Hedge>();
     // The next night of a run goes without another attempt.
-    if (!hedge.battle || !mayFight(hedge, request.battle)) return;
-    hedge.battle = request.battle;
-    me.get<Raid>().since = now();  // he is still there
+    if (!hedge.battle || request.battle != hedge.battle) return;
     const int night = request.battle;
+    fightOn(me);
     tellAttempts(me);
     Siege& siege = me.get<Siege>();
     siege.begin();
@@ -121,8 +120,8 @@ bool finish(Account& me, const SiegeEnd& how) {
     m.won = siege.came && siege.heroes.empty();  // without their leaders they run at dawn
     m.box = m.won;
     hedge.box = m.won ? night : 0;
+    hedge.battle = m.won && night % NightsALevel ? uint16_t(night + 1) : uint16_t(0);
     me.get<Siege>() = {};
-    if (!m.won) hedge.battle = 0;
     if (m.won) {
         hedge.cleared = std::max(hedge.cleared, night);
         uint32_t& best = hedge.times[night];
@@ -131,7 +130,6 @@ bool finish(Account& me, const SiegeEnd& how) {
         tellAttempts(me);  // the next level may be open now
     }
     me.send(m);
-    if (m.won && night % NightsALevel == 0) hedge.battle = 0;
     return true;
 }
 

@@ -94,8 +94,10 @@ bool isOpen(Account& me, uint16_t dungeon) {
 }
 
 void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
-    const auto dungeon = int32_t(m.dungeon);
-    const bool may = dungeon == 0 || (me.get<FogRoad>().attempts > 0 && isOpen(me, uint16_t(dungeon)));
+    const auto dungeon = uint16_t(m.dungeon);
+    const FogRoad& road = me.get<FogRoad>();
+    // The first evening's costs no attempt, and is there for whoever hasn't been on the road yet.
+    const bool may = dungeon ? road.attempts > 0 && isOpen(me, dungeon) : road.stars.empty();
     if (!may) return me.send(MSG_RESP_ECTYPEINFO{{1801}, NoDungeon});
     const DungeonTown town{Stage(dungeon)};
     setOutTo(me, town);
@@ -138,7 +140,7 @@ namespace {
 // --- Without a fight
 
 void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
-    const Stage stage(int32_t(m.dungeon));
+    const Stage stage(uint16_t(m.dungeon));
     MSG_RESP_ECTYPE_CLEAN won{};
     won.head.length = 16;
     const auto passed = me.get<FogRoad>().stars.find(uint16_t(stage.dungeon));

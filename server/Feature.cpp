@@ -5,6 +5,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "Classes/Battle/video/VideoRecords.h"
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Time.h"
 #include "server/Raid.h"
@@ -111,6 +112,7 @@ std::string pageAt(World& world, const std::string& url, const std::string& form
     if (page == pages.end()) return {};
     std::map<std::string, std::string> query = queryOf(url);
     if (!form.empty()) readForm(form, query);
+    if (query["video"].size() > video::LargestFile) return {};  // so he hears that it wasn't taken
     return page->second(world, query);
 }
 

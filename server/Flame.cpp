@@ -245,13 +245,13 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
                                                                      : fights;
     if (!m.result) {
         if (!mine.defences++) mine.defencesBack = now() + RestsFor;
+        setOutTo(me);
         mine.stops = thief->number;
         m.ownHero = int32_t(request.hero);
         m.enemyHero = 1;
         m.staticId = thief->kind;
         m.level = thief->level;
         m.skillLevel = 1;
-        setOutTo(me);
     }
     m.defences = mine.defences;
     m.restoredIn = uint32_t(mine.defences ? secondsUntil(mine.defencesBack) : 0);
@@ -395,7 +395,8 @@ void InstallFlame() {
     on(hearResult);
     on(2415, payReward);
     on(2419, sendRecords);
-    // Whoever comes home has left his fight.
+    // Whoever comes home has left his fight, and so has whoever sets out to another.
+    whenSettingOut([](Account& me) { me.get<FlameTries>().stops = 0; });
     whileAway([](Account& me) {
         me.get<FlameTries>().stops = 0;
         keepBelowHighest(me.get<FlameTries>().rewardValue);

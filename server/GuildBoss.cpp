@@ -1,5 +1,7 @@
 // The Grumbles that clubs fight together. While one is there, all members hurt him, also those who only exist
 // here.
+#include "server/GuildBoss.h"
+
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
@@ -8,7 +10,6 @@
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
-#include "server/Guild.h"
 #include "server/Raid.h"
 
 namespace sample {
@@ -20,39 +21,16 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 constexpr int Day = 86'400, HalfHour = 1'800, GettingUp = 300, FirstBoss = 1;
 constexpr double HelpEvery = 20;
 
-struct ClubBoss {
-    uint8_t boss = 0;  // who is there, or was last
-    bool isHere = false;
-    double ends = 0, nextHelp = 0, restEnds = 0;
-    uint8_t restingType = 0;
-    std::vector<int32_t> hp;
-    std::map<int64_t, uint32_t> damage;
-    int64_t doneOn[2] = {};  // the day, by type
-    uint8_t planned[2] = {}, slot[2] = {};
-    auto fields() {
-        return std::tie(boss, isHere, ends, nextHelp, restEnds, restingType, hp, damage, doneOn, planned,
-                        slot);
-    }
-
-    const T_ConsortiaBoss* row() const { return tables().GetConsortiaBossInfo(boss); }
-    int64_t health() const {
-        int64_t sum = 0;
-        for (int32_t each : hp) sum += each;
-        return sum;
-    }
-    std::vector<std::pair<int64_t, uint32_t>> ranks() const {
-        std::vector<std::pair<int64_t, uint32_t>> all(damage.begin(), damage.end());
-        std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.second > b.second; });
-        return all;
-    }
-};
-
 struct ClubBosses {  // by club, in World::commons()
     std::map<int32_t, ClubBoss> all;
     auto fields() { return std::tie(all); }
 };
 
+}  // namespace
+
 ClubBoss& bossOf(World& world, const Club& club) { return world.commons().get<ClubBosses>().all[club.id]; }
+
+namespace {
 
 int32_t rewardOf(const T_ConsortiaBoss& row, size_t rank) {
     return row.RankHonor.empty() ? 0 : row.RankHonor[std::min(rank, row.RankHonor.size() - 1)];
@@ -166,6 +144,11 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 23
     sendInfo(me);
 }
 
+// All who were there when he fell have won.
+struct ClubBossFight {
+    bool isWon = false, runs = false;
+};
+
 template <bool Paid>
 void enter(Account& me) {  // 2286, 2296
     const Club* club = clubOf(me);
@@ -186,6 +169,7 @@ void enter(Account& me) {  // 2286, 2296
         fighters[uint32_t(i)] = {kind, level};
     }
     setOutTo(me, {}, std::move(fighters));
+    me.get<ClubBossFight>().runs = true;
     sendChosenHeroes(me);
     heroes.head.length = uint16_t(8 + 8 * heroes.count);
     me.send(heroes);
@@ -193,11 +177,6 @@ void enter(Account& me) {  // 2286, 2296
     m.onlyHP = m.hp[0];
     me.send(m);
 }
-
-// Until it is reported. All who were there when he fell have won.
-struct ClubBossFight {
-    bool isWon = false;
-};
 
 // Who fights beside others is praised for all that he has done, though they have left less to do.
 void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
@@ -209,12 +188,18 @@ void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
 
 void takeDamage(Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX& request) {  // 2304
     Club* club = clubOf(me);
-    if (!club) return;
+    if (!club || !me.get<ClubBossFight>().runs) return;
     ClubBoss& boss = bossOf(me.world, *club);
-    if (request.boss != boss.boss) return;
     const auto damage = Message::entries(request.damage, request.count);
-    if (boss.isHere)
-        for (size_t i = 0; i < damage.size(); ++i) hurt(boss, me.userId, i, damage[i]);
+    int64_t sum = 0;
+    for (int32_t each : damage) sum += std::max(each, 0);
+    std::optional<int64_t> left = request.boss == boss.boss ? hearDamage(me, sum) : std::nullopt;
+    if (!left) return;
+    for (size_t i = 0; boss.isHere && i < damage.size(); ++i) {
+        const auto part = int32_t(std::clamp<int64_t>(damage[i], 0, *left));
+        *left -= part;
+        hurt(boss, me.userId, i, part);
+    }
     me.get<ClubBossFight>().isWon = !boss.health();
     if (!boss.health()) leave(me.world, *club);
 }
@@ -266,6 +251,7 @@ void InstallGuildBoss() {
     on(2296, enter<true>);
     on(2302, sendInfo);
     on(takeDamage);
+    whenSettingOut([](Account& me) { me.get<ClubBossFight>() = {}; });
     on(plan);
     eachStep(work);
 }

@@ -87,12 +87,13 @@ void sendInvaders(Account& me) {  // 1846
     const Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_HERO m{};
     m.refused = !waiting.hero;
+    if (m.refused) return me.send(m, m.entries, m.count);
     constexpr uint16_t followers[] = {441, 731, 1081};
     constexpr uint8_t firstHero = 201;
     const int count = 2 + (waiting.level > 6) + (waiting.level > 12);
     Siege& siege = me.get<Siege>();
     siege.begin();
-    for (int i = 0; i < count && waiting.hero; ++i) {
+    for (int i = 0; i < count; ++i) {
         const auto id = uint8_t(firstHero + i);
         const uint16_t kind = i ? followers[i - 1] : waiting.hero;
         const auto level = uint8_t(std::min(5 * waiting.level, 100));

@@ -6,6 +6,7 @@
 #include "Classes/Net/MailRecords.h"
 #include "Classes/Net/RaidResult.h"
 #include "engine/base/Time.h"
+#include "server/Bag.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
 #include "server/Raid.h"
@@ -83,29 +84,35 @@ void sendParcels(Account& me) {  // 1117
     }
 }
 
+// What doesn't fit into the bag stays where it is.
+bool unpack(Account& me, const Parcel& parcel) {
+    const Goods inside = goodsOf(parcel);
+    const auto count = uint16_t(std::clamp<int32_t>(inside.amount, 0, UINT16_MAX));
+    if (inside.type == RewardItem && !hasRoomFor(me, {{uint16_t(inside.id), count}})) return false;
+    give(me, inside);
+    return true;
+}
+
 void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // 1107
-    enum : uint32_t { taken = 0, gone = 2 };
+    enum : uint32_t { taken = 0, gone = 2, bagIsFull = 4 };
     auto& parcels = parcelsOf(me);
-    const auto found = std::find_if(parcels.begin(), parcels.end(),
-                                    [&](const Parcel& parcel) { return parcel.id == request.value; });
-    const bool there = found != parcels.end();
-    if (there) {
-        give(me, goodsOf(*found));
-        parcels.erase(found);
-    }
-    me.send(MSG_RESP_EMAILGOODS{{}, there ? taken : gone, request.value});
+    const auto found = std::ranges::find(parcels, request.value, &Parcel::id);
+    const uint32_t result = found == parcels.end() ? gone : unpack(me, *found) ? taken : bagIsFull;
+    if (result == taken) parcels.erase(found);
+    me.send(MSG_RESP_EMAILGOODS{{}, result, request.value});
 }
 
 void takeAll(Account& me) {  // 1132
     auto& parcels = parcelsOf(me);
     MSG_RESP_AUTO_EMAILGOODS m{};
-    for (const Parcel& parcel : parcels) {
-        if (m.takenCount == std::size(m.taken)) break;
-        give(me, goodsOf(parcel));
+    m.result = !parcels.empty();
+    std::erase_if(parcels, [&](const Parcel& parcel) {
+        if (m.takenCount == std::size(m.taken) || !unpack(me, parcel)) return false;
         m.taken[m.takenCount++] = parcel.id;
         m.rewards[m.rewardCount++] = rewardOf(parcel);
-    }
-    parcels.erase(parcels.begin(), parcels.begin() + m.takenCount);
+        m.result = 0;
+        return true;
+    });
     me.send(m);
 }
 
@@ -128,7 +135,10 @@ static int32_t unpackAlike(Account& to, const char* comment, Goods kind) {
     auto& parcels = parcelsOf(to);
     const auto alike = std::ranges::find_if(parcels, [&](const Parcel& other) {
         const Goods inside = goodsOf(other);
-        return inside.type == kind.type && inside.id == kind.id && !std::strcmp(other.comment, comment);
+        // Nobody could ever take out more than he can have.
+        const bool fits = kind.type != RewardItem || inside.amount + kind.amount <= mostOf(uint16_t(kind.id));
+        return inside.type == kind.type && inside.id == kind.id && fits &&
+               !std::strcmp(other.comment, comment);
     });
     if (alike == parcels.end()) return 0;
     MSG_RESP_AUTO_EMAILGOODS gone{};
@@ -149,7 +159,7 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
         parcel.time = uint32_t(engine::Time::calendar());
         parcel.id = FirstParcel;
         for (const Parcel& other : parcels) parcel.id = std::min(parcel.id, other.id - 1);
-        amount += unpackAlike(to, parcel.comment, {goods.first, goods.second});
+        amount += unpackAlike(to, parcel.comment, {goods.first, goods.second, amount});
         if (goods.first == RewardItem) {
             parcel.kind = Parcel::Item;
             parcel.values[0] = goods.second;
@@ -243,32 +253,38 @@ Mail::Mail(Account& owner) {
 // What games have filmed themselves, in World::commons().
 struct Films {
     static constexpr size_t Most = 30;
-    std::map<uint32_t, std::string> films;  // by their numbers, which grow with time
+    std::map<uint32_t, std::string> films;  // by their numbers, which grow with time; empty until they come
     uint32_t last = 0;                      // that was given
     auto fields() { return std::tie(films, last); }
 };
 
 uint32_t nextFilm(World& world) {
-    uint32_t& last = world.commons().get<Films>().last;
-    return last = std::max(last + 1, uint32_t(int64_t(now() / 1'000) % 1'000'000'000));
+    auto& [films, last] = world.commons().get<Films>();
+    last = std::max(last + 1, uint32_t(int64_t(now() / 1'000) % 1'000'000'000));
+    films[last] = {};
+    if (films.size() > Films::Most) films.erase(films.begin());
+    return last;
 }
 
 void keepFilm(World& world, uint32_t number, std::string film) {
-    constexpr size_t longest =
-        200'000;  // ten times a usual one: all of them are written down with every change
-    if (film.size() > longest) return;
+    world.commons().get<Films>().films[number] = std::move(film);
+}
+
+// A film is taken once, and only of a fight for which somebody has been given its number. False: he keeps it.
+static bool takeFilm(World& world, uint32_t number, const std::string& film) {
+    if (!videoOfNight(world, number).empty()) return true;  // the servers have their own
     auto& films = world.commons().get<Films>().films;
-    films[number] = std::move(film);
-    if (films.size() > Films::Most) films.erase(films.begin());
+    const auto place = films.find(number);
+    if (place == films.end() || (!place->second.empty() && place->second != film)) return false;
+    place->second = film;
+    return true;
 }
 
 void InstallMail() {
     onPage("/video", [](World& world, std::map<std::string, std::string>& query) -> std::string {
         auto& films = world.commons().get<Films>().films;
-        if (const std::string& name = query["filename"]; !name.empty()) {
-            keepFilm(world, uint32_t(std::atoll(name.c_str())), query["video"]);
-            return "Thank you.";
-        }
+        if (const std::string& name = query["filename"]; !name.empty())
+            return takeFilm(world, uint32_t(std::atoll(name.c_str())), query["video"]) ? "Thank you." : "";
         const auto video = uint32_t(std::atoll(query["video"].c_str()));
         if (const auto film = films.find(video); film != films.end()) return film->second;
         if (std::string night = videoOfNight(world, video); !night.empty()) return night;

@@ -33,6 +33,7 @@ struct Races {
     double lastSeen = 0;
     std::vector<int64_t> rivals;
     int64_t against = 0;  // who runs against him now; 0: nobody
+    bool runs = false;    // the word has been said
     int32_t report = 0;
     struct Report {
         int64_t rival;
@@ -202,6 +203,7 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
     m.result = !offered || !races.left ? PlaceHasMoved : Granted;
     if (m.result == Granted) {
         races.against = request.enemy;
+        races.runs = false;
         races.report = int32_t(nextFilm(me.world));
         m.report = races.report;
     }
@@ -210,11 +212,10 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
 
 void begin(Account& me) {  // 1762
     Races& races = me.get<Races>();
-    const bool runs = races.rivals.empty();  // after this race there are others
-    if (!races.against || (!runs && !races.left)) return;
+    if (!races.against || (!races.runs && !races.left)) return;
     // Whoever asks again hasn't heard the answer, and pays no second try.
-    if (!runs && races.left-- == Tries) races.recovers = now() + seconds(Recovers);
-    races.rivals.clear();
+    if (!std::exchange(races.runs, true) && races.left-- == Tries) races.recovers = now() + seconds(Recovers);
+    races.rivals.clear();  // after this race there are others
     me.send(answer(1763, 0));
     sendTries(me);
 }
@@ -238,6 +239,7 @@ void settle(Account& attacker, Account& defender, bool won, int32_t film, double
 void end(Account& me, bool won) {
     Races& races = me.get<Races>();
     const int64_t against = std::exchange(races.against, 0);
+    races.runs = false;
     if (!against) return;
     if (const RacingEachPrize* prize = tables().GetRacingEachPrize(placeOf(me)))
         earn(me, Ribbons, prize->values[won ? 1 : 2]);
@@ -247,7 +249,7 @@ void end(Account& me, bool won) {
 }
 
 void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // 1764
-    if (!me.get<Races>().against) return;
+    if (!me.get<Races>().runs) return;
     const bool won = request.result == 1;
     end(me, won);
     me.send(MSG_RESP_RACINRANK{{}, placeOf(me)});

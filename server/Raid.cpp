@@ -1,10 +1,13 @@
 // Battles on towns as the game server follows them: it hears what is lost and robbed there, and says how they have
 // ended. Who finds which town stands in RaidSearch.cpp.
 #include <algorithm>
+#include <numeric>
 #include <optional>
 #include <utility>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
@@ -38,40 +41,50 @@ Account* raidedPlayer(Account& me) {
     return !owner || isNeighbour(owner->userId) ? nullptr : owner;
 }
 
-const Building* find(const Raid& raid, int32_t id) {
-    const auto house =
-        std::find_if(raid.houses.begin(), raid.houses.end(), [=](const Building& b) { return b.id == id; });
+Building* find(Raid& raid, int32_t id) {
+    const auto house = std::ranges::find(raid.houses, id, &Building::id);
     return house == raid.houses.end() ? nullptr : &*house;
+}
+
+// Of the tables. Others can't fall.
+bool isSoldier(uint32_t id) { return id <= UINT16_MAX && tables().GetSoldierInfo(uint16_t(id)); }
+
+size_t armyOf(Account& me) {
+    size_t all = me.get<Heroes>().crew.size();
+    for (const auto& [yard, soldiers] : me.get<Barracks>().soldiers)
+        for (auto [soldier, count] : soldiers) all += count;
+    return all;
 }
 
 void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
     Raid& raid = me.get<Raid>();
     const auto id = int32_t(m.id);
     const Hero* hero = m.kind == LostHero ? me.get<Heroes>().find(m.id) : nullptr;
-    if (m.kind == LostSoldier) ++raid.ours[id];
+    const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
+    if (soldier) ++raid.ours[id];
     if (hero) raid.ours[hero->kind] = levelOf(*hero);
-    if (raid.league && m.kind == LostHero) fallInLeague(me, uint8_t(id));
+    if (raid.league && hero) fallInLeague(me, hero->id);
     if (raid.practice) return;
     if (raid.ofClubs) {
-        if (m.kind == LostSoldier) raid.fallen.push_back({m.value, id});
-        if (m.kind == LostHero) raid.fallen.push_back({-1, id});
+        if ((soldier || hero) && raid.fallen.size() < armyOf(me))
+            raid.fallen.push_back({soldier ? m.value : -1, id});
         return;
     }
-    if (m.kind == LostSoldier) fall(me, m.value, uint16_t(id));
+    if (soldier) fall(me, m.value, uint16_t(id));
     if (hero) takeToBed(me, *hero);
-    if (m.kind != UsedSpell) return;
-    raid.spells[id] = 1;
-    me.get<Spells>().use(id);
+    if (m.kind == UsedSpell && me.get<Spells>().use(id)) raid.spells[id] = 1;
 }
 
 void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     Raid& raid = me.get<Raid>();
     const auto id = int32_t(m.id);
+    const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
     if (m.kind != LostBuilding && m.value < 0) loseAttacker(me, m.kind == LostHero, uint16_t(id));
-    if (m.kind == LostSoldier) ++raid.theirs[id];
+    if (soldier) ++raid.theirs[id];
     // Whom an absent player loses he misses when he comes home.
-    if (Account* owner = raid.practice ? nullptr : raidedPlayer(me); owner && !owner->online) {
-        if (m.kind == LostSoldier) fall(*owner, m.value, uint16_t(id));
+    const bool costs = raid.begun && !raid.practice;
+    if (Account* owner = costs ? raidedPlayer(me) : nullptr; owner && !isSafe(*owner)) {
+        if (soldier) fall(*owner, m.value, uint16_t(id));
         const Hero* guard = m.kind == LostHero ? owner->get<Heroes>().find(m.id) : nullptr;
         if (guard) takeToBed(*owner, *guard);
     }
@@ -84,7 +97,7 @@ void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     const Building* building = find(raid, m.value);
     // A player's lamp, and the parlour that a town of Grumbles has in its place.
     if (building && isA(*building, HouseKind::GreatLamp)) raid.lampFell = true;
-    if (m.percent >= 0) raid.percent = std::max<int>(raid.percent, m.percent);
+    raid.percent = std::clamp<int>(m.percent, raid.percent, 100);
 }
 
 void begin(Account& me) {  // 2009
@@ -107,13 +120,24 @@ int findsMore(Account& me) {
     return percent;
 }
 
-// Another player keeps nine tenths of it, whatever the raider's game says.
-int32_t stillToTake(Account& owner, Raid& raid, Money kind) {
-    int64_t there = owner.get<Purse>()[kind];
+// Most of it stays there, whatever the raiders' games say.
+int32_t stillToTake(Account& owner, Money kind, int32_t missing) {
+    int64_t there = owner.get<Purse>()[kind] + missing;
     for (const Building& mill : owner.get<Town>().buildings)
         if (isA(mill, kind == Coins ? HouseKind::PennyMill : HouseKind::DewPress)) there += mill.stored;
-    const int32_t missing = raid.missing[kind];
-    return int32_t(std::max<int64_t>((there + missing) / 10 - missing, 0));
+    return int32_t(std::max<int64_t>(there * lootIn(owner) / 10'000 - missing, 0));
+}
+
+// What a player has lost since midnight: his tenth is that of the day, however many come.
+struct TakenToday {
+    int64_t day = -1;
+    std::map<int32_t, int32_t> amounts;  // by the kind of money
+    auto fields() { return std::tie(day, amounts); }
+};
+int32_t& takenToday(Account& player, Money kind) {
+    TakenToday& taken = player.get<TakenToday>();
+    if (isNewDay(taken.day)) taken.amounts.clear();
+    return taken.amounts[kind];
 }
 
 // What is taken there is missing there, and comes to the raider as far as he has room.
@@ -121,16 +145,19 @@ void rob(Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
     Raid& raid = me.get<Raid>();
     Account* enemy = me.world.find(raid.enemy);
     const int more = findsMore(me);
-    if (!raid.begun || raid.practice) return;
+    if (!raid.begun || raid.practice || raid.ofClubs || (enemy && isSafe(*enemy))) return;
     for (const auto& robbed : Message::entries(m.entries, m.count)) {
-        const Building* from = find(raid, int32_t(robbed.id));
-        int32_t amount = std::max(robbed.amount, 0);
+        Building* from = find(raid, int32_t(robbed.id));
         const std::optional<Money> kind = from ? kindIn(*from) : std::nullopt;
         if (!kind) continue;
+        int32_t& missing = raid.missing[*kind];
+        int32_t amount =
+            std::clamp(robbed.amount, 0, enemy ? stillToTake(*enemy, *kind, missing) : from->stored);
         if (enemy) {
-            if (!isNeighbour(enemy->userId)) amount = std::min(amount, stillToTake(*enemy, raid, *kind));
             amount = robHouse(*enemy, *from, amount).second;
-            raid.missing[*kind] += amount;
+            missing += amount;
+        } else {
+            from->stored -= amount;
         }
         int32_t& mine = me.get<Purse>()[*kind];
         const int32_t room = std::max(roomFor(me, *kind) - mine, 0);
@@ -207,7 +234,10 @@ bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
 void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
-    if (finishElsewhere(me, finished)) return;
+    if (finishElsewhere(me, finished)) {
+        raid.begun = false;
+        return;
+    }
     MSG_RESP_FINISHBATTLE m{};
     const int more = findsMore(me);
     Account* owner = raidedPlayer(me);
@@ -238,7 +268,11 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     earn(me, Ribbons, m.honor);
 }
 
-void sendHero(Account& me, const MSG_REQUEST_VALUE& m) { me.get<Raid>().sent.push_back(uint8_t(m.value)); }
+void sendHero(Account& me, const MSG_REQUEST_VALUE& m) {  // 2007
+    std::vector<uint8_t>& sent = me.get<Raid>().sent;
+    const Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
+    if (hero && !std::ranges::count(sent, hero->id)) sent.push_back(hero->id);
+}
 
 struct ChosenHeroes {
     std::vector<uint8_t> ids;
@@ -253,6 +287,40 @@ void chooseHeroes(Account& me, const MSG_REQUEST_PROTECTOR_LINEUP& m) {
 }
 
 }  // namespace
+
+// The strokes of his ten best heroes since he has set out, five times over: skills, spells and luck do the rest.
+static int64_t mostDamage(Account& me) {
+    constexpr int team = 10, more = 5;
+    constexpr double longest = 180, fastest = 4;  // seconds, and how many of them go by in one
+    const double seconds = std::min(fastest * (now() - me.get<Raid>().since) / 1'000, longest);
+    std::vector<int64_t> strokes;  // of a second
+    for (const Hero& hero : me.get<Heroes>().crew) {
+        ::Hero* fighter = specOf(me, hero).make();
+        if (!fighter) continue;
+        const int64_t each = fighter->GetAttack() + fighter->GetAttackAdd();
+        strokes.push_back(fighter->fights() ? each * 1'000 / std::max(fighter->GetHeroInfo()->Attack_Speed, 1)
+                                            : 0);
+        GameObjectManager::Instance()->DestoryObject(fighter->companion);
+        GameObjectManager::Instance()->DestoryObject(fighter);
+    }
+    std::ranges::sort(strokes, std::greater{});
+    if (strokes.size() > team) strokes.resize(team);
+    return int64_t(double(std::accumulate(strokes.begin(), strokes.end(), int64_t(0)) * more) * seconds);
+}
+
+std::optional<int64_t> hearDamage(Account& me, int64_t damage) {
+    if (std::exchange(me.get<Raid>().bossTold, true)) return std::nullopt;
+    return std::clamp<int64_t>(damage, 0, mostDamage(me));
+}
+
+int32_t lootIn(Account& town) {
+    const bool poorLocks = isNeighbour(town.userId) && town.get<Profile>().level <= 14;
+    return poorLocks ? 2'500 : 1'000;
+}
+
+bool isSafe(Account& town) {
+    return (town.online && !isNeighbour(town.userId)) || now() < town.get<Town>().protectedUntil;
+}
 
 void setOutTo(Account& me, Account& enemy) {
     Fighters fighters;
@@ -280,6 +348,7 @@ void sendPorchHeroes(Account& me) { maySend(me, onPorches(me)); }
 void sendChosenHeroes(Account& me) { maySend(me, me.get<ChosenHeroes>().ids); }
 
 bool isFighting(Account& me) { return me.get<Raid>().since > 0; }
+void fightOn(Account& me) { me.get<Raid>().since = now(); }
 
 std::string listOf(const std::map<int32_t, int>& units) {
     std::string text;
@@ -306,16 +375,20 @@ std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_
     const bool makesIt = isA(house, HouseKind::PennyMill) || isA(house, HouseKind::DewPress);
     int32_t& there = makesIt && mill ? mill->stored : owner.get<Purse>()[*kind];
     amount = std::clamp(amount, 0, std::max(there, 0));
+    if (!isNeighbour(owner.userId)) {
+        int32_t& missing = takenToday(owner, *kind);
+        amount = std::min(amount, stillToTake(owner, *kind, missing));
+        missing += amount;
+    }
     there -= amount;
     return {*kind, amount};
 }
 
 std::vector<Goods> leftToRob(Account& me) {
-    const Raid& raid = me.get<Raid>();
-    int32_t coins = -raid.money, dew = -raid.crystal;
-    for (const Building& house : raid.houses)
+    int32_t coins = 0, dew = 0;
+    for (const Building& house : me.get<Raid>().houses)
         if (const std::optional<Money> kind = kindIn(house)) (*kind == Coins ? coins : dew) += house.stored;
-    return {{RewardMoney, 0, std::max(coins, 0)}, {RewardCrystal, 0, std::max(dew, 0)}};
+    return {{RewardMoney, 0, coins}, {RewardCrystal, 0, dew}};
 }
 
 static std::vector<void (*)(Account&)>& memories() {

@@ -1,6 +1,8 @@
 // A battle on a town, as the player's game tells of it.
 #pragma once
 
+#include <optional>
+
 #include "Classes/Data/Goods.h"
 #include "server/Town.h"
 
@@ -21,6 +23,7 @@ struct Raid {
     uint32_t seed = 7;
     double since = 0;  // when he set out, by now(); 0: he is at home
     bool begun = false, lampFell = false;
+    bool bossTold = false;
     int percent = 0;  // destroyed
     int32_t money = 0, crystal = 0;
     std::map<int32_t, int> missing;               // from the owner's purse and mills, by the kind of money
@@ -73,8 +76,14 @@ void fall(Account& me, int32_t yard, uint16_t soldier);
 // "id,count#id,count"; for heroes their level.
 std::string listOf(const std::map<int32_t, int>& units);
 
+// Nobody is robbed while he is at home or protected.
+bool isSafe(Account& town);
+// How much of 10 000 a raider can take there. Small neighbours have poor locks: otherwise no beginner would set out.
+int32_t lootIn(Account& town);
+
 // From setting out until the end is told, in every mode that has one. Nobody can have done more than that time allows.
 bool isFighting(Account& me);
+void fightOn(Account& me);  // another round, for which nobody sets out anew
 
 // What there still is to take where he fights.
 std::vector<Goods> leftToRob(Account& me);
@@ -82,6 +91,9 @@ std::vector<Goods> leftToRob(Account& me);
 // What a mode remembers of a battle that runs: it is over when the player sets out to another one, though its
 // end was never told.
 void whenSettingOut(void (*forget)(Account& me));
+
+// What his game says that this fight has cost a boss, as far as his heroes can do it. Nothing when it has said so before.
+std::optional<int64_t> hearDamage(Account& me, int64_t damage);
 
 // The battle's seed, and what the reports about it will name.
 void setOutTo(Account& me, std::vector<Building> houses = {}, Fighters fighters = {});

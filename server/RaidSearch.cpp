@@ -51,10 +51,9 @@ bool othersRaid(Account& me, const Account& town) {
 // Another player's town can be found while he is out. Friends leave each other in peace, and so do clubs.
 bool isFairGame(Account& me, Account& other) {
     const Club* club = clubOf(me);
-    return !isNeighbour(other.userId) && &other != &me && !other.online &&
-           !other.get<Profile>().device.empty() && now() >= other.get<Town>().protectedUntil &&
-           !isIn(me.get<Friends>().friends, other.userId) && !(club && clubOf(other) == club) &&
-           !othersRaid(me, other);
+    return !isNeighbour(other.userId) && &other != &me && !isSafe(other) &&
+           !other.get<Profile>().device.empty() && !isIn(me.get<Friends>().friends, other.userId) &&
+           !(club && clubOf(other) == club) && !othersRaid(me, other);
 }
 
 // Players who are about as strong, and the neighbours who build as he does.
@@ -99,7 +98,7 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     const int32_t price = looksFurther ? nextRivalPrice(me.get<Profile>().battlePower()) : 0;
     Account* enemy = me.get<Purse>()[Coins] >= price ? choose(me, userId) : nullptr;
     MSG_RESP_BATTLEPLAYER found{{}, enemy ? here : nobody, {}, 0, {}, 0};
-    if (enemy && now() < enemy->get<Town>().protectedUntil) found.result = isProtected;
+    if (enemy && isSafe(*enemy)) found.result = isProtected;
     if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = isRaided;
     if (found.result != here) return me.send(found);
     pay(me, Coins, price);

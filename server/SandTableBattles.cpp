@@ -150,8 +150,9 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
 
 void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // 2145
     SandTable& table = me.get<SandTable>();
-    if (me.get<TableBattle>().kind != TableBattle::WithBoss || !me.get<Raid>().begun) return;
-    table.bossHP = std::clamp(m.value, 0, table.bossHP);
+    if (me.get<TableBattle>().kind != TableBattle::WithBoss) return;
+    if (const auto damage = hearDamage(me, table.bossHP - std::clamp(m.value, 0, table.bossHP)))
+        table.bossHP -= int32_t(*damage);
 }
 
 void sendHelpers(Account& me) {  // 2148

@@ -208,6 +208,7 @@ void tellWatchers(World& world, int32_t id, Fort& fort) {
 
 void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
     const int id = request.first;
+    if (!rowOf(id)) return;
     const Fort& fort = war(me.world).forts[id];
     auto m = reply<MSG_RESP_TERRITORY_WATCHEX>(me);
     m.fort = uint8_t(id);
@@ -219,6 +220,7 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
         m.video = battleAt(me.world, id, fort);
         Foreseen::Fight& fight = foresee(me.world, id, fort);
         const double seen = now() + fight.takes;
+        std::erase_if(fight.watchers, [&](const auto& watcher) { return watcher.userId == me.userId; });
         fight.watchers.push_back({me.userId, seen});
         // On the map it isn't decided before he sees it, unless he comes when the time for that is over.
         fight.ends = std::max(fight.ends, std::min(seen, fight.began + TimeToCome + fight.takes));

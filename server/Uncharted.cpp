@@ -69,6 +69,10 @@ std::vector<int> haunts(const Moor& moor) {
 bool isBeaten(const Moor& moor, int cell) {
     return std::find(moor.beaten.begin(), moor.beaten.end(), cell) != moor.beaten.end();
 }
+bool waitsAt(const Moor& moor, int cell, bool boss) {
+    const std::vector<int> cells = haunts(moor);
+    return std::ranges::count(cells, cell) && !isBeaten(moor, cell) && boss == (cell == cells.back());
+}
 
 UnchartedMap mapRecord(const Moor& moor) {
     constexpr const char* names[] = {"The Bog Campers", "The Fog Choir", "Lost Ramblers"};
@@ -209,7 +213,7 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
     Moor& moor = me.get<Moor>();
     const bool boss = request.kind == Answer::Boss;
     const auto map = mapRecord(moor);
-    const bool isThere = moor.cell == request.cell && !isBeaten(moor, request.cell);
+    const bool isThere = moor.cell == request.cell && waitsAt(moor, request.cell, boss);
     Answer m{{}, 2, boss ? Answer::Boss : Answer::Monsters, 0};
     if (isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
         m.result = 0;
@@ -248,7 +252,7 @@ void pass(Account& me) {  // 3811
     Moor& moor = me.get<Moor>();
     const int cell = me.get<MoorBattle>().cell;
     MSG_RESP_UNCHARTED_BATTLE_FORCE m{{}, 2, 0, 0, 0};
-    if (moor.passes && !isBeaten(moor, cell) &&
+    if (moor.passes && waitsAt(moor, cell, false) &&
         pay(me, Sparks, moorTables().GetGroupInfo(groupOf(moor))->KillGem)) {
         --moor.passes;
         const Result won = win(me, cell, false);

@@ -15,15 +15,17 @@ namespace {
 
 struct BossFight {
     bool runs = false;
+    int32_t activity = 0;  // WBLegion or WBLeader
 };
 
 void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {  // 3314
     MSG_RESP_WORLDBOSS_LEGIONSTART m{};
     m.kind = request.kind;
-    m.result = challenge(me, request.kind == LegionLeader ? WBLeader : WBLegion);
+    const int activity = request.kind == LegionLeader ? WBLeader : WBLegion;
+    m.result = challenge(me, activity);
     if (!m.result) {
         setOutTo(me);
-        me.get<BossFight>().runs = true;
+        me.get<BossFight>() = {true, activity};
         did(me, Deed::BossFight);
     }
     if (!m.result && request.kind == LegionLeader) {
@@ -39,9 +41,14 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
 }
 
 void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
-    if (!me.get<BossFight>().runs) return;
+    if (const BossFight& fight = me.get<BossFight>(); !fight.runs || fight.activity != activity) return;
     // The leader comes again each time he falls, and what is counted then is only what he has suffered since.
-    damage = std::max<int64_t>(damage, 0) + kills * int64_t(leaderOn(bossOf(me.world).day).HP);
+    const auto life = int64_t(leaderOn(bossOf(me.world).day).HP);
+    const std::optional<int64_t> heard =
+        hearDamage(me, std::clamp<int64_t>(damage, 0, INT32_MAX) + kills * life);
+    if (!heard) return;
+    damage = *heard;
+    kills = uint16_t(std::min<int64_t>(kills, damage / life));
     BossShare& share = shareOf(me);
     if (activity == WBLegion) {
         share.lastLegion = damage;

@@ -1,8 +1,9 @@
 // Monsters that come in waves, each at its frame. The end test of a battle asks for them, so they come on AI
 // frames only: a wave that is due in between never comes.
+#include "Classes/Battle/DefenceWaves.h"
+
 #include <algorithm>
 
-#include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneBattleInterface.h"
@@ -33,6 +34,24 @@ DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame) {
     auto next = std::ranges::lower_bound(waves, frame, {}, &DefenceWave::frame);
     if (next == waves.end() || next->frame != frame) next = waves.insert(next, DefenceWave{.frame = frame});
     return *next;
+}
+
+static bool hasRoomFor(const std::vector<DefenceWave>& waves, size_t more) {
+    for (const DefenceWave& wave : waves) {
+        for (const auto& kind : wave.soldiers) more += kind.count;
+        for (const auto& kind : wave.heroes) more += kind.count;
+    }
+    return more <= MostMonsters;
+}
+bool addMonsters(std::vector<DefenceWave>& waves, uint16_t frame, const DefenceWave::Soldiers& soldiers) {
+    if (!hasRoomFor(waves, soldiers.count)) return false;
+    waveAt(waves, frame).soldiers.push_back(soldiers);
+    return true;
+}
+bool addMonsters(std::vector<DefenceWave>& waves, uint16_t frame, const DefenceWave::Heroes& heroes) {
+    if (!hasRoomFor(waves, heroes.count)) return false;
+    waveAt(waves, frame).heroes.push_back(heroes);
+    return true;
 }
 
 bool SceneBattleInterface::CheckDefendFrame(uint16_t frame) {

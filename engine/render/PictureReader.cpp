@@ -43,7 +43,7 @@ ReadPicture PictureReader::take(const std::string& file, const std::string& path
     {
         std::unique_lock guard(m_lock);
         m_queued.erase(file);
-        m_done.wait(guard, [&] { return m_current != file; });
+        m_done.wait(guard, [&] { return m_current.empty() || m_current != file; });  // no name is one, too
         if (auto ready = m_ready.extract(file)) {
             m_bytes -= ready.mapped().picture.image->size();
             // Another may have come meanwhile, in a folder that is looked at before.

@@ -65,10 +65,20 @@ TEST(Video, damaged_files_are_refused) {
 
     // Somebody lets so many appear that no memory would hold them.
     video::Frames crowd;
-    crowd[1].inits.resize(video::MostInits);
+    for (uint16_t frame = 1; frame <= 10; ++frame) crowd[frame].inits.resize(video::MostInits / 10);
     EXPECT_TRUE(video::read(fileOf(crowd)));
-    crowd[2].inits.resize(1);
+    crowd[11].inits.resize(1);
     EXPECT_FALSE(video::read(fileOf(crowd)));
+
+    // Or more happens at once than anybody's phone can show, or it never ends.
+    video::Frames blows;
+    for (uint16_t frame = 1; frame <= video::MostEntries / video::MostAtOnce; ++frame)
+        blows[frame].commands.resize(video::MostAtOnce);
+    EXPECT_TRUE(video::read(fileOf(blows)));
+    blows[0].commands.resize(1);
+    EXPECT_FALSE(video::read(fileOf(blows)));
+    EXPECT_FALSE(
+        video::read(fileOf({{1, {.commands = std::vector<video::Command>(video::MostAtOnce + 1)}}})));
 }
 
 TEST(Video, is_sent_in_pieces) {

@@ -164,7 +164,8 @@ public:
         m_line = ends[0];
         const std::string given = std::to_string(ends[1]) + ' ' + valley + ' ' + m_file;
         setenv(Handover, given.c_str(), 1);
-        unsetenv("GTEST_TOTAL_SHARDS");  // it runs its only test, however this run is shared out
+        // It runs its only test, however this run is shared out.
+        for (const char* share : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(share);
         const char* arguments[] = {"second-device", "--gtest_also_run_disabled_tests",
                                    "--gtest_filter=CoopPartner.*", nullptr};
         posix_spawn(&m_process, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environ);

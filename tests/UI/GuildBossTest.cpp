@@ -1,5 +1,7 @@
 // The Grumble that a club fights together: who may wake him, what is left of him, and the rest between two
 // fights.
+#include <algorithm>
+
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/Region.h"
 #include "Classes/Data/GameStates.h"
@@ -26,7 +28,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
-#include "server/Guild.h"
+#include "server/GuildBoss.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -50,6 +52,12 @@ struct GuildBossTest : GameTest {
     }
     D_Canvas* row(int boss) {
         return control<D_ListBox>(screen, "BossListBox_1")->Data(boss)->Find<D_Canvas>("ItemCanvas");
+    }
+
+    // As the servers keep him.
+    sample::ClubBoss& fought() {
+        sample::Account& me = server.account();
+        return sample::bossOf(me.world, *sample::clubOf(me));
     }
 
     ConsortiaBossFrame* screen = ConsortiaBossFrame::Instance();
@@ -105,10 +113,10 @@ TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
 TEST_F(GuildBossTest, a_beaten_one_isnt_offered_again_today) {
     screen->Show();
     ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
-    auto blow = request<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>();
-    blow.boss = boss.info().boss;
-    blow.damage[blow.count++] = int32_t(boss.health());
-    send(blow);
+    sample::ClubBoss& there = fought();
+    there.damage[player->GetUserId()] = uint32_t(there.health());
+    std::ranges::fill(there.hp, 0);
+    there.ends = 0;
     ASSERT_TRUE(until([this] { return boss.isDone(1); }));
     frame(3);
     const std::string result = row(0)->Find<D_Label>("ResultLabel")->GetText();
@@ -136,10 +144,7 @@ TEST_F(GuildBossTest, whoever_strikes_last_has_won) {
     tap(row(0)->Find("CanvasTime.CanvasEnter"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
     // The others have all but done it meanwhile.
-    auto others = request<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>();
-    others.boss = boss.info().boss;
-    others.damage[others.count++] = int32_t(boss.health()) - 1;
-    send(others);
+    std::ranges::fill(fought().hp, 1);
     BattleFrame::Instance()->SetStatus(BattleRuns);
     for (CBaseSoldier* unit : SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes)
         unit->hp -= 10;

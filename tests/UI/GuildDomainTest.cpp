@@ -509,24 +509,37 @@ TEST_F(GuildDomainTest, only_a_night_that_runs_keeps_the_next_one_waiting) {
     EXPECT_TRUE(canFight(-60));
 }
 
-TEST_F(GuildDomainTest, a_video_that_was_cut_is_no_fight) {
+TEST_F(GuildDomainTest, a_damaged_video_is_no_fight) {
     go();
     constexpr int video = 78;
+    const auto bytesOf = [](const auto& record) {
+        return std::string(reinterpret_cast<const char*>(&record), sizeof record);
+    };
     MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiers{};
     soldiers.count = 1;
     soldiers.groups[0] = {.frame = 300, .count = 1, .monsters = {{1, 2, 5}}};
+    MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER crowd{};
+    crowd.count = 8;
+    for (auto& group : crowd.groups) {
+        group = {.frame = 300, .count = 10};
+        std::ranges::fill(group.monsters, GuildDefendMonsterSoldier{1, 2, 255});
+    }
+    const std::string begins = bytesOf(MSG_RESP_GUILD_DEFEND{});
     const std::string folder = engine::writablePath() + "DOWN/", path = folder + std::to_string(video);
     engine::makeFolder(folder);
-    ASSERT_TRUE(
-        engine::writeFile(path, std::string(reinterpret_cast<const char*>(&soldiers), sizeof soldiers)));
     clientConfig().videoPull = server.httpAddress() + "/video";
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.defendRecordVideo = video; });
-    hill->defence.MyRequestGuildDefendVideo(CD_GuildDefendFrame::Instance());
-    frame(20);
-    EXPECT_TRUE(hill->defence.waves().empty());
-    EXPECT_EQ(game->GetState(), StateGuildDomain);
-    EXPECT_LT(engine::fileSize(path), 0);
-    EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
+    for (const std::string& bytes :
+         {bytesOf(soldiers), begins + bytesOf(soldiers), bytesOf(crowd) + begins}) {
+        MsgInfoFrame::Instance()->Close();
+        ASSERT_TRUE(engine::writeFile(path, bytes));
+        hill->defence.MyRequestGuildDefendVideo(CD_GuildDefendFrame::Instance());
+        frame(20);
+        EXPECT_TRUE(hill->defence.waves().empty());
+        EXPECT_EQ(game->GetState(), StateGuildDomain);
+        EXPECT_LT(engine::fileSize(path), 0);
+        EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
+    }
 }
 
 TEST_F(GuildDomainTest, only_some_say_who_sits_where) {

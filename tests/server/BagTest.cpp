@@ -3,6 +3,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/GiftRecords.h"
+#include "Classes/Net/MailRecords.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
@@ -22,6 +23,29 @@ TEST_F(Valley, a_gift_bag_is_sold_once) {
     EXPECT_EQ(countOf(me, parcel), before + 1);
     EXPECT_EQ(countOf(me, dew), dewBefore + 5);
     EXPECT_EQ(purse[Sparks], sparks - 100);
+}
+
+TEST_F(Valley, what_has_no_room_in_the_bag_stays_in_its_parcel) {
+    constexpr uint16_t book = 16, takeAll = 1132, portrait = 206;
+    enum : uint32_t { taken = 0, bagIsFull = 4 };
+    me.get<Mail>().parcels.clear();
+    put(me, book, mostOf(book));
+    sendParcels(me, "For the long evenings.", {{RewardItem, book, 3}, {RewardItem, portrait, 2}});
+    const auto& parcels = me.get<Mail>().parcels;
+    const int32_t books = parcels.front().id;
+    const auto take = [&] {
+        ask(TakeParcel, books);
+        return last<MSG_RESP_EMAILGOODS>(me).result;
+    };
+    EXPECT_EQ(take(), bagIsFull);
+    ask(takeAll);
+    EXPECT_EQ(last<MSG_RESP_AUTO_EMAILGOODS>(me).takenCount, 1);
+    EXPECT_EQ(parcels.size(), 1u);
+    ask(takeAll);
+    EXPECT_TRUE(last<MSG_RESP_AUTO_EMAILGOODS>(me).result);
+    sample::take(me, book, 3);
+    EXPECT_EQ(take(), taken);
+    EXPECT_EQ(countOf(me, book), mostOf(book));
 }
 
 TEST_F(Valley, every_offer_is_named_in_the_language_of_the_player) {

@@ -4,8 +4,10 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/BestOfThreeMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
+#include "server/Defenders.h"
 #include "server/League.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
@@ -64,6 +66,30 @@ TEST_F(Valley, contests_go_on_while_nobody_plays) {
     const auto ribbons = std::ranges::find(daily->items, 0, &RacingRewardItem::id);
     ASSERT_NE(ribbons, daily->items.end());
     EXPECT_EQ(purse[Ribbons] - before, 3 * ribbons->count + lost->values[2]);
+}
+
+TEST_F(Valley, best_of_three_pays_for_days_on_which_one_plays) {
+    constexpr uint16_t takeReward = 2823;
+    MSG_REQUEST_BEST3_BATTLE match{.opponent = FirstVillager};
+    for (Best3Lineup& round : match.lineups) {
+        round.count = 1;
+        round.heroes[0].id = me.get<Heroes>().crew.front().id;
+        round.heroes[0].position = 2;
+    }
+    ask(match);
+    for (int round = 0; round < 2; ++round) {
+        for (uint16_t foe : std::vector(me.get<Siege>().heroes))
+            ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = foe});
+        ask(MSG_REQUEST_FINISHBATTLE{});
+    }
+    ASSERT_EQ(last<MSG_RESP_BEST3_BATTLE_RESULT>(me).score, 30u);
+    const auto sparksAfter = [&](int days) {
+        stayAway(days * 86'400.0);
+        ask(takeReward);
+        return last<MSG_RESP_BEST3_REWARD>(me).credits;
+    };
+    EXPECT_GT(sparksAfter(1), 0u);
+    EXPECT_EQ(sparksAfter(5), 0u);
 }
 
 TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {

@@ -2,17 +2,21 @@
 #include <cmath>
 #include <set>
 
+#include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
+#include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "server/Barracks.h"
 #include "server/DungeonTowns.h"
 #include "server/Friends.h"
 #include "server/Mail.h"
+#include "server/WorldBoss.h"
 #include "tests/server/Valley.h"
 
 namespace sample {
@@ -212,18 +216,165 @@ TEST_F(Valley, who_comes_for_a_lamp_lands_side_by_side_and_has_it) {
     EXPECT_EQ(places.size(), raiders);
 }
 
-TEST_F(Valley, a_raid_on_another_player_reaches_him_at_once) {
+TEST_F(Valley, another_player_loses_a_tenth_a_day_and_hears_at_once_who_has_it) {
     Account& other = *world.find(Pim);
-    other.online = true;
-    const int32_t had = other.get<Purse>()[Coins];
-    raid(Pim);
+    const auto coins = [&] {
+        int32_t all = other.get<Purse>()[Coins];
+        for (const Building& mill : other.get<Town>().buildings)
+            if (isA(mill, HouseKind::PennyMill)) all += mill.stored;
+        return all;
+    };
+    const int32_t had = coins();
+    const auto rob = [&] {
+        const int32_t before = coins();
+        for (const Building& house : std::vector<Building>(other.get<Town>().buildings))
+            ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{house.id, INT32_MAX}}});
+        return before - coins();
+    };
+    const auto setOut = [&] {
+        me.outbox.clear();
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = Pim});
+        return last<MSG_RESP_BATTLEPLAYER>(me);
+    };
+    const uint32_t film = setOut().reportId;
+    EXPECT_EQ(rob(), 0);  // he only looks around
+    ask(StartBattle);
+    const int32_t robbed = rob();
+    EXPECT_GT(robbed, 0);
+    other.online = true;  // and now he comes home
+    EXPECT_EQ(rob(), 0);
+    ask(MSG_REQUEST_FINISHBATTLE{});
     const auto& report = other.get<Mail>().reports.front();
     EXPECT_EQ(report.userId, me.userId);
-    EXPECT_GT(report.money, 0);
-    EXPECT_EQ(report.money, had - other.get<Purse>()[Coins]);
+    EXPECT_EQ(report.money, robbed);
     // What the raider's game sends under this number, he can watch.
-    EXPECT_EQ(report.video, last<MSG_RESP_BATTLEPLAYER>(me).reportId);
+    EXPECT_EQ(report.video, film);
     EXPECT_GT(last<Answer>(other, LetterArrived).value, 0);
+
+    enum : uint8_t { isProtected = 1 };
+    EXPECT_EQ(setOut().result, isProtected);
+    other.online = false;
+    for (int again = 0; again < 40; ++again) setOut(), ask(StartBattle), rob();
+    EXPECT_GE(coins(), had - had / 10);
+    engine::Time::step(86'400'000);
+    setOut(), ask(StartBattle);
+    EXPECT_GT(rob(), 0);
+}
+
+TEST_F(Valley, a_fight_pays_once_and_what_can_be_had_there) {
+    constexpr uint32_t stage = 204, tooWide = 5 * 65'536 + 1;
+    ask(MSG_REQUEST_ECTYPEINFO{.dungeon = tooWide});
+    EXPECT_EQ(me.get<Raid>().dungeon, 1);
+    ask(MSG_REQUEST_ECTYPEINFO{.dungeon = stage});
+    const auto wealth = [&] {
+        int64_t all = 0;
+        for (Money kind : {Coins, Dew, Ribbons, Keepsakes}) all += purse[kind];
+        for (const Hero& hero : me.get<Heroes>().crew) all += hero.exp;
+        return all;
+    };
+    purse[Coins] = purse[Dew] = 0;
+    int64_t there = 0;
+    for (const Building& house : me.get<Raid>().houses) there += house.stored;
+    const auto fight = [&] {
+        const int64_t before = wealth();
+        ask(StartBattle);
+        ask(SendHero, int32_t(me.get<Heroes>().crew.front().id));
+        for (const Building& house : std::vector<Building>(me.get<Raid>().houses))
+            for (int twice = 0; twice < 2; ++twice)
+                ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{house.id, INT32_MAX}}});
+        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.kind = LostBuilding, .percent = 127});
+        ask(MSG_REQUEST_FINISHBATTLE{});
+        return wealth() - before;
+    };
+    EXPECT_GT(fight(), there);
+    EXPECT_LE(purse[Coins] + purse[Dew], there);
+    EXPECT_EQ(fight(), 0);
+
+    // A boss suffers only in a fight with him, once, and no more than heroes can do.
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    const auto grumble = [&] {
+        ask(AskForClubBoss);
+        return last<MSG_RESP_CONSORTIABOSSINFOEX>(me);
+    };
+    const auto strike = [&] {
+        const int32_t before = grumble().hp[0];
+        ask(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX{.damage = {1'000}, .boss = grumble().boss, .count = 1});
+        return before - grumble().hp[0];
+    };
+    EXPECT_EQ(strike(), 0);
+    ask(FightClubBoss);
+    wait(30);
+    EXPECT_EQ(strike(), 1'000);
+    EXPECT_EQ(strike(), 0);
+    const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP blow{.damage = int64_t(1) << 40};
+    ask(blow);
+    EXPECT_EQ(shareOf(me).legion, 0);
+    ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionDefence});
+    wait(10);
+    ask(blow);
+    EXPECT_GT(shareOf(me).legion, 0);
+    EXPECT_LT(shareOf(me).legion, WholeBoss[WBLegion]);
+    EXPECT_EQ(heard<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>(), 1);
+    ask(blow);
+    EXPECT_EQ(heard<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>(), 0);
+}
+
+// As many houses as the last lamp allows, all of them grown up, with a guide on each porch and a pan on each bed.
+void growUp(Account& owner) {
+    constexpr uint16_t panhead = 1;
+    constexpr int from = 4, to = 80;
+    std::map<uint16_t, uint16_t> allowed =
+        tables().GetBuildInfo(Houses::GreatLamp)->Levels.back().BuildingNum;
+    allowed[Houses::GreatLamp] = 1;
+    Town& town = owner.get<Town>();
+    Barracks& barracks = owner.get<Barracks>();
+    auto& crew = owner.get<Heroes>().crew;
+    town.buildings.clear();
+    barracks.soldiers.clear();
+    barracks.levels[panhead] = 9;
+    crew.resize(1);
+    int x = from, y = from;
+    for (int size = 5; size; --size)
+        for (auto [kind, count] : allowed) {
+            const T_BuildInfo* row = tables().GetBuildInfo(kind);
+            for (int i = 0; row->Size == size && i < count; ++i) {
+                if (x + 2 * size > to) x = from, y += 2 * size;
+                ASSERT_LE(y + 2 * size, to);
+                Building& house = town.add(uint8_t(kind), uint16_t(x), uint16_t(y));
+                x += 2 * size;
+                house.level = int8_t(row->Levels.size() - 1);
+                if (kind == Houses::HeroPorch) {
+                    crew.push_back(crew.front());
+                    crew.back().exp = 1'000'000'000;
+                    house.stored = crew.back().id = uint8_t(crew.size());
+                }
+                if (kind == Houses::DrillYard)
+                    barracks.soldiers[house.id][panhead] = uint16_t(levelOf(house)->Soldiers_Total_Number);
+            }
+        }
+}
+
+TEST_F(Valley, the_largest_fight_that_the_tables_allow_can_be_kept_and_watched) {
+    constexpr size_t room = 3;  // pets, skills and spells of their own
+    Account& other = *world.find(Pim);
+    growUp(me), growUp(other);
+    const Fight result = fight(me, other, 6);
+    EXPECT_LE(room * result.video.size(), video::LargestFile);
+    std::string raw;
+    ASSERT_TRUE(VideoFileManager::unpackVideo(result.video, raw));
+    const auto seen = video::read(raw);
+    ASSERT_TRUE(seen);
+    size_t inits = 0, all = 0, raiders = 0;
+    for (const auto& [frame, shown] : seen->frames) {
+        inits += shown.inits.size(), all += shown.size();
+        EXPECT_LE(room * shown.size(), video::MostAtOnce) << frame;
+        for (const video::Init& one : shown.inits) raiders += one.typeAndCamp % 10 == CampAttacker;
+    }
+    EXPECT_LE(room * inits, video::MostInits);
+    EXPECT_LE(room * all, video::MostEntries);
+    EXPECT_GT(raiders, 400u);
+    EXPECT_LE(2 * raiders, MostMonsters);
 }
 
 // What a flag on the Fog Road promises lies in the town, too.

@@ -186,8 +186,7 @@ bool VideoFileManager::RequestReadVideo(const std::string& name) {
 void VideoFileManager::replayEnded() { answer(ReplayEnded); }
 
 bool VideoFileManager::readGuildDefence(const std::string& bytes) {
-    constexpr uint16_t begins = 3552;
-    bool complete = false;
+    constexpr uint16_t begins = 3552;  // the last one: nothing comes to a fight that goes on
     static const std::map<uint16_t, uint16_t> lengths = {{3552, 40},  {3553, 976}, {3554, 120},
                                                          {3555, 358}, {3556, 838}, {3559, 40}};
     for (size_t at = 0; at < bytes.size();) {
@@ -197,9 +196,10 @@ bool VideoFileManager::readGuildDefence(const std::string& bytes) {
         auto length = lengths.find(head.id);
         if (length == lengths.end() || length->second != head.length || bytes.size() - at < head.length)
             return false;
-        if (guildDefence) guildDefence(Message({reinterpret_cast<const uint8_t*>(&bytes[at]), head.length}));
+        const Message message({reinterpret_cast<const uint8_t*>(&bytes[at]), head.length});
         at += head.length;
-        complete |= head.id == begins;
+        if ((head.id == begins) != (at == bytes.size()) || (guildDefence && !guildDefence(message)))
+            return false;
     }
-    return complete;
+    return !bytes.empty();
 }

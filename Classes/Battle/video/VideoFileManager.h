@@ -41,7 +41,8 @@ public:
     void replayEnded();
     // 0: it has ended; 1: there is none.
     std::map<E_VideoSource, std::function<void(int result)>> ReplayBack;
-    std::function<void(const Message&)> guildDefence;  // hears its messages again
+    // Hears its messages again. False: it can't be shown.
+    std::function<bool(const Message&)> guildDefence;
 
     static std::string packVideo(std::string_view raw);
     static bool unpackVideo(std::string_view packed, std::string& raw);

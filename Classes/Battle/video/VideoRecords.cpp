@@ -50,9 +50,12 @@ std::vector<MagicMove>& listOf(T_GameVideo& frame, MagicMove*) { return frame.mo
 std::vector<Command>& listOf(T_GameVideo& frame, Command*) { return frame.commands; }
 
 bool canBeShown(const Frames& frames) {
-    size_t inits = 0;
-    for (const auto& [number, frame] : frames) inits += frame.inits.size();
-    return inits <= MostInits;
+    size_t inits = 0, all = 0;
+    for (const auto& [number, frame] : frames) {
+        if (frame.size() > MostAtOnce) return false;
+        inits += frame.inits.size(), all += frame.size();
+    }
+    return inits <= MostInits && all <= MostEntries;
 }
 
 // What is left of a file.

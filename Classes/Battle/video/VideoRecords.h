@@ -157,11 +157,16 @@ struct T_GameVideo {
     std::vector<Spell> spells;
     std::vector<MagicMove> moves;
     std::vector<Command> commands;
+
+    size_t size() const {
+        return inits.size() + sections.size() + spells.size() + moves.size() + commands.size();
+    }
 };
 using Frames = std::map<uint16_t, T_GameVideo>;
 
-// Units and spells of one fight, and more than the greatest has. Each takes its room while it is watched.
-constexpr size_t MostInits = 10'000;
+// Three times what the largest fight shows that the tables allow; a test measures it. Each unit and spell takes its room
+// while it is watched, and each entry of a frame its time. Servers keep no larger file, which is packed.
+constexpr size_t MostInits = 10'000, MostAtOnce = 3'000, MostEntries = 240'000, LargestFile = 700'000;
 
 // The records of some frames. Adds how many they are.
 std::string write(const Frames& frames, uint16_t& records);

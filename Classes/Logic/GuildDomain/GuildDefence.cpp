@@ -1,6 +1,7 @@
 #include "Classes/Logic/GuildDomain/GuildDefence.h"
 
 #include "Classes/Battle/BattleGround.h"
+#include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/GameLogic.h"
@@ -55,8 +56,7 @@ void GuildDefence::stopReplay() {
     ClearGuildDefendBattle();
 }
 
-void GuildDefence::replayFailed() {
-    if (!m_replays) return;
+void GuildDefence::cantBeShown() {
     ClearGuildDefendBattle();
     replayed(false);
 }
@@ -72,30 +72,29 @@ void GuildDefence::ServerRespGuildDefendHero(const MSG_RESP_GUILD_DEFEND_HERO& m
 }
 
 void GuildDefence::ServerRespGuildDefendMonsterSoldier(const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m) {
-    for (const auto& group : Message::entries(m.groups, m.count)) {
-        DefenceWave& wave = waveAt(m_waves, group.frame);
+    for (const auto& group : Message::entries(m.groups, m.count))
         for (const auto& monster : Message::entries(group.monsters, group.count))
-            wave.soldiers.push_back({monster.id, monster.level, monster.count});
-    }
+            m_damaged |= !addMonsters(m_waves, group.frame,
+                                      DefenceWave::Soldiers{monster.id, monster.level, monster.count});
 }
 
 void GuildDefence::ServerRespGuildDefendMonsterHero(const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m) {
-    for (const auto& group : Message::entries(m.groups, m.count)) {
-        DefenceWave& wave = waveAt(m_waves, group.frame);
+    for (const auto& group : Message::entries(m.groups, m.count))
         for (const auto& monster : Message::entries(group.monsters, group.count))
-            wave.heroes.push_back({.firstId = monster.firstId,
-                                   .staticId = monster.kind,
-                                   .talentId = monster.talent,
-                                   .level = monster.level,
-                                   .skillLevel = monster.skillLevel,
-                                   .count = monster.count});
-    }
+            m_damaged |= !addMonsters(m_waves, group.frame,
+                                      DefenceWave::Heroes{.firstId = monster.firstId,
+                                                          .staticId = monster.kind,
+                                                          .talentId = monster.talent,
+                                                          .level = monster.level,
+                                                          .skillLevel = monster.skillLevel,
+                                                          .count = monster.count});
 }
 
 // The last message of a fight, live as in a video.
 void GuildDefence::ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m) {
     asked().release();
     if (m.result || !isThere()) return;
+    if (m_damaged) return cantBeShown();
     m_start = m;
     if (m_replays) {
         replayed(true);
@@ -133,9 +132,10 @@ void GuildDefence::install() {
     VideoFileManager* videos = VideoFileManager::Instance();
     videos->guildDefence = [this](const Message& m) {
         if (m_replays) hear(m);
+        return !m_damaged;
     };
     videos->ReplayBack[VideoOfGuildDefence] = [this](int result) {
-        if (result) replayFailed();
+        if (result && m_replays) cantBeShown();
     };
     BattleHub::get().waves[StateGuildDefend] = [this]() -> const std::vector<DefenceWave>& {
         return m_waves;

@@ -41,9 +41,10 @@ private:
     void ServerRespGuildDefendResult(const MSG_RESP_GUILD_DEFEND_RESULT& m) { m_won = m.win; }
     void ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m);
     void hear(const Message& message);
-    void replayFailed();
+    void cantBeShown();
 
     bool m_replays = false;
+    bool m_damaged = false;  // more monsters come than any night can have
     MSG_RESP_GUILD_DEFEND m_start{};
     bool m_won = false;
     std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP> m_buildings;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/ModeTables.h"
@@ -324,15 +325,15 @@ int32_t TeamDefend::ownHero(int32_t inBattle) const {
 void TeamDefend::Server_RespTeamDefendBattleSoldier(const MSG_RESP_TEAMDEFEND_SOLDIERS& m) {
     for (const auto& entry : Message::entries(m.waves, m.count))
         for (const auto& group : Message::entries(entry.groups, entry.count))
-            waveAt(m_waves, entry.frame).soldiers.push_back({group.kind, group.level, group.count});
+            addMonsters(m_waves, entry.frame, DefenceWave::Soldiers{group.kind, group.level, group.count});
 }
 
 void TeamDefend::Server_RespTeamDefendBattleHero(const MSG_RESP_TEAMDEFEND_HEROES& m) {
     for (const auto& entry : Message::entries(m.waves, m.count))
         for (const auto& group : Message::entries(entry.groups, entry.count))
-            waveAt(m_waves, entry.frame)
-                .heroes.push_back(
-                    {group.firstId, group.kind, group.talent, group.level, group.skillLevel, group.count});
+            addMonsters(m_waves, entry.frame,
+                        DefenceWave::Heroes{group.firstId, group.kind, group.talent, group.level,
+                                            group.skillLevel, group.count});
 }
 
 void InstallTeamDefend() {

@@ -1,0 +1,39 @@
+// The Grumble that a club fights, and what each member has done against him.
+#pragma once
+
+#include "Classes/Data/StaticDB.h"
+#include "server/Feature.h"
+#include "server/Guild.h"
+
+namespace sample {
+
+struct ClubBoss {
+    uint8_t boss = 0;  // who is there, or was last
+    bool isHere = false;
+    double ends = 0, nextHelp = 0, restEnds = 0;
+    uint8_t restingType = 0;
+    std::vector<int32_t> hp;
+    std::map<int64_t, uint32_t> damage;
+    int64_t doneOn[2] = {};  // the day, by type
+    uint8_t planned[2] = {}, slot[2] = {};
+    auto fields() {
+        return std::tie(boss, isHere, ends, nextHelp, restEnds, restingType, hp, damage, doneOn, planned,
+                        slot);
+    }
+
+    const T_ConsortiaBoss* row() const { return tables().GetConsortiaBossInfo(boss); }
+    int64_t health() const {
+        int64_t sum = 0;
+        for (int32_t each : hp) sum += each;
+        return sum;
+    }
+    std::vector<std::pair<int64_t, uint32_t>> ranks() const {
+        std::vector<std::pair<int64_t, uint32_t>> all(damage.begin(), damage.end());
+        std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.second > b.second; });
+        return all;
+    }
+};
+
+ClubBoss& bossOf(World& world, const Club& club);
+
+}  // namespace sample
