@@ -151,6 +151,9 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
     constexpr uint16_t speak = 1048;
     ask(speak, voice);
     EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, speak).sender, me.userId);
+    for (int i = 0; i < 1'000; ++i) ask(speak, voice);
+    EXPECT_LE(sentTo(other).size(), 200u);
+    wait(10);
     other.get<Friends>().blocked = {me.userId};
     ask(speak, voice);
     EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, speak).sender, 0);
