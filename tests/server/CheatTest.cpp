@@ -137,6 +137,11 @@ TEST_F(TwoPlayers, nothing_is_paid_for_what_never_began) {
     for (int i = 0; i < 5; ++i) ask(newBoard), ask(collectTask, firstTask);
     EXPECT_EQ(purse[Coins], coins);
 
+    // Its soldiers would stay, and a new one would hold as many again.
+    const int32_t yard = idOf(Houses::DrillYard);
+    ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = yard});
+    EXPECT_TRUE(me.get<Town>().find(yard));
+
     MSG_REQUEST_USER himself{};
     himself.userId = me.userId;
     ask(ChangeFriendship, himself);
@@ -151,6 +156,9 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
     constexpr uint16_t speak = 1048;
     ask(speak, voice);
     EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, speak).sender, me.userId);
+    for (int i = 0; i < 1'000; ++i) ask(speak, voice);
+    EXPECT_LE(sentTo(other).size(), 200u);
+    wait(10);
     other.get<Friends>().blocked = {me.userId};
     ask(speak, voice);
     EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, speak).sender, 0);
