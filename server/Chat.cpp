@@ -306,11 +306,26 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
     if (m.count) me.send(m);
 }
 
+// A long voice goes out at once, and then some lines each second: nobody else's game drowns in them.
+struct Breath {
+    double spent = 0;
+};
+bool hasBreath(Account& me) {
+    constexpr double aLine = 50, all = 200 * aLine;
+    double& spent = me.get<Breath>().spent;
+    const double after = std::max(spent, now()) + aLine;
+    if (after > now() + all) return false;
+    spent = after;
+    return true;
+}
+
 // A neighbour who hears a voice answers with a pen.
-void speak(Account& me, const MSG_REQUEST_VOICECHAT& m) {  // 1048
+void speak(Account& me, const MSG_REQUEST_VOICECHAT& request) {  // 1048
+    MSG_REQUEST_VOICECHAT m = request;
+    m.sender = me.userId;
     const auto hears = [&](int64_t userId) {
         Account* other = me.world.find(userId);
-        if (other && other != &me) other->send(m);
+        if (other && other != &me && !isIn(other->get<Friends>().blocked, me.userId)) other->send(m);
         return other && m.number == m.count && m.channel == VoiceChannel::Private && isNeighbour(userId);
     };
     if (m.channel == VoiceChannel::Private && hears(m.target))
@@ -326,6 +341,7 @@ void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // 1052
     if (!room) return;
     MSG_REQUEST_VOICECHATEX heard = m;
     heard.head.id = 1053;
+    heard.sender = me.userId;
     tellRoom(me.world, *room, heard, me.userId);
 }
 
@@ -396,6 +412,7 @@ void InstallChat() {
     on(1048, speak);
     on(1052, speakInRoom);
     on(1121, say);
+    onlyWhile(hasBreath, {1048, 1052, 1121});
     eachStep(chatter);
     atLogin([](Account& me) { me.get<Talks>() = {.spoken = me.get<Talks>().spoken}; });
 }

@@ -162,7 +162,9 @@ void change(Account& me, const MSG_REQUEST_USER& request) {  // 1221
     m.operation = request.operation;
     m.userId = request.userId;
     Friends& mine = me.get<Friends>();
-    m.result = !other || mine.friends.size() >= MostFriends          ? noRoom
+    const auto asked = [&](const Friends::Visit& visit) { return visit.userId == request.userId; };
+    if (std::ranges::any_of(mine.thinking, asked)) return;
+    m.result = !other || other == &me || mine.friends.size() + mine.thinking.size() >= MostFriends ? noRoom
                : isIn(mine.friends, request.userId)                  ? friendsAlready
                : other->get<Friends>().friends.size() >= MostFriends ? theirListIsFull
                                                                      : done;

@@ -25,6 +25,16 @@ struct Pedlars {
     auto fields() { return std::tie(visitors, lastOffer, nextCome); }
 };
 
+// Whose tent was given up is free again, whatever has been built there since.
+std::vector<Pedlars::Pedlar>& visitorsOf(Account& me) {
+    auto& visitors = me.get<Pedlars>().visitors;
+    for (Pedlars::Pedlar& pedlar : visitors)
+        if (const Building* tent = me.get<Town>().find(pedlar.building);
+            !tent || !isA(*tent, HouseType::Tent))
+            pedlar.building = -1;
+    return visitors;
+}
+
 // Within the hour somebody takes the place of each who has left. Those whom nobody has invited stay until
 // midnight: before, the game would go on showing what they have offered first.
 void comeAndGo(Account& me) {
@@ -44,14 +54,14 @@ void comeAndGo(Account& me) {
     constexpr uint32_t firstPower = 7'000;
     const bool come = me.get<Profile>().battlePower() >= firstPower;
     MSG_RESP_GOBLIN_EVENT_INFO m{{}, {}, uint32_t(secondsUntil(pedlars.nextCome)), 0};
-    for (const Pedlars::Pedlar& pedlar : pedlars.visitors)
+    for (const Pedlars::Pedlar& pedlar : visitorsOf(me))
         if (come || !isFree(pedlar)) m.goblins[m.count++] = {pedlar.building, pedlar.id, 0, pedlar.offer};
     me.send(m);
 }
 
 void settle(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // 1344
     MSG_RESP_GOBLIN_EVENT_TRIGGER m{{}, 0, 0, {}, request.goblin, {}, 1};
-    for (Pedlars::Pedlar& pedlar : me.get<Pedlars>().visitors) {
+    for (Pedlars::Pedlar& pedlar : visitorsOf(me)) {
         const T_GoblinEvent* offer = tables().GetGoblinEventInfo(pedlar.offer);
         if (pedlar.id != request.goblin || pedlar.building >= 0 || !offer ||
             !findBuilder(me, offer->ProductionTime, request.credits))
@@ -69,7 +79,7 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // 1346
     const int32_t id = request.building;
     const int times = request.multiplier == 2 ? 2 : 1;
     MSG_RESP_GOBLIN_RECEIVE m{{}, id, 0, {}, 0, 0, 1};
-    auto& visitors = me.get<Pedlars>().visitors;
+    auto& visitors = visitorsOf(me);
     const auto pedlar = std::find_if(visitors.begin(), visitors.end(),
                                      [=](const Pedlars::Pedlar& other) { return other.building == id; });
     Building* tent = me.get<Town>().find(id);

@@ -254,18 +254,27 @@ void sendBuffs(Account& me) {  // 3514
     me.send(m);
 }
 
+// The level that the club has reached in a group; the first one where none was raised.
+bool isReached(World& world, const Club& club, const T_BuffInfo& buff) {
+    for (uint8_t id : raisedBuffs(world, club))
+        if (const T_BuffInfo* raised = tables().GetBuffInfo(id); raised && raised->GroupID == buff.GroupID)
+            return id == buff.ID;
+    return buff.Level == 1;
+}
+
 void lendBuff(Account& me, const DomainChoice& request) {  // 3512
     enum : uint8_t { done, refused };
     constexpr size_t most = 2;
     constexpr double aDay = 86'400'000;
     auto& ends = me.get<LentBuffs>().ends;
+    const Club* club = clubOf(me);
     const T_BuffInfo* buff = tables().GetBuffInfo(request.target);
     MSG_RESP_DOMAIN_BUY_BUFFER m{};
     if (request.kind == CancelDomainBuff) {
         ends.erase(request.target);
         m.silent = 1;
-    } else if (!clubOf(me) || !buff || ends.size() >= most || ends.contains(buff->ID) ||
-               !pay(me, GuildWealth, buff->CostMoney)) {
+    } else if (!club || !buff || !isReached(me.world, *club, *buff) || ends.size() >= most ||
+               ends.contains(buff->ID) || !pay(me, GuildWealth, buff->CostMoney)) {
         m.result = refused;
     } else {
         ends[buff->ID] = now() + aDay;
@@ -278,7 +287,7 @@ void raiseBuff(Account& me, const DomainRequest& request) {  // 3508
     Club* club = ledBy(me);
     const T_BuffInfo* buff = tables().GetBuffInfo(request.value);
     const T_BuffInfo* next = buff ? tables().GetBuffInfoNextLvl(buff->ID) : nullptr;
-    const bool can = club && next && club->wealth >= buff->UpgradeMoney;
+    const bool can = club && next && isReached(me.world, *club, *buff) && club->wealth >= buff->UpgradeMoney;
     MSG_RESP_DOMAIN_BUFFER_UPGRADE m{};
     m.result = !can;
     me.send(m);

@@ -33,7 +33,7 @@ void InstallHeroCamps() {
         reader.send(m);
     });
     on(4202, [](Account& me) {
-        me.get<HeroCamps>().levels = {1, 1, 1};
+        for (uint16_t& level : me.get<HeroCamps>().levels) level = std::max<uint16_t>(level, 1);
         me.send(MSG_RESP_PROTECTOR_UPGRADE{{4203}, 0, 0});
     });
     on(+[](Account& me, const MSG_REQUEST_PROTECTOR_UPGRADE& m) {

@@ -23,7 +23,9 @@ void setHome(Account& me, const MSG_REQUEST_SETHEROLINEUP& m) {
     std::array<uint8_t, 9>& home = me.get<HeroTeams>().home;
     home = {};
     for (const LineupPlace& place : Message::entries(m.places, m.count)) {
-        if (place.position >= home.size() || !me.get<Heroes>().find(place.hero)) continue;
+        if (place.position >= home.size() || !me.get<Heroes>().find(place.hero) ||
+            std::ranges::count(home, place.hero))
+            continue;
         home[place.position] = place.hero;
         answer.places[answer.count++] = place;
     }

@@ -34,13 +34,17 @@ struct Presents {
     uint32_t taken = 0;
 };
 
+uint32_t secondsLeft(const Presents& state, const Present& present) {
+    const bool isTaken = state.taken >> present.id & 1;
+    return isTaken ? 0 : uint32_t(secondsUntil(state.came + present.seconds * 1'000));
+}
+
 void sendPresents(Account& me) {
     Presents& state = me.get<Presents>();
     if (!state.came) state.came = now();
     for (const Present& present : presents) {
         MSG_RESP_HOLIDAYGIFT_INFO m{};
-        const int left = secondsUntil(state.came + present.seconds * 1'000);
-        m.seconds = state.taken >> present.id & 1 ? 0 : uint32_t(std::max(0, left));
+        m.seconds = secondsLeft(state, present);
         m.gift = present.id;
         m.icon = m.theme = present.picture;
         m.count = std::size(present.rewards);
@@ -57,7 +61,7 @@ void givePresent(Account& me, const MSG_REQUEST_HOLIDAYGIFT_GET& request) {  // 
     Presents& state = me.get<Presents>();
     uint8_t result = Reply::Gone;
     for (const Present& present : presents) {
-        if (present.id != request.gift || state.taken >> present.id & 1) continue;
+        if (present.id != request.gift || !secondsLeft(state, present)) continue;
         result = hasRoomForParcels(me) ? Reply::Taken : Reply::MailFull;
         if (result == Reply::MailFull) break;
         state.taken |= 1u << present.id;

@@ -261,8 +261,12 @@ struct Films {
 uint32_t nextFilm(World& world) {
     auto& [films, last] = world.commons().get<Films>();
     last = std::max(last + 1, uint32_t(int64_t(now() / 1'000) % 1'000'000'000));
+    // Who only asks for numbers pushes out no film that somebody has sent.
+    if (films.size() >= Films::Most) {
+        const auto unsent = std::ranges::find_if(films, [](const auto& film) { return film.second.empty(); });
+        films.erase(unsent == films.end() ? films.begin() : unsent);
+    }
     films[last] = {};
-    if (films.size() > Films::Most) films.erase(films.begin());
     return last;
 }
 

@@ -33,7 +33,6 @@ struct Races {
     double lastSeen = 0;
     std::vector<int64_t> rivals;
     int64_t against = 0;  // who runs against him now; 0: nobody
-    bool runs = false;    // the word has been said
     int32_t report = 0;
     struct Report {
         int64_t rival;
@@ -47,9 +46,11 @@ struct Races {
         uint8_t hero, cell;
     };
     std::vector<Placed> defence;
+    bool runs = false;  // the word has been said, and he has paid for it
+
     auto fields() {
         return std::tie(left, freeRefreshes, recovers, nextDay, seasonEnds, lastSeen, rivals, against, report,
-                        reports, defence);
+                        reports, defence, runs);
     }
 };
 
@@ -239,8 +240,7 @@ void settle(Account& attacker, Account& defender, bool won, int32_t film, double
 void end(Account& me, bool won) {
     Races& races = me.get<Races>();
     const int64_t against = std::exchange(races.against, 0);
-    races.runs = false;
-    if (!against) return;
+    if (!std::exchange(races.runs, false)) return;
     if (const RacingEachPrize* prize = tables().GetRacingEachPrize(placeOf(me)))
         earn(me, Ribbons, prize->values[won ? 1 : 2]);
     settle(me, *me.world.find(against), won, races.report, now());
@@ -257,16 +257,14 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
 }
 
 // Whoever has gone in the middle of a race has lost it, as if he had left by the button.
-void breakOff(Account& me) {
-    Races& races = me.get<Races>();
-    races.rivals.empty() ? end(me, false) : void(races.against = 0);
-}
+void breakOff(Account& me) { end(me, false); }
 
 void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& request) {  // 1754
     auto& defence = me.get<Races>().defence;
     defence.clear();
     for (const RacingHero& slot : Message::entries(request.heroes, request.count))
-        if (me.get<Heroes>().find(slot.hero)) defence.push_back({uint8_t(slot.hero), slot.cell});
+        if (me.get<Heroes>().find(slot.hero) && !std::ranges::count(defence, slot.hero, &Races::Placed::hero))
+            defence.push_back({uint8_t(slot.hero), slot.cell});
     sendDefence(me);
 }
 

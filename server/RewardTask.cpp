@@ -231,9 +231,8 @@ void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
 
 void pinUpNew(Account& me) {             // 1926
     constexpr int forTheFirst = 10'000;  // who doesn't want to wait for it
-    if (!me.get<Board>().state && !payWithHelp(me, Coins, forTheFirst, true)) return;
-    pinUp(me);
-    sendBoard(me);
+    if (me.get<Board>().state) return sendBoard(me);
+    if (payWithHelp(me, Coins, forTheFirst, true)) pinUpBoard(me);
 }
 
 void cutPause(Account& me) {  // 1921
@@ -264,9 +263,13 @@ bool endPause(Account& me) {
     Board& board = me.get<Board>();
     if (board.state != Pausing || board.slips >= aDay) return false;
     ++board.slips;
+    pinUpBoard(me);
+    return true;
+}
+
+void pinUpBoard(Account& me) {
     pinUp(me);
     sendBoard(me);
-    return true;
 }
 
 void InstallRewardTask() {
@@ -281,9 +284,7 @@ void InstallRewardTask() {
         if (board.state) return;
         // A newcomer sees it go up on his second morning, and is told what it is for.
         if (!board.nextDay) board.nextDay = midnight();
-        if (now() < board.nextDay) return;
-        pinUp(me);
-        sendBoard(me);
+        if (now() >= board.nextDay) pinUpBoard(me);
     });
     eachStep([](Account& me) {
         Board& board = me.get<Board>();

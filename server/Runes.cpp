@@ -39,7 +39,7 @@ void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
     auto& places = me.get<Writings>().byHero[uint8_t(m.hero)].places;
     uint16_t& place = places[size_t(m.position) - 1];
     const bool removes = m.operation == InlayRemove;
-    const bool done = removes ? place == item : take(me, item);
+    const bool done = removes ? place == item : tables().GetConsumeItemInfo(item) && take(me, item);
     if (done) {
         const bool hadRune = places[0] > LastLine, rune = !removes && item > LastLine;
         // A rune and letters don't stand beside each other.

@@ -128,7 +128,7 @@ void sendWeek(Account& me) {
 
 void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1947
     const SevenDayVecInfo* row = tables().GetSevenDayInfo(m.value);
-    if (!row) return;
+    if (!row || row->Days > me.get<SevenDays>().day) return;
     AchievementTask& task = me.get<SevenDays>().tasks[uint8_t(row->KindID)];
     if (!task.isClaimable()) return;
     for (const ItemInfo& item : row->tasks[task.level].items) put(me, item.id, item.count);

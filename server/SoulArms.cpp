@@ -262,7 +262,8 @@ void useForSoulArms(Account& me, const MSG_REQUEST_USEITEM& m) {
     int64_t experience = 0;
     for (auto [item, count] : Message::entries(m.items, m.count)) {
         const T_ItemInfo* row = tables().GetItemDBInfo(item);
-        if (row && count && take(me, item, count)) experience += int64_t(row->Data) * count;
+        if (row && count && lessonIn(item, Books) && take(me, item, count))
+            experience += int64_t(row->Data) * count;
     }
     const int64_t more = rules().Book > 0 ? experience / rules().Book : 0;
     addPoints(me, more);

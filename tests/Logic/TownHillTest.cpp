@@ -146,8 +146,6 @@ TEST_F(HomeHillTest, houses_wear_marks) {
             ->GetControl("CanvasItem");
     };
     const auto width = [&] { return word()->toWorldTransform().a * word()->getContentSize().width; };
-    home->letMarksSpeak(1);
-    EXPECT_FALSE(word()->isVisible());  // from afar only those speak who ask for something
     const float first = width();
     home->map()->SetZoomScale(home->map()->zoomToWindows(4), 0);
     frames(1);
@@ -158,7 +156,6 @@ TEST_F(HomeHillTest, houses_wear_marks) {
     EXPECT_NEAR(width() / first, 0.85f, 0.01f) << "also over a new house";
     home->map()->SetZoomScale(home->map()->zoomToWindows(4), 0);
     home->map()->CameraMoveTo(int(yard.x), int(yard.y), 0);
-    home->letMarksSpeak(1);
     // It belongs to its house, whatever lies behind it.
     tap(word());
     EXPECT_EQ(player->GetPickedObject(), the(Barracks));

@@ -31,7 +31,7 @@ struct RewardTaskTest : GameTest {
     // A board that hangs longer than a test.
     void pinUpNew() {
         const double usual = std::exchange(sample::longestWait, 3600);
-        RequestBattletaskguide();
+        sample::pinUpBoard(server.account());
         ASSERT_TRUE(until([] { return rewardTasks->countdown() > 3000; }));
         sample::longestWait = usual;
     }

@@ -2,7 +2,12 @@
 // numbers.
 #include <cstdlib>
 
+#include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
+#include "Classes/Net/NetCenter/RacingMessages.h"
 #include "server/Barracks.h"
+#include "server/Friends.h"
+#include "server/Mail.h"
 #include "tests/server/Valley.h"
 
 namespace sample {
@@ -113,6 +118,56 @@ TEST_F(Valley, who_cheats_gains_nothing_and_nobody_else_loses_anything) {
         for (size_t i = 0; i < before.size(); ++i) EXPECT_GE(after[i], before[i]) << "the honest one's " << i;
         for (Account* player : {&cheat.me, &cheat.honest}) signIn(*player);
     }
+}
+
+// What takes several requests that fit together, which chance doesn't find.
+TEST_F(TwoPlayers, nothing_is_paid_for_what_never_began) {
+    constexpr uint16_t collectTask = 1917, newBoard = 1926;
+    constexpr int32_t firstTask = 10'101;
+    const int32_t ribbons = purse[Ribbons];
+    for (int i = 0; i < 5; ++i) {
+        ask(MSG_REQUEST_RACINGINFO{});
+        ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
+        ask(MSG_REQUEST_NEW_RACING_BATTLE_END{.result = 1});
+    }
+    EXPECT_EQ(purse[Ribbons], ribbons);
+
+    ask(collectTask, firstTask);  // it is done from the beginning
+    const int32_t coins = purse[Coins];
+    for (int i = 0; i < 5; ++i) ask(newBoard), ask(collectTask, firstTask);
+    EXPECT_EQ(purse[Coins], coins);
+
+    MSG_REQUEST_USER himself{};
+    himself.userId = me.userId;
+    ask(ChangeFriendship, himself);
+    EXPECT_FALSE(isIn(me.get<Friends>().applicants, me.userId));
+}
+
+TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
+    MSG_REQUEST_VOICECHAT voice{};
+    voice.sender = FirstNeighbour;
+    voice.target = Pim;
+    voice.channel = VoiceChannel::Private;
+    constexpr uint16_t speak = 1048;
+    ask(speak, voice);
+    EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, speak).sender, me.userId);
+    for (int i = 0; i < 1'000; ++i) ask(speak, voice);
+    EXPECT_LE(sentTo(other).size(), 200u);
+    wait(10);
+    other.get<Friends>().blocked = {me.userId};
+    ask(speak, voice);
+    EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, speak).sender, 0);
+
+    const auto send = [&](uint32_t number, const std::string& film) {
+        pageAt(world, "/video",
+               "--x\r\nContent-Disposition: form-data; name=\"video\"; filename=\"" + std::to_string(number) +
+                   "\"\r\n\r\n" + film + "\r\n--x--\r\n");
+    };
+    const uint32_t fight = nextFilm(world);
+    send(fight, "his");
+    send(fight, "another");
+    for (uint32_t i = 0; i < 40; ++i) send(UINT32_MAX - i, "junk"), nextFilm(world);
+    EXPECT_EQ(pageAt(world, "/video?video=" + std::to_string(fight)), "his");
 }
 
 }  // namespace

@@ -212,6 +212,9 @@ TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     purse[GuildWealth] = 10'000;
     purse[Coins] = 0;
+    ask(LendBuff, DomainChoice{.target = sacks});  // the club hasn't got that far
+    EXPECT_TRUE(lentBuffs(me).empty());
+    hillOf(world, *clubOf(me)).buffs = {sacks};
     ask(LendBuff, DomainChoice{.target = sacks});
     const int32_t& theirs = world.find(puddle)->get<Purse>()[Coins];
     const int32_t before = theirs, won = raid(puddle);

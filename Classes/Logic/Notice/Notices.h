@@ -1,5 +1,5 @@
 // What waits for the player at home when nothing else is in his way: one thing at a time, in a fixed order.
-// The next one follows when its window has closed; what only invites him waits until he comes home again.
+// The next one follows when its window has closed.
 #pragma once
 
 #include <cstdint>

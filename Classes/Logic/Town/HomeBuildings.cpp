@@ -75,7 +75,6 @@ void Player::UpdateBarrackSpace() {
     for (auto [id, building] : GetBuildingList()) home->UpdateHouseTips(building);
     home->UpdateNpcGoblin();
     home->UpdateCityCenterTip();
-    home->letMarksSpeak(0);
     home->UpdateAllTip();
 }
 
@@ -144,7 +143,6 @@ void InstallHome() {
             home->UpdateBuildingProgress(building);
             home->SetBuildingGainres(building);
         }
-        home->letMarksSpeak(seconds);
     });
     PlayerHub::on(PlayerHub::Tick::AutoGather, [](float seconds) { playerGathering->update(seconds); });
     Messages::on<MSG_RESP_GAINRESBUILDING>(

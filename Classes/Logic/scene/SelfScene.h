@@ -68,7 +68,6 @@ public:
     // --- Marks, bubbles and bars (SelfSceneTips.cpp). Whoever changes what one of them tells calls it; it
     // looks for itself whether there is anything to show.
     void UpdateHouseTips(Building* building);  // whatever kind it is
-    void letMarksSpeak(float seconds);         // one after the other
     void UpdateBarrackSpace(Building* barracks);
     void UpdateHeroSiteSpace(Building* site);
     void UpdateHeroUpgrade(Building* altar);
@@ -128,6 +127,5 @@ private:
     engine::Ptr<D_Canvas> m_form;
     engine::Weak<INode> m_wallToTap;
     bool m_moveEffects = true;
-    float m_speaks = 0;  // whose word is read: one is as long as the other
     Signposts m_signposts;
 };

@@ -10,6 +10,8 @@
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_UI.h"
 
 using engine::Point;
 
@@ -74,9 +76,18 @@ void SelfScene::UpdateTeamDungeonTip() {
 void SelfScene::UpdateSandTableTip() {
     constexpr uint32_t enoughPower = 10'000;
     const float display = NodeManager::GetInstance()->scaleBase();
-    if (engine::Node* mark = markSign(this, TrailSign, TrailGround, Tip::Adventures, TextExplore,
-                                      GetMainPlayer()->GetBattlePower() > enoughPower))
-        mark->setPosition(20 * display, 70 * display);
+    engine::Node* mark = markSign(this, TrailSign, TrailGround, Tip::Adventures, TextExplore,
+                                  GetMainPlayer()->GetBattlePower() > enoughPower);
+    if (!mark) return;
+    mark->setPosition(20 * display, 70 * display);
+    // On long phones the sign stands below the lower edge at first, and its mark would lie under the buttons there.
+    mark->unscheduleAll();
+    mark->schedule(engine::bind(mark, [this, mark](float) {
+        constexpr float edge = 150;
+        const Point sign = map()->GetMapNode(TrailSign)->getPosition();
+        static_cast<D_Canvas*>(mark)->Show("CanvasItem",
+                                           map()->MapPointToScenePoint(sign).y > uiScaled(edge));
+    }));
 }
 
 // --- How they look

@@ -17,8 +17,6 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Widgets/D_Canvas.h"
-#include "Classes/Widgets/D_UI.h"
 
 namespace {
 
@@ -74,12 +72,11 @@ struct HouseMark {
     uint32_t word;
     States states;
     bool (*shown)(const Building&);
-    bool invites = true;  // to do something, and may be read from afar
 };
 constexpr HouseMark houseMarks[] = {
     {HouseKind::CallingBell, Tip::Upgrade, Texts::Promote, ~in({StateGuildDomain}),
      waits<News::Promotion>},  // there live others
-    {HouseKind::DrillYard, Tip::Mark, TextFull, InCity, isFull, false},
+    {HouseKind::DrillYard, Tip::Mark, TextFull, InCity, isFull},
     {HouseKind::DrillYard, Tip::Mark, TextEmpty, InCity, hasNoSoldiers},
     {HouseKind::ContestGreen, Tip::Mark, TextGo, InCity, waits<News::Race>},
     {HouseKind::SpellKitchen, Tip::Mark, TextBrew, InCity, hasRoomForSpells},
@@ -105,8 +102,7 @@ void updateMark(SelfScene* scene, Building* building) {
     for (const HouseMark& mark : houseMarks) {
         if (mark.house != kindOf(*row) || !isIn(mark.states)) continue;
         if (building->IsIdle() && mark.shown(*building)) {
-            auto* tip = static_cast<D_Canvas*>(NodeTips::showMark(node, mark.tip, mark.word, tapOnIt(scene)));
-            tip->Find<D_Canvas>("CanvasItem")->setTag(mark.invites);
+            NodeTips::showMark(node, mark.tip, mark.word, tapOnIt(scene));
             return;
         }
         NodeTips::hide(node, mark.tip);
@@ -185,34 +181,6 @@ void SelfScene::UpdateHouseTips(Building* building) {
     if (building->isA(HouseKind::Smithy)) UpdateSoulArmsTip();
     if (building->isA(HouseKind::FolkMoot)) UpdateHeroCampBuilding();
     if (building->isA(HouseKind::ClubHouse)) markClubHouse(*building);
-}
-
-// Who looks at the whole town reads one word at a time, and the next after some seconds. Whoever comes near reads
-// them all, and that of the chosen house is always there.
-void SelfScene::letMarksSpeak(float seconds) {
-    if (!map() || !isIn(InCity)) return;
-    constexpr float turn = 6, near = 2.7f;
-    const bool isNear = map()->GetViewRect().size.height * near < float(map()->GetMapHeight());
-    std::vector<engine::Node*> waiting;
-    for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {
-        const T_BuildInfo* row = building->GetBuildInfo();
-        const auto mark =
-            row ? std::ranges::find(houseMarks, kindOf(*row), &HouseMark::house) : std::end(houseMarks);
-        if (mark == std::end(houseMarks)) continue;
-        auto* tip = static_cast<D_Canvas*>(NodeTips::find(building->GetNode(), mark->tip));
-        if (!tip || !tip->isVisible()) continue;
-        D_Control* word = tip->GetControl("CanvasItem");
-        const bool isRead = isNear || building == GetMainPlayer()->GetPickedObject();
-        word->setVisible(isRead);
-        if (!isRead && word->getTag()) waiting.push_back(word);
-    }
-    m_speaks += seconds / turn;
-    if (!waiting.empty()) waiting[size_t(m_speaks) % waiting.size()]->setVisible(true);
-    // On long phones the trail sign stands half below the lower edge at first.
-    constexpr float edge = 150;
-    const INode* sign = map()->GetMapNode(TrailSign);
-    if (auto* tip = static_cast<D_Canvas*>(NodeTips::find(sign, Tip::Adventures)))
-        tip->Show("CanvasItem", map()->MapPointToScenePoint(sign->getPosition()).y > uiScaled(edge));
 }
 
 // The bubble with an offer stands at the same place.

@@ -165,7 +165,6 @@ void ChatFrame::Server_RespVoiceChat(const VoiceClip& clip) {
 void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     if (!layout() || m.guildId != Guild::record().guildId) return;
     ChatLine line;
-    line.bubble.time = GetMainPlayer()->GetServerTime2();
     line.bubble.name = GetTextInfo(TextGuildNews);
     line.notice = wordsOf(m);
     line.banner = m.banner;

@@ -198,7 +198,6 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
 }
 
 // Along the top, where least is: below the player's stores or the clock of a fight, and above the title of a window.
-// Whoever is still on his way up to his town sees nothing of it.
 void MsgInfoFrame::giveWay(float) {
     const float room = float(layout()->Height());
     const auto below = [&](float stands) { return room - float(m_bulletin->Height()) - uiScaled(stands); };
@@ -206,14 +205,12 @@ void MsgInfoFrame::giveWay(float) {
     float place = m_bulletinPlace;
     if (Screens::isPanelOpen())
         place = below(belowTabs);
-    else if (frames.IsShowPop() || frames.GetFrontFrame() || isReportOpen())
+    else if (frames.IsShowPop() || frames.GetFrontFrame() || isReportOpen() || gameState() < StateMainCity)
         place = below(edge);
     else if (gameState() == StateMainCity || gameState() == StateVisit)
         place = below(belowStores);
     else if (gameState() == StateGuildDomain)
         place = below(belowPost);
-    else if (gameState() == StateLogin || gameState() == StateLoading)
-        place = room;
     m_bulletin->setPositionY(place);
     fadeBulletin();
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));

@@ -1,5 +1,6 @@
 #include "Classes/UI/Common/RewardFlights.h"
 
+#include "Classes/Logic/scene/UIEffectPlayer.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Places.h"
@@ -15,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int TrailEffect = 172, BurstEffect = 160;
+constexpr int TrailEffect = 172, TickEffect = 142, BurstEffect = 160;
 constexpr float PictureSize = 76, JumpSeconds = 0.15f, FlightSeconds = 0.55f, Between = 0.06f;
 
 // Where things go; the corner where the bag is when the town isn't there.
@@ -49,7 +50,11 @@ std::vector<RewardFlights::Start> RewardFlights::startsOf(const std::vector<Flig
 
 void RewardFlights::start(BaseFrame* screen, const std::vector<Flight>& flights,
                           std::function<void()> arrived) {
-    fly(screen, startsOf(flights), std::move(arrived));
+    fly(screen, startsOf(flights), Won, std::move(arrived));
+}
+
+void RewardFlights::take(BaseFrame* screen, const std::vector<Flight>& flights) {
+    fly(screen, startsOf(flights), Taken);
 }
 
 void RewardFlights::prepare(const std::vector<Flight>& flights, std::function<bool()> isGranted) {
@@ -59,12 +64,13 @@ void RewardFlights::prepare(const std::vector<Flight>& flights, std::function<bo
 void RewardFlights::startGranted(BaseFrame* screen) {
     std::erase_if(m_prepared, [&](const Prepared& waiting) {
         if (!waiting.isGranted()) return false;
-        fly(screen, waiting.starts, {});
+        fly(screen, waiting.starts, Taken);
         return true;
     });
 }
 
-void RewardFlights::fly(BaseFrame* screen, const std::vector<Start>& starts, std::function<void()> arrived) {
+void RewardFlights::fly(BaseFrame* screen, const std::vector<Start>& starts, Joy joy,
+                        std::function<void()> arrived) {
     if (!screen->layout() || starts.empty()) {
         if (arrived) arrived();
         return;
@@ -82,6 +88,7 @@ void RewardFlights::fly(BaseFrame* screen, const std::vector<Start>& starts, std
         image->setPosition(root->toLocal(start.from));
         image->setScale(1);
         m_shine.add(TrailEffect, image);
+        if (joy == Taken) m_shine.add(TickEffect, root, EffectAround{.anchor = image});
         image->run(Sequence::create(
             {Delay::create(wait), ScaleTo::create(JumpSeconds, 1.3f),
              Together::create({MoveTo::create(FlightSeconds, bag), ScaleTo::create(FlightSeconds, 0.4f)}),
@@ -92,7 +99,7 @@ void RewardFlights::fly(BaseFrame* screen, const std::vector<Start>& starts, std
         arrived = {};
         wait += Between;
     }
-    m_shine.add(BurstEffect, root);
+    if (joy == Won) m_shine.add(BurstEffect, root);
 }
 
 void RewardFlights::stop() {

@@ -1,6 +1,10 @@
-// What was won flies from where it lay to the town's bag.
+// What was won flies from where it lay to the town's bag, and the whole window shines.
 //
 //     m_flights.start(this, {{get("RewardItem_1"), {RewardItem, item, 3}}}, [this] { Refresh(); });
+//
+// What somebody only takes shines where it lay, so that the next one can still be read and taken.
+//
+//     m_flights.take(this, {{row->Find("Reward"), content}});
 //
 // What a player asks for may lie in a list that has moved on before the server has answered:
 //
@@ -31,6 +35,7 @@ public:
     // `arrived` is called once the first is there, or at once when there is nothing to see. Those that still
     // fly take no notice.
     void start(BaseFrame* screen, const std::vector<Flight>& flights, std::function<void()> arrived = {});
+    void take(BaseFrame* screen, const std::vector<Flight>& flights);
     // They wait where they lie now until they are granted.
     void prepare(const std::vector<Flight>& flights, std::function<bool()> isGranted);
     void startGranted(BaseFrame* screen);
@@ -47,7 +52,9 @@ private:
         std::function<bool()> isGranted;
     };
     static std::vector<Start> startsOf(const std::vector<Flight>& flights);
-    void fly(BaseFrame* screen, const std::vector<Start>& starts, std::function<void()> arrived);
+    enum Joy { Taken, Won };
+    void fly(BaseFrame* screen, const std::vector<Start>& starts, Joy joy,
+             std::function<void()> arrived = {});
     D_Image* picture(BaseFrame* screen);
 
     std::vector<D_Image*> m_pictures;  // of the screen; hidden ones are free

@@ -257,7 +257,12 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     slot.expires = frameNow() + Patience;
     model().place(uint16_t(slot.hero), isSpell ? BattleOperationPlace::Spell : BattleOperationPlace::Hero,
                   {place.x, place.y});
-    chooseNext(isSpell ? Slots - 1 : chosen);
+    if (!isSpell) {
+        chooseNext(chosen);
+    } else {
+        m_chosen = Empty;
+        refresh();
+    }
     return false;  // the dust rises when he really comes
 }
 

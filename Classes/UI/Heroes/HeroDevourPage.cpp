@@ -221,8 +221,9 @@ void HeroDevourPage::showChosen() {
         button->SetTouchEnable(on);
         button->Find<D_Image>("BkgImg")->SetGray(!on);
     };
-    enable("UpgradeCanvs", taken > 0 && pupil.GetSkillLvl() < most);
-    enable("QuickAddCanvs", taken < m_chosen.size() && left > 0);
+    const bool learns = pupil.GetSkillLvl() < most;
+    enable("UpgradeCanvs", learns && taken > 0);
+    enable("QuickAddCanvs", learns && taken < m_chosen.size() && left > 0);
 }
 
 // --- Choosing

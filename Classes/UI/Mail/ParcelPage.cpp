@@ -104,7 +104,7 @@ void ParcelPage::fly(int32_t mail) {
     const auto parcel = playerMail->goods().find(mail);
     const int row = rowOf(mail);
     if (!m_frame || !m_frame->IsShow() || row < 0 || parcel == playerMail->goods().end()) return;
-    m_flights.start(m_frame, {{m_parcels->Data(row)->Find("ItemCanvas.Reward"), contentOf(parcel->second)}});
+    m_flights.take(m_frame, {{m_parcels->Data(row)->Find("ItemCanvas.Reward"), contentOf(parcel->second)}});
 }
 
 void ParcelPage::remove(int32_t mail) {

@@ -11,7 +11,11 @@
 
 void InstallRecovery() {
     Messages::on(*recovery, &Recovery::Server_RespInfo);
-    Messages::on(*recovery, &Recovery::Server_RespGet);
+    auto made = std::make_unique<RecoveryPage>();
+    Messages::on<MSG_RESP_RESOURCEBACK_GET>([page = made.get()](auto& m) {
+        if (!m.result) page->fly(m.activity);
+        recovery->Server_RespGet(m);
+    });
     Alerts::ok(AlertRecoveryOverflows, [](const AlertArgs& a) {
         if (a[0])
             PaidActions::ask(PayCredits, int(a[2]), PayRecovery, {a[1]}, a.caller);
@@ -24,5 +28,5 @@ void InstallRecovery() {
         CashRewardFrame::Instance()->Refresh();
         City::recount(TipRewards);
     });
-    CashRewardFrame::add(RecoveryTab, std::make_unique<RecoveryPage>());
+    CashRewardFrame::add(RecoveryTab, std::move(made));
 }

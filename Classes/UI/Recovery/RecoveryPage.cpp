@@ -34,6 +34,13 @@ std::string titleOf(int activity) {
     return activity < int(std::size(titles)) ? GetTextInfo(titles[activity]) : "";
 }
 
+std::vector<Goods> shownOf(const ResourcesBackReward& offer) {
+    std::vector<Goods> rewards = offer.rewards(false);
+    if (offer.item.count) rewards.erase(rewards.begin(), rewards.end() - 1);  // that is what it is about
+    rewards.resize(std::min<size_t>(rewards.size(), 3));
+    return rewards;
+}
+
 }  // namespace
 
 void RecoveryPage::attach(CashRewardFrame& screen) {
@@ -64,13 +71,19 @@ void RecoveryPage::showOffer(D_Canvas* row, const ResourcesBackReward& offer) {
     row->SetText("AllLabel", TextAll);
     row->SetText("PecentHalf.Label", Texts::Free);
     showPrice(row->Find<D_Canvas>("PecentAll.Price"), {RewardCredits, 0, offer.price()});
-    std::vector<Goods> rewards = offer.rewards(false);
-    if (offer.item.count) rewards.erase(rewards.begin(), rewards.end() - 1);  // that is what it is about
-    rewards.resize(std::min<size_t>(rewards.size(), 3));
-    showRewards(row->Find<D_Canvas>("Rewards"), rewards, m_screen);
+    showRewards(row->Find<D_Canvas>("Rewards"), shownOf(offer), m_screen);
     for (bool half : {true, false})
         onTap(row->Find(half ? "PecentHalf" : "PecentAll"), m_screen,
               [this, half, activity = offer.activity] { take(activity, half); });
+}
+
+void RecoveryPage::fly(int activity) {
+    const ResourcesBackReward* offer = recovery->offer(activity);
+    if (!offer || !m_screen || !m_screen->isOn(RecoveryTab)) return;
+    const auto row = int(offer - recovery->offers().data());
+    if (row < m_list->Count())
+        m_screen->flights.take(
+            m_screen, flightsFrom(m_list->Data(row)->Find<D_Canvas>("ItemCanvas.Rewards"), shownOf(*offer)));
 }
 
 void RecoveryPage::take(int activity, bool half) {

@@ -12,6 +12,7 @@ public:
     void open() override;
     void refresh() override;
     int waiting() const override;
+    void fly(int activity);  // what he gets for it, as long as it still lies there
 
 private:
     void showOffer(D_Canvas* row, const ResourcesBackReward& offer);
