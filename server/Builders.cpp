@@ -225,8 +225,10 @@ void evolve(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1321
 void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1325
     Building* building = me.get<Town>().find(m.building);
     const T_BuildLvlInfo* level = building && !building->workTime ? levelOf(*building) : nullptr;
-    if (!level || building->baseId == Houses::GreatLamp) return;
+    if (!level) return;
     const bool wild = isA(*building, HouseType::Wild);  // all else goes at once, and for nothing
+    // Houses stay: somebody lives there.
+    if (!wild && !isA(*building, HouseType::Ornament) && !isA(*building, HouseType::Trap)) return;
     if (wild && (!findBuilder(me, level->Upgrade_Time, m.value) || !charge(me, priceOf(*level), m.value)))
         return;
     takeAway(me, *me.get<Town>().find(m.building), wild ? level->Upgrade_Time : 0);

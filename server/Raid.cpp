@@ -288,14 +288,12 @@ void chooseHeroes(Account& me, const MSG_REQUEST_PROTECTOR_LINEUP& m) {
 
 }  // namespace
 
-// The strokes of his ten best heroes since he has set out, five times over: skills, spells and luck do the rest.
-static int64_t mostDamage(Account& me) {
-    constexpr int team = 10, more = 5;
-    constexpr double longest = 180, fastest = 4;  // seconds, and how many of them go by in one
-    const double seconds = std::min(fastest * (now() - me.get<Raid>().since) / 1'000, longest);
-    std::vector<int64_t> strokes;  // of a second
-    for (const Hero& hero : me.get<Heroes>().crew) {
-        ::Hero* fighter = specOf(me, hero).make();
+// Of his ten best heroes, in a second.
+static int64_t strokesOf(Account& owner) {
+    constexpr size_t team = 10;
+    std::vector<int64_t> strokes;
+    for (const Hero& hero : owner.get<Heroes>().crew) {
+        ::Hero* fighter = specOf(owner, hero).make();
         if (!fighter) continue;
         const int64_t each = fighter->GetAttack() + fighter->GetAttackAdd();
         strokes.push_back(fighter->fights() ? each * 1'000 / std::max(fighter->GetHeroInfo()->Attack_Speed, 1)
@@ -305,12 +303,17 @@ static int64_t mostDamage(Account& me) {
     }
     std::ranges::sort(strokes, std::greater{});
     if (strokes.size() > team) strokes.resize(team);
-    return int64_t(double(std::accumulate(strokes.begin(), strokes.end(), int64_t(0)) * more) * seconds);
+    return std::accumulate(strokes.begin(), strokes.end(), int64_t(0));
 }
 
-std::optional<int64_t> hearDamage(Account& me, int64_t damage) {
-    if (std::exchange(me.get<Raid>().bossTold, true)) return std::nullopt;
-    return std::clamp<int64_t>(damage, 0, mostDamage(me));
+std::optional<int64_t> hearDamage(Account& me, int64_t damage, Account* helper) {
+    constexpr int more = 5;                       // skills, spells and luck do the rest
+    constexpr double longest = 180, fastest = 4;  // seconds, and how many of them go by in one
+    Raid& raid = me.get<Raid>();
+    if (std::exchange(raid.bossTold, true)) return std::nullopt;
+    const double seconds = std::min(fastest * (now() - raid.since) / 1'000, longest);
+    const int64_t strokes = strokesOf(me) + (helper ? strokesOf(*helper) : 0);
+    return std::clamp<int64_t>(damage, 0, int64_t(double(strokes * more) * seconds));
 }
 
 int32_t lootIn(Account& town) {

@@ -21,7 +21,8 @@ struct TableBattle {
     enum : uint8_t { None, WithGuards, WithOwner, WithBoss } kind = None;
     int cell = 0;
     std::map<int32_t, bool> foes;  // who has fallen
-    auto fields() { return std::tie(kind, cell, foes); }
+    int64_t helper = 0;            // who has lent his heroes against the boss
+    auto fields() { return std::tie(kind, cell, foes, helper); }
 };
 
 void tellAttacksLeft(Account& me) {
@@ -141,6 +142,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
         m.friendCount = sendLineup(*helper, m.friends);
         for (size_t i = 0; i < m.friendCount; ++i) m.friends[i].y = uint16_t(m.friends[i].y + 110);
         table.rests[helper->userId] = now() + seconds(1800);
+        battle.helper = helper->userId;
     }
     me.send(m);
     MSG_RESP_SAND_TABLE_BOSS_EX arms{};
@@ -150,9 +152,11 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
 
 void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // 2145
     SandTable& table = me.get<SandTable>();
-    if (me.get<TableBattle>().kind != TableBattle::WithBoss) return;
-    if (const auto damage = hearDamage(me, table.bossHP - std::clamp(m.value, 0, table.bossHP)))
-        table.bossHP -= int32_t(*damage);
+    const TableBattle& battle = me.get<TableBattle>();
+    if (battle.kind != TableBattle::WithBoss) return;
+    const int32_t damage = table.bossHP - std::clamp(m.value, 0, table.bossHP);
+    if (const auto heard = hearDamage(me, damage, me.world.find(battle.helper)))
+        table.bossHP -= int32_t(*heard);
 }
 
 void sendHelpers(Account& me) {  // 2148

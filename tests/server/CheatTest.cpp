@@ -137,6 +137,11 @@ TEST_F(TwoPlayers, nothing_is_paid_for_what_never_began) {
     for (int i = 0; i < 5; ++i) ask(newBoard), ask(collectTask, firstTask);
     EXPECT_EQ(purse[Coins], coins);
 
+    // Its soldiers would stay, and a new one would hold as many again.
+    const int32_t yard = idOf(Houses::DrillYard);
+    ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = yard});
+    EXPECT_TRUE(me.get<Town>().find(yard));
+
     MSG_REQUEST_USER himself{};
     himself.userId = me.userId;
     ask(ChangeFriendship, himself);

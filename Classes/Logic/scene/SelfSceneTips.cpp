@@ -328,18 +328,16 @@ bool isChosen(const INode* hero) {
            int32_t(static_cast<const Building*>(picked)->GetStored()) == data->GetID();
 }
 
-// How far a hero has recovered. Several rest at the same time: how long it still takes is said over the chosen one.
+// How far a hero has recovered, and how long it still takes. Several rest at the same time: the chosen one's is larger.
 void showRecovery(INode* hero, float maximum, float current, float width) {
     constexpr float aboveHat = 94, small = 0.7f;
-    const bool chosen = isChosen(hero);
-    const std::string left = chosen ? FormateTime(int64_t(maximum - current), FormateSeconds) : "";
     NodeTips::showBar(hero, Tip::Health,
                       {.value = int(current),
                        .whole = int(maximum),
-                       .text = left,
+                       .text = FormateTime(int64_t(maximum - current), FormateSeconds),
                        .filling = "ui/res/pro3/pro_hero.png",
                        .width = width,
-                       .size = chosen ? 1 : small});
+                       .size = isChosen(hero) ? 1 : small});
     NodeTips::find(hero, Tip::Health)->setPositionY(aboveHat);
 }
 
