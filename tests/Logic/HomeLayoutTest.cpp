@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -70,7 +71,7 @@ TEST_F(HomeLayoutTest, the_town_follows_a_plan_that_the_server_accepts) {
     EXPECT_TRUE(editor->IsModified());
     EXPECT_EQ(tower->GetX(), x);
     const int sent = server.count(1338);
-    editor->ExitEditMode();
+    Stage::Instance()->keyBackClicked();
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_EQ(server.count(1338), sent + 1);
     EXPECT_EQ(tower->GetX(), x + 40);

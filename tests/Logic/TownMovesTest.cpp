@@ -3,6 +3,8 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -228,6 +230,16 @@ TEST_F(HomeMovesTest, news_wait_for_hands_that_hold_a_house) {
     home->CancelTestAddBuilding();
     EXPECT_TRUE(until([] { return alert() != 0; }));
     pressOk();
+}
+
+TEST_F(HomeMovesTest, the_back_key_puts_a_new_house_back_before_it_leaves) {
+    home->TestAddBuilding(Slinger);
+    for (bool leaves : {false, true}) {
+        Stage::Instance()->keyBackClicked();
+        EXPECT_FALSE(home->GetTestAddNode());
+        EXPECT_EQ(Screens::isShown("ExitFrame"), leaves);
+    }
+    Stage::Instance()->keyBackClicked();
 }
 
 TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {

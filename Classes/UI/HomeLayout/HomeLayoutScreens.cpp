@@ -2,6 +2,8 @@
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/HomeLayout/LaidTown.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Heroes/HeroSiteFrame.h"
 #include "Classes/UI/Heroes/HeroTotemFrame.h"
 #include "Classes/UI/Heroes/HeroTowerFrame.h"
@@ -17,6 +19,11 @@ void InstallHomeLayoutScreens() {
         if (editor->IsShow()) editor->RefreshTipBtn(another);
     });
     EditPlayer::closed.listen([=] { editor->Close(); });
+    StageHub::get().backKeys.push_back([=] {
+        if (!editor->IsShow() || FrameManager::Instance()->IsShowPop()) return false;
+        GetEditPlayer()->ExitEditMode();
+        return true;
+    });
 
     LaidTown::stationed.listen([](const Building* place) {
         HeroSiteFrame::Instance()->Refresh();

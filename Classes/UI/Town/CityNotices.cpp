@@ -25,6 +25,7 @@
 #include "Classes/UI/Mail/NoticeEmailFrame.h"
 #include "Classes/UI/Nobility/NobilityUpLevelFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "Classes/UI/Town/Town.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -271,12 +272,12 @@ void GameFrame::UpdateNobilityIcon() {
 
 // --- Celebrations
 
-// It lets go of whatever he has in hand, and a new house would be lost with it.
-static bool placesHouse() {
+bool placesHouse() {
     const SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     return home->map() && home->GetTestAddNode();
 }
 
+// A notice lets go of whatever he has in hand, and a new house would be lost with it.
 bool GameFrame::mayPlayNotice() const {
     return IsShow() && !m_noticePlays && !placesHouse() && !StepManager::Instance()->IsRunning() &&
            !Screens::isShown("NobilityUpLevelFrame") && !FrameManager::Instance()->IsShowPop();

@@ -20,7 +20,9 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/BehindWindows.h"
+#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoFrame.h"
@@ -417,6 +419,12 @@ void InstallCity() {
     PlayerHub::on(PlayerHub::Clear::Tips, [] { GameFrame::Instance()->ClearTip(GameFrame::AllTips); });
     Ways::on("GameFrame::ShowAttack",
              [](const ScreenTarget&) { return GameFrame::Instance()->ShowAttack(), true; });
+    StageHub::get().backKeys.push_back([] {
+        if (!GameFrame::Instance()->IsShow() || FrameManager::Instance()->IsShowPop() || !placesHouse())
+            return false;
+        SceneManager::GetInstance()->GetSelfScene()->CancelTestAddBuilding();
+        return true;
+    });
     Alerts::ok(AlertStopWork, [](const AlertArgs& args) { GetMainPlayer()->CancleBuilding(args[0]); });
     Alerts::ok(AlertChangeTower,
                [](const AlertArgs& args) { GetMainPlayer()->ChangeBuilding(args[0], args[1]); });

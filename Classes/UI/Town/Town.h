@@ -2,3 +2,5 @@
 #pragma once
 
 void InstallCity();
+// Whether a new house is in the player's hands, not paid yet.
+bool placesHouse();
