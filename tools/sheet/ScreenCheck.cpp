@@ -392,6 +392,8 @@ private:
             "NobilityListBox.",      // likewise
             "StarCanvas.ImgStar",    // close to a card
             "SkillHelpImg",          // at the edge of its card
+            "FarmerCanvs.BtnImg",
+            "ProtectCanvas.BtnImg",  // a pedlar who walks by on the hill takes some of their room
         };
         return tells(pathOf(control), small);
     }
