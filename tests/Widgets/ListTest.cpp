@@ -104,13 +104,15 @@ TEST_F(ListTest, what_a_finger_means_is_told_by_its_way_and_not_by_its_steps) {
     tap({200, 200});
     EXPECT_EQ(events.count(EvtClick), 1);
 
-    // A short list stays where it is.
+    // A short list stays where it is, and means the same.
     rows->Build(2);
     rows->Data(0)->SetClickSound(0);
     events.listen(rows->Data(0));
     events.seen.clear();
     frames(20);
     drag({200, 360}, {200, 395}, 60);
+    EXPECT_TRUE(events.count(EvtClick) == 0 && events.count(EvtHeld) == 0);
+    tap({200, 360});
     EXPECT_EQ(events.count(EvtClick), 1);
 }
 
