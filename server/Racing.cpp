@@ -255,10 +255,11 @@ void end(Account& me, bool won) {
 void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // 1764
     const Races& races = me.get<Races>();
     if (!races.runs) return;
-    // The strongest heroes of the tables need 29 seconds to the house behind a beginner: with room below, and four
-    // of them go by in one.
-    constexpr double fastest = 20'000 / 4.0;
-    const bool won = request.result == 1 && now() - races.began >= fastest;
+    // The strongest heroes of the tables need 29 seconds to the house behind a beginner, of which four may go by in
+    // one. And nobody runs until his rival stands where he would like to.
+    constexpr double fastest = 5'000, slowest = 600'000;
+    const double took = now() - races.began;
+    const bool won = request.result == 1 && took >= fastest && took <= slowest;
     end(me, won);
     me.send(MSG_RESP_RACINRANK{{}, placeOf(me)});
     if (won) dropFestivalItem(me);
