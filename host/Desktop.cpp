@@ -30,10 +30,40 @@ engine::Size sizeForScreen() {
     return {std::floor(std::min(width, height * shape)), std::floor(std::min(height, width / shape))};
 }
 
+// Fields have one line: what is pasted from several stays apart, and names don't end with a space.
 void paste() {
-    char* text = SDL_GetClipboardText();
+    char* copied = SDL_GetClipboardText();
+    std::string text = copied;
+    SDL_free(copied);
+    text.erase(text.find_last_not_of("\r\n") + 1);
+    std::ranges::replace(text, '\n', ' ');
     engine::hostText(text);
-    SDL_free(text);
+}
+
+// Enter presses the button that stands out in a question, hears a guide out, and goes home after a battle. Alerts and
+// battles' ends take no back key, but whoever presses Escape wants to leave them.
+struct Answer {
+    SDL_Keycode key;
+    const char* button;
+};
+constexpr Answer answers[] = {{SDLK_RETURN, "AlertFrame.CanvasMain.SubMitCanvas"},
+                              {SDLK_RETURN, "PayAlertFrame.CanvasMain.SubMitCanvas"},
+                              {SDLK_RETURN, "ExitFrame.CancelCanvs"},
+                              {SDLK_RETURN, "Talk"},
+                              {SDLK_RETURN, "Leave"},
+                              {SDLK_ESCAPE, "AlertFrame.CanvasMain.CloseImg"},
+                              {SDLK_ESCAPE, "Leave"}};
+
+// False when nobody asks who takes this key.
+bool answer(SDL_Keycode key) {
+    return std::ranges::any_of(
+        answers, [key](const Answer& one) { return one.key == key && TouchScript::press(one.button); });
+}
+
+// Whoever holds such a key goes on with it; every other is meant once.
+bool repeats(SDL_Keycode key) {
+    constexpr SDL_Keycode keys[] = {SDLK_BACKSPACE, SDLK_LEFT, SDLK_RIGHT, SDLK_UP, SDLK_DOWN};
+    return std::ranges::find(keys, key) != std::end(keys);
 }
 
 void showIcon(SDL_Window* window) {
@@ -184,7 +214,9 @@ void Desktop::handle(const SDL_Event& event) {
         case SDL_FINGERMOTION: finger(1); break;
         case SDL_FINGERUP: finger(2); break;
         case SDL_TEXTINPUT: engine::hostText(event.text.text); break;
-        case SDL_KEYDOWN: press(event.key.keysym); break;
+        case SDL_KEYDOWN:
+            if (!event.key.repeat || repeats(event.key.keysym.sym)) press(event.key.keysym);
+            break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) pause(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) pause(false);
@@ -200,13 +232,25 @@ void Desktop::press(const SDL_Keysym& key) {
     const bool types = dynamic_cast<engine::TextField*>(engine::TextInput::attached());
     switch (key.sym) {
         case SDLK_ESCAPE:
+            if (!answer(SDLK_ESCAPE)) engine::hostKey(0);
+            break;
         case SDLK_AC_BACK: engine::hostKey(0); break;
         case SDLK_F1:
         case SDLK_MENU: engine::hostKey(1); break;
         case SDLK_F11: fillScreen(); break;
         case SDLK_BACKSPACE: engine::hostBackspace(); break;
         case SDLK_RETURN:
-        case SDLK_KP_ENTER: engine::hostText("\n"); break;
+        case SDLK_KP_ENTER:
+            if (key.mod & KMOD_ALT)
+                fillScreen();
+            else if (engine::TextInput::attached())
+                engine::hostText("\n");
+            else
+                answer(SDLK_RETURN);
+            break;
+        case SDLK_SPACE:
+            if (!engine::TextInput::attached()) answer(SDLK_RETURN);
+            break;
         case SDLK_v:
             if (key.mod & KMOD_CTRL) paste();
             break;
