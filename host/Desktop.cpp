@@ -40,26 +40,6 @@ void paste() {
     engine::hostText(text);
 }
 
-// Enter presses the button that stands out in a question, hears a guide out, and goes home after a battle. Alerts and
-// battles' ends take no back key, but whoever presses Escape wants to leave them.
-struct Answer {
-    SDL_Keycode key;
-    const char* button;
-};
-constexpr Answer answers[] = {{SDLK_RETURN, "AlertFrame.CanvasMain.SubMitCanvas"},
-                              {SDLK_RETURN, "PayAlertFrame.CanvasMain.SubMitCanvas"},
-                              {SDLK_RETURN, "ExitFrame.CancelCanvs"},
-                              {SDLK_RETURN, "Talk"},
-                              {SDLK_RETURN, "Leave"},
-                              {SDLK_ESCAPE, "AlertFrame.CanvasMain.CloseImg"},
-                              {SDLK_ESCAPE, "Leave"}};
-
-// False when nobody asks who takes this key.
-bool answer(SDL_Keycode key) {
-    return std::ranges::any_of(
-        answers, [key](const Answer& one) { return one.key == key && TouchScript::press(one.button); });
-}
-
 // Whoever holds such a key goes on with it; every other is meant once.
 bool repeats(SDL_Keycode key) {
     constexpr SDL_Keycode keys[] = {SDLK_BACKSPACE, SDLK_LEFT, SDLK_RIGHT, SDLK_UP, SDLK_DOWN};
@@ -232,7 +212,7 @@ void Desktop::press(const SDL_Keysym& key) {
     const bool types = dynamic_cast<engine::TextField*>(engine::TextInput::attached());
     switch (key.sym) {
         case SDLK_ESCAPE:
-            if (!answer(SDLK_ESCAPE)) engine::hostKey(0);
+            if (!answer(false)) engine::hostKey(0);
             break;
         case SDLK_AC_BACK: engine::hostKey(0); break;
         case SDLK_F1:
@@ -246,10 +226,10 @@ void Desktop::press(const SDL_Keysym& key) {
             else if (engine::TextInput::attached())
                 engine::hostText("\n");
             else
-                answer(SDLK_RETURN);
+                answer(true);
             break;
         case SDLK_SPACE:
-            if (!engine::TextInput::attached()) answer(SDLK_RETURN);
+            if (!engine::TextInput::attached()) answer(true);
             break;
         case SDLK_v:
             if (key.mod & KMOD_CTRL) paste();
@@ -261,6 +241,13 @@ void Desktop::press(const SDL_Keysym& key) {
         case SDLK_DOWN: types ? void() : swipe(0, -1); break;
         default: break;
     }
+}
+
+bool Desktop::answer(bool yes) {
+    const auto place = placeOfAnswer ? placeOfAnswer(yes) : std::nullopt;
+    for (int phase : {0, 2})
+        if (place) Fingers::touch(phase, 0, *place);
+    return place.has_value();
 }
 
 void Desktop::fillScreen() {

@@ -67,11 +67,10 @@ bool TouchScript::follow(std::istream& in, int frame) {
     return true;
 }
 
-bool TouchScript::press(const std::string& control) {
+void TouchScript::tap(const std::string& control) {
     const auto place = placeOf(control);
-    if (!place) return false;
+    if (!place) return void(std::fprintf(stderr, "there is no %s to tap\n", control.c_str()));
     for (int phase : {0, 2}) Fingers::touch(phase, 0, *place);
-    return true;
 }
 
 bool TouchScript::mustWait(int frame) const {
@@ -99,9 +98,7 @@ void TouchScript::play(int frame) {
         if (step.frame != frame) continue;
         switch (step.kind) {
             case Step::Touch: Fingers::touch(step.phase, 0, {step.x, step.y}); break;
-            case Step::Tap:
-                if (!press(step.text)) std::fprintf(stderr, "there is no %s to tap\n", step.text.c_str());
-                break;
+            case Step::Tap: tap(step.text); break;
             case Step::Open: open(step.text); break;
             case Step::Text: engine::hostText(step.text); break;
             case Step::Key: engine::hostKey(step.phase); break;

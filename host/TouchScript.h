@@ -28,8 +28,6 @@ public:
     bool isEmpty() const { return m_steps.empty(); }
     // Hands the engine what belongs to this frame.
     void play(int frame);
-    // By its name, as a line does; false for what isn't there to be touched.
-    static bool press(const std::string& control);
     // Whether this frame will be looked at: a picture shows the one before it. What the next line wants nobody
     // knows yet.
     bool looksAt(int frame) const;
@@ -42,6 +40,7 @@ private:
         float x = 0, y = 0;  // or the seconds away
         std::string text;  // or the picture's file, the screen, the control
     };
+    static void tap(const std::string& control);
     bool mustWait(int frame) const;
     std::vector<Step> m_steps;
     int m_waited = 0;  // frames
