@@ -36,6 +36,17 @@ engine::Point landing() {
     return middle;
 }
 
+// Some windows have several of a name, and show one.
+const D_Control* findSeen(const D_Canvas& canvas, const std::string& name) {
+    for (const D_Control* control : canvas.controls()) {
+        if (!control->isVisible()) continue;
+        if (control->GetName() == name) return control;
+        const auto* inner = dynamic_cast<const D_Canvas*>(control);
+        if (const D_Control* found = inner ? findSeen(*inner, name) : nullptr) return found;
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 D_Control* Trial::find(D_Canvas* canvas, const std::string& path) {
@@ -67,7 +78,9 @@ std::optional<engine::Point> Trial::placeOf(const std::string& name) {
     }
     if (name == "Leave") {
         for (const char* report : StageHub::get().reports)
-            if (const auto leave = placeOf(std::string(report) + ".ExitBtn")) return leave;
+            if (Screens::isShown(report))
+                if (const D_Control* exit = findSeen(*Screens::get(report)->layout()->GetRoot(), "ExitBtn"))
+                    return fromTop(middleOf(exit));
         return std::nullopt;
     }
     const size_t dot = std::min(name.find('.'), name.size());
