@@ -15,7 +15,6 @@
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Net/BaseRecords.h"
@@ -118,14 +117,9 @@ void InstallHome() {
         [](Building* store) { SceneManager::GetInstance()->GetSelfScene()->UpdateCapacity(store); });
     // Behind the clouds, the pictures of somebody's town are read before it is built.
     Messages::whenReady<MSG_RESP_BUILDINGINFO>([](auto& m) {
-        const PlayerBase* owner = Owners::of(m.userId);
-        if (owner == GetMainPlayer()) return true;
-        for (const BuildingEntry& entry : Message::entries(m.buildings, m.count)) {
+        if (Owners::of(m.userId) == GetMainPlayer()) return true;
+        for (const BuildingEntry& entry : Message::entries(m.buildings, m.count))
             NodeManager::GetInstance()->expect(entry.baseId, entry.level + 1);
-            const Hero* hero =
-                entry.baseId == Houses::HeroPorch ? owner->GetHeroById(uint32_t(entry.stored)) : nullptr;
-            if (hero) ActionPlayer::expectHero(hero->GetBaseID());
-        }
         return !engine::TextureCache::isReading();
     });
     // And those of all who fight there, before they begin.
