@@ -15,6 +15,7 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr double Minute = 60, Hour = 3'600, Day = 24 * Hour;
 constexpr int MostApplicants = 5;
+constexpr int32_t PanLidChoir = 5;  // the smallest club asks everybody
 
 void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 2208
     Club* club = clubs(me.world).find(request.guildId);
@@ -245,8 +246,9 @@ void invite(Account& me, const GuildUserRequest& request) {  // 2254
 
 void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& request) {  // 2300
     enum : int32_t { in, full, inClub, tooEarly, gone };
-    std::erase(me.get<ClubLetters>().from, request.guildId);
-    if (request.refuse) return;
+    const bool isAsked =
+        std::erase(me.get<ClubLetters>().from, request.guildId) || request.guildId == PanLidChoir;
+    if (request.refuse || !isAsked) return;
     Club* club = clubs(me.world).find(request.guildId);
     constexpr int32_t results[] = {in, full, in, tooEarly};
     me.send(GuildResult{{2301}, clubOf(me) ? inClub : !club ? gone : results[enter(me, *club, true)]});
@@ -289,9 +291,7 @@ void InstallGuildMembers() {
     on(answerInvitation);
     atLogin([](Account& me) {
         sendApplicants(me, {});  // who has knocked meanwhile
-        // The smallest club asks everybody.
-        constexpr int32_t panLidChoir = 5;
-        if (Club* club = clubs(me.world).find(panLidChoir); club && !clubOf(me)) sendInvitation(*club, me);
+        if (Club* club = clubs(me.world).find(PanLidChoir); club && !clubOf(me)) sendInvitation(*club, me);
         for (int32_t id : me.get<ClubLetters>().from)
             if (const Club* club = clubs(me.world).find(id); club && !clubOf(me)) sendInvitation(*club, me);
         tellRefusals(me);
