@@ -123,6 +123,7 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // 4121
         room->neighbourComes = now() + seconds(2);
         return;
     }
+    if (!mayAsk(me, *guest)) return;
     CoopInvitation call{};
     call.userId = guest->userId;
     call.inviter = me.userId;

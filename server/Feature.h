@@ -119,6 +119,7 @@ int32_t secondsUntil(double end);
 struct Breath {
     double spent = 0;
     bool isEnoughFor(double each, int atOnce);
+    auto fields() { return std::tie(); }  // nothing of it outlives the servers
 };
 double midnight();  // the next one
 int64_t today();    // as the days since 1970

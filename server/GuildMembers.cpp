@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/FormatText.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
 #include "server/GuildOffice.h"
 
 namespace sample {
@@ -238,6 +239,7 @@ void invite(Account& me, const GuildUserRequest& request) {  // 2254
         club->applicants.push_back(other->userId);
         return tellReviewers(me.world, *club);
     }
+    if (!mayAsk(me, *other)) return;
     // Players decide for themselves, when they are back at the latest.
     auto& letters = other->get<ClubLetters>().from;
     if (std::ranges::find(letters, club->id) == letters.end()) letters.push_back(club->id);
