@@ -341,7 +341,7 @@ bool isIn(const std::vector<int64_t>& list, int64_t userId) {
 struct Calls : Breath {};
 bool mayAsk(Account& me, Account& other) {
     constexpr double aCall = 2'000;
-    return !isIn(other.get<Friends>().blocked, me.userId) && me.get<Calls>().isEnoughFor(aCall, 40);
+    return !isIn(other.get<Friends>().blocked, me.userId) && me.get<Calls>().isEnoughFor(aCall, 15);
 }
 
 bool isGone(Account& who) {
