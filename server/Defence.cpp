@@ -236,6 +236,8 @@ void warn(Account& me) {
 
 }  // namespace
 
+int nightsHeld(Account& me) { return me.get<Hedge>().cleared; }
+
 void comeAgainAtNight(Account& me, int times) {
     me.get<Hedge>().attempts = uint16_t(me.get<Hedge>().attempts + times);
     tellAttempts(me);
