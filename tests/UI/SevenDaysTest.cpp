@@ -91,6 +91,7 @@ TEST_F(SevenDaysTest, the_next_days_may_be_looked_at) {
     EXPECT_EQ(textOf(week, dayOf(3, ".ValueLabel")), "1h00m00s");
     tap(week, dayOf(3, ""));
     ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
+    EXPECT_EQ(textOf(ItemInfoPopFrame::Instance(), "CanvasList.TipLabel"), GetTextInfo(ItemInfoOfDay));
     ItemInfoPopFrame::Instance()->Close();
 
     // The table knows more days than there are lanterns.

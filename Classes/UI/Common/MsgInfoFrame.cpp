@@ -203,7 +203,7 @@ void MsgInfoFrame::giveWay(float) {
     const auto below = [&](float stands) { return room - float(m_bulletin->Height()) - uiScaled(stands); };
     FrameManager& frames = *FrameManager::Instance();
     float place = m_bulletinPlace;
-    if (Screens::isPanelOpen())
+    if (Screens::isPanelOpen() && !openWindow())
         place = below(belowTabs);
     else if (frames.IsShowPop() || frames.GetFrontFrame() || isReportOpen() || gameState() < StateMainCity)
         place = below(edge);
