@@ -30,10 +30,20 @@ engine::Size sizeForScreen() {
     return {std::floor(std::min(width, height * shape)), std::floor(std::min(height, width / shape))};
 }
 
+// Fields have one line: what is pasted from several stays apart, and names don't end with a space.
 void paste() {
-    char* text = SDL_GetClipboardText();
+    char* copied = SDL_GetClipboardText();
+    std::string text = copied;
+    SDL_free(copied);
+    text.erase(text.find_last_not_of("\r\n") + 1);
+    std::ranges::replace(text, '\n', ' ');
     engine::hostText(text);
-    SDL_free(text);
+}
+
+// Whoever holds such a key goes on with it; every other is meant once.
+bool repeats(SDL_Keycode key) {
+    constexpr SDL_Keycode keys[] = {SDLK_BACKSPACE, SDLK_LEFT, SDLK_RIGHT, SDLK_UP, SDLK_DOWN};
+    return std::ranges::find(keys, key) != std::end(keys);
 }
 
 void showIcon(SDL_Window* window) {
@@ -184,7 +194,9 @@ void Desktop::handle(const SDL_Event& event) {
         case SDL_FINGERMOTION: finger(1); break;
         case SDL_FINGERUP: finger(2); break;
         case SDL_TEXTINPUT: engine::hostText(event.text.text); break;
-        case SDL_KEYDOWN: press(event.key.keysym); break;
+        case SDL_KEYDOWN:
+            if (!event.key.repeat || repeats(event.key.keysym.sym)) press(event.key.keysym);
+            break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) pause(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) pause(false);
@@ -200,13 +212,25 @@ void Desktop::press(const SDL_Keysym& key) {
     const bool types = dynamic_cast<engine::TextField*>(engine::TextInput::attached());
     switch (key.sym) {
         case SDLK_ESCAPE:
+            if (!answer(false)) engine::hostKey(0);
+            break;
         case SDLK_AC_BACK: engine::hostKey(0); break;
         case SDLK_F1:
         case SDLK_MENU: engine::hostKey(1); break;
         case SDLK_F11: fillScreen(); break;
         case SDLK_BACKSPACE: engine::hostBackspace(); break;
         case SDLK_RETURN:
-        case SDLK_KP_ENTER: engine::hostText("\n"); break;
+        case SDLK_KP_ENTER:
+            if (key.mod & KMOD_ALT)
+                fillScreen();
+            else if (engine::TextInput::attached())
+                engine::hostText("\n");
+            else
+                answer(true);
+            break;
+        case SDLK_SPACE:
+            if (!engine::TextInput::attached()) answer(true);
+            break;
         case SDLK_v:
             if (key.mod & KMOD_CTRL) paste();
             break;
@@ -217,6 +241,13 @@ void Desktop::press(const SDL_Keysym& key) {
         case SDLK_DOWN: types ? void() : swipe(0, -1); break;
         default: break;
     }
+}
+
+bool Desktop::answer(bool yes) {
+    const auto place = placeOfAnswer ? placeOfAnswer(yes) : std::nullopt;
+    for (int phase : {0, 2})
+        if (place) Fingers::touch(phase, 0, *place);
+    return place.has_value();
 }
 
 void Desktop::fillScreen() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/base/Geometry.h"
@@ -25,12 +26,16 @@ public:
     // Until the game ends, the player closes it, or the options say so: the status of the program.
     int run(std::unique_ptr<engine::Application> (*create)(), JavaSide& java);
 
+    // Where a tap does what Enter or Escape means; whoever starts the game lends it.
+    std::optional<engine::Point> (*placeOfAnswer)(bool yes) = nullptr;
+
     void showKeyboard(bool shown) override;
     float dotsPerInch() override;
 
 private:
     void handle(const SDL_Event& event);
     void press(const SDL_Keysym& key);
+    bool answer(bool yes);  // false when nobody waits for one
     void pause(bool paused);
     // A finger across the middle of the game, for screens that are paged by swiping.
     void swipe(int x, int y);

@@ -6,18 +6,16 @@
 #include <random>
 
 #include "engine/scene/Host.h"
+#include "engine/scene/Thumb.h"
 
 using engine::Point;
 
 namespace {
 
 struct Thumbs {
-    struct Thumb {
-        Point beside, rolled;
-    };
     float millimetre;
     std::minstd_rand chance;
-    std::map<int, Thumb> down;
+    std::map<int, Point> beside;  // how far each has come down, and rolled, from its target
 
     float part() { return float(chance() - chance.min()) / float(chance.max() - chance.min()); }
     Point aside(float millimetres) {
@@ -31,20 +29,17 @@ std::optional<Thumbs> thumbs;
 
 void Fingers::useThumbs(bool use, engine::Size game) {
     if (!use) return thumbs.reset();
-    // Such a phone has 16.5 pixels a millimetre and is 1080 high; what one touches grows with the window.
-    constexpr float perMillimetre = 16.5f * 768 / 1080;
-    thumbs = {perMillimetre * std::min(game.width / 1024, game.height / 768), {}, {}};
+    thumbs = {engine::thumb::inWindow(engine::thumb::Millimetre, game), {}, {}};
 }
 
 void Fingers::touch(int phase, int id, Point at) {
-    if (thumbs) {
-        if (phase == 0) {
-            const Point beside = thumbs->aside(2 * std::sqrt(thumbs->part()));
-            thumbs->down[id] = {beside, beside + thumbs->aside(1)};
-        }
-        const auto& [beside, rolled] = thumbs->down[id];
-        at = at + (phase == 0 ? beside : rolled);
-        if (phase == 2) engine::hostTouch(1, id, at.x, at.y);
+    if (!thumbs) return engine::hostTouch(phase, id, at.x, at.y);
+    Point& beside = thumbs->beside[id];
+    if (phase == 0) {
+        beside = thumbs->aside(2 * std::sqrt(thumbs->part()));
+        engine::hostTouch(0, id, at.x + beside.x, at.y + beside.y);
+        beside = beside + thumbs->aside(1);
+        phase = 1;
     }
-    engine::hostTouch(phase, id, at.x, at.y);
+    engine::hostTouch(phase, id, at.x + beside.x, at.y + beside.y);
 }

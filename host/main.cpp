@@ -122,6 +122,7 @@ int main(int argc, char** argv) {
     if (options.quiet) Trial::keepQuiet();
     PlatformImpl::getInstance()->SetScreenOffset(std::max(options.cutout, 0), std::max(-options.cutout, 0));
     Desktop desktop(options);
+    if (options.show.empty()) desktop.placeOfAnswer = placeOfAnswer;
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);
     return desktop.run(create, java);
 }

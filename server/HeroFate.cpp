@@ -4,8 +4,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Table.h"
-#include "Classes/Logic/HeroFate/Player_HeroFate.h"
-#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/HeroFate/FateScore.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "server/Costs.h"
@@ -40,15 +39,12 @@ SingleHeroFateInfo record(Account& me, uint16_t mark) {
     for (const Hero& owned : me.get<Heroes>().crew) {
         const T_HeroInfo* kind = tables().GetHeroInfo(owned.kind);
         if (!kind || kind->Mark != mark) continue;
-        ::Hero hero;
-        hero.SetBaseID(owned.kind);
-        hero.SetExp(int32_t(owned.exp));
-        hero.SetSkillExp(owned.skillExp);
-        hero.SetTalentID(owned.talent);
-        hero.talent2 = owned.talent2;
-        hero.SetPosyInfo(lettersOf(me, owned.id).level, 0, 0, 0, 0);
-        if (kind->Awake) hero.SetSoulArms(heirloomOf(me, mark));
-        const auto value = uint16_t(Player_HeroFate::Instance()->CalcHeroFate(&hero));
+        const auto value =
+            uint16_t(fatePoints(*kind, {.level = tables().GetHeroLevel(owned.kind, owned.exp),
+                                        .skillLevel = tables().GetHeroSkillLevel(owned.kind, owned.skillExp),
+                                        .verses = lettersOf(me, owned.id).level,
+                                        .talents = {owned.talent, owned.talent2},
+                                        .heirloom = kind->Awake ? heirloomOf(me, mark) : nullptr}));
         if (value < fate.value) continue;
         fate.value = value;
         fate.hero = owned.kind;

@@ -1,9 +1,9 @@
 // For an owner who shows that he waits for an answer, or who asks for news and wants them once. What changes something
-// doesn't go out twice anyway (Changes.h).
+// doesn't go out twice anyway (Changes.h), and a button that pays, takes or raises has a ChangeLock (ChangeLock.h).
 //
-//     RequestLock m_draw{[this] { refreshButton(); }, RequestLock::Pays};  whenever it closes or opens
-//     if (m_draw.take()) send(request(1544));
-//     m_draw.release();                                                    when the answer has come
+//     RequestLock m_eggs{[this] { showLoading(); }};  whenever it closes or opens
+//     if (m_eggs.take()) RequestPetGashaponInfo();
+//     m_eggs.release();                               when the answer has come
 //
 // An answer that opens something does so for whoever still waits, not when it comes twice or much too late:
 //

@@ -1,8 +1,19 @@
 #include "Classes/Platform/Ask.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/Trial.h"
 #include "Classes/UI/Common/ExitFrame.h"
 
 void askPlayer(uint32_t question, const std::function<void()>& then) {
     ExitFrame::Instance()->ask(GetTextInfo(question), then);
+}
+
+std::optional<engine::Point> placeOfAnswer(bool yes) {
+    static const std::vector<const char*> enter{"AlertFrame.CanvasMain.SubMitCanvas",
+                                                "PayAlertFrame.CanvasMain.SubMitCanvas",
+                                                "ExitFrame.CancelCanvs", "Talk", "Leave"},
+        escape{"AlertFrame.CanvasMain.CloseImg", "Leave"};
+    for (const char* control : yes ? enter : escape)
+        if (const auto place = Trial::placeOf(control)) return place;
+    return std::nullopt;
 }

@@ -7,6 +7,7 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
@@ -35,6 +36,17 @@ engine::Point landing() {
     return middle;
 }
 
+// Some windows have several of a name, and show one.
+const D_Control* findSeen(const D_Canvas& canvas, const std::string& name) {
+    for (const D_Control* control : canvas.controls()) {
+        if (!control->isVisible()) continue;
+        if (control->GetName() == name) return control;
+        const auto* inner = dynamic_cast<const D_Canvas*>(control);
+        if (const D_Control* found = inner ? findSeen(*inner, name) : nullptr) return found;
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 D_Control* Trial::find(D_Canvas* canvas, const std::string& path) {
@@ -55,8 +67,21 @@ std::optional<engine::Point> Trial::placeOf(const std::string& name) {
     if (name == "Hand") {
         const engine::Rect bright = PlayerGuide::Instance()->focus();
         if (bright.size.width > 0) return fromTop({bright.midX(), bright.midY()});
-        const auto leave = placeOf("BattleReportFrame.ExitBtn");
+        const auto leave = placeOf("Leave");
         return leave ? leave : fromTop(landing());
+    }
+    if (name == "Talk") {
+        const PlayerGuide* guide = PlayerGuide::Instance();
+        const engine::Size window = engine::Director::winSize();
+        if (!guide->isShown() || guide->hasFocus()) return std::nullopt;
+        return engine::Point{window.width / 2, window.height / 2};
+    }
+    if (name == "Leave") {
+        for (const char* report : StageHub::get().reports)
+            if (Screens::isShown(report))
+                if (const D_Control* exit = findSeen(*Screens::get(report)->layout()->GetRoot(), "ExitBtn"))
+                    return fromTop(middleOf(exit));
+        return std::nullopt;
     }
     const size_t dot = std::min(name.find('.'), name.size());
     BaseFrame* screen = Screens::isShown(name.substr(0, dot)) ? Screens::get(name.substr(0, dot)) : nullptr;

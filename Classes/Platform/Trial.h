@@ -15,7 +15,8 @@ namespace Trial {
 D_Control* find(D_Canvas* canvas, const std::string& path);
 // The middle of a control, from the top left of the surface: "BagFrame.ItemList.3". Nothing for what isn't there
 // to be touched. "Hand" is where a guide's hand points, or the middle of the window while he only talks; in a fight
-// without a guide it is free ground, and then the way home.
+// without a guide it is free ground, and then the way home. "Talk" is there only while a guide talks and any tap goes
+// on, "Leave" only after a battle.
 std::optional<engine::Point> placeOf(const std::string& control);
 // By its name, as Screens knows it; "-" closes every window.
 void open(const std::string& screen);

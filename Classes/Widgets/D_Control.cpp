@@ -10,6 +10,7 @@
 #include "engine/render/NineSlice.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scheduler.h"
+#include "engine/scene/Thumb.h"
 
 using namespace engine;
 
@@ -35,8 +36,6 @@ D_TableView* listOf(Node* node) {
 
 // In a list a finger that has just come down may be about to scroll.
 constexpr double RestsInList = 300;  // milliseconds
-
-constexpr float Thumb = 82;  // design units: 7 mm
 
 class LastTap : public Ref {
 public:
@@ -149,8 +148,7 @@ void D_Control::_touchUpOutEvt() {
 }
 
 void D_Control::_touchKeepHearbeat(float) {
-    const D_TableView* list = listOf(getParent());
-    if (!list || !list->isScrollable() || (isTapped() && m_finger->getRest() >= RestsInList)) _touchKeepEvt();
+    if (!listOf(getParent()) || (isTapped() && m_finger->getRest() >= RestsInList)) _touchKeepEvt();
 }
 
 void D_Control::RestEvent() {
@@ -216,8 +214,8 @@ bool D_Control::touchBegan(Touch* touch) {
 // What is smaller than a thumb is as large as one for the finger that means it.
 bool D_Control::isWithinThumb(Point at) const {
     const Rect area = placeToTouch();
-    const float thumb = uiScaled(Thumb);
-    const float across = std::max(thumb - area.size.width, 0.f), up = std::max(thumb - area.size.height, 0.f);
+    const float width = uiScaled(thumb::Width);
+    const float across = std::max(width - area.size.width, 0.f), up = std::max(width - area.size.height, 0.f);
     const Rect wide{area.minX() - across / 2, area.minY() - up / 2, area.size.width + across,
                     area.size.height + up};
     return (across > 0 || up > 0) && wide.contains(at);
@@ -247,7 +245,7 @@ float D_Control::distanceTo(const Touch* touch) {
     constexpr float tooFar = std::numeric_limits<float>::infinity();
     const Point at = touch->getLocation();
     const Rect whole = drawTransform().apply(touchArea());
-    if (!doesSomething() || distance(whole, at) > uiScaled(Thumb) / 2 || isPage(whole)) return tooFar;
+    if (!doesSomething() || distance(whole, at) > uiScaled(thumb::Width) / 2 || isPage(whole)) return tooFar;
     for (const Node* node = getParent(); node; node = node->getParent())
         if (const auto* view = dynamic_cast<const ScrollView*>(node);
             view && !view->viewInWorld().contains(at))

@@ -355,7 +355,7 @@ bool D_TableView::isLongerThanView() const {
 bool D_TableView::isScrollable() const { return m_scrolls && isLongerThanView(); }
 
 bool D_TableView::isScrolledBy(const Touch& finger) const {
-    return isScrollable() && (m_wasStopped || finger.getFarthest() >= roll());
+    return m_scrolls && (m_wasStopped || finger.getFarthest() >= roll());
 }
 
 bool D_TableView::touchBegan(Touch* touch) {

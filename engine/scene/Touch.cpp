@@ -37,6 +37,7 @@ using Claims = std::vector<std::shared_ptr<Claim>>;
 struct Finger {
     Ptr<Touch> touch;
     Claims claims;
+    Point low, high;  // of the box around its way
 };
 std::map<int, Finger> fingers;
 
@@ -100,7 +101,7 @@ const TouchDelegate* meantBy(const Touch* touch) {
 void begin(int id, Point at) {
     TouchDispatcher::dispatch(TouchDispatcher::Cancelled, id, at);  // a finger that never went up
     const Ptr<Touch> touch = TouchDispatcher::wouldTouch(id, at);
-    Finger& finger = fingers[id] = {touch, {}};
+    Finger& finger = fingers[id] = {touch, {}, at, at};
     for (auto& listener : searchOrder()) {
         if (!tell(listener, [&](TouchDelegate* d) { return d->touchBegan(touch); })) continue;
         finger.claims.push_back(std::make_shared<Claim>(Claim{listener}));
@@ -121,7 +122,6 @@ void Touch::moveTo(Point at) {
     // All that comes within a frame is one step.
     if (now - m_way[0].time >= 1) std::copy_backward(m_way.begin(), m_way.end() - 1, m_way.end());
     m_way[0] = {now, at};
-    m_farthest = std::max(m_farthest, (at - m_start).length());
     constexpr float trembling = 4;
     if ((at - m_rest.to).length() > trembling) m_rest = {now, at};
 }
@@ -164,8 +164,13 @@ void TouchDispatcher::dispatch(Phase phase, int id, Point at) {
     if (phase == Down) return begin(id, at);
     auto found = fingers.find(id);
     if (found == fingers.end()) return;
-    Finger finger = found->second;
-    finger.touch->moveTo(at);
+    auto& [touch, claims, low, high] = found->second;
+    touch->moveTo(at);
+    // Who rolls back and then drags has gone as far as he dragged.
+    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+    touch->m_farthest = (high - low).length();
+    const Finger finger = found->second;
     if (phase != Moved) fingers.erase(found);
     for (auto& claim : finger.claims) {
         if (claim->lost) continue;

@@ -2,6 +2,7 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Thumb.h"
 
 namespace engine {
 
@@ -183,10 +184,7 @@ void ScrollView::zoomAbout(Point world, float scale) {
 
 // --- Touches
 
-float ScrollView::roll() {
-    const Size window = Director::winSize();
-    return 15 * std::min(window.width / 1024, window.height / 768);
-}
+float ScrollView::roll() { return thumb::inWindow(thumb::Roll, Director::winSize()); }
 
 Rect ScrollView::viewInWorld() const { return toWorldTransform().apply(Rect({}, m_view)); }
 

@@ -304,6 +304,21 @@ TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     EXPECT_EQ(left(6), next);
 }
 
+TEST_F(RaidTest, a_slow_drag_moves_the_map_and_sends_nobody) {
+    raid();
+    const NormalMap* map = SceneManager::GetInstance()->GetCurScene()->GetMapLayer();
+    const engine::Point before = map->ScenePointToMapPoint({});
+    constexpr int frames = 90;
+    for (int i = 0; i <= frames; ++i) {
+        engine::hostTouch(i == 0 ? 0 : 1, 0, 232 + float(i), 143);
+        frame();
+    }
+    engine::hostTouch(2, 0, 232 + frames, 143);
+    frame(10);
+    EXPECT_EQ(attackers(), 0);
+    EXPECT_LT(map->ScenePointToMapPoint({}).x, before.x - 50);
+}
+
 TEST_F(RaidTest, who_comes_next_is_in_sight) {
     const int32_t yard = player->GetTrainedSoldiers().begin()->first;
     for (uint16_t kind : {2, 3, 4, 5, 6, 7, 8}) player->AddTrainedSoldiers(yard, kind, 1);

@@ -1,8 +1,12 @@
 // Touch scripts find what a player would touch, by its name.
 #include "Classes/Platform/Trial.h"
 
+#include "Classes/Platform/Ask.h"
+#include "Classes/Platform/base/AlertKinds.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
 TEST_F(GameTest, scripts_know_screens_and_controls_by_name) {
@@ -19,4 +23,31 @@ TEST_F(GameTest, scripts_know_screens_and_controls_by_name) {
     EXPECT_LT(close->y, window.height / 4);
     EXPECT_TRUE(Trial::placeOf("BagFrame.ItemListBox.0"));
     EXPECT_FALSE(Trial::placeOf("BagFrame.Nobody"));
+}
+
+TEST_F(GameTest, enter_and_escape_answer_where_the_back_key_does_nothing) {
+    enterMainCity();
+    const auto press = [this](bool yes) {
+        const auto place = placeOfAnswer(yes);
+        for (int phase : {0, 2})
+            if (place) engine::hostTouch(phase, 0, place->x, place->y);
+        frame(20);
+        return place.has_value();
+    };
+    EXPECT_FALSE(press(true));
+    EXPECT_FALSE(press(false));
+    int agreed = 0;
+    askPlayer(1, [&] { ++agreed; });
+    frame(20);
+    EXPECT_FALSE(press(false));  // the back key does it
+    EXPECT_TRUE(press(true));    // what stands out is "Cancel"
+    EXPECT_FALSE(Screens::isShown("ExitFrame"));
+    EXPECT_EQ(agreed, 0);
+    for (bool yes : {true, false}) {
+        Alerts::ask(AlertSaysNothing);
+        frame(20);
+        ASSERT_TRUE(Alerts::shownKind());
+        EXPECT_TRUE(press(yes));
+        EXPECT_FALSE(Alerts::shownKind()) << yes;
+    }
 }

@@ -77,10 +77,13 @@ TEST_F(SlowScrollTest, it_scrolls_and_pays_for_nothing) {
     for (const Shelf& shelf : shelves) {
         BaseFrame* screen = shelf.open();
         auto* list = control<D_ListBox>(screen, shelf.list);
-        ASSERT_TRUE(until([=] { return list->table()->isScrollable(); })) << shelf.name;
+        const auto room = [=] {
+            const engine::Size view = list->table()->getViewSize(), content = list->table()->getContentSize();
+            return engine::Size{view.width - content.width, view.height - content.height};
+        };
+        ASSERT_TRUE(until([=] { return room().width < 0 || room().height < 0; })) << shelf.name;
         frame(20);
-        const engine::Size view = list->table()->getViewSize(), content = list->table()->getContentSize();
-        const Point way = content.width > view.width ? Point{-200, 0} : Point{0, 200};  // 18 mm
+        const Point way = room().width < 0 ? Point{-200, 0} : Point{0, 200};  // 18 mm
         const Point start = list->GetViewOffset();
         const int before = bought();
         const std::vector<D_Control*> buttons = buttonsOf(list);

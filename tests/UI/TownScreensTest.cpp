@@ -221,7 +221,7 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     const engine::Point at =
         card->toWorld({card->getContentSize().width / 2, card->getContentSize().height / 2});
     engine::hostTouch(0, 0, at.x, 768 - at.y);
-    frames(12);
+    frames(20);
     engine::hostTouch(2, 0, at.x, 768 - at.y);
     EXPECT_EQ(card->Find<D_Label>("LabelCrys")->GetText(), "0/2");
     tap(control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro")->Data(0)->Find("ItemCanvas"));

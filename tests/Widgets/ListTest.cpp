@@ -94,6 +94,13 @@ TEST_F(ListTest, what_a_finger_means_is_told_by_its_way_and_not_by_its_steps) {
         EXPECT_EQ(events.count(EvtHeld), 0) << steps;
         EXPECT_EQ(clicks(12, steps), 1) << steps;  // a thumb rolls
     }
+    // Rolling one way and dragging the other is dragging.
+    events.seen.clear();
+    down({200, 200});
+    for (float y : {188, 198, 208}) move({200, y});
+    up({200, 208});
+    frames(60);
+    EXPECT_EQ(events.count(EvtClick), 0);
     // Whoever stops a list that glides hasn't chosen what comes to lie under his finger.
     rows->AdjustViewAtIndex(0);
     drag({200, 200}, {200, 300}, 3);
@@ -104,13 +111,15 @@ TEST_F(ListTest, what_a_finger_means_is_told_by_its_way_and_not_by_its_steps) {
     tap({200, 200});
     EXPECT_EQ(events.count(EvtClick), 1);
 
-    // A short list stays where it is.
+    // A short list stays where it is, and means the same.
     rows->Build(2);
     rows->Data(0)->SetClickSound(0);
     events.listen(rows->Data(0));
     events.seen.clear();
     frames(20);
     drag({200, 360}, {200, 395}, 60);
+    EXPECT_TRUE(events.count(EvtClick) == 0 && events.count(EvtHeld) == 0);
+    tap({200, 360});
     EXPECT_EQ(events.count(EvtClick), 1);
 }
 

@@ -6,6 +6,7 @@
 
 #include "Classes/Platform/base/JavaEvents.h"
 #include "engine/base/MainThread.h"
+#include "engine/scene/Thumb.h"
 #include "engine/scene/Touch.h"
 #include "host/Fingers.h"
 #include "host/JavaSide.h"
@@ -22,8 +23,12 @@ struct HostTest : EngineTest {
 struct Finger : engine::Ref, engine::TouchDelegate {
     bool touchBegan(engine::Touch* touch) override { return seen.push_back(touch->getLocation()), true; }
     void touchMoved(engine::Touch* touch) override { seen.push_back(touch->getLocation()); }
-    void touchEnded(engine::Touch* touch) override { seen.push_back(touch->getLocation()); }
+    void touchEnded(engine::Touch* touch) override {
+        seen.push_back(touch->getLocation());
+        way = touch->getFarthest();
+    }
     std::vector<engine::Point> seen;
+    float way = 0;
 };
 
 }  // namespace
@@ -103,22 +108,28 @@ TEST_F(HostTest, a_script_plays_touches_at_their_frames) {
 TEST_F(HostTest, thumbs_land_beside_their_target_and_roll) {
     Finger finger;
     engine::TouchDispatcher::add(&finger, 0, true);
-    constexpr float millimetre = 16.5f * 768 / 1080;
     Fingers::useThumbs(true, {1024, 768});
     const engine::Point target{512, 384};
+    using namespace engine::thumb;
     float farthest = 0;
     for (int tap = 0; tap < 100; ++tap) {
         finger.seen.clear();
         for (int phase : {0, 2}) Fingers::touch(phase, 0, {target.x, 768 - target.y});
         frame();
         ASSERT_EQ(finger.seen.size(), 3u);
-        EXPECT_NEAR((finger.seen.back() - finger.seen.front()).length(), millimetre, 0.01);
+        EXPECT_NEAR((finger.seen.back() - finger.seen.front()).length(), Millimetre, 0.01);
         farthest = std::max(farthest, (finger.seen.front() - target).length());
+        EXPECT_LT(finger.way, Roll);
+        // Rolling back doesn't hide how far it drags.
+        Fingers::touch(0, 0, {target.x, 768 - target.y});
+        Fingers::touch(2, 0, {target.x, 788 - target.y});
+        frame();
+        EXPECT_GE(finger.way, Roll);
     }
     Fingers::useThumbs(false, {});
     engine::TouchDispatcher::remove(&finger);
-    EXPECT_GT(farthest, 1.5f * millimetre);
-    EXPECT_LE(farthest, 2.01f * millimetre);
+    EXPECT_GT(farthest, 1.5f * Millimetre);
+    EXPECT_LE(farthest, 2.01f * Millimetre);
 }
 
 TEST_F(HostTest, the_device_keeps_its_identity_and_secrets) {

@@ -5,15 +5,14 @@
 
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
+#include "engine/scene/Thumb.h"
 #include "tools/sheet/ScreenCheck.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr float Millimetre = 16.5f * 768 / 1080;  // design units
-constexpr float Thumb = 82;                       // nothing takes more room around it
-constexpr float Rounded = 0.1f;                   // millimetres: a pixel on either side
+constexpr float Rounded = 0.1f;  // millimetres: a pixel on either side
 
 void collect(const Node* node, std::vector<D_Control*>& takers) {
     for (Node* child : node->children()) {
@@ -57,7 +56,7 @@ const D_Control* Takers::at(Point point) const {
 // How far from there a finger is still felt.
 float Takers::reach(const D_Control* control, Point from, Point way) const {
     const Size drawn = control->placeToTouch().size;
-    float felt = 0, beyond = uiScaled(Thumb) + std::max(drawn.width, drawn.height);
+    float felt = 0, beyond = uiScaled(thumb::Width) + std::max(drawn.width, drawn.height);
     while (beyond - felt > 0.2f) {
         const float middle = (felt + beyond) / 2;
         (at(from + way * middle) == control ? felt : beyond) = middle;
@@ -83,12 +82,12 @@ void Thumbs::measure(const std::string& screen, const D_Canvas* root) {
     for (const D_Control* control : takers.all()) {
         const Size felt = control->doesSomething() ? takers.felt(control) : Size();
         if (felt.width <= 0) continue;
-        Thing thing{{felt.width / Millimetre, felt.height / Millimetre}, {}};
+        Thing thing{{felt.width / thumb::Millimetre, felt.height / thumb::Millimetre}, {}};
         const Rect place = control->placeToTouch();
         for (const D_Control* other : takers.all())
             if (const Rect theirs = other->placeToTouch();
                 other != control && other->doesSomething() && isFinal(other) && !isPage(theirs) &&
-                !isNested(place, theirs) && gap(place, theirs) < uiScaled(Millimetre))
+                !isNested(place, theirs) && gap(place, theirs) < uiScaled(thumb::Millimetre))
                 thing.neighbour = pathOf(other);
         const auto [known, isNew] = m_things.try_emplace(screen + " " + pathOf(control), thing);
         if (!isNew && thing.side() > known->second.side())

@@ -1,5 +1,5 @@
-// What heroes have made of themselves, in points for their fates: each level of theirs counts, the more the
-// better their quality.
+#include "Classes/Logic/HeroFate/FateScore.h"
+
 #include <algorithm>
 #include <array>
 
@@ -8,6 +8,7 @@
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/Row.h"
 #include "Classes/Data/SkillTables.h"
+#include "Classes/Data/TalentSkill.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -61,47 +62,68 @@ int32_t pointsFor(const T_HeroInfo& kind, HFCalcType type, int32_t level) {
     return int32_t(uint32_t(float(points.value) * (percent / 100)));
 }
 
-int32_t talentPoints(const T_HeroInfo& kind, uint16_t skill) {
-    const T_SkillInfo* row = skillTables().GetSkillInfo(skill);
-    return row ? pointsFor(kind, FateOfTalent, row->Lvl) : 0;
+// Of the better one of his two.
+int32_t talentPoints(const T_HeroInfo& kind, const std::array<uint16_t, 2>& talents) {
+    int32_t best = 0;
+    for (const uint16_t talent : talents)
+        if (const T_SkillInfo* skill = skillOfTalent(talent))
+            best = std::max(best, pointsFor(kind, FateOfTalent, skill->Lvl));
+    return best;
+}
+
+int32_t heirloomPoints(const T_HeroInfo& kind, HFCalcType source, const SoulArmsInfoNode& arms) {
+    if (source == FateOfSoulArms) return pointsFor(kind, source, arms.level);
+    const SoulArmsSkillInfo* skill = soulArmsTables().GetSoulArmsSkillInfo(arms.skill);
+    if (!skill) return 0;
+    if (source == FateOfSoulArmsSkill) return pointsFor(kind, source, skill->Lvl);
+    uint8_t refined = 0;
+    for (size_t i = 0; i < std::min<size_t>(arms.refineCount, std::size(arms.refines)); ++i)
+        if (const auto* row = soulArmsTables().GetSoulArmsRefrineAttributeByID(arms.refines[i]))
+            refined = uint8_t(refined + row->Quality);
+    return pointsFor(kind, source, refined);
 }
 
 const auto& maximaFor(const Hero& hero) { return calculation().maxima[hero.GetHeroInfo()->Quality < 2]; }
 
+FateMerits meritsOf(const Hero& hero) {
+    return {.level = int32_t(hero.GetLvl()),
+            .skillLevel = hero.GetSkillLvl(),
+            .verses = hero.GetPosyLvl(),
+            .talents = {hero.GetTalentID(), hero.talent2},
+            .heirloom = hero.GetSoulArms()};
+}
+
 }  // namespace
 
-int32_t Player_HeroFate::CalcHeroFateByType(const Hero* hero, HFCalcType type) {
-    if (!hero || !hero->GetHeroInfo()) return 0;
-    const T_HeroInfo& kind = *hero->GetHeroInfo();
-    const SoulArmsInfoNode* arms = hero->GetSoulArms();
-    if (type >= FateOfSoulArms && (!arms || !arms->id)) return 0;
-    switch (type) {
+int32_t fatePoints(const T_HeroInfo& kind, const FateMerits& merits, HFCalcType source) {
+    switch (source) {
         case FateOfLevel:
-            return std::max(pointsFor(kind, type, int32_t(hero->GetLvl())), pointsFor(kind, FateOfBase, 1));
-        case FateOfSkill: return pointsFor(kind, type, hero->GetSkillLvl());
-        case FateOfTalent:
-            return std::max(talentPoints(kind, hero->GetTalentSkillId()),
-                            talentPoints(kind, hero->GetTalentSkillId2()));
-        case FateOfVerse: return pointsFor(kind, type, hero->GetPosyLvl());
-        case FateOfSoulArms: return pointsFor(kind, type, arms->level);
-        default: break;
+            return std::max(pointsFor(kind, source, merits.level), pointsFor(kind, FateOfBase, 1));
+        case FateOfSkill: return pointsFor(kind, source, merits.skillLevel);
+        case FateOfTalent: return talentPoints(kind, merits.talents);
+        case FateOfVerse: return pointsFor(kind, source, merits.verses);
+        case FateOfSoulArms:
+        case FateOfRefining:
+        case FateOfSoulArmsSkill:
+            return merits.heirloom && merits.heirloom->id ? heirloomPoints(kind, source, *merits.heirloom)
+                                                          : 0;
+        default: return 0;
     }
-    const SoulArmsSkillInfo* skill = soulArmsTables().GetSoulArmsSkillInfo(arms->skill);
-    if (!skill) return 0;
-    if (type == FateOfSoulArmsSkill) return pointsFor(kind, type, skill->Lvl);
-    if (type != FateOfRefining) return 0;
-    uint8_t refined = 0;
-    for (size_t i = 0; i < std::min<size_t>(arms->refineCount, std::size(arms->refines)); ++i)
-        if (const auto* row = soulArmsTables().GetSoulArmsRefrineAttributeByID(arms->refines[i]))
-            refined = uint8_t(refined + row->Quality);
-    return pointsFor(kind, type, refined);
+}
+
+int32_t fatePoints(const T_HeroInfo& kind, const FateMerits& merits) {
+    int32_t points = 0;
+    for (int source = FateOfLevel; source < FateTypes; ++source)
+        points += fatePoints(kind, merits, HFCalcType(source));
+    return points;
+}
+
+int32_t Player_HeroFate::CalcHeroFateByType(const Hero* hero, HFCalcType type) {
+    return hero && hero->GetHeroInfo() ? fatePoints(*hero->GetHeroInfo(), meritsOf(*hero), type) : 0;
 }
 
 int32_t Player_HeroFate::CalcHeroFate(const Hero* hero) {
-    int32_t points = 0;
-    for (int type = FateOfLevel; type < FateTypes; ++type)
-        points += CalcHeroFateByType(hero, HFCalcType(type));
-    return points;
+    return hero && hero->GetHeroInfo() ? fatePoints(*hero->GetHeroInfo(), meritsOf(*hero)) : 0;
 }
 
 int32_t Player_HeroFate::GetHeroAttrMaxFate(const Hero* hero, HFCalcType type) {

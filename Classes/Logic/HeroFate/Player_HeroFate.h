@@ -7,27 +7,14 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
-#include "Classes/Net/NetCenter/HeroFateMessages.h"
+#include "Classes/Logic/HeroFate/FateScore.h"
 #include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Platform/base/Signal.h"
 
 class Hero;
-struct T_HeroInfo;
 
 void InstallHeroFates();
-
-// Where a hero's score comes from; see CalcHeroFate.
-enum HFCalcType {
-    FateOfBase = 0,
-    FateOfLevel = 1,
-    FateOfSkill = 2,
-    FateOfTalent = 3,
-    FateOfVerse = 4,
-    FateOfSoulArms = 5,
-    FateOfRefining = 6,
-    FateOfSoulArmsSkill = 7,
-    FateTypes
-};
 
 struct MSG_RESP_HEROFATE_UPGRADE;
 struct MSG_RESP_HEROFATE_MAP_REWARD;

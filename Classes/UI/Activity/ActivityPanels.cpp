@@ -135,12 +135,8 @@ void HeroPanel::gained(const MSG_RESP_AC_HERO_GAIN& m) {
     if (!page().isChosen(m.mark) || row < 0) return;
     auto* list = page().get<D_ListBox>("RightCanvas.ContentCanvas.HeroCanvas.ListBox");
     if (row >= list->Count()) return;
-    std::vector<RewardFlights::Flight> flights;
-    for (const AC_Reward_Info& reward : Message::entries(won, count))
-        flights.push_back(
-            {list->Data(row)->Find(formatText("ItemCanvas.Rewards.Reward_%d", int(flights.size()) + 1)),
-             goodsOf(reward)});
-    page().fly(flights);
+    page().fly(flightsFrom(list->Data(row)->Find<D_Canvas>("ItemCanvas.Rewards"),
+                           goodsOf(Message::entries(won, count))));
 }
 
 // --- Kinds

@@ -113,13 +113,9 @@ void SavingBankPanel::gained(const MSG_RESP_AC_SAVINGBANK_GAIN& m) {
     });
     page().recordChanged(m.mark);
     if (!page().isChosen(m.mark) || (m.result != ActivityDone && m.result != Reply::AlsoDone)) return;
-    std::vector<RewardFlights::Flight> flights;
-    for (const AC_Reward_Info& reward : Message::entries(m.gained, std::min<int>(m.gainedCount, Rewards)))
-        flights.push_back(
-            {page().get(formatText("RightCanvas.ContentCanvas.SavingBankCanvas.MainCanvas.Rewards.Reward_%d",
-                                   int(flights.size()) + 1)),
-             goodsOf(reward)});
-    page().fly(flights);
+    page().fly(
+        flightsFrom(page().get<D_Canvas>("RightCanvas.ContentCanvas.SavingBankCanvas.MainCanvas.Rewards"),
+                    goodsOf(Message::entries(m.gained, m.gainedCount))));
 }
 
 void SavingBankPanel::stateChanged(const MSG_RESP_AC_SAVINGBANK_UPDATESTATUS& m) {

@@ -386,6 +386,8 @@ void NormalMap::touchMoved(Touch* touch) {
     } else if (isPan(touch->getLocation())) {
         m_holding = false;
         SetOffsetStatus(false);
+    } else {  // only a finger that rests is held, and not one that begins to drag
+        m_remaining.live = std::max(m_remaining.live, m_heldTouch.live - float(touch->getRest() / 1000));
     }
 }
 
