@@ -85,7 +85,7 @@ const char* Options::help() {
                     inches; in the same way each time
   --gallery         everything that the engine draws
   --nodes           everything that stands on maps; arrow keys turn the pages and change what it does,
-                    and 10030/7 typed shows that node's level 7 alone
+                    and 1/11 typed shows the Great Lamp of level 11 alone
   --grounds         what the game states are played on; 24 typed shows that of state 24, and 24/11 the same
                     state on map 11
 )";

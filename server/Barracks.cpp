@@ -123,13 +123,11 @@ void train(Account& me, const MSG_REQUEST_CREATESOLDIER& m) {
         return;
     }
     me.send(MSG_RESP_SOLDIER{{1404}, m.barracks, m.soldier, time, m.count});
-    did(me, Deed::TrainSoldier, m.count);
 }
 
 void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) {
     const auto before = me.get<Barracks>().recruits;
     int64_t price = 0;
-    int all = 0;
     for (size_t i = 0; i < m.count; ++i)
         for (size_t k = 0; k < m.barracks[i].count; ++k) {
             auto& entry = m.barracks[i].soldiers[k];
@@ -137,13 +135,16 @@ void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) 
             m.failed |= entry.seconds == 0;
             if (const T_SoldierLvlInfo* level = trainedAs(me, entry.soldier))
                 price += int64_t(level->BuildCrystal) * entry.count;
-            all += entry.count;
         }
     m.failed = m.failed || !payWithHelp(me, Dew, price, sparksHelp);
-    if (m.failed)
-        me.get<Barracks>().recruits = before;
-    else
-        did(me, Deed::TrainSoldier, all);
+    if (m.failed) me.get<Barracks>().recruits = before;
+}
+
+// Only now he counts: who is sent away before gives back what he has cost.
+void join(Account& me, int32_t yard, uint16_t soldier, uint16_t count = 1) {
+    uint16_t& there = me.get<Barracks>().soldiers[yard][soldier];
+    there = uint16_t(there + count);
+    did(me, Deed::TrainSoldier, count);
 }
 
 // Those of one kind who are trained in one yard, and how long it still takes.
@@ -200,7 +201,7 @@ void finishYards(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m) {
     for (size_t i = 0; i < m.count; ++i) {
         const SoldierBatchCreate& batch = m.barracks[i];
         for (size_t k = 0; k < batch.count; ++k)
-            barracks.soldiers[batch.barracks][batch.soldiers[k].soldier] += batch.soldiers[k].count;
+            join(me, batch.barracks, batch.soldiers[k].soldier, batch.soldiers[k].count);
     }
 }
 
@@ -280,7 +281,7 @@ void drill(Account& me, int32_t yard, double from) {
         if (roomLeft(me, yard) < spaceOf(next->soldier)) break;
         if (now() < next->ends) return;
         from = std::max(from, next->ends);
-        ++barracks.soldiers[yard][uint16_t(next->soldier)];
+        join(me, yard, uint16_t(next->soldier));
         me.send(MSG_RESP_SOLDIER{{1407}, yard, next->soldier});
         barracks.recruits.erase(next);
     }

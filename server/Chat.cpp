@@ -11,7 +11,7 @@
 #include "server/Feature.h"
 #include "server/Friends.h"
 #include "server/GameTexts.h"
-#include "server/Guild.h"
+#include "server/GuildOffice.h"
 #include "server/Heroes.h"
 #include "server/TeamRooms.h"
 
@@ -251,11 +251,11 @@ void sayTo(Account& me, const Chat& m) {
         me.get<Talks>().replies.push_back({other->userId, Chat::Private, now() + seconds(2)});
 }
 
-// Costs the club something, and everybody reads it.
+// Costs the club something, so that those decide who lead it. Everybody reads it.
 void callForMembers(Account& me, Chat m) {
     Club* club = clubOf(me);
     const int32_t price = tables().guildCosts().InviteMoney;
-    if (!club || club->wealth < price) return;
+    if (!club || !isManager(club->find(me.userId)) || club->wealth < price) return;
     club->wealth -= price;
     m.sender = club->banner;
     m.target = club->neededPower;
@@ -408,6 +408,7 @@ void keepNews(World& world, const Club& club, const News& news) {
 }
 
 void InstallChat() {
+    goesWithClub(&ClubTalk::byClub);
     on(1013, read);
     on(1048, speak);
     on(1052, speakInRoom);

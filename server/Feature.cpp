@@ -21,6 +21,7 @@ namespace {
 std::map<uint16_t, Handler> handlers;
 std::multimap<uint16_t, bool (*)(Account&)> conditions;
 std::map<std::string, Page> pages;
+std::map<std::string, bool (*)(World&, std::map<std::string, std::string>&)> pagesToCome;
 std::vector<void (*)(Account&)> absences, greetings, works;
 std::vector<void (*)(Account&, Account&)> townParts;
 std::vector<void (*)(Account&, MSG_RESP_ROLEINFO&)> roleParts;
@@ -58,6 +59,9 @@ void onlyWhile(bool (*fights)(Account&), std::initializer_list<uint16_t> request
     for (uint16_t id : requests) conditions.emplace(id, fights);
 }
 void onPage(const std::string& path, Page page) { pages[path] = std::move(page); }
+void whileMaking(const std::string& path, bool (*isBeingMade)(World&, std::map<std::string, std::string>&)) {
+    pagesToCome[path] = isBeingMade;
+}
 void whileAway(void (*happen)(Account&)) { absences.push_back(happen); }
 void atLogin(void (*send)(Account&)) { greetings.push_back(send); }
 void ofTown(void (*send)(Account&, Account&)) { townParts.push_back(send); }
@@ -113,6 +117,13 @@ std::string pageAt(World& world, const std::string& url, const std::string& form
     std::map<std::string, std::string> query = queryOf(url);
     if (!form.empty()) readForm(form, query);
     if (query["video"].size() > video::LargestFile) return {};  // so he hears that it wasn't taken
+    return page->second(world, query);
+}
+
+bool isBeingMade(World& world, const std::string& url) {
+    const auto page = pagesToCome.find(url.substr(0, url.find('?')));
+    if (page == pagesToCome.end()) return false;
+    std::map<std::string, std::string> query = queryOf(url);
     return page->second(world, query);
 }
 

@@ -79,6 +79,9 @@ void onlyWhile(bool (*fights)(Account& me), std::initializer_list<uint16_t> requ
 // What a page of the maker's services says, by its path; the query's values by name.
 using Page = std::function<std::string(World& world, std::map<std::string, std::string>& query)>;
 void onPage(const std::string& path, Page page);
+// Whoever asks for one that is still being made waits for it, and nobody else does.
+void whileMaking(const std::string& path,
+                 bool (*isBeingMade)(World& world, std::map<std::string, std::string>& query));
 
 // What has happened to the player meanwhile; asked before his game hears anything.
 void whileAway(void (*happen)(Account& me));
@@ -133,6 +136,7 @@ std::vector<uint16_t> requests();                         // all that somebody a
 std::map<std::string, std::string> queryOf(const std::string& url);
 // "": there is none. A form that came with it adds its fields to the query.
 std::string pageAt(World& world, const std::string& url, const std::string& form = {});
+bool isBeingMade(World& world, const std::string& url);
 void sendHome(Account& me, bool roleInfoFirst, bool mayResume);
 void sendTown(Account& owner, Account& reader);
 void step(Account& me);

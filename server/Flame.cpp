@@ -385,6 +385,7 @@ void work(Account& me) {
 }  // namespace
 
 void InstallFlame() {
+    goesWithClub(&ClubFlames::all);
     on(2400, sendInfo);
     on(sendRanks);
     on(2404, sendRunners);

@@ -1,6 +1,8 @@
 // The valley's clubs: who is in which, what they own, and who may decide there.
 #pragma once
 
+#include <functional>
+
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "server/Account.h"
 
@@ -58,6 +60,14 @@ enum PledgesFor { ThiefStopped = 10, NightHeld = 20, WarFought = 30 };
 
 Clubs& clubs(World& world);
 Club* clubOf(Account& me);
+// The last member has gone.
+void whenDissolved(std::function<void(World& world, int32_t club)> forget);
+// What a feature keeps of each club, in World::commons(), goes with the club.
+template <class Kept, class T>
+void goesWithClub(std::map<int32_t, T> Kept::*byClub) {
+    whenDissolved(
+        [byClub](World& world, int32_t club) { (world.commons().get<Kept>().*byClub).erase(club); });
+}
 bool hasBoss(World& world, const Club& club);  // to fight, right now
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club);
 // Pays him in pledges, and brings his club's next chest closer.

@@ -50,10 +50,25 @@ void come(World& world, Club& club, const T_ConsortiaBoss& row) {
     boss.ends = now() + row.Time * 1000.0;
     boss.nextHelp = now() + HelpEvery * 1000;
     boss.damage.clear();
+    boss.paid.clear();
     boss.hp.clear();
     for (const T_ConsortiaBossInfo& unit : row.heroes) boss.hp.push_back(unit.HP);
     club.season.boss = row.ID;
     tell(world, club, News::BossOpened);
+}
+
+// To each what his place is worth, less what he has had. Who tells later may push others down: they give nothing back.
+void payPlaces(World& world, ClubBoss& boss) {
+    const T_ConsortiaBoss& row = *boss.row();
+    const auto ranks = boss.ranks();
+    for (size_t i = 0; i < ranks.size(); ++i) {
+        int32_t& paid = boss.paid[ranks[i].first];
+        const int32_t more = rewardOf(row, i) - paid;
+        Account* member = world.find(ranks[i].first);
+        if (!member || more <= 0) continue;
+        paid += more;
+        earn(*member, row.RewardType == 1 ? Ribbons : Thanks, more);
+    }
 }
 
 void leave(World& world, const Club& club) {
@@ -63,10 +78,8 @@ void leave(World& world, const Club& club) {
     boss.doneOn[row->Type - 1] = today();
     boss.restingType = uint8_t(3 - row->Type);
     boss.restEnds = now() + seconds(GettingUp);
+    payPlaces(world, boss);
     const auto ranks = boss.ranks();
-    for (size_t i = 0; i < ranks.size(); ++i)
-        if (Account* member = world.find(ranks[i].first))
-            earn(*member, row->RewardType == 1 ? Ribbons : Thanks, rewardOf(*row, i));
     // Whoever has hit him hardest is named once he has fallen.
     const bool beaten = !boss.health() && !ranks.empty();
     tell(world, club, News::BossOver, beaten ? world.find(ranks[0].first)->get<Profile>().name : "");
@@ -146,7 +159,8 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 23
 
 // All who were there when he fell have won.
 struct ClubBossFight {
-    bool isWon = false, runs = false;
+    bool isWon = false;
+    double with = 0;  // when he goes whom they fight; 0: there is no fight
 };
 
 template <bool Paid>
@@ -169,7 +183,7 @@ void enter(Account& me) {  // 2286, 2296
         fighters[uint32_t(i)] = {kind, level};
     }
     setOutTo(me, {}, std::move(fighters));
-    me.get<ClubBossFight>().runs = true;
+    me.get<ClubBossFight>().with = boss.ends;
     sendChosenHeroes(me);
     heroes.head.length = uint16_t(8 + 8 * heroes.count);
     me.send(heroes);
@@ -182,26 +196,31 @@ void enter(Account& me) {  // 2286, 2296
 void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
     if (unit >= boss.hp.size()) return;
     damage = std::clamp(damage, 0, boss.row()->heroes[unit].HP);
-    boss.hp[unit] -= std::min(damage, boss.hp[unit]);
+    if (boss.isHere) boss.hp[unit] -= std::min(damage, boss.hp[unit]);
     if (damage) boss.damage[userId] += uint32_t(damage);
 }
 
+// He may have fallen or gone while this fight went on, which counts all the same.
 void takeDamage(Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX& request) {  // 2304
-    Club* club = clubOf(me);
-    if (!club || !me.get<ClubBossFight>().runs) return;
+    const Club* club = clubOf(me);
+    ClubBossFight& fight = me.get<ClubBossFight>();
+    if (!club || !fight.with) return;
     ClubBoss& boss = bossOf(me.world, *club);
     const auto damage = Message::entries(request.damage, request.count);
     int64_t sum = 0;
     for (int32_t each : damage) sum += std::max(each, 0);
-    std::optional<int64_t> left = request.boss == boss.boss ? hearDamage(me, sum) : std::nullopt;
+    std::optional<int64_t> left = fight.with == boss.ends ? hearDamage(me, sum) : std::nullopt;
     if (!left) return;
-    for (size_t i = 0; boss.isHere && i < damage.size(); ++i) {
+    for (size_t i = 0; i < damage.size(); ++i) {
         const auto part = int32_t(std::clamp<int64_t>(damage[i], 0, *left));
         *left -= part;
         hurt(boss, me.userId, i, part);
     }
-    me.get<ClubBossFight>().isWon = !boss.health();
-    if (!boss.health()) leave(me.world, *club);
+    fight.isWon = !boss.health();
+    if (!boss.isHere)
+        payPlaces(me.world, boss);
+    else if (fight.isWon)
+        leave(me.world, *club);
 }
 
 // The neighbours do what they can: in all his time they bring him down by about half.
@@ -246,6 +265,7 @@ bool beatsGuildBoss(Account& me) { return std::exchange(me.get<ClubBossFight>().
 bool hasBoss(World& world, const Club& club) { return bossOf(world, club).isHere; }
 
 void InstallGuildBoss() {
+    goesWithClub(&ClubBosses::all);
     on(wake);
     on(2286, enter<false>);
     on(2296, enter<true>);

@@ -16,9 +16,10 @@ struct ClubBoss {
     std::map<int64_t, uint32_t> damage;
     int64_t doneOn[2] = {};  // the day, by type
     uint8_t planned[2] = {}, slot[2] = {};
+    std::map<int64_t, int32_t> paid;  // for their places, up to now
     auto fields() {
         return std::tie(boss, isHere, ends, nextHelp, restEnds, restingType, hp, damage, doneOn, planned,
-                        slot);
+                        slot, paid);
     }
 
     const T_ConsortiaBoss* row() const { return tables().GetConsortiaBossInfo(boss); }

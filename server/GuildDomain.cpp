@@ -358,6 +358,7 @@ std::vector<int32_t> lentBuffs(Account& me) {
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club) { return hillOf(world, club).buffs; }
 
 void InstallGuildDomain() {
+    goesWithClub(&Hills::all);
     on(3501, sendHouses);
     on(moveHouse);
     on(build);

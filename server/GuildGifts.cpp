@@ -114,6 +114,7 @@ ClubDay& ClubDay::of(Account& me) {
 int helpsOf(Account& me) { return me.get<ClubDay>().helps; }
 
 void InstallGuildGifts() {
+    goesWithClub(&NeighboursHelp::next);
     on(2212, donate);
     on(2309, checkIn);
     eachStep(letNeighboursHelp);

@@ -124,6 +124,16 @@ void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // 2228
     me.send(m);
 }
 
+std::vector<std::function<void(World&, int32_t)>>& clubMemories() {
+    static std::vector<std::function<void(World&, int32_t)>> all;
+    return all;
+}
+
+void dissolve(World& world, int32_t id) {
+    std::erase_if(clubs(world).all, [=](const Club& club) { return club.id == id; });
+    for (const auto& forget : clubMemories()) forget(world, id);
+}
+
 void leave(Account& me, const GuildUserRequest& request) {  // 2214
     enum : int32_t { notAllowed = 1, othersAreLeft = 2 };
     Club* club = clubOf(me);
@@ -149,7 +159,7 @@ void leave(Account& me, const GuildUserRequest& request) {  // 2214
     }
     std::erase_if(club->members, [&](const ClubMember& m) { return m.userId == news.userId; });
     if (club->members.empty())
-        std::erase_if(clubs(me.world).all, [id = club->id](const Club& c) { return c.id == id; });
+        dissolve(me.world, club->id);
     else
         tellRecord(me.world, *club);
     me.send(GuildResult{{2215}, 0});
@@ -279,6 +289,10 @@ void receiveVisitors(World& world, Club& club) {
 
 }  // namespace
 
+void whenDissolved(std::function<void(World&, int32_t)> forget) {
+    clubMemories().push_back(std::move(forget));
+}
+
 void InstallGuildMembers() {
     on(sendMembers);
     on(2214, leave);
@@ -292,8 +306,10 @@ void InstallGuildMembers() {
         // The smallest club asks everybody.
         constexpr int32_t panLidChoir = 5;
         if (Club* club = clubs(me.world).find(panLidChoir); club && !clubOf(me)) sendInvitation(*club, me);
-        for (int32_t id : me.get<ClubLetters>().from)
-            if (const Club* club = clubs(me.world).find(id); club && !clubOf(me)) sendInvitation(*club, me);
+        auto& letters = me.get<ClubLetters>().from;
+        std::erase_if(letters, [&](int32_t id) { return !clubs(me.world).find(id); });
+        for (int32_t id : letters)
+            if (!clubOf(me)) sendInvitation(*clubs(me.world).find(id), me);
         tellRefusals(me);
     });
     eachStep([](Account& me) {

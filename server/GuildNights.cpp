@@ -359,6 +359,8 @@ void seeNightOut(Account& me) {
 }
 
 void InstallGuildNights() {
+    goesWithClub(&NightTimes::byClub);
+    goesWithClub(&NightsUnderWay::byClub);
     on(3551, fight);
     on(payFor);
     onRanking(RankGuildDefence, ranks);

@@ -284,6 +284,7 @@ void leaveGift(Account& member) {
 }
 
 void InstallGuildWelfare() {
+    goesWithClub(&Rings::byClub);
     on(
         3516, +[](Account& me, const DomainLongRequest&) { sendChests(me); });
     on(3517, sendGifts);

@@ -11,6 +11,7 @@
 #include "server/GuildDomain.h"
 #include "server/Raid.h"
 #include "server/Rewards.h"
+#include "server/TownFight.h"
 
 namespace sample {
 
@@ -46,9 +47,45 @@ MailReward rewardOf(const Parcel& parcel) {
     return {goods.amount, uint16_t(goods.id), uint8_t(goods.type), 0};
 }
 
+// The letters that lay there from the beginning tell of fights, too. They are fought once their owner has opened his
+// letters, a little at a time.
+struct Memories {
+    bool wanted = false;
+    std::shared_ptr<TownFight> fight;  // the first of them
+    auto fields() { return std::tie(); }
+};
+
+void remember(Account& me) {
+    constexpr int framesAStep = 60;
+    Mail& mail = me.get<Mail>();
+    Memories& memories = me.get<Memories>();
+    if (!memories.wanted || mail.untold.empty()) return;
+    const uint32_t film = mail.untold.front();
+    const auto report = std::ranges::find(mail.reports, film, &Report::video);
+    Account* attacker = report == mail.reports.end() ? nullptr : me.world.find(report->userId);
+    if (attacker && !mail.fights.contains(film)) {
+        if (!memories.fight) memories.fight = std::make_shared<TownFight>(*attacker, me, film);
+        if (memories.fight->run(framesAStep)) return;
+        Fight result = memories.fight->end();
+        report->result = raidResult(result.percent, result.lampFell);
+        mail.fights[film] = {std::move(result.units), std::move(result.video)};
+    }
+    memories.fight.reset();
+    mail.untold.erase(mail.untold.begin());
+}
+
+bool isRemembered(World& world, std::map<std::string, std::string>& query) {
+    const auto film = uint32_t(std::atoll(query["video"].c_str()));
+    return std::ranges::any_of(world.players(), [=](Account* owner) {
+        return owner->online && owner->get<Memories>().wanted &&
+               std::ranges::count(owner->get<Mail>().untold, film);
+    });
+}
+
 // Who has read a page has seen its reports; as new they are sent this once.
 void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {  // 1102
     auto& reports = me.get<Mail>().reports;
+    me.get<Memories>().wanted = true;
     MSG_RESP_EMAILINFO m{{}, uint8_t(request.value), 0, uint16_t(reports.size()), {}};
     for (size_t i = m.page * std::size(m.mails); i < reports.size() && m.count < std::size(m.mails); ++i) {
         m.mails[m.count] = reports[i];
@@ -196,17 +233,6 @@ void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
     mail.reports.insert(mail.reports.begin(), report);
 }
 
-// The letters that lay there from the beginning tell of fights, too; they are fought when somebody asks.
-static std::string rememberedFight(World& world, Account& defender, uint32_t video) {
-    Mail& mail = defender.get<Mail>();
-    const auto report = std::ranges::find(mail.reports, video, &Report::video);
-    Account* attacker = report == mail.reports.end() ? nullptr : world.find(report->userId);
-    if (!attacker) return {};
-    Fight result = fight(*attacker, defender, video);
-    report->result = raidResult(result.percent, result.lampFell);
-    return (mail.fights[video] = {std::move(result.units), std::move(result.video)}).video;
-}
-
 Mail::Mail(Account& owner) {
     if (owner.begins.level < 20) return;
     const auto report = [this, &owner](const char* name, int64_t user, int32_t age, uint8_t kind,
@@ -223,6 +249,7 @@ Mail::Mail(Account& owner) {
         r.crystal = crystal;
         r.seen = age > Day;
         reports.push_back(r);
+        untold.push_back(r.video);
     };
     report("Otto Lid", FirstNeighbour + 2, 25 * Minute, 0, 34, 0, 0);
     report("Nan Teasel", FirstNeighbour + 5, 7 * Hour, 0, 72, 6'400, 3'100);
@@ -296,10 +323,11 @@ void InstallMail() {
             const auto& fights = account->get<Mail>().fights;
             const auto fight = fights.find(video);
             if (fight != fights.end()) return fight->second.video;
-            if (std::string found = rememberedFight(world, *account, video); !found.empty()) return found;
         }
         return {};
     });
+    whileMaking("/video", isRemembered);
+    eachStep(remember);
     on(1102, sendPage);
     on(1105, readReport);
     on(1107, takeOne);

@@ -18,7 +18,8 @@ struct Mail {
         auto fields() { return std::tie(units, video); }
     };
     std::map<uint32_t, Fight> fights;  // by their video's number
-    auto fields() { return std::tie(reports, parcels, fights); }
+    std::vector<uint32_t> untold;      // fights from before there was a film, by the same numbers
+    auto fields() { return std::tie(reports, parcels, fights, untold); }
 };
 
 // Prizes come by mail: a parcel for each kind of thing. Ask first whether there is room.

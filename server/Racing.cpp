@@ -47,10 +47,11 @@ struct Races {
     };
     std::vector<Placed> defence;
     bool runs = false;  // the word has been said, and he has paid for it
+    double began = 0;
 
     auto fields() {
         return std::tie(left, freeRefreshes, recovers, nextDay, seasonEnds, lastSeen, rivals, against, report,
-                        reports, defence, runs);
+                        reports, defence, runs, began);
     }
 };
 
@@ -215,7 +216,10 @@ void begin(Account& me) {  // 1762
     Races& races = me.get<Races>();
     if (!races.against || (!races.runs && !races.left)) return;
     // Whoever asks again hasn't heard the answer, and pays no second try.
-    if (!std::exchange(races.runs, true) && races.left-- == Tries) races.recovers = now() + seconds(Recovers);
+    if (!std::exchange(races.runs, true)) {
+        races.began = now();
+        if (races.left-- == Tries) races.recovers = now() + seconds(Recovers);
+    }
     races.rivals.clear();  // after this race there are others
     me.send(answer(1763, 0));
     sendTries(me);
@@ -249,8 +253,13 @@ void end(Account& me, bool won) {
 }
 
 void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // 1764
-    if (!me.get<Races>().runs) return;
-    const bool won = request.result == 1;
+    const Races& races = me.get<Races>();
+    if (!races.runs) return;
+    // The strongest heroes of the tables need 29 seconds to the house behind a beginner, of which four may go by in
+    // one. And nobody runs until his rival stands where he would like to.
+    constexpr double fastest = 5'000, slowest = 600'000;
+    const double took = now() - races.began;
+    const bool won = request.result == 1 && took >= fastest && took <= slowest;
     end(me, won);
     me.send(MSG_RESP_RACINRANK{{}, placeOf(me)});
     if (won) dropFestivalItem(me);

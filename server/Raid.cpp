@@ -306,14 +306,19 @@ static int64_t strokesOf(Account& owner) {
     return std::accumulate(strokes.begin(), strokes.end(), int64_t(0));
 }
 
-std::optional<int64_t> hearDamage(Account& me, int64_t damage, Account* helper) {
-    constexpr int more = 5;                       // skills, spells and luck do the rest
-    constexpr double longest = 180, fastest = 4;  // seconds, and how many of them go by in one
+std::optional<double> hearOfBoss(Account& me) {
+    constexpr double longest = 180, fastest = 4;  // how many of them go by in one
     Raid& raid = me.get<Raid>();
     if (std::exchange(raid.bossTold, true)) return std::nullopt;
-    const double seconds = std::min(fastest * (now() - raid.since) / 1'000, longest);
+    return std::min(fastest * (now() - raid.since) / 1'000, longest);
+}
+
+std::optional<int64_t> hearDamage(Account& me, int64_t damage, Account* helper) {
+    constexpr int more = 5;  // skills, spells and luck do the rest
+    const std::optional<double> seconds = hearOfBoss(me);
+    if (!seconds) return std::nullopt;
     const int64_t strokes = strokesOf(me) + (helper ? strokesOf(*helper) : 0);
-    return std::clamp<int64_t>(damage, 0, int64_t(double(strokes * more) * seconds));
+    return std::clamp<int64_t>(damage, 0, int64_t(double(strokes * more) * *seconds));
 }
 
 int32_t lootIn(Account& town) {

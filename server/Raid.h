@@ -92,8 +92,9 @@ std::vector<Goods> leftToRob(Account& me);
 // end was never told.
 void whenSettingOut(void (*forget)(Account& me));
 
+// How many seconds a fight with a boss can have had when his game tells of it. Nothing when it has told before.
+std::optional<double> hearOfBoss(Account& me);
 // What his game says that this fight has cost a boss, as far as his heroes and those of whoever helps him can do it.
-// Nothing when it has said so before.
 std::optional<int64_t> hearDamage(Account& me, int64_t damage, Account* helper = nullptr);
 
 // The battle's seed, and what the reports about it will name.

@@ -16,6 +16,7 @@
 #include "server/Raid.h"
 #include "server/Rivals.h"
 #include "server/Town.h"
+#include "server/TownFight.h"
 
 namespace sample {
 
@@ -217,24 +218,31 @@ void comeWhileAway(Account& me) {
 
 }  // namespace
 
-Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot) {
-    Fight result;
-    Umpire umpire(result, attacker, defender);
-    AStarWalk walk;
-    SceneBattleProcessor battle(gameTables(), walk, &umpire);
-    const video::Head head{.kind = video::Head::OfRaid, .form = video::Head::Raw};
-    std::string record(reinterpret_cast<const char*>(&head), sizeof head);
-    BattleRecorder recorder(battle, &record);
-    battle.views.add(&recorder);
+struct TownFight::Ground {
+    Ground(Account& attacker, Account& defender, uint32_t seed, uint16_t loot)
+        : attacker(attacker),
+          seed(seed),
+          umpire(result, attacker, defender),
+          battle(gameTables(), walk, &umpire),
+          recorder(battle, &record) {
+        const video::Head head{.kind = video::Head::OfRaid, .form = video::Head::Raw};
+        record.assign(reinterpret_cast<const char*>(&head), sizeof head);
+        battle.views.add(&recorder);
+        battle.InitRegionInfo(homeHill());
+        battle.SetRandomSeed(seed);
+        battle.SetPlunderScale(loot);
+        defend(battle, defender);
+        battle.StartBattle(StateRaid);
+    }
+    ~Ground() { stop(); }
+    Ground(const Ground&) = delete;
 
-    battle.InitRegionInfo(homeHill());
-    battle.SetRandomSeed(seed);
-    battle.SetPlunderScale(loot);
-    defend(battle, defender);
-    battle.StartBattle(StateRaid);
-    constexpr int landing = 10, lastLook = 60;  // when all who came have fallen
-    int last = LastFrame;
-    for (int frame = 1; frame < last && !umpire.over && !battle.IsEnd(); ++frame) {
+    bool isOver() const { return frame >= last || umpire.over || battle.IsEnd(); }
+    void stop() {
+        if (!battle.IsEnd()) battle.EndBattle();
+    }
+    void step() {
+        constexpr int landing = 10, lastLook = 60;  // when all who came have fallen
         if (frame == landing) {
             battle.SetBattleBegin();
             attack(battle, attacker, int(seed % 4));
@@ -245,13 +253,44 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot) 
             for (auto [house, amount] : kind) result.robbed[int32_t(house)] += amount;
         if (frame > landing && !battle.policy.GetObjectNum(CampAttacker))
             last = std::min(last, frame + lastLook);
+        ++frame;
     }
-    if (!battle.IsEnd()) battle.EndBattle();
+
+    Account& attacker;
+    const uint32_t seed;
+    Fight result;
+    Umpire umpire;
+    AStarWalk walk;
+    SceneBattleProcessor battle;
+    std::string record;
+    BattleRecorder recorder;
+    int frame = 1, last = LastFrame;
+};
+
+TownFight::TownFight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot)
+    : m_ground(std::make_unique<Ground>(attacker, defender, seed, loot)) {}
+TownFight::~TownFight() = default;
+
+bool TownFight::run(int frames) {
+    for (; frames > 0 && !m_ground->isOver(); --frames) m_ground->step();
+    return !m_ground->isOver();
+}
+
+Fight TownFight::end() {
+    m_ground->stop();
+    Fight& result = m_ground->result;
+    const Umpire& umpire = m_ground->umpire;
     // Whoever is chased off before a house falls drops what he has picked up.
     if (!result.percent) result.robbed.clear();
     result.units = listOf(umpire.lost[CampDefender]) + ";" + listOf(umpire.lost[CampAttacker]) + ";;";
-    result.video = VideoFileManager::packVideo(record);
-    return result;
+    result.video = VideoFileManager::packVideo(m_ground->record);
+    return std::move(result);
+}
+
+Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot) {
+    TownFight all(attacker, defender, seed, loot);
+    all.run(LastFrame);
+    return all.end();
 }
 
 void hearOfRaid(Account& owner, Account& raider, const Raid& raid) {

@@ -316,6 +316,11 @@ void answer(Account& me, Number<TerritoryAnswer> id, uint8_t result, uint8_t fir
 }
 
 const TerritoryFortInfo* rowOf(int fort) { return tables().GetTerritoryFortInfo(uint16_t(fort)); }
+const Fort& fortAt(World& world, int32_t id) {
+    static const Fort nobodys;
+    const auto fort = war(world).forts.find(id);
+    return fort == war(world).forts.end() ? nobodys : fort->second;
+}
 
 bool areLinked(int a, int b) {
     const TerritoryFortInfo* row = rowOf(a);
@@ -395,6 +400,9 @@ void showComrades(Account& me) {
 }
 
 void InstallTerritory() {
+    goesWithClub(&War::rally);
+    goesWithClub(&War::won);
+    goesWithClub(&War::enrolled);
     on(
         3200, +[](Account& me, const MSG_REQUEST_TERRITORY&) { sendTime(me); });
     on(enrol);

@@ -209,7 +209,7 @@ void tellWatchers(World& world, int32_t id, Fort& fort) {
 void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
     const int id = request.first;
     if (!rowOf(id)) return;
-    const Fort& fort = war(me.world).forts[id];
+    const Fort& fort = fortAt(me.world, id);
     auto m = reply<MSG_RESP_TERRITORY_WATCHEX>(me);
     m.fort = uint8_t(id);
     m.attacker = uint32_t(fort.attacker);
@@ -238,7 +238,7 @@ void march(World& world) {
             lineup.fort = std::exchange(lineup.target, uint8_t(0));
             lineup.moveTime = 0;
             fightOn(world, lineup.fort);
-            tellFort(world, lineup.fort, war(world).forts[lineup.fort]);
+            tellFort(world, lineup.fort, fortAt(world, lineup.fort));
             tellLineup(*player, lineup.index);
         }
     }
@@ -249,8 +249,8 @@ void march(World& world) {
 }
 
 void endSeenFight(World& world, int32_t id) {
-    Fort& fort = war(world).forts[id];
-    if (fort.began > 0 && foresee(world, id, fort).seen) endFight(world, id, fort);
+    const Fort& fort = fortAt(world, id);
+    if (fort.began > 0 && foresee(world, id, fort).seen) endFight(world, id, war(world).forts[id]);
 }
 
 // Clubs without players take what nobody holds, one after the other. Every third time one of them comes for

@@ -47,7 +47,7 @@ void leave(Account& me, const MSG_REQUEST_TERRITORY&) { armyOf(me).isThere = fal
 // while others defend it, and so may he where two others fight for nobody's.
 bool isFighting(Account& me, const Army& army, const TerritoryLineup& lineup) {
     if (!lineup.count || lineup.moveTime) return false;
-    const Fort& fort = war(me.world).forts[lineup.fort];
+    const Fort& fort = fortAt(me.world, lineup.fort);
     if (fort.holder == army.club)
         return fort.began > 0 && fort.defends.userId == me.userId && fort.defends.lineup == lineup.index;
     return fort.holder || (fort.began > 0 && fort.attacker == army.club);
@@ -99,7 +99,7 @@ void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3210
     TerritoryLineup& lineup = army.lineups[index];
     if (isFighting(me, army, lineup)) endSeenFight(me.world, lineup.fort);
     if (!lineup.count || lineup.moveTime || !areLinked(lineup.fort, target) || isFighting(me, army, lineup) ||
-        !mayEnter(army, target, war(me.world).forts[target]))
+        !mayEnter(army, target, fortAt(me.world, target)))
         return answer(me, 3211, isOld, uint8_t(index), uint8_t(target));
     lineup.target = uint8_t(target);
     lineup.moveTime = March;

@@ -66,6 +66,7 @@ std::vector<uint8_t>& fallenOf(Account& me);
 
 const TerritoryFortInfo* rowOf(int fort);
 bool areLinked(int a, int b);
+const Fort& fortAt(World& world, int32_t id);  // nobody's before the first war
 // The players' line-ups that stand there for this club.
 std::vector<Troop> troopsAt(World& world, int32_t fort, int32_t club);
 

@@ -65,7 +65,9 @@ int64_t valueOf(const BossShare& share, int activity) {
     return all[activity];
 }
 // Of the one who has done most, and of those behind him.
-int64_t valueOfNeighbour(double done, size_t place) { return int64_t(done) / 40 / int64_t(1 + place); }
+int64_t valueOfNeighbour(double done, size_t place) {
+    return int64_t(done) / BestOnesPart / int64_t(1 + place);
+}
 
 // Givers get what every step brings that they have climbed, the others what belongs to their place.
 std::vector<Goods> prizes(int activity, int64_t value) {

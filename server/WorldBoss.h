@@ -33,6 +33,9 @@ struct BossShare {
 // A good town does about as much in a day as the best of the neighbours.
 inline constexpr int64_t WholeBoss[WBActivities] = {2'400'000, 9'000, 60'000, 800'000};
 
+// What the best of the neighbours does of all that.
+inline constexpr int64_t BestOnesPart = 40;
+
 WorldBoss& bossOf(World& world);
 BossShare& shareOf(Account& me);
 bool isOver(const WorldBoss& boss, int activity);

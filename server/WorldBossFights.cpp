@@ -1,6 +1,8 @@
 // What wears the world boss down by force and by gifts: fights against his legion and whoever leads it, and donations.
 #include <algorithm>
 
+#include "Classes/Battle/kernel/SceneBattleOperation.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
@@ -40,12 +42,41 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     me.send(m);
 }
 
+// All whom the legion has sent by then. Whom chance chooses may have been the strongest.
+int64_t legionBy(double seconds) {
+    constexpr int frames = 30;  // in a second
+    constexpr int health = gameState(StateWorldBossBattle).rules.attackerHeroHealth;
+    int64_t sum = 0;
+    for (const LegionInfo& wave : tables().worldBossLegions()) {
+        if (wave.monsters.empty() || wave.Frame > seconds * frames) continue;
+        const auto kinds = int(wave.monsters.size());
+        int64_t strongest = 0;
+        for (const LegionMonster& monster : wave.monsters) {
+            const T_HeroInfo* row = tables().GetHeroInfo(monster.id);
+            if (!row) continue;
+            const int hp = SceneBattleOperation::GetHeroValue(row->HP, row->HP_Grow, monster.third) * health;
+            sum += int64_t(hp) * (wave.MonsterNum / kinds);
+            strongest = std::max<int64_t>(strongest, hp);
+        }
+        sum += strongest * (wave.MonsterNum % kinds);
+    }
+    return sum;
+}
+
+// What he can have done, if he tells it for the first time.
+std::optional<int64_t> hear(Account& me, int activity, int64_t damage) {
+    if (activity == WBLeader) return hearDamage(me, damage);
+    const std::optional<double> seconds = hearOfBoss(me);
+    if (!seconds) return std::nullopt;
+    return std::clamp<int64_t>(damage, 0, legionBy(*seconds));
+}
+
 void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
     if (const BossFight& fight = me.get<BossFight>(); !fight.runs || fight.activity != activity) return;
     // The leader comes again each time he falls, and what is counted then is only what he has suffered since.
     const auto life = int64_t(leaderOn(bossOf(me.world).day).HP);
     const std::optional<int64_t> heard =
-        hearDamage(me, std::clamp<int64_t>(damage, 0, INT32_MAX) + kills * life);
+        hear(me, activity, std::clamp<int64_t>(damage, 0, INT32_MAX) + kills * life);
     if (!heard) return;
     damage = *heard;
     kills = uint16_t(std::min<int64_t>(kills, damage / life));
@@ -57,7 +88,9 @@ void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
         share.kills = kills;
         share.leader = damage;
     }
-    wearDown(bossOf(me.world), activity, double(damage));
+    // However strong somebody is, or says that he is, he leaves the boss to the others: one fight takes no more from
+    // him than the best of the neighbours in a day.
+    wearDown(bossOf(me.world), activity, double(std::min(damage, WholeBoss[activity] / BestOnesPart)));
     MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT m{};
     m.kills = kills;
     m.damage = damage;

@@ -6,6 +6,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Guided.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -71,9 +72,8 @@ std::optional<engine::Point> Trial::placeOf(const std::string& name) {
         return leave ? leave : fromTop(landing());
     }
     if (name == "Talk") {
-        const PlayerGuide* guide = PlayerGuide::Instance();
         const engine::Size window = engine::Director::winSize();
-        if (!guide->isShown() || guide->hasFocus()) return std::nullopt;
+        if (!isGuided() || PlayerGuide::Instance()->hasFocus()) return std::nullopt;
         return engine::Point{window.width / 2, window.height / 2};
     }
     if (name == "Leave") {

@@ -14,6 +14,7 @@
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/RoleInfo.h"
+#include "Classes/Platform/Ask.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
@@ -118,6 +119,21 @@ TEST_F(GuidesTest, a_house_on_the_hill_is_lit_as_large_as_it_is_seen) {
     EXPECT_EQ(guide->step(), 1);
     touch(seen.origin.x, seen.origin.y);
     EXPECT_EQ(guide->step(), 2);
+}
+
+TEST_F(GuidesTest, the_enter_key_hears_a_guide_out_and_presses_nothing_for_him) {
+    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
+    read();
+    EXPECT_FALSE(placeOfAnswer(true));
+    const Rect shop = PlayerGuide::Instance()->focus();
+    touch(shop.midX(), shop.midY());
+    read();
+    ASSERT_EQ(guide->step(), 2);
+    const auto place = placeOfAnswer(true);
+    ASSERT_TRUE(place);
+    guide->arrived = true;
+    touch(place->x, 768 - place->y);
+    EXPECT_EQ(guide->step(), 3);
 }
 
 TEST_F(GuidesTest, an_older_mask_counts_once) {

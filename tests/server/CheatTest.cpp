@@ -131,14 +131,30 @@ TEST_F(TwoPlayers, nothing_is_paid_for_what_never_began) {
         ask(MSG_REQUEST_NEW_RACING_BATTLE_END{.result = 1});
     }
     EXPECT_EQ(purse[Ribbons], ribbons);
+    const int32_t place = placeInRaces(me);
+    for (int i = 0; i < 5; ++i) {
+        ask(MSG_REQUEST_RACINGINFO{});
+        ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
+        ask(StartRace);
+        ask(MSG_REQUEST_NEW_RACING_BATTLE_END{.result = 1});  // nobody runs so fast
+    }
+    EXPECT_EQ(placeInRaces(me), place);
 
     ask(collectTask, firstTask);  // it is done from the beginning
     const int32_t coins = purse[Coins];
     for (int i = 0; i < 5; ++i) ask(newBoard), ask(collectTask, firstTask);
     EXPECT_EQ(purse[Coins], coins);
 
-    // Its soldiers would stay, and a new one would hold as many again.
+    // Who is sent home before he has learned anything gives back what he has cost.
     const int32_t yard = idOf(Houses::DrillYard);
+    const int trained = done(me, Deed::TrainSoldier);
+    for (int i = 0; i < 5; ++i) {
+        ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = 1, .count = 1});
+        ask(SendRecruitHome, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = 1});
+    }
+    EXPECT_EQ(done(me, Deed::TrainSoldier), trained);
+
+    // Its soldiers would stay, and a new one would hold as many again.
     ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = yard});
     EXPECT_TRUE(me.get<Town>().find(yard));
 

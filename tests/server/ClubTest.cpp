@@ -8,6 +8,7 @@
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "server/GuildBoss.h"
 #include "tests/server/Valley.h"
 
 namespace sample {
@@ -484,6 +485,71 @@ TEST_F(TwoPlayers, a_club_hears_at_once_what_one_of_it_does) {
     constexpr int closed = 2;
     askAs(other, AskForTerritory, MSG_REQUEST_TERRITORY{});
     EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(other).phase, closed);
+}
+
+TEST_F(TwoPlayers, who_still_fights_when_the_grumble_falls_has_his_share) {
+    join(me, 1), join(other, 1);
+    wait(1);
+    ClubBoss& boss = bossOf(world, club(1));
+    ASSERT_TRUE(boss.isHere);
+    for (Account* member : {&me, &other}) askAs(*member, FightClubBoss, MSG_REQUEST_VALUE{});
+    wait(30);
+    std::ranges::fill(boss.hp, 0);
+    boss.hp.front() = 500;
+    // What he gains by it.
+    const auto strike = [&](Account& who) {
+        const auto earned = [&] { return who.get<Purse>()[Ribbons] + who.get<Purse>()[Thanks]; };
+        const int32_t before = earned();
+        askAs(who, MSG_REQUEST_ATTACKCONSORTIABOSSHPEX{.damage = {1'000}, .boss = boss.boss, .count = 1});
+        return earned() - before;
+    };
+    EXPECT_GT(strike(me), 0);
+    EXPECT_FALSE(boss.isHere);
+    EXPECT_GT(strike(other), 0);
+    EXPECT_EQ(strike(other), 0);
+    EXPECT_EQ(boss.damage[other.userId], 1'000u);
+}
+
+TEST_F(TwoPlayers, only_who_leads_a_club_spends_its_money_on_a_call) {
+    join(me, 1);
+    MSG_REQUEST_SOCIAL_CHAT call{};
+    call.channel = call.GuildSeeksMembers;
+    const int32_t wealth = club(1).wealth = 10'000, price = tables().guildCosts().InviteMoney;
+    ask(Talk, call);
+    EXPECT_EQ(club(1).wealth, wealth);
+    club(1).find(me.userId)->job = JobVice;
+    ask(Talk, call);
+    EXPECT_EQ(club(1).wealth, wealth - price);
+}
+
+TEST_F(Valley, nothing_is_left_of_a_club_that_is_gone) {
+    const auto remembered = [this] {
+        size_t sum = 0;
+        for (const auto& [name, bytes] : world.commons().memory()) sum += bytes.size();
+        return sum;
+    };
+    const auto foundAndLeave = [this] {
+        purse[Coins] = purse[Sparks] = 1'000'000;
+        MSG_REQUEST_CREATECONSORTIA club{};
+        setText(club.name, "Three Left Boots");
+        club.banner = uint8_t(tables().guildBanners().front().ID);
+        ask(club);
+        ASSERT_TRUE(clubOf(me));
+        for (uint16_t look : {AskForClubBoss, AskForFlame, AskForTerritory, AskForClubChests}) ask(look);
+        MSG_REQUEST_SOCIAL_CHAT line{};
+        line.channel = line.OwnGuild;
+        ask(Talk, line);
+        wait(1);
+        GuildUserRequest himself{};
+        himself.userId = me.userId;
+        constexpr uint16_t leave = 2214;
+        ask(leave, himself);
+        ASSERT_FALSE(clubOf(me));
+    };
+    foundAndLeave();
+    const size_t before = remembered();
+    for (int i = 0; i < 5; ++i) foundAndLeave();
+    EXPECT_EQ(remembered(), before);
 }
 
 }  // namespace

@@ -184,7 +184,14 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     EXPECT_LT(purse[Coins], coins);
     EXPECT_GE(report.money, coins - purse[Coins]);  // the mills were robbed, too
     EXPECT_LT(soldiers(), defenders);
-    // And whoever came before the player did.
+    // And whoever came before the player did: that is fought when she looks into her letters, bit by bit.
+    const std::string old = "/video?video=" + std::to_string(mail.reports.back().video);
+    EXPECT_EQ(pageAt(world, old), "");
+    EXPECT_FALSE(isBeingMade(world, old));
+    ask(OpenLetters);
+    int steps = 0;
+    while (isBeingMade(world, old) && steps < 1'000) wait(0.01), ++steps;
+    EXPECT_GT(steps, 20);
     for (const auto& letter : {report, mail.reports.back()}) {
         const std::string video =
             pageAt(world, "/video?video=" + std::to_string(letter.video) + ".gz&g_id=7");
@@ -314,10 +321,28 @@ TEST_F(Valley, a_fight_pays_once_and_what_can_be_had_there) {
     wait(10);
     ask(blow);
     EXPECT_GT(shareOf(me).legion, 0);
-    EXPECT_LT(shareOf(me).legion, WholeBoss[WBLegion]);
+    EXPECT_LT(shareOf(me).legion, 200'000);  // as much as has come by then
     EXPECT_EQ(heard<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>(), 1);
     ask(blow);
     EXPECT_EQ(heard<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>(), 0);
+}
+
+// He is everybody's, and has to last for the day.
+TEST_F(Valley, nobody_ends_the_world_bosss_day_for_the_others) {
+    constexpr double evening = 7 * 3'600, most = 0.03;
+    const auto lie = [this](uint8_t kind, const auto& blow) {
+        const int activity = kind == LegionLeader ? WBLeader : WBLegion;
+        const double before = bossOf(world).done[size_t(activity)];
+        ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = kind});
+        wait(50);
+        ask(blow);
+        EXPECT_EQ(heard<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>(), 1);
+        return (bossOf(world).done[size_t(activity)] - before) / double(WholeBoss[activity]);
+    };
+    EXPECT_LT(lie(LegionDefence, MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP{.damage = int64_t(1) << 40}), most);
+    wait(evening);
+    const MSG_REQUEST_WORLDBOSSLEADERATTACKHP blow{.damage = INT32_MAX, .kills = UINT16_MAX};
+    EXPECT_LT(lie(LegionLeader, blow), most);
 }
 
 // As many houses as the last lamp allows, all of them grown up, with a guide on each porch and a pan on each bed.

@@ -217,9 +217,11 @@ TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
     me.outbox.clear();
     sendHome(me, false, false);
     EXPECT_EQ(heard<MSG_RESP_BUILDSOLDIERINFO>(), 1);  // his game still knows who waits
+    const int trained = done(me, Deed::TrainSoldier);
     ask(SendSoldierAway, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = cook});
     wait(3'600);
     EXPECT_EQ(count(), most);
+    EXPECT_EQ(done(me, Deed::TrainSoldier), trained + 1);
 }
 
 TEST_F(Valley, a_new_trap_is_as_good_as_the_lamp_allows) {

@@ -24,6 +24,7 @@ namespace sample {
 // What shares its record with others, or has none.
 enum Asked : uint16_t {
     ReadChat = 1013,
+    OpenLetters = 1102,
     TakeParcel = 1107,
     Talk = 1121,
     ChangeFriendship = 1221,
@@ -35,6 +36,7 @@ enum Asked : uint16_t {
     ReceivePedlar = 1346,
     AskForPedlars = 1349,
     UpgradeSoldier = 1411,
+    SendRecruitHome = 1405,
     HurryTraining = 1414,
     SendSoldierAway = 1416,
     PromoteHero = 1508,
