@@ -352,10 +352,10 @@ bool D_TableView::isLongerThanView() const {
     return vertical() ? view.height < content.height : view.width < content.width;
 }
 
-bool D_TableView::isScrollable() const { return m_scrolls && isLongerThanView(); }
+bool D_TableView::isScrollable() const { return m_scrolls; }
 
 bool D_TableView::isScrolledBy(const Touch& finger) const {
-    return m_scrolls && (m_wasStopped || finger.getFarthest() >= roll());
+    return isScrollable() && (m_wasStopped || finger.getFarthest() >= roll());
 }
 
 bool D_TableView::touchBegan(Touch* touch) {

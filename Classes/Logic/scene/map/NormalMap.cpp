@@ -255,7 +255,7 @@ AreaBase* NormalMap::ShowArea(int area) {
     if (!info) return nullptr;
     AreaBase*& plates = m_plates[area];
     if (!plates) {
-        plates = autoreleased(new AreaBase(*info));
+        plates = autoreleased(new AreaBase(m_grid, *info));
         m_background->addChild(plates, PlatesZ);
     }
     return plates;
