@@ -117,8 +117,9 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
 
 // Among friends nobody loses anything.
 void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
-    const bool isFriend = isIn(me.get<Friends>().friends, request.userId);
-    Account* friendly = isFriend ? choose(me, request.userId) : nullptr;
+    // Players have a letter of it each time, and so only from friends.
+    const bool may = isNeighbour(request.userId) || isIn(me.get<Friends>().friends, request.userId);
+    Account* friendly = may ? choose(me, request.userId) : nullptr;
     if (!friendly) return;
     setOutTo(me, *friendly);
     me.get<Raid>().practice = true;
