@@ -1,6 +1,7 @@
 // The first week: what lights up, what is taken, and what may be seen beforehand.
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Object/Building.h"
