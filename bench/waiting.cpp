@@ -7,8 +7,10 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <limits>
 #include <map>
 #include <sstream>
+#include <vector>
 
 namespace {
 
@@ -20,47 +22,59 @@ struct Waits {
 };
 constexpr Waits Heroes{200, 260, 55}, Bag{320, 380, 55}, Shop{440, 500, 55}, Raid{600, 740, 135};
 constexpr int Seconds = 30;
+constexpr int Games = 3;
 
 // Milliseconds by frame, as the game itself says it.
-const std::map<int, double>& frames() {
-    static const std::map<int, double> all = [] {
-        const fs::path bin = fs::canonical("/proc/self/exe").parent_path();
-        const std::string folder = bin.parent_path() / "bench-data", script = folder + "/waiting.touch";
-        fs::remove_all(folder + "/waiting");
-        fs::create_directories(folder);
-        std::ofstream taps(script);
-        for (auto [waits, screen] : {std::pair{Heroes, "HeroFrame"}, {Bag, "BagFrame"}, {Shop, "ShopFrame"}})
-            for (int frame : {waits.first, waits.again})
-                taps << frame << " open " << screen << '\n' << frame + waits.frames << " key back\n";
-        taps << Raid.first << " tap GameFrame.AttackCanvas.AttackImg\n"
-             << Raid.first + 30 << " tap GameFrame.ShowAttackMoreBtnCanvas.AttackCanvas\n"
-             << Raid.again << " tap BattleFrame.CanvasNext\n";
-        taps.close();
-        // Mesa's drivers take all and draw nothing then.
-        std::ostringstream command;  // which quotes paths
-        command << "GALLIUM_NOOP=1 " << bin / "fogwick"
-                << " --headless --quiet --anew --slow 0.01 --data " << fs::path(folder + "/waiting")
-                << " --seconds " << Seconds << " --touch " << fs::path(script) << " 2>&1";
-        std::map<int, double> took;
-        FILE* game = popen(command.str().c_str(), "r");
-        char line[512];
-        int frame = 0;
-        double ms = 0;
-        while (game && fgets(line, sizeof line, game))
-            if (std::sscanf(line, "frame %d in state %*d: %lf ms", &frame, &ms) == 2) took[frame] = ms;
-        if (game) pclose(game);
-        return took;
-    }();
-    return all;
+using Frames = std::map<int, double>;
+
+Frames play() {
+    const fs::path bin = fs::canonical("/proc/self/exe").parent_path();
+    const std::string folder = bin.parent_path() / "bench-data", script = folder + "/waiting.touch";
+    fs::remove_all(folder + "/waiting");
+    fs::create_directories(folder);
+    std::ofstream taps(script);
+    for (auto [waits, screen] : {std::pair{Heroes, "HeroFrame"}, {Bag, "BagFrame"}, {Shop, "ShopFrame"}})
+        for (int frame : {waits.first, waits.again})
+            taps << frame << " open " << screen << '\n' << frame + waits.frames << " key back\n";
+    taps << Raid.first << " tap GameFrame.AttackCanvas.AttackImg\n"
+         << Raid.first + 30 << " tap GameFrame.ShowAttackMoreBtnCanvas.AttackCanvas\n"
+         << Raid.again << " tap BattleFrame.CanvasNext\n";
+    taps.close();
+    // Mesa's drivers take all and draw nothing then.
+    std::ostringstream command;  // which quotes paths
+    command << "GALLIUM_NOOP=1 " << bin / "fogwick"
+            << " --headless --quiet --anew --slow 0.01 --data " << fs::path(folder + "/waiting")
+            << " --seconds " << Seconds << " --touch " << fs::path(script) << " 2>&1";
+    Frames took;
+    FILE* game = popen(command.str().c_str(), "r");
+    char line[512];
+    int frame = 0;
+    double ms = 0;
+    while (game && fgets(line, sizeof line, game))
+        if (std::sscanf(line, "frame %d in state %*d: %lf ms", &frame, &ms) == 2) took[frame] = ms;
+    if (game) pclose(game);
+    return took;
 }
 
-void longestFrame(benchmark::State& state, const Waits& waits, bool again) {
-    const int begins = again ? waits.again : waits.first;
+double longestIn(const Frames& frames, int begins, int count) {
     double longest = 0;
-    for (auto at = frames().lower_bound(begins); at != frames().lower_bound(begins + waits.frames); ++at)
+    for (auto at = frames.lower_bound(begins); at != frames.lower_bound(begins + count); ++at)
         longest = std::max(longest, at->second);
-    if (longest == 0) state.SkipWithError("the game hasn't come so far");
-    for (auto _ : state) state.SetIterationTime(longest / 1000);
+    return longest;
+}
+
+// Whatever else the machine does makes frames longer, never shorter: the calmest game counts.
+void longestFrame(benchmark::State& state, const Waits& waits, bool again) {
+    static const std::vector<Frames> games = [] {
+        std::vector<Frames> all(Games);
+        std::ranges::generate(all, play);
+        return all;
+    }();
+    double least = std::numeric_limits<double>::max();
+    for (const Frames& game : games)
+        least = std::min(least, longestIn(game, again ? waits.again : waits.first, waits.frames));
+    if (least == 0) state.SkipWithError("the game hasn't come so far");
+    for (auto _ : state) state.SetIterationTime(least / 1000);
 }
 
 const int registered = [] {

@@ -34,9 +34,10 @@ void rename(Account& me, const Request& m) {
     constexpr uint8_t taken = 4;
     const std::string name = text(m.name);
     Reply reply{};
-    if (isTaken(me.world, name))
+    const bool isFirst = std::is_same_v<Reply, MSG_RESP_CREATEROLE>;
+    if (isTaken(me.world, name) || (isFirst && !me.get<Profile>().name.empty()))
         reply.result = taken;
-    else if (std::is_same_v<Reply, MSG_RESP_RENAME> && !take(me, namePlate))
+    else if (!isFirst && !take(me, namePlate))
         reply.result = 1;
     else
         setText(reply.name, me.get<Profile>().name = name);

@@ -132,7 +132,7 @@ static const struct Opening {
 };
 
 static int32_t opensAt(const Opening& opening) {
-    return Player_Power::Instance()->GetFeatureOpenBattlePower(opening.feature);
+    return Player_Power::GetFeatureOpenBattlePower(opening.feature);
 }
 
 bool hasNothingAhead(Account& newcomer) {

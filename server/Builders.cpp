@@ -76,13 +76,14 @@ bool isRoomForOneMore(const Town& town, uint8_t baseId) {
 }
 
 // A house stands where its walls begin; its road lies around them, and nobody builds on that either.
+struct Ground {
+    int x, y, length;
+};
+Ground groundOf(const T_BuildInfo& kind, int x, int y) {
+    return {x - kind.Lattice2, y - kind.Lattice2, 2 * kind.Size};
+}
+
 bool isFree(const Town& town, const T_BuildInfo& row, int x, int y) {
-    struct Ground {
-        int x, y, length;
-    };
-    const auto groundOf = [](const T_BuildInfo& kind, int x, int y) {
-        return Ground{x - kind.Lattice2, y - kind.Lattice2, 2 * kind.Size};
-    };
     const Ground wanted = groundOf(row, x, y);
     return std::ranges::none_of(town.buildings, [=](const Building& other) {
         const T_BuildInfo* kind = rowOf(other.baseId);
@@ -166,7 +167,9 @@ void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     const int number = known ? known->level + 2 : 1;
     const T_BuildLvlInfo* level = levelRow(baseId, number);
     if (!row || !level || typeOf(*row) == HouseType::Tent || !isAllowed(town, *level)) return;
-    if (known ? known->workTime > 0 : !isRoomForOneMore(town, baseId) || !isFree(town, *row, m.x, m.y))
+    if (known
+            ? known->workTime > 0
+            : !isRoomForOneMore(town, baseId) || !isOnHill(baseId, m.x, m.y) || !isFree(town, *row, m.x, m.y))
         return;
     if (!findBuilder(me, level->Upgrade_Time, m.credits) ||
         !charge(me, priceOf(me, *level, number), m.credits))
@@ -240,8 +243,11 @@ void upgradeHedges(Account& me, const MSG_REQUEST_UPGRADEWALL& m) {
     int64_t coins = 0;
     for (uint16_t id : Message::entries(m.walls, m.count)) {
         const Building* hedge = town.find(id);
-        const T_BuildLvlInfo* level = hedge ? levelRow(hedge->baseId, hedge->level + 2) : nullptr;
-        if (!level || level->Upgrade_Time || !isAllowed(town, *level)) continue;
+        const bool isNew = !std::ranges::count(Message::entries(reply.walls, reply.count), id);
+        const T_BuildLvlInfo* level = hedge && isNew && isA(*hedge, HouseKind::HedgeWall)
+                                          ? levelRow(hedge->baseId, hedge->level + 2)
+                                          : nullptr;
+        if (!level || !isAllowed(town, *level)) continue;
         coins += priceOf(me, *level, hedge->level + 2).amount;
         reply.walls[reply.count++] = hedge->id;
     }
@@ -258,6 +264,14 @@ void hireBuilder(Account& me) {  // 1328
 }
 
 }  // namespace
+
+bool isOnHill(uint8_t baseId, int x, int y) {
+    constexpr int cells = 84;
+    const T_BuildInfo* row = rowOf(baseId);
+    if (!row) return false;
+    const Ground ground = groundOf(*row, x, y);
+    return ground.x >= 0 && ground.y >= 0 && std::max(ground.x, ground.y) + ground.length <= cells;
+}
 
 bool findBuilder(Account& me, double byTheTables, bool sparksHelp) {
     Town& town = me.get<Town>();

@@ -61,11 +61,12 @@ void sendSteps(Account& me) {
 
 void takeGifts(Account& me, const MSG_REQUEST_VALUE& request) {  // 1823
     Steps& steps = me.get<Steps>();
-    const T_ItemInfo* card = request.value > 0 ? tables().GetItemDBInfo(uint16_t(request.value)) : nullptr;
+    constexpr int32_t doubleStamp = 2217;
+    const int times = request.value == doubleStamp ? 2 : 1;
     MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{}, {}, 1};
-    if (!steps.gifts.empty() && (!card || take(me, card->Id, 1))) {
+    if (!steps.gifts.empty() && (times == 1 || take(me, doubleStamp))) {
         for (const CampGift& gift : std::exchange(steps.gifts, {}))
-            give(me, rewardOf(CampGiftKinds, {gift.kind, gift.item, gift.amount * (card ? card->Data : 1)}));
+            give(me, rewardOf(CampGiftKinds, {gift.kind, gift.item, gift.amount * times}));
         m.result = 0;
     }
     me.send(m);

@@ -142,9 +142,13 @@ void show(Account& to, uint16_t shareId, uint8_t scope, int64_t owner, const SOC
 
 // --- What the player says
 
+// A place at the board costs nothing, and who takes one takes another's away.
+struct Posts : Breath {};
+
 void sayToAll(Account& me, const Chat& m) {
+    constexpr double aPost = 25'000;
     MSG_RESP_WORLDCHAT answer{{}, m.channel, {}, 0};
-    if (m.channel == Chat::World && !take(me, Megaphone)) answer.result = 1;
+    answer.result = m.channel == Chat::World ? !take(me, Megaphone) : !me.get<Posts>().isEnoughFor(aPost, 3);
     if (!answer.result) {
         Line line = lineOf(me, text(m.text), m.kind);
         SOCIAL_HEROINFO hero = heroIn(me, m);
@@ -307,16 +311,10 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
 }
 
 // A long voice goes out at once, and then some lines each second: nobody else's game drowns in them.
-struct Breath {
-    double spent = 0;
-};
+struct Voice : Breath {};
 bool hasBreath(Account& me) {
-    constexpr double aLine = 50, all = 200 * aLine;
-    double& spent = me.get<Breath>().spent;
-    const double after = std::max(spent, now()) + aLine;
-    if (after > now() + all) return false;
-    spent = after;
-    return true;
+    constexpr double aLine = 50;
+    return me.get<Voice>().isEnoughFor(aLine, 200);
 }
 
 // A neighbour who hears a voice answers with a pen.

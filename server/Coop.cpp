@@ -97,7 +97,7 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // 4100
         return startCoopBattle(me.world, room);
     }
     const auto found = roomsOf(me.world).find(request.room);
-    if (found == roomsOf(me.world).end() || found->second.runs)
+    if (found == roomsOf(me.world).end() || found->second.runs || !isIn(found->second.invited, me.userId))
         m.result = Gone;
     else if (found->second.members[1].user || found->second.members[0].user == me.userId)
         m.result = Full;
@@ -123,6 +123,7 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // 4121
         room->neighbourComes = now() + seconds(2);
         return;
     }
+    if (!mayAsk(me, *guest)) return;
     CoopInvitation call{};
     call.userId = guest->userId;
     call.inviter = me.userId;
@@ -130,6 +131,7 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // 4121
     setText(call.name, me.get<Profile>().name);
     call.id = room->id;
     call.battlePower = request.power;
+    if (!isIn(room->invited, guest->userId)) room->invited.push_back(guest->userId);
     guest->send(call);
 }
 
@@ -174,6 +176,7 @@ void kick(Account& me, const MSG_REQUEST_MPVE_KICK& request) {  // 4108
     m.user = request.other;
     tellRoom(me.world, *room, m);
     room->members[1] = {};
+    std::erase(room->invited, request.other);
 }
 
 void leave(Account& me, const MSG_REQUEST_MPVE_USER&) {  // 4104

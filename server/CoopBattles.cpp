@@ -279,6 +279,10 @@ bool isLost(const CoopRoom& room) {
 
 // In whole batches.
 void playCoopBattle(World& world, CoopRoom& room) {
+    if (room.runs && !room.field && now() >= room.waitsUntil) {
+        for (CoopRoom::Member& member : room.members) member.loaded = true;
+        startWhenBothLoaded(world, room);
+    }
     if (room.nextRound && now() >= room.nextRound) {
         room.nextRound = 0;
         beginRound(world, room);
@@ -305,6 +309,8 @@ void playCoopBattle(World& world, CoopRoom& room) {
 void startCoopBattle(World& world, CoopRoom& room) {
     const Gear gear = gather(world, room);
     room.runs = true;
+    constexpr double slowest = 20'000;
+    room.waitsUntil = now() + slowest;
     room.round = room.passed = room.neighbourSent = room.spent = 0;
     room.field = nullptr;
     room.came.clear();
@@ -312,8 +318,11 @@ void startCoopBattle(World& world, CoopRoom& room) {
     tellRoom(world, room, notice(4111));
     MSG_RESP_MPVE_PLAYER_MAGIC spells{};
     for (size_t i : {0u, 1u}) {
+        constexpr uint16_t sharedSoup = 12;
+        uint16_t& spell = room.members[i].team.spell;
+        if (!spell) spell = sharedSoup;
         spells.users[i] = int32_t(room.members[i].user);
-        spells.spells[i] = room.members[i].team.spell ? room.members[i].team.spell : 12;
+        spells.spells[i] = spell;
         room.members[i].loaded = isNeighbour(room.members[i].user);
     }
     tellRoom(world, room, spells);
@@ -340,6 +349,16 @@ void loaded(Account& me, const MSG_REQUEST_MPVE_USER&) {  // 4125
     startWhenBothLoaded(me.world, *room);
 }
 
+// His spell, once he has got his breath again.
+bool mayCast(CoopRoom& room, int64_t user, uint16_t spell) {
+    const int rests = tables().GetMultiPveMagicCd(spell) * FramesASecond;
+    return rests > 0 && spell == room.self(user).team.spell &&
+           std::ranges::none_of(room.places, [&](const BattleOperationPlace& place) {
+               return place.kind == BattleOperationPlace::Spell && place.user == user &&
+                      room.released < place.frame + rests;
+           });
+}
+
 void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // 4126
     CoopRoom* room = coopRoomOf(me);
     if (!room || !room->began) return;
@@ -347,7 +366,7 @@ void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // 4126
         const RoomPlayerHero* hero = room->teams.find(entry.object);
         const bool isSpell = entry.kind == BattleOperationPlace::Spell;
         if (!isSpell && (!hero || hero->owner != me.userId || room->came.contains(entry.object))) continue;
-        if (isSpell && entry.object != room->self(me.userId).team.spell) continue;
+        if (isSpell && !mayCast(*room, me.userId, entry.object)) continue;
         entry.user = me.userId;
         entry.frame = uint16_t(room->released);
         entry.hp = 0;

@@ -27,8 +27,10 @@ struct CoopRoom {
     };
     int32_t id = 0;
     std::array<Member, 2> members;  // the first leads
+    std::vector<int64_t> invited;   // nobody else comes in
     bool runs = false;
     double neighbourComes = 0, nextRound = 0, began = 0;
+    double waitsUntil = 0;  // for who hasn't loaded it yet
     int round = 0, released = 0, passed = 0, neighbourSent = 0;
     int spent = 0;  // frames of the rounds before
     CoopTeams teams;

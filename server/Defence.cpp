@@ -225,7 +225,7 @@ struct Warning {
     bool sent = false;
 };
 void warn(Account& me) {
-    const int32_t enough = Player_Power::Instance()->GetFeatureOpenBattlePower(FeatureDefensiveBattle);
+    const int32_t enough = Player_Power::GetFeatureOpenBattlePower(FeatureDefensiveBattle);
     const bool isNew = me.begins.level == 1 && !me.get<Hedge>().cleared;
     if (!isNew || int64_t(me.get<Profile>().battlePower()) < enough) return;
     if (std::exchange(me.get<Warning>().sent, true)) return;
@@ -235,6 +235,8 @@ void warn(Account& me) {
 }
 
 }  // namespace
+
+int nightsHeld(Account& me) { return me.get<Hedge>().cleared; }
 
 void comeAgainAtNight(Account& me, int times) {
     me.get<Hedge>().attempts = uint16_t(me.get<Hedge>().attempts + times);

@@ -30,6 +30,10 @@ void onSiegeEnd(bool (*finish)(Account& me, const SiegeEnd& how));
 bool finishSiege(Account& me, const MSG_REQUEST_FINISHBATTLE& finished);
 void loseAttacker(Account& me, bool hero, uint16_t id);
 
+// How far he has come: the last night that he has held, and the highest level of the invaders.
+int nightsHeld(Account& me);
+int invadersBeaten(Account& me);
+
 // Tickets for one more try.
 void comeAgainAtNight(Account& me, int times);
 void letInvadeAgain(Account& me, int times);

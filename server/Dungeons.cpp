@@ -114,11 +114,21 @@ void walkRoadAgain(Account& me, int times) {
     attempts = uint8_t(std::min(attempts + times, 255));
     tellAttempts(me);
 }
+bool hasAllStars(Account& me, uint16_t dungeon) {
+    const auto& stars = me.get<FogRoad>().stars;
+    const auto passed = stars.find(dungeon);
+    return passed != stars.end() && passed->second == MostStars;
+}
 int roadStars(Account& me, int difficulty) {
     int sum = 0;
     for (auto [dungeon, stars] : me.get<FogRoad>().stars)
         if (Stage(dungeon).difficulty >= difficulty) sum += stars;
     return sum;
+}
+
+void payForRoad(Account& me) {
+    Raid& raid = me.get<Raid>();
+    if (raid.dungeon > 0 && !std::exchange(raid.paidForRoad, true)) useAttempt(me);
 }
 
 void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
@@ -131,7 +141,7 @@ void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     earn(me, Keepsakes, habitOf(me, MagpieFriends));
     uint8_t& best = me.get<FogRoad>().stars[uint16_t(raid.dungeon)];
     best = std::max(best, uint8_t(stars));
-    useAttempt(me);
+    payForRoad(me);
     did(me, Deed::Stage);
 }
 
@@ -143,10 +153,8 @@ void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
     const Stage stage(uint16_t(m.dungeon));
     MSG_RESP_ECTYPE_CLEAN won{};
     won.head.length = 16;
-    const auto passed = me.get<FogRoad>().stars.find(uint16_t(stage.dungeon));
     const int32_t price = stage.difficulty ? stage.coins * stage.difficulty : (stage.coins + 1) / 2;
-    const bool may = passed != me.get<FogRoad>().stars.end() && passed->second == MostStars;
-    if (!may || !me.get<FogRoad>().attempts || !pay(me, Coins, price)) {
+    if (!hasAllStars(me, uint16_t(stage.dungeon)) || !me.get<FogRoad>().attempts || !pay(me, Coins, price)) {
         won.result = 1;
         return me.send(won);
     }

@@ -179,6 +179,12 @@ int regained(double& next, double byTheTables, int missing) {
     for (; count < missing && now() >= next; ++count) next += seconds(byTheTables);
     return count;
 }
+bool Breath::isEnoughFor(double each, int atOnce) {
+    const double after = std::max(spent, now()) + each;
+    if (after > now() + each * atOnce) return false;
+    spent = after;
+    return true;
+}
 int32_t secondsUntil(double end) { return int32_t(std::max(std::ceil((end - now()) / 1000), 0.0)); }
 
 }  // namespace sample

@@ -117,6 +117,13 @@ double now();
 double seconds(double byTheTables);
 // How many seconds are left until then, as the client counts them.
 int32_t secondsUntil(double end);
+// For what nobody does for long as fast as his game could ask for it: so many at once, and then one every `each`
+// milliseconds.
+struct Breath {
+    double spent = 0;
+    bool isEnoughFor(double each, int atOnce);
+    auto fields() { return std::tie(); }  // nothing of it outlives the servers
+};
 double midnight();  // the next one
 int64_t today();    // as the days since 1970
 // True once a day, for what may be done again then; `last` is when it was asked before.

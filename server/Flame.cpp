@@ -235,7 +235,8 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
     const auto& runners = flameOf(me.world, club->id).runners;
     const auto thief = std::ranges::find(runners, request.number, &Runner::number);
     const auto isAfterHim = [&](Account* mate) {
-        return mate != &me && mate->online && mate->get<FlameTries>().stops == request.number;
+        return mate != &me && mate->online && isAway(mate->get<Raid>()) &&
+               mate->get<FlameTries>().stops == request.number;
     };
     MSG_RESP_FLAME_DEFEND m{};
     m.result = !me.get<Heroes>().find(request.hero)                  ? failed

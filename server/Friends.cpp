@@ -169,7 +169,7 @@ void change(Account& me, const MSG_REQUEST_USER& request) {  // 1221
                : other->get<Friends>().friends.size() >= MostFriends ? theirListIsFull
                                                                      : done;
     me.send(m);
-    if (m.result != done || isIn(other->get<Friends>().blocked, me.userId)) return;
+    if (m.result != done || !mayAsk(me, *other)) return;
     if (isNeighbour(other->userId))
         return mine.thinking.push_back({other->userId, now() + seconds(AnswersAfter)});
     add(other->get<Friends>().applicants, me.userId);
@@ -336,6 +336,12 @@ void meet(Account& me) {
 
 bool isIn(const std::vector<int64_t>& list, int64_t userId) {
     return std::find(list.begin(), list.end(), userId) != list.end();
+}
+
+struct Calls : Breath {};
+bool mayAsk(Account& me, Account& other) {
+    constexpr double aCall = 2'000;
+    return !isIn(other.get<Friends>().blocked, me.userId) && me.get<Calls>().isEnoughFor(aCall, 15);
 }
 
 bool isGone(Account& who) {

@@ -32,5 +32,7 @@ bool isAtHome(const Account& who);
 // Another player's game has ended, and nobody need wait for him: a lost link would be back by now.
 bool isGone(Account& who);
 bool isIn(const std::vector<int64_t>& list, int64_t userId);
+// To a team, a club or a friendship: nobody is asked by whom he has blocked, nor all the time.
+bool mayAsk(Account& me, Account& other);
 
 }  // namespace sample

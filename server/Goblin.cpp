@@ -64,6 +64,7 @@ void settle(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // 
     for (Pedlars::Pedlar& pedlar : visitorsOf(me)) {
         const T_GoblinEvent* offer = tables().GetGoblinEventInfo(pedlar.offer);
         if (pedlar.id != request.goblin || pedlar.building >= 0 || !offer ||
+            !isOnHill(uint8_t(offer->BuildingId), request.x, request.y) ||
             !findBuilder(me, offer->ProductionTime, request.credits))
             continue;
         Building& tent = me.get<Town>().add(uint8_t(offer->BuildingId), request.x, request.y);

@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/FormatText.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
 #include "server/GuildOffice.h"
 
 namespace sample {
@@ -15,6 +16,7 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr double Minute = 60, Hour = 3'600, Day = 24 * Hour;
 constexpr int MostApplicants = 5;
+constexpr int32_t PanLidChoir = 5;  // the smallest club asks everybody
 
 void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 2208
     Club* club = clubs(me.world).find(request.guildId);
@@ -247,6 +249,7 @@ void invite(Account& me, const GuildUserRequest& request) {  // 2254
         club->applicants.push_back(other->userId);
         return tellReviewers(me.world, *club);
     }
+    if (!mayAsk(me, *other)) return;
     // Players decide for themselves, when they are back at the latest.
     auto& letters = other->get<ClubLetters>().from;
     if (std::ranges::find(letters, club->id) == letters.end()) letters.push_back(club->id);
@@ -255,8 +258,9 @@ void invite(Account& me, const GuildUserRequest& request) {  // 2254
 
 void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& request) {  // 2300
     enum : int32_t { in, full, inClub, tooEarly, gone };
-    std::erase(me.get<ClubLetters>().from, request.guildId);
-    if (request.refuse) return;
+    const bool isAsked =
+        std::erase(me.get<ClubLetters>().from, request.guildId) || request.guildId == PanLidChoir;
+    if (request.refuse || !isAsked) return;
     Club* club = clubs(me.world).find(request.guildId);
     constexpr int32_t results[] = {in, full, in, tooEarly};
     me.send(GuildResult{{2301}, clubOf(me) ? inClub : !club ? gone : results[enter(me, *club, true)]});
@@ -303,9 +307,7 @@ void InstallGuildMembers() {
     on(answerInvitation);
     atLogin([](Account& me) {
         sendApplicants(me, {});  // who has knocked meanwhile
-        // The smallest club asks everybody.
-        constexpr int32_t panLidChoir = 5;
-        if (Club* club = clubs(me.world).find(panLidChoir); club && !clubOf(me)) sendInvitation(*club, me);
+        if (Club* club = clubs(me.world).find(PanLidChoir); club && !clubOf(me)) sendInvitation(*club, me);
         auto& letters = me.get<ClubLetters>().from;
         std::erase_if(letters, [&](int32_t id) { return !clubs(me.world).find(id); });
         for (int32_t id : letters)

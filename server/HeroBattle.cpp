@@ -189,6 +189,8 @@ void sendRanks(Account& me, const MSG_REQUEST_HERO_INVADE_RANK& request) {  // 1
 
 }  // namespace
 
+int invadersBeaten(Account& me) { return me.get<Invaders>().cleared; }
+
 void letInvadeAgain(Account& me, int times) {
     me.get<Invaders>().attempts = uint16_t(me.get<Invaders>().attempts + times);
     tell(me);

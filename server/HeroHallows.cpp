@@ -1,10 +1,12 @@
-// Relics. A player may unlock those whose conditions his game finds met.
+// Relics, which wait for what their player has done.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "server/Defenders.h"
+#include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 
@@ -62,12 +64,24 @@ void raise(Account& me, const MSG_REQUEST_VALUE& m) {
     me.send(MSG_RESP_HALLOW_CHANGE{{2905}, uint8_t(!raised), equipment});
 }
 
+bool isEarned(Account& me, const T_Hallow& relic) {
+    enum { Stage = 1, Nights, Invaders, Power };
+    const int64_t number = relic.UnlockNumber;
+    switch (relic.UnlockId) {
+        case Stage: return hasAllStars(me, uint16_t(number));
+        case Nights: return nightsHeld(me) >= number;
+        case Invaders: return invadersBeaten(me) >= number;
+        case Power: return me.get<Profile>().battlePower() >= number;
+        default: return false;
+    }
+}
+
 void unlock(Account& me, const MSG_REQUEST_VALUE& m) {
     auto& owned = me.get<HeroHallows>().owned;
     const T_Hallow* relic = tables().GetHallowInfoByID(uint8_t(m.value));
-    const bool unlocks = relic && !relic->equipment.empty() && std::ranges::none_of(owned, [&](uint8_t id) {
-                             return relic->equipment.contains(id);
-                         });
+    const bool unlocks =
+        relic && !relic->equipment.empty() && isEarned(me, *relic) &&
+        std::ranges::none_of(owned, [&](uint8_t id) { return relic->equipment.contains(id); });
     if (unlocks) owned.push_back(relic->equipment.begin()->first);
     me.send(MSG_RESP_HALLOW_CHANGE{{2907}, uint8_t(!unlocks), uint8_t(m.value)});
 }

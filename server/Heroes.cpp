@@ -31,14 +31,30 @@ void sendHeroes(Account& owner, Account& reader) {
     send();
 }
 
-// On a porch, or at a carved post.
+bool holdsHero(const Building& house) {
+    return isA(house, HouseKind::HeroPorch) || isA(house, HouseKind::CarvedPost);
+}
+
+// Nobody can be in two places: on a porch, at a carved post or in a tower.
+bool isElsewhere(Account& me, uint32_t hero, int32_t building) {
+    return std::ranges::any_of(me.get<Town>().buildings,
+                               [&](const Building& house) {
+                                   return house.id != building && holdsHero(house) &&
+                                          uint32_t(house.stored) == hero;
+                               }) ||
+           std::ranges::any_of(me.get<Heroes>().towers, [&](const auto& tower) {
+               return tower.first != building && std::ranges::count(tower.second, hero);
+           });
+}
+
 template <class Request>
 void stand(Account& me, const Request& m) {
     Building* building = me.get<Town>().find(m.building);
-    const bool holdsHeroes =
-        building && (isA(*building, HouseKind::HeroPorch) || isA(*building, HouseKind::CarvedPost));
-    if (holdsHeroes && (m.hero <= 0 || me.get<Heroes>().find(uint32_t(m.hero)))) building->stored = m.hero;
-    me.send(answer(uint16_t(m.head.id + 1), m.building, m.hero));
+    if (!building || !holdsHero(*building)) return;
+    const auto hero = uint32_t(m.hero);
+    if (m.hero <= 0 || (me.get<Heroes>().find(hero) && !isElsewhere(me, hero, m.building)))
+        building->stored = m.hero;
+    me.send(answer(uint16_t(m.head.id + 1), m.building, building->stored));
 }
 
 void addPlace(Account& me) {  // 1512
@@ -58,7 +74,8 @@ void moveIntoTower(Account& me, const MSG_REQUEST_BUILDINGBINDHERO& m) {
     if (!me.get<Town>().find(m.building)) return;
     std::vector<uint8_t> heroes;
     for (uint8_t id : Message::entries(m.heroes, m.count))
-        if (me.get<Heroes>().find(id)) heroes.push_back(id);
+        if (me.get<Heroes>().find(id) && !isElsewhere(me, id, m.building) && !std::ranges::count(heroes, id))
+            heroes.push_back(id);
     me.get<Heroes>().towers[m.building] = heroes;
     sendTower(me, me, m.building);
     if (heroes.empty()) me.get<Heroes>().towers.erase(m.building);
@@ -202,6 +219,11 @@ int fighters(Account& me) {
 }
 
 void InstallHeroes() {
+    whenGone([](Account& me, uint8_t hero) {
+        for (Building& house : me.get<Town>().buildings)
+            if (holdsHero(house) && house.stored == hero) house.stored = 0;
+        for (auto& [building, heroes] : me.get<Heroes>().towers) std::erase(heroes, hero);
+    });
     on(moveIntoTower);
     on(stand<MSG_REQUEST_SETHEROBASE>);
     on(1512, addPlace);

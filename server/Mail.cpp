@@ -231,6 +231,12 @@ void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
     mail.fights[report.video] = std::move(fight);
     if (mail.fights.size() > kept) mail.fights.erase(mail.fights.begin());
     mail.reports.insert(mail.reports.begin(), report);
+    // What was only for practice goes first, the oldest before the others.
+    constexpr size_t most = 60;
+    if (mail.reports.size() <= most) return;
+    const auto last = std::find_if(mail.reports.rbegin(), mail.reports.rend(),
+                                   [](const Report& old) { return old.kind == Report::Friendly; });
+    mail.reports.erase(last == mail.reports.rend() ? std::prev(mail.reports.end()) : std::prev(last.base()));
 }
 
 Mail::Mail(Account& owner) {

@@ -162,6 +162,7 @@ void rob(Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
         int32_t& mine = me.get<Purse>()[*kind];
         const int32_t room = std::max(roomFor(me, *kind) - mine, 0);
         const auto home = int32_t(std::min<int64_t>(room, int64_t(amount) * (100 + more) / 100));
+        if (home > 0) payForRoad(me);
         mine += home;
         (*kind == Coins ? raid.money : raid.crystal) += home;
     }
@@ -199,7 +200,8 @@ void missRaiders(Account& me) {
     for (auto& [userId, raider] : me.world.accounts()) {
         if (isNeighbour(userId)) break;
         const Raid& raid = raider->get<Raid>();
-        if (raid.begun && raid.enemy == me.userId && !raid.ofClubs && isGone(*raider)) breakOff(*raider);
+        if (raid.begun && raid.enemy == me.userId && !raid.ofClubs && (isGone(*raider) || !isAway(raid)))
+            breakOff(*raider);
     }
 }
 
@@ -288,6 +290,15 @@ void chooseHeroes(Account& me, const MSG_REQUEST_PROTECTOR_LINEUP& m) {
 
 }  // namespace
 
+struct Outings : Breath {};
+
+static bool counts(Account& me) {
+    constexpr double anOuting = 20'000;  // at the fastest pace, with the way there and back
+    Raid& raid = me.get<Raid>();
+    if (!raid.counts) raid.counts = me.get<Outings>().isEnoughFor(anOuting, 30);
+    return *raid.counts;
+}
+
 // Of his ten best heroes, in a second.
 static int64_t strokesOf(Account& owner) {
     constexpr size_t team = 10;
@@ -309,7 +320,7 @@ static int64_t strokesOf(Account& owner) {
 std::optional<double> hearOfBoss(Account& me) {
     constexpr double longest = 180, fastest = 4;  // how many of them go by in one
     Raid& raid = me.get<Raid>();
-    if (std::exchange(raid.bossTold, true)) return std::nullopt;
+    if (std::exchange(raid.bossTold, true) || !counts(me)) return std::nullopt;
     return std::min(fastest * (now() - raid.since) / 1'000, longest);
 }
 
@@ -355,7 +366,13 @@ std::vector<uint8_t> onPorches(Account& me) {
 void sendPorchHeroes(Account& me) { maySend(me, onPorches(me)); }
 void sendChosenHeroes(Account& me) { maySend(me, me.get<ChosenHeroes>().ids); }
 
-bool isFighting(Account& me) { return me.get<Raid>().since > 0; }
+bool isFighting(Account& me) { return me.get<Raid>().since > 0 && counts(me); }
+
+bool isAway(const Raid& raid) {
+    constexpr double longest = 15 * 60'000;
+    return raid.since > 0 && now() < raid.since + longest;
+}
+
 void fightOn(Account& me) { me.get<Raid>().since = now(); }
 
 std::string listOf(const std::map<int32_t, int>& units) {

@@ -24,6 +24,8 @@ struct Raid {
     double since = 0;  // when he set out, by now(); 0: he is at home
     bool begun = false, lampFell = false;
     bool bossTold = false;
+    std::optional<bool> counts;  // since his game has told something of it
+    bool paidForRoad = false;
     int percent = 0;  // destroyed
     int32_t money = 0, crystal = 0;
     std::map<int32_t, int> missing;               // from the owner's purse and mills, by the kind of money
@@ -81,8 +83,11 @@ bool isSafe(Account& town);
 // How much of 10 000 a raider can take there. Small neighbours have poor locks: otherwise no beginner would set out.
 int32_t lootIn(Account& town);
 
-// From setting out until the end is told, in every mode that has one. Nobody can have done more than that time allows.
+// From setting out until the end is told, in every mode that has one. Nobody can have done more than that time allows,
+// nor fought more battles than there is time for: what his game tells of further ones isn't heard.
 bool isFighting(Account& me);
+// Whoever never says how it has ended keeps nobody from that town, or that thief.
+bool isAway(const Raid& raid);
 void fightOn(Account& me);  // another round, for which nobody sets out anew
 
 // What there still is to take where he fights.

@@ -43,8 +43,8 @@ void saveUp(Account& neighbour) {
 bool othersRaid(Account& me, const Account& town) {
     return std::ranges::any_of(me.world.accounts(), [&](auto& entry) {
         Account& other = *entry.second;
-        return other.online && &other != &me && other.get<Raid>().begun &&
-               other.get<Raid>().enemy == town.userId;
+        const Raid& raid = other.get<Raid>();
+        return other.online && &other != &me && raid.begun && isAway(raid) && raid.enemy == town.userId;
     });
 }
 
@@ -117,7 +117,9 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
 
 // Among friends nobody loses anything.
 void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
-    Account* friendly = choose(me, request.userId);
+    // Players have a letter of it each time, and so only from friends.
+    const bool may = isNeighbour(request.userId) || isIn(me.get<Friends>().friends, request.userId);
+    Account* friendly = may ? choose(me, request.userId) : nullptr;
     if (!friendly) return;
     setOutTo(me, *friendly);
     me.get<Raid>().practice = true;

@@ -213,10 +213,11 @@ void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
     for (auto [zero, soldier, count] : Message::entries(request.soldiers, request.count)) {
         int wanted = count;
         const T_SoldierInfo* row = tables().GetSoldierInfo(soldier);
+        if (!row) continue;
         Barracks& barracks = me.get<Barracks>();
         for (auto& [yard, soldiers] : barracks.soldiers) {
             const int go = std::min<int>(wanted, soldiers[soldier]);
-            if (!row || go < 1 || size_t(m.count) >= std::size(m.given)) continue;
+            if (go < 1 || size_t(m.count) >= std::size(m.given)) continue;
             wanted -= go;
             soldiers[soldier] = uint16_t(soldiers[soldier] - go);
             worth +=

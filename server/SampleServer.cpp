@@ -20,6 +20,13 @@ void reply(Peer& peer, const Record& record) {
 constexpr size_t LargestPage = 1'000'000, LargestHead = 16'384, MostWaiting = 65'536;
 constexpr int RequestsATurn = 16;
 
+// No game has more to say in the long run, and what a player does is told to others.
+struct Questions : sample::Breath {};
+bool isHeard(sample::Account& player) {
+    constexpr double aQuestion = 5;
+    return player.get<Questions>().isEnoughFor(aQuestion, 3'000);
+}
+
 uint16_t number(const std::string& bytes, size_t at) {
     return uint16_t(uint8_t(bytes[at]) | uint8_t(bytes[at + 1]) << 8);
 }
@@ -100,9 +107,12 @@ void SampleServer::step() {
         letIn(listener, clients);
         for (auto& client : clients) {
             client->peer->receive(MostWaiting);
-            std::string bytes;
-            for (int i = 0; i < RequestsATurn && !(bytes = cut(*client->peer)).empty(); ++i)
+            for (int i = 0; i < RequestsATurn && !client->peer->in.empty(); ++i) {
+                if (client->account && !isHeard(*client->account)) break;
+                const std::string bytes = cut(*client->peer);
+                if (bytes.empty()) break;
                 (this->*handle)(*client, {number(bytes, 2), bytes});
+            }
         }
     };
     serve(m_login, m_loginClients, &SampleServer::handleLogin);

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/SandTableTables.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/SandTable/PuzzleMapRegion.h"
 #include "engine/base/Time.h"
 #include "server/Raid.h"
 #include "server/Tasks.h"
@@ -97,7 +98,9 @@ void sendAll(Account& me) {
 void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {  // 2127
     SandTable& table = me.get<SandTable>();
     const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(m.cell);
-    if (!plot || plot->NeedLv > table.level() || m.steps > table.stamina) return tellSandTable(me);
+    const bool reaches =
+        m.steps <= table.stamina && int(m.steps) >= PuzzleMapRegion::leastSteps(table.cell, m.cell);
+    if (!plot || plot->NeedLv > table.level() || !reaches) return tellSandTable(me);
     table.cell = m.cell;
     const bool wasRested = table.nextStamina < now();
     table.tire(int(m.steps));

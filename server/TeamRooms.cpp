@@ -351,6 +351,7 @@ void queueForRoom(Account& me, TeamGame game, uint16_t stage) {
 void leaveQueue(Account& me) { me.get<TeamQueue>().ends = 0; }
 
 static void sendInvitation(Account& me, const TeamRoom& room, Account& to) {
+    if (!mayAsk(me, to)) return;
     RoomInvitation m{};
     m.head.id = games()[room.game].invitation;
     const Addressing him(to.language);

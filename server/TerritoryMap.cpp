@@ -1,5 +1,6 @@
 // What players do on the map of the clubs' war: they send their line-ups, and say where the club gathers.
 #include <algorithm>
+#include <set>
 
 #include "Classes/Data/StaticDB.h"
 #include "server/Feature.h"
@@ -53,12 +54,18 @@ bool isFighting(Account& me, const Army& army, const TerritoryLineup& lineup) {
     return fort.holder || (fort.began > 0 && fort.attacker == army.club);
 }
 
-// Those of them who are his, and on their feet.
+// Those of them who are his, and on their feet. Each family goes once, in whichever line-up.
 void placeHeroes(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request,
                  MSG_RESP_TERRITORY_SET_LINEUP& m) {
+    std::set<int> families;
+    for (const TerritoryLineup& lineup : armyOf(me).lineups)
+        for (const TerritoryLineupHero& place : Message::entries(lineup.heroes, lineup.count))
+            if (lineup.index != request.index) families.insert(familyOf(place.kind));
     for (const TerritoryLineupHero& place : Message::entries(request.heroes, request.count)) {
         const Hero* hero = me.get<Heroes>().find(place.hero);
-        if (!hero || std::ranges::count(fallenOf(me), hero->id)) continue;
+        if (!hero || std::ranges::count(fallenOf(me), hero->id) ||
+            !families.insert(familyOf(hero->kind)).second)
+            continue;
         m.heroes[m.count] = place;
         m.heroes[m.count++].kind = hero->kind;
     }

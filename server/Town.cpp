@@ -12,21 +12,21 @@ namespace sample {
 
 namespace {
 
+void place(Building& house, uint16_t x, uint16_t y) {
+    if (isOnHill(house.baseId, x, y)) house.x = x, house.y = y;
+}
+
 void move(Account& me, const MSG_REQUEST_MOVEBUILD& m) {
     Building* building = me.get<Town>().find(m.building);
     if (!building) return;
-    building->x = m.x;
-    building->y = m.y;
+    place(*building, m.x, m.y);
     me.send(MSG_RESP_BUILDMOVE{{}, building->id, building->x, building->y});
 }
 
 // The last part isn't full.
 void arrange(Account& me, const MSG_REQUEST_CHANGEBUILDINGPOS& m) {
     for (const auto& wanted : Message::entries(m.buildings, m.count))
-        if (Building* placed = me.get<Town>().find(wanted.building)) {
-            placed->x = wanted.x;
-            placed->y = wanted.y;
-        }
+        if (Building* placed = me.get<Town>().find(wanted.building)) place(*placed, wanted.x, wanted.y);
     if (m.count != std::ssize(m.buildings)) me.send(MSG_RESP_CHANGEBUILDINGPOS{{}, 0});
 }
 

@@ -43,6 +43,8 @@ std::vector<Building> filledTown(Account& owner);
 
 // --- Builders.cpp
 
+// Nobody's house stands where no raider gets.
+bool isOnHill(uint8_t baseId, int x, int y);
 // A free builder, or whoever costs least to be free at once; false when nobody pays for that. Clearing the
 // ground is left to its end if there is another one.
 bool findBuilder(Account& me, double byTheTables, bool sparksHelp);

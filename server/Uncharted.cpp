@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Logic/SandTable/PuzzleMapRegion.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/UnchartedMessages.h"
 #include "engine/base/Time.h"
@@ -174,6 +175,7 @@ void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // 3802
     const bool walks = request.kind == UnchartedWalks;
     const bool may = !walks ? changeFloor(me, request.kind)
                             : moorTables().GetMap(mapOf(moor))->contains(request.cell) &&
+                                  request.steps >= PuzzleMapRegion::leastSteps(moor.cell, request.cell) &&
                                   spend(moor, request.steps * rules().MovAf);
     if (may && walks) moor.cell = request.cell;
     MSG_RESP_UNCHARTED_REFRESH m{};

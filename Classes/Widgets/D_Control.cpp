@@ -131,7 +131,7 @@ void D_Control::_touchUpEvt() {
 
 bool D_Control::isTapped() const {
     for (D_TableView* list = listOf(getParent()); list && m_finger; list = listOf(list->getParent()))
-        if (list->isScrolledBy(*m_finger)) return false;
+        if (list->isDraggedBy(*m_finger)) return false;
     return true;
 }
 

@@ -9,7 +9,7 @@
 #include "engine/base/FormatText.h"
 #include "engine/base/Thousands.h"
 #include "engine/base/Utf8.h"
-#include "engine/files/Files.h"
+#include "engine/files/KnownPaths.h"
 #include "engine/text/BitmapFont.h"
 #include "engine/text/Label.h"
 
@@ -91,7 +91,7 @@ bool outlinesOnly() {
 
 std::string findFont(const std::string& file) {
     for (const std::string& folder : {g_strFontFolder, g_strFontRoot})
-        if (exists(folder + file)) return folder + file;
+        if (!knownPath(folder + file).empty()) return folder + file;
     return {};
 }
 

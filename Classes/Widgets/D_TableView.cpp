@@ -1,6 +1,7 @@
 #include "Classes/Widgets/D_TableView.h"
 
 #include "Classes/Widgets/D_UI.h"
+#include "engine/scene/Thumb.h"
 
 using namespace engine;
 
@@ -352,10 +353,9 @@ bool D_TableView::isLongerThanView() const {
     return vertical() ? view.height < content.height : view.width < content.width;
 }
 
-bool D_TableView::isScrollable() const { return m_scrolls && isLongerThanView(); }
-
-bool D_TableView::isScrolledBy(const Touch& finger) const {
-    return m_scrolls && (m_wasStopped || finger.getFarthest() >= roll());
+bool D_TableView::isDraggedBy(const Touch& finger) const {
+    const Size way = finger.getSpan();
+    return m_scrolls && (m_wasStopped || std::hypot(way.width, way.height) >= uiScaled(thumb::Roll));
 }
 
 bool D_TableView::touchBegan(Touch* touch) {

@@ -49,9 +49,9 @@ public:
     // Marks of single steps: a slow drag ends as a click. What a finger meant, D_Control::isTapped tells.
     bool isClicked() const { return m_clicked; }
     bool isMoved() const { return moved_; }
-    bool isScrollable() const;
-    // A list that is still gliding is scrolled by whoever stops it.
-    bool isScrolledBy(const engine::Touch& finger) const;
+    // In any direction. A list that is still gliding is dragged by whoever stops it, and one that has no more to
+    // show by who tries.
+    bool isDraggedBy(const engine::Touch& finger) const override;
     bool isInSight(int index) const { return index >= m_first && index <= m_last; }
 
     engine::Point minOffset() override;

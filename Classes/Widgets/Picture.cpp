@@ -1,7 +1,7 @@
 #include "Classes/Widgets/Picture.h"
 
+#include "engine/files/KnownPaths.h"
 #include "engine/render/NineSlice.h"
-#include "engine/render/PictureReader.h"
 #include "engine/render/SheetCache.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
@@ -9,9 +9,9 @@
 using namespace engine;
 
 void Picture::resolve() {
-    if (kind == ImgFrame || name.empty() || !picturePath(name).empty()) return;
+    if (kind == ImgFrame || name.empty() || !knownPath(name).empty()) return;
     name += ".pvr.ccz";
-    if (picturePath(name).empty()) name.clear();
+    if (knownPath(name).empty()) name.clear();
 }
 
 NineSlice* makeNineSlice(const Picture& picture) {

@@ -21,9 +21,6 @@ struct ReadPicture {
     Rect filled;       // see Texture::getFilledPart
 };
 ReadPicture readPicture(const std::string& path);
-// Where it lies; empty when it is missing. Hundreds are asked for at once, and again and again, so what has been found
-// is remembered until the search paths or the files change.
-std::string picturePath(const std::string& file);
 
 class PictureReader {
 public:

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "engine/files/Files.h"
+#include "engine/files/KnownPaths.h"
 #include "engine/render/PictureReader.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SolidPicture.h"
@@ -17,11 +18,6 @@ namespace {
 std::unordered_map<std::string, Texture*>& cache() {
     static auto* textures = new std::unordered_map<std::string, Texture*>;  // released by nobody at exit
     return *textures;
-}
-
-std::unordered_map<std::string, std::string>& foundPaths() {
-    static auto* paths = new std::unordered_map<std::string, std::string>;
-    return *paths;
 }
 
 // Parts beside the texture repeat its edge.
@@ -52,15 +48,6 @@ Rect filledPart(const Image& image) {
 }
 
 }  // namespace
-
-std::string picturePath(const std::string& file) {
-    static std::vector<std::string> along;
-    if (along != searchPaths()) along = searchPaths(), foundPaths().clear();
-    if (const auto found = foundPaths().find(file); found != foundPaths().end()) return found->second;
-    const std::string path = fullPath(file);
-    if (!path.empty()) foundPaths()[file] = path;
-    return path;
-}
 
 ReadPicture readPicture(const std::string& path) {
     const auto bytes = readPath(path);
@@ -140,7 +127,7 @@ unsigned Texture::name() {
 }
 
 Texture* TextureCache::load(const std::string& file) {
-    const std::string path = picturePath(file);
+    const std::string path = knownPath(file);
     if (path.empty()) return nullptr;
     if (auto known = cache().find(path); known != cache().end()) {
         known->second->m_expected = false;
@@ -193,7 +180,7 @@ void TextureCache::removeUnused() {
 }
 
 void TextureCache::removeAll() {
-    foundPaths().clear();
+    forgetPaths();
     PictureReader::shared().forget();
     for (auto& [path, texture] : std::exchange(cache(), {})) texture->release();
 }

@@ -37,7 +37,6 @@ using Claims = std::vector<std::shared_ptr<Claim>>;
 struct Finger {
     Ptr<Touch> touch;
     Claims claims;
-    Point low, high;  // of the box around its way
 };
 std::map<int, Finger> fingers;
 
@@ -101,7 +100,7 @@ const TouchDelegate* meantBy(const Touch* touch) {
 void begin(int id, Point at) {
     TouchDispatcher::dispatch(TouchDispatcher::Cancelled, id, at);  // a finger that never went up
     const Ptr<Touch> touch = TouchDispatcher::wouldTouch(id, at);
-    Finger& finger = fingers[id] = {touch, {}, at, at};
+    Finger& finger = fingers[id] = {touch, {}};
     for (auto& listener : searchOrder()) {
         if (!tell(listener, [&](TouchDelegate* d) { return d->touchBegan(touch); })) continue;
         finger.claims.push_back(std::make_shared<Claim>(Claim{listener}));
@@ -111,7 +110,7 @@ void begin(int id, Point at) {
 
 }  // namespace
 
-Touch::Touch(int id, Point at) : m_id(id), m_start(at), m_location(at) {
+Touch::Touch(int id, Point at) : m_id(id), m_start(at), m_location(at), m_low(at), m_high(at) {
     m_way.fill({Time::now() - 1000 / 30., at});
     m_rest = {Time::now(), at};
 }
@@ -122,6 +121,8 @@ void Touch::moveTo(Point at) {
     // All that comes within a frame is one step.
     if (now - m_way[0].time >= 1) std::copy_backward(m_way.begin(), m_way.end() - 1, m_way.end());
     m_way[0] = {now, at};
+    m_low = {std::min(m_low.x, at.x), std::min(m_low.y, at.y)};
+    m_high = {std::max(m_high.x, at.x), std::max(m_high.y, at.y)};
     constexpr float trembling = 4;
     if ((at - m_rest.to).length() > trembling) m_rest = {now, at};
 }
@@ -164,13 +165,8 @@ void TouchDispatcher::dispatch(Phase phase, int id, Point at) {
     if (phase == Down) return begin(id, at);
     auto found = fingers.find(id);
     if (found == fingers.end()) return;
-    auto& [touch, claims, low, high] = found->second;
-    touch->moveTo(at);
-    // Who rolls back and then drags has gone as far as he dragged.
-    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
-    touch->m_farthest = (high - low).length();
-    const Finger finger = found->second;
+    Finger finger = found->second;
+    finger.touch->moveTo(at);
     if (phase != Moved) fingers.erase(found);
     for (auto& claim : finger.claims) {
         if (claim->lost) continue;

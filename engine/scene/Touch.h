@@ -21,8 +21,8 @@ public:
     Point getStartLocation() const { return m_start; }
     // Units a second over the last frames; none once the finger has rested for a moment.
     Point getSpeed() const;
-    // The farthest that it has been from where it came down.
-    float getFarthest() const { return m_farthest; }
+    // The box around its whole way: who rolls back and then drags has gone as far as he dragged.
+    Size getSpan() const { return {m_high.x - m_low.x, m_high.y - m_low.y}; }
     // Milliseconds since it last went anywhere. Trembling doesn't count.
     double getRest() const;
     // Whether the finger came down on it, or closer to it than to anything else.
@@ -39,7 +39,7 @@ private:
     Point m_start, m_location;
     std::array<Step, 4> m_way;  // the newest first
     Step m_rest;
-    float m_farthest = 0;
+    Point m_low, m_high;
     const TouchDelegate* m_meant = nullptr;
 };
 

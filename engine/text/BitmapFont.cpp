@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "engine/files/Files.h"
+#include "engine/files/KnownPaths.h"
 
 namespace engine {
 
@@ -42,7 +43,7 @@ private:
 
 BitmapFont* BitmapFont::load(const std::string& file) {
     static auto* fonts = new std::unordered_map<std::string, Ptr<BitmapFont>>;  // never released
-    std::string path = fullPath(file);
+    const std::string path = knownPath(file);
     if (path.empty()) return nullptr;
     auto [known, isNew] = fonts->try_emplace(path);
     if (isNew) {

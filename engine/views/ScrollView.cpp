@@ -184,7 +184,11 @@ void ScrollView::zoomAbout(Point world, float scale) {
 
 // --- Touches
 
-float ScrollView::roll() { return thumb::inWindow(thumb::Roll, Director::winSize()); }
+bool ScrollView::isDraggedBy(const Touch& finger) const {
+    const Size span = finger.getSpan();
+    const Point way{direction_ == Down ? 0 : span.width, direction_ == Across ? 0 : span.height};
+    return way.length() >= thumb::inWindow(thumb::Roll, Director::winSize());
+}
 
 Rect ScrollView::viewInWorld() const { return toWorldTransform().apply(Rect({}, m_view)); }
 
@@ -226,7 +230,7 @@ void ScrollView::touchMoved(Touch* touch) {
     if (direction_ == Across) step.y = 0;
     if (direction_ == Down) step.x = 0;
     if (!moved_) {
-        if (step.length() < roll()) return;
+        if (!isDraggedBy(*touch)) return;
         moved_ = true;
         TouchDispatcher::takeFrom(container_, touch, this);
     }

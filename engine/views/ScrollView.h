@@ -76,8 +76,8 @@ protected:
     // A view that was taken from the dispatcher in the middle of a touch never hears of its end. Before a new
     // one begins.
     void forgetLostTouches();
-    // So far a thumb rolls that only taps: 1.3 mm on a phone.
-    static float roll();
+    // Whether it has gone farther than a thumb rolls that only taps.
+    virtual bool isDraggedBy(const Touch& finger) const;
     // Whether it was still gliding on after a drag.
     bool stopGliding() { return std::exchange(m_fling, {}) != Point(); }
 

@@ -119,7 +119,7 @@ TEST_F(HeroRosterTest, the_fallen_recover_in_their_own_time) {
         ASSERT_EQ(int(hero->GetLvl()), c.level);
         player->_recordBattleLostHero(6);
         EXPECT_EQ(hero->reviveTime, 0);
-        player->DeadBattleRecordLostHero();
+        player->DeadBattleRecordLostHero(player->undecided.heroes);
         EXPECT_FLOAT_EQ(hero->reviveTime, c.seconds * altar * float(100 - snail) / 100);
         player->_heroUpdate(hero->reviveTime);
         EXPECT_EQ(hero->reviveTime, 0);

@@ -297,6 +297,12 @@ TEST_F(ChatTest, what_the_guild_says_counts_until_it_is_read) {
     D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
     ASSERT_EQ(rows->Count(), 2);
     EXPECT_TRUE(rows->Data(1)->Find("CanvasItem.ImgHero")->isVisible());
+
+    for (int i = 0; i < 55; ++i) {
+        chat->ConsortiaTerritoryBro("A town has changed hands.");
+        frame();
+    }
+    EXPECT_EQ(rows->Count(), 50);
 }
 
 TEST_F(ChatTest, the_first_line_for_everybody_is_asked_about) {

@@ -111,6 +111,25 @@ TEST_F(DungeonScreenTest, the_fall_of_a_towns_main_house_brings_a_second_star) {
     EXPECT_TRUE(until([] { return playerDungeons->GetDungensStar(town) == 2; }));
 }
 
+TEST_F(DungeonScreenTest, stars_that_come_late_shine_over_their_own_stage) {
+    constexpr int won = 204, next = 8;
+    const auto setOut = [this](int valley, int to) {
+        road->Show();
+        road->ShowSubByGroupId(uint16_t(valley));
+        for (int taps = 0; taps < 2; ++taps) tap(stage(to));
+        ASSERT_TRUE(until([this] { return battle->GetStatus() == BattlePrepares; }));
+    };
+    setOut(2, won);
+    battle->SetStatus(BattleRuns);
+    leaveUnheard(battle);
+    setOut(1, next);
+    const int before = playerDungeons->GetDungensStarSum();
+    receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 100});
+    EXPECT_EQ(playerDungeons->GetDungensStar(won), Dungeons::MostStars);
+    EXPECT_EQ(playerDungeons->GetDungensStarSum(), before + Dungeons::MostStars);
+    EXPECT_EQ(battle->GetStatus(), BattlePrepares);
+}
+
 TEST_F(DungeonScreenTest, an_opened_chest_leaves_its_place_to_the_next_however_the_player_goes_on) {
     road->Show();
     road->ShowSubByGroupId(1);

@@ -4,7 +4,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
-#include "Classes/Logic/Town/LostSoldiers.h"
+#include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -255,16 +255,50 @@ TEST_F(GuildBattleTest, who_goes_before_anybody_was_sent_reads_no_report) {
     EXPECT_FALSE(ConsortiaBattleReportFrame::Instance()->IsShow());
 }
 
-TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_the_fallen) {
-    receive(time(3'600, true));
-    receive(info({0, 0, 0, 0, 0}));
-    const int troops = soldiers();
-    const auto& [barracks, kinds] = *player->GetTrainedSoldiers().begin();
-    player->lostSoldiers[barracks][kinds.begin()->first] = 2;
-    receive(MSG_RESP_CONSORTIA_BATTLE_RESULT{{}, {}, 3, 1, {}, 700});
-    EXPECT_EQ(soldiers(), troops);  // they had been counted out when they fell
-    EXPECT_EQ(battle.info().ownScore, 700u);
-    EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax() - 1);
+// However late he hears of it, and wherever he has been since then.
+TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
+    const auto fall = [this](int count) {
+        const auto& [barracks, kinds] = *player->GetTrainedSoldiers().begin();
+        for (int i = 0; i < count; ++i) player->BattleLosingSoldier(kinds.begin()->first, barracks);
+    };
+    const auto lost = [this] {
+        int sum = 0;
+        for (const auto& [barracks, kinds] : player->lostSoldiers)
+            for (auto [kind, count] : kinds) sum += count;
+        return sum;
+    };
+    const MSG_RESP_CONSORTIA_BATTLE_RESULT defeat{}, victory{{}, {}, 3, 1, {}, 700};
+    for (const bool wins : {false, true}) {
+        SCOPED_TRACE(wins);
+        const int troops = soldiers();
+        const uint32_t score = battle.info().ownScore;
+        attack();
+        const int64_t beaten = ChoosePlayer::Instance()->GetUserId();
+        Hero* hero = player->GetHeroById(player->battleSet.heroes.at(0));
+        hud->SetStatus(BattleRuns);
+        fall(3);
+        player->BattleLosingHero(uint16_t(hero->GetID()));
+        leaveUnheard(hud);
+        EXPECT_EQ(soldiers(), troops - 3);
+        EXPECT_EQ(lost(), 0);  // nobody knows yet
+
+        player->AttackPlayer(2001, 0, false);
+        BattleFrame* raid = BattleFrame::Instance();
+        ASSERT_TRUE(until([=] { return raid->GetStatus() == BattlePrepares; }));
+        raid->SetStatus(BattleRuns);
+        fall(2);
+        leaveUnheard(raid);
+        const int attacks = battle.attacksLeft();
+        // Told twice, it counts once.
+        for (int times = 0; times < 2; ++times) receive(wins ? victory : defeat);
+        EXPECT_EQ(soldiers(), troops - (wins ? 5 : 2));
+        EXPECT_EQ(lost(), wins ? 5 : 2);
+        EXPECT_EQ(hero->reviveTime > 0, wins);
+        EXPECT_EQ(battle.info().ownScore, score + (wins ? 700 : 0));
+        EXPECT_EQ(battle.isBeaten(beaten), wins);
+        EXPECT_EQ(battle.attacksLeft(), attacks - wins);
+        EXPECT_EQ(game->GetState(), StateMainCity);
+    }
     EXPECT_EQ(ConsortiaBattleWatchFrame::leftOf(1'000, 1), 500);
     EXPECT_EQ(ConsortiaBattleWatchFrame::leftOf(1'000, 2), 300);
     EXPECT_EQ(ConsortiaBattleWatchFrame::leftOf(1'000, 3), 0);

@@ -110,6 +110,22 @@ TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
     EXPECT_EQ(server.count(2304), 1);
 }
 
+TEST_F(GuildBossTest, whoever_hears_late_how_it_ended_rests_all_the_same) {
+    screen->Show();
+    ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
+    frame(5);
+    tap(row(0)->Find("CanvasTime.CanvasEnter"));
+    BattleFrame* battle = BattleFrame::Instance();
+    ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
+    battle->SetStatus(BattleRuns);
+    leaveUnheard(battle);
+    player->AttackPlayer(2001, 0, false);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateRaid; }));
+    EXPECT_EQ(boss.restLeft(), 0);
+    receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 10});
+    EXPECT_GT(boss.restLeft(), 0);
+}
+
 TEST_F(GuildBossTest, a_beaten_one_isnt_offered_again_today) {
     screen->Show();
     ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));

@@ -70,6 +70,25 @@ TEST_F(LeagueTest, a_battle_that_is_refused_brings_nothing) {
     EXPECT_EQ(player->leagueWins, wins + 1);
 }
 
+TEST_F(LeagueTest, a_victory_of_which_he_hears_in_a_raid_is_one_of_the_league) {
+    UserLocalData::Instance()->heroes(LocalLeague) = {};
+    openHeroes();
+    chooseFirst();
+    tap(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart");
+    BattleFrame* battle = BattleFrame::Instance();
+    ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
+    battle->SetStatus(BattleRuns);
+    leaveUnheard(battle);
+    player->AttackPlayer(2001, 0, false);
+    ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
+    const auto points = player->leaguePoints;
+    const auto wins = player->leagueWins;
+    receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 100, .leaguePoints = 30});
+    EXPECT_EQ(player->leaguePoints, points + 30);
+    EXPECT_EQ(player->leagueWins, wins + 1);
+    EXPECT_EQ(battle->GetStatus(), BattlePrepares);
+}
+
 TEST_F(LeagueTest, after_the_question_of_a_new_beginning_the_ladder_is_back) {
     auto* question = AlertFrame::Instance();
     constexpr uint16_t eraser = 2232;

@@ -105,6 +105,20 @@ TEST_F(PetsTest, eggs_hatch_one_after_the_other) {
     EXPECT_EQ(server.count(3413), asked + 1);
 }
 
+TEST_F(PetsTest, an_egg_says_when_nobody_needs_its_cards) {
+    const auto says = [this](int cards) {
+        receive(MSG_RESP_UPDATE_PETINFO{.pet = {.id = Owl, .cards = uint16_t(cards), .level = 29}});
+        Screens::show("PetHatcheryFrame");
+        tap(nests, "HeroMainCanvs.BottomCanvs.Type_1");
+        const std::string words = textOf(nests, "CanvasPop.CanvasMain.GrownLabel");
+        nests->Close();
+        return words;
+    };
+    update(Snail, 30);
+    EXPECT_EQ(says(28), "");
+    EXPECT_NE(says(29), "");  // the last level takes as many
+}
+
 TEST_F(PetsTest, a_grown_pet_stays_with_its_hero) {
     Hero* hero = host();
     ASSERT_TRUE(hero);

@@ -238,6 +238,15 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     frames(2);
     EXPECT_GT(band->getPositionY(), overTown);
     Screens::close("SettingFrame", false);
+    // A window that leaves room for one text only.
+    Screens::show("VipFrame");
+    frames(2);
+    const auto* plate = control<D_Image>(toasts, "BulletinCanvas.FadeLeft");
+    EXPECT_GT(plate->getOpacity(), 0);
+    toasts->ShowMsg("Saved.");
+    frames(1);
+    EXPECT_EQ(plate->getOpacity(), 0);
+    Screens::close("VipFrame", false);
     seconds(31);
     // It runs through a fight, too, and that was the only time.
     EXPECT_EQ(words(), "Market day!");

@@ -1,6 +1,7 @@
 // The first week: what lights up, what is taken, and what may be seen beforehand.
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Object/Building.h"
@@ -91,6 +92,7 @@ TEST_F(SevenDaysTest, the_next_days_may_be_looked_at) {
     EXPECT_EQ(textOf(week, dayOf(3, ".ValueLabel")), "1h00m00s");
     tap(week, dayOf(3, ""));
     ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
+    EXPECT_EQ(textOf(ItemInfoPopFrame::Instance(), "CanvasList.TipLabel"), GetTextInfo(ItemInfoOfDay));
     ItemInfoPopFrame::Instance()->Close();
 
     // The table knows more days than there are lanterns.

@@ -25,7 +25,7 @@ struct Finger : engine::Ref, engine::TouchDelegate {
     void touchMoved(engine::Touch* touch) override { seen.push_back(touch->getLocation()); }
     void touchEnded(engine::Touch* touch) override {
         seen.push_back(touch->getLocation());
-        way = touch->getFarthest();
+        way = std::hypot(touch->getSpan().width, touch->getSpan().height);
     }
     std::vector<engine::Point> seen;
     float way = 0;

@@ -3,7 +3,10 @@
 #include <cstdlib>
 
 #include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "server/Barracks.h"
 #include "server/Friends.h"
@@ -162,6 +165,87 @@ TEST_F(TwoPlayers, nothing_is_paid_for_what_never_began) {
     himself.userId = me.userId;
     ask(ChangeFriendship, himself);
     EXPECT_FALSE(isIn(me.get<Friends>().applicants, me.userId));
+}
+
+// One fight after the other without a single blow, as fast as the line is: as many as a tireless player has time for.
+TEST_F(TwoPlayers, fights_that_nobody_had_time_for_bring_nothing) {
+    constexpr int many = 200, tireless = 30;
+    const auto raze = [&] {
+        ask(StartBattle);
+        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.kind = LostBuilding, .percent = 100});
+        ask(MSG_REQUEST_FINISHBATTLE{});
+    };
+    int paid = 0;
+    for (int i = 0; i < many; ++i) {
+        const int32_t ribbons = purse[Ribbons];
+        ask(MSG_REQUEST_BATTLEPLAYER{});
+        raze();
+        paid += purse[Ribbons] > ribbons;
+    }
+    EXPECT_GT(paid, 0);
+    EXPECT_LE(paid, tireless);
+    wait(3'600);
+    const int32_t ribbons = purse[Ribbons];
+    ask(MSG_REQUEST_BATTLEPLAYER{});
+    raze();
+    EXPECT_GT(purse[Ribbons], ribbons);
+
+    // Who robs a town on the Fog Road and runs has used a try all the same.
+    constexpr int tries = 10;
+    int robbed = 0;
+    wait(3'600);
+    for (int i = 0; i < tireless; ++i) {
+        purse[Coins] = 0;
+        ask(MSG_REQUEST_ECTYPEINFO{.dungeon = 1'101});
+        ask(StartBattle);
+        for (uint32_t house = 1; house < 100; ++house)
+            ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{house, INT32_MAX}}});
+        robbed += purse[Coins] > 0;
+    }
+    EXPECT_EQ(robbed, tries);
+
+    // Nobody finds a letter from a stranger about each of his exercises.
+    other.get<Friends>().friends.clear();
+    me.get<Friends>().friends.clear();
+    const size_t letters = other.get<Mail>().reports.size();
+    wait(3'600);
+    ask(MSG_REQUEST_PLAYERFRIEND{.userId = Pim});
+    raze();
+    EXPECT_EQ(other.get<Mail>().reports.size(), letters);
+}
+
+TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
+    const auto house = [&](int32_t id) { return *me.get<Town>().find(id); };
+    constexpr uint8_t hedge = 20;
+    const int32_t post = idOf(hedge), level = house(post).level;
+    ask(MSG_REQUEST_UPGRADEWALL{.count = 3, .walls = {uint16_t(post), uint16_t(post), uint16_t(post)}});
+    EXPECT_EQ(house(post).level, level + 1);
+
+    const int32_t lamp = idOf(Houses::GreatLamp), x = house(lamp).x;
+    ask(MSG_REQUEST_MOVEBUILD{.building = lamp, .x = 60'000, .y = 60'000});
+    EXPECT_EQ(house(lamp).x, x);
+
+    constexpr int32_t best = 10;
+    for (const Building& porch : std::vector(me.get<Town>().buildings))
+        if (isA(porch, HouseKind::HeroPorch))
+            ask(MSG_REQUEST_SETHEROBASE{.building = porch.id, .hero = best});
+    EXPECT_EQ(std::ranges::count(onPorches(me), best), 1);
+
+    constexpr uint16_t takeCampGifts = 1823;
+    constexpr int32_t keepsake = 6'731;
+    const int32_t thanks = purse[Thanks];
+    ask(takeCampGifts, keepsake);
+    EXPECT_LT(purse[Thanks], thanks + 1'000);
+
+    MSG_REQUEST_CREATEROLE name{};
+    setText(name.name, "Somebody Else");
+    ask(name);
+    EXPECT_EQ(me.get<Profile>().name, "Tilda");
+
+    constexpr int32_t asksFirst = 4;
+    ASSERT_FALSE(clubOf(me));
+    ask(MSG_REQUEST_DEALCONSORTIAINVITE{.guildId = asksFirst});
+    EXPECT_FALSE(clubOf(me));
 }
 
 TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {

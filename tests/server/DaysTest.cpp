@@ -230,7 +230,10 @@ TEST_F(Valley, guards_come_back_though_nobody_has_emptied_the_chest_on_their_fie
         return last<MSG_RESP_SANDTABLEECTYPE>(me).teams[0];
     };
     const int16_t cell = guards().cell;
-    const auto walk = [&](int to) { ask(MSG_REQUEST_MOVEPLOTPOINT{.cell = uint16_t(to), .steps = 1}); };
+    constexpr uint32_t farEnough = 8;
+    const auto walk = [&](int to) {
+        ask(MSG_REQUEST_MOVEPLOTPOINT{.cell = uint16_t(to), .steps = farEnough});
+    };
     walk(cell);
     ask(FightGuards);
     ask(SnatchGuards);  // with sparks

@@ -126,5 +126,15 @@ void GameTest::doubleTap(const D_Control* control, int between) {
     }
 }
 
+void GameTest::leaveUnheard(BaseFrame* battle) {
+    const char* end = "CanvasCenter.BtnEndBattle";
+    server.answer(1019, [](const auto&) {});
+    tap(battle, end);
+    ASSERT_TRUE(until([=, this] {
+        tap(battle, end);
+        return game->GetState() == StateMainCity;
+    }));
+}
+
 int GameTest::alert() { return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0; }
 void GameTest::pressOk() { tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas"); }

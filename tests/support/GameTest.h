@@ -50,6 +50,10 @@ protected:
     // Where the client looks for its configuration.
     void configure(const std::vector<std::string>& services);
 
+    // He ends the battle of that screen, and goes home before the servers say what it has brought. From then on
+    // they say nothing of any.
+    void leaveUnheard(BaseFrame* battle);
+
     // The kind of the alert that is shown, 0 without one; its OK button.
     static int alert();
     static void pressOk();

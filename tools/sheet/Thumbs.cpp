@@ -34,10 +34,21 @@ float gap(const Rect& a, const Rect& b) {
                       std::max({a.minY() - b.maxY(), b.minY() - a.maxY(), 0.f}));
 }
 
+float area(const Rect& rect) { return rect.size.width * rect.size.height; }
+
 // A card and what stands on it.
 bool isNested(const Rect& a, const Rect& b) {
-    const auto area = [](const Rect& rect) { return rect.size.width * rect.size.height; };
     return area(a.intersection(b)) > 0.8f * std::min(area(a), area(b));
+}
+
+// By the edge of a list or a map, which one scrolls before one taps it.
+bool isCut(const D_Control* control) {
+    const Rect whole = control->placeToTouch();
+    for (const Node* node = control->getParent(); node; node = node->getParent())
+        if (const auto* view = dynamic_cast<const ScrollView*>(node);
+            view && area(whole.intersection(view->viewInWorld())) < 0.95f * area(whole))
+            return true;
+    return false;
 }
 
 }  // namespace
@@ -80,7 +91,7 @@ Size Takers::felt(const D_Control* control) const {
 void Thumbs::measure(const std::string& screen, const D_Canvas* root) {
     const Takers takers(root);
     for (const D_Control* control : takers.all()) {
-        const Size felt = control->doesSomething() ? takers.felt(control) : Size();
+        const Size felt = control->doesSomething() && !isCut(control) ? takers.felt(control) : Size();
         if (felt.width <= 0) continue;
         Thing thing{{felt.width / thumb::Millimetre, felt.height / thumb::Millimetre}, {}};
         const Rect place = control->placeToTouch();

@@ -63,7 +63,6 @@ void Player::Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& m) {
 
 void Player::_initBattleSoldiers(bool heroesOnly) {
     ClearBattleObj();
-    m_battleLostHeroes.clear();  // of a battle that has cost nothing
     for (const Hero* helper : LentHeroes::all()) battleSet.heroes.push_back(uint32_t(helper->GetID()));
     if (!battleSet.heroes.empty()) return;
     if (!heroesOnly) {
@@ -147,10 +146,13 @@ static void leaveRefusedBattle() {
 void InstallAttacks() {
     Player* player = GetMainPlayer();
     // Who goes elsewhere doesn't wait any longer.
-    GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo&) { player->battleRequest.leave(); });
+    GameLogic::onSwitch([=](const GameStateInfo&, const GameStateInfo&) {
+        player->battleRequest.end();
+        Battles::leaveResults();
+    });
     PlayerHub::onTick([=](float seconds) {
-        player->battleRequest.wait(Screens::front(), seconds);
-        Battles::waitForOtherResult(seconds);
+        player->battleRequest.wait(Screens::front());
+        Battles::waitForResults(seconds);
     });
     Messages::on(*player, &Player::Server_RespBattlePlayer);
     Messages::on(*player, &Player::Server_RespFinishBattle);

@@ -8,13 +8,11 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
-#include "Classes/Logic/Battle/LostHeroes.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Owners.h"
-#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
@@ -24,8 +22,6 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "engine/base/FormatText.h"
-
-PerAccount<std::vector<uint32_t>> lostHeroes;
 
 namespace {
 
@@ -97,12 +93,15 @@ void Player::BattleLosing(int kind, int32_t value, int32_t where, int extra) {
         const auto soldier = uint16_t(value);
         if (auto left = battleSet.soldiers.find(soldier); left != battleSet.soldiers.end())
             --left->second.count;
-        if (loss != Battles::Loss::Returned) ++lostSoldiers[where][soldier];
-        if (loss == Battles::Loss::Real) _removeSoldierNode(where, soldier, 1);
+        if (loss == Battles::Loss::Later) ++undecided.soldiers[where][soldier];
+        if (loss == Battles::Loss::Real) {
+            ++lostSoldiers[where][soldier];
+            _removeSoldierNode(where, soldier, 1);
+        }
     } else if (kind == LostHero) {
         std::erase(battleSet.heroes, uint32_t(value));
         if (StepManager::Instance()->IsRunning()) return CheckFinishAttack();
-        if (loss != Battles::Loss::Returned) lostHeroes->push_back(uint32_t(value));
+        if (loss == Battles::Loss::Real) lostHeroes.push_back(uint32_t(value));
         if (loss == Battles::Loss::Later) _recordBattleLostHero(uint32_t(value));
         if (loss == Battles::Loss::Real && state.heroesNeedRest) _doDeadHero(uint32_t(value));
     }
@@ -136,7 +135,7 @@ bool Player::FinishAttack(uint8_t why) {
     if (now().state == StateWorldBossBattle) battles->GetWBLegionAttackHP();
     for (BattleScreen* screen : BattleHub::get().screens) screen->FinishingAttack();
     const bool sent = RequestFinishBattle(why, uint32_t(battles->GetBattleTimeMS()));
-    if (sent) battleRequest.resultAsked();
+    if (sent) Battles::resultAsked();
     return sent;
 }
 
@@ -160,34 +159,34 @@ std::map<uint16_t, int32_t> Player::gainHeroExp(const MSG_RESP_FINISHBATTLE& m) 
     return gains;
 }
 
-void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
-    const auto last = GetReply<MSG_RESP_FINISHBATTLE>();
-    if (!battleRequest.expectsResult(BattlePlayer) && !std::memcmp(&m, &last, sizeof m)) return;  // once more
-    defensiveHeroExp.clear();
-    Battles::heroesLearned(gainHeroExp(m));
-    _reFlashCanPromotion();
-    heroLevelStatistics->Collect();
-    Battles::resultCame(BattlePlayer, [=, this](bool ofEarlier) { battleHasEnded(m, ofEarlier); });
-}
-
-void Player::battleHasEnded(const MSG_RESP_FINISHBATTLE& m, bool ofEarlier) {
-    // Whoever has left that battle without its result looks around in the next one, or fights there.
-    for (const BattleScreen* screen : BattleHub::get().screens)
-        if (screen->GetStatus() == BattlePrepares || (ofEarlier && screen->GetStatus() != BattleClosed))
-            return;
+static void showResult(const MSG_RESP_FINISHBATTLE& m) {
     GameAIManager::Instance()->endBattle();
-    KeepReply(m);
     if (m.refused) {
         Screens::close("BattleFrame", false);
         return Alerts::ask(AlertBattleRefused);
     }
     for (BattleScreen* screen : BattleHub::get().screens)
         if (screen->GetStatus() != BattleClosed) screen->BattleResult(m);
-    if (g_BattleType == BattleLeague) {
-        leaguePoints += m.leaguePoints;
-        if (GetWinFlag(m.result) >> 8) ++leagueWins;
-    }
-    Battles::ended(uint8_t(GetWinFlag(m.result) >> 8));
+}
+
+void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
+    const auto last = GetReply<MSG_RESP_FINISHBATTLE>();
+    if (!Battles::expectsResult(BattlePlayer) && !std::memcmp(&m, &last, sizeof m)) return;  // once more
+    KeepReply(m);
+    defensiveHeroExp.clear();
+    Battles::heroesLearned(gainHeroExp(m));
+    _reFlashCanPromotion();
+    heroLevelStatistics->Collect();
+    Battles::resultCame(BattlePlayer, [=, this](const Battles::Fought& battle) {
+        if (!battle.isLeft) showResult(m);
+        if (m.refused) return;
+        const auto stars = uint8_t(GetWinFlag(m.result) >> 8);
+        if (battle.type == BattleLeague) {
+            leaguePoints += m.leaguePoints;
+            if (stars) ++leagueWins;
+        }
+        Battles::ended(battle, stars);
+    });
 }
 
 // --- Who may watch his town being defended

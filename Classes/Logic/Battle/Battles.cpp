@@ -1,22 +1,16 @@
 #include "Classes/Logic/Battle/Battles.h"
 
-#include <utility>
-
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Logic/Battle/LostHeroes.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Screens.h"
-
-uint8_t g_BattleType = 0;
 
 namespace {
 
@@ -32,13 +26,6 @@ E_Game_State wayOut(int state) {
 }
 
 BattleRequest& request() { return GetMainPlayer()->battleRequest; }
-
-// Of this battle or of an earlier one: who knows, until another has come or hasn't.
-struct DoubtfulResult {
-    std::function<void(bool ofEarlier)> hear;
-    float age = 0;
-};
-PerAccount<DoubtfulResult> doubtful;
 
 // What has come for a battle that doesn't take place.
 void clearField() {
@@ -71,7 +58,6 @@ void Battles::follow(const Departure& departure) {
     player->battleSet.placed.clear();
     player->entrance = departure.entrance;
     request().ask(departure.type, departure.curtain.has_value());
-    g_BattleType = departure.type;
     if (departure.curtain) Curtain::fall(*departure.curtain);
     setsOut();
 }
@@ -109,10 +95,11 @@ bool Battles::hasTurnedBack() {
 
 bool Battles::begin(const Arrival& arrival) {
     if (!arrived()) return false;
-    lostHeroes->clear();
     Curtain::rise();
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     Player* player = GetMainPlayer();
+    player->lostHeroes.clear();
+    player->undecided = {};
     const GameStateInfo& state = gameState(arrival.state);
     const auto guard = [&](const std::vector<const Hero*>& heroes, E_Game_Camp_State camp, bool own) {
         battles->PushProtector(GameInstanceManager::GetProtectorData(heroes), camp,
@@ -142,24 +129,6 @@ void Battles::giveUp() {
     // Who has already left the last town for another one isn't kept on an empty hill.
     const int state = GameLogic::Instance()->GetState();
     if (state == StateRaid || state == StateLeague) home();
-}
-
-void Battles::resultCame(uint8_t type, std::function<void(bool ofEarlier)> hear) {
-    const BattleRequest::Result whose = request().resultCame(type);
-    if (const auto before = std::exchange(*doubtful, {}).hear) before(true);
-    if (whose == BattleRequest::OfEither)
-        doubtful->hear = std::move(hear);
-    else
-        hear(whose == BattleRequest::OfEarlier);
-}
-
-void Battles::waitForOtherResult(float seconds) {
-    constexpr float patience = 2;
-    if (!doubtful->hear || (doubtful->age += seconds) < patience) return;
-    const auto hear = std::exchange(*doubtful, {}).hear;
-    const bool stillAwaited = request().awaitsResult();
-    if (stillAwaited) request().forget();
-    hear(!stillAwaited);
 }
 
 void Battles::home(const char* screen) {

@@ -18,9 +18,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Signal.h"
 
-// Which kind of battle it is, or was.
-extern uint8_t g_BattleType;
-
 namespace Battles {
 
 constexpr int NoWayBack = 0, SearchSeconds = 6;  // until the player may turn back on the way
@@ -59,18 +56,31 @@ bool begin(const Arrival& arrival);
 
 // The answer was no, or names nothing that the game knows, or nobody waits for one any longer.
 void giveUp();
-// How a battle of that kind has ended. `hear` is told whether it was an earlier one, which the player has left
-// without its result, as soon as that is clear: he may be in the next one by now.
-void resultCame(uint8_t type, std::function<void(bool ofEarlier)> hear);
-void waitForOtherResult(float seconds);
+
+// A battle that is over, as its result finds it.
+struct Fought {
+    uint8_t type = 0;
+    int64_t place = 0;  // in whose town, or which dungeon
+    Player::Fallen undecided = {};
+    bool isAsked = false;  // false: the servers tell it by themselves, or once more
+    bool isLeft = false;   // without its result: the player may be in the next one by now
+};
+// The servers are asked what the battle has brought.
+void resultAsked();
+bool expectsResult(uint8_t type);
+// A battle of that kind has ended: `hear` is told which one, as soon as that is clear.
+void resultCame(uint8_t type, std::function<void(const Fought&)> hear);
+void leaveResults();  // the player goes elsewhere
+void waitForResults(float seconds);
+
 // Out of a battle, however it ended: to where the mode was entered, and there to a screen.
 void home(const char* screen = nullptr);
 
 // Somebody sets out: until the answer has come there is time to prepare.
 inline Signal<> setsOut;
 
-// The servers have counted a battle: with how many stars the player has won, or none.
-inline Signal<uint8_t> ended;
+// The servers have counted a battle: with how many stars the player has won it, or none.
+inline Signal<const Fought&, uint8_t> ended;
 
 // What heroes have learned in a battle or a sweep, by hero; the report comes after it.
 inline Signal<const std::map<uint16_t, int32_t>&> heroesLearned;

@@ -12,7 +12,6 @@
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
-#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/map/MapManager.h"
@@ -205,9 +204,8 @@ void InstallDungeons() {
     Messages::on<MSG_RESP_ECTYPE_CLEAN>(sweep);
     Messages::on(*playerDungeons, &Dungeons::Server_RespEctypeReward);
     Messages::on(*playerDungeons, &Dungeons::Server_RespEctypeSectionReward);
-    Battles::ended.listen([](uint8_t stars) {
-        if (g_BattleType == BattleDungeon)
-            playerDungeons->SetDungensStar(uint16_t(Owners::get(OwnerKind::Dungeon)->GetUserId()), stars);
+    Battles::ended.listen([](const Battles::Fought& battle, uint8_t stars) {
+        if (battle.type == BattleDungeon) playerDungeons->SetDungensStar(uint16_t(battle.place), stars);
     });
     PaidActions::on(PayDungeon, [](const PaidArgs&) { RequestAddEctypeNum(); });
     HeroHallows::on(

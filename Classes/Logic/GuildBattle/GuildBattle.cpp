@@ -287,19 +287,18 @@ void GuildBattle::Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& m)
 }
 
 // Whoever hasn't won a star has lost nothing, either.
-void GuildBattle::Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& m) {
+void GuildBattle::Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& m,
+                                                   const Battles::Fought& attack) {
     if (m.counted) m_info.ownScore += uint32_t(m.points);
     if (m.stars) {
         m_info.used = uint8_t(std::min(m_info.used + 1, attacksMax()));
-        if (m_info.beatenCount < std::size(m_info.beaten))
-            m_info.beaten[m_info.beatenCount++] = ChoosePlayer::Instance()->GetUserId();
-        GetMainPlayer()->DeadBattleRecordLostHero();
-        DeadBattleRecordLostSoldier();
+        if (m_info.beatenCount < std::size(m_info.beaten)) m_info.beaten[m_info.beatenCount++] = attack.place;
+        GetMainPlayer()->DeadBattleRecordLostHero(attack.undecided.heroes);
+        DeadBattleRecordLostSoldier(attack.undecided.soldiers);
     } else {
-        ReviveBattleRecordLostSoldier();
+        ReviveBattleRecordLostSoldier(attack.undecided.soldiers);
     }
-    // He may fight elsewhere by now.
-    if (gameState() == StateGuildBattle) GameAIManager::Instance()->endBattle();
+    if (!attack.isLeft) GameAIManager::Instance()->endBattle();
 }
 
 void GuildBattle::_handleCBError(int code) {

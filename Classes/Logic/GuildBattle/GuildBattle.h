@@ -9,6 +9,10 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Signal.h"
 
+namespace Battles {
+struct Fought;
+}
+
 class GuildBattle {
 public:
     static inline Signal<> isOver;          // the period: nothing is known until the next one is asked for
@@ -82,7 +86,8 @@ public:
     void Server_RespConsortiaBattleInfoInactive(const MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE& message);
     void Server_RespConsortiaBattleRankInactive(const MSG_RESP_CONSORTIA_BATTLE_RANK& message);
     void Server_RespConsortiaBattle(const MSG_RESP_CONSORTIA_BATTLE& message);
-    void Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message);
+    void Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message,
+                                          const Battles::Fought& attack);
     bool Server_RespConsortiaBattleReward(
         const MSG_RESP_CONSORTIA_BATTLE_REWARD& message);  // true when it has come
     void Server_RespConsortiaBattleReport(const MSG_RESP_CONSORTIA_BATTLE_REPORT& message);

@@ -149,8 +149,8 @@ void GuildBoss::Server_RespConsortiaBossInfo(const MSG_RESP_CONSORTIABOSSINFOEX&
 void InstallGuildBoss() {
     GuildBoss* boss = &*playerGuildBoss;
     GuildNews::left.listen([=] { *boss = {}; });
-    Battles::ended.listen([=](uint8_t) {
-        if (g_BattleType == BattleGuildBoss) boss->StartEnterTime();
+    Battles::ended.listen([=](const Battles::Fought& battle, uint8_t) {
+        if (battle.type == BattleGuildBoss) boss->StartEnterTime();
     });
     Messages::on(*boss, &GuildBoss::Server_RespEnterConsortiaBoss);
     Messages::on<MSG_CENTERSERVER_OPENCONSORTIABOSS>([](auto& m) {

@@ -136,8 +136,11 @@ void Player::_doDeadHero(uint32_t id) {
         figure->setPosition(ActionPlayer::GetInstance()->GetNodeCenteerPosition(porch->GetNode()));
 }
 
-void Player::DeadBattleRecordLostHero() {
-    for (uint32_t id : std::exchange(m_battleLostHeroes, {})) _doDeadHero(id);
+void Player::DeadBattleRecordLostHero(const std::vector<uint32_t>& fallen) {
+    for (uint32_t id : fallen) {
+        lostHeroes.push_back(id);
+        _doDeadHero(id);
+    }
 }
 
 void Player::_heroUpdate(float seconds) {

@@ -134,7 +134,8 @@ void Player::_initHero() {
     m_protectors = {};
     heroSkins.clear();
     m_canPromote = false;
-    m_battleLostHeroes.clear();
+    lostHeroes.clear();
+    undecided = {};
     defensiveHeroExp.clear();
     towersToRefresh.clear();
 }

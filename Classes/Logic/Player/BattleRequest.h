@@ -6,7 +6,6 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "Classes/Net/RequestLock.h"
 
@@ -36,13 +35,15 @@ enum : uint8_t {
     BattleFlame = 102,
     PeacefulVisit = 103,
 };
+// That for which the player has set out last.
+inline uint8_t g_BattleType = 0;
 
 class BaseFrame;
 
 class BattleRequest {
 public:
     // The kind whose answer keeps the player from setting out again, 0: none.
-    uint8_t awaited() const { return m_soon.isTaken() || m_late.isTaken() ? m_type : uint8_t(0); }
+    uint8_t awaited() const { return m_soon.isTaken() || m_late.isTaken() ? g_BattleType : uint8_t(0); }
 
     // Whoever is behind a curtain waits until he lifts it; others for a while.
     void ask(uint8_t type, bool behindCurtain);
@@ -57,29 +58,13 @@ public:
 
     // The answer may take so long that he could set out again. Who has gone to another window since then doesn't
     // wait any more.
-    void wait(const BaseFrame* window, float seconds);
+    void wait(const BaseFrame* window);
     bool waitsAt(const BaseFrame* window) const;
-
-    // The battle is over, and the servers are asked what it has brought. They answer in order and don't say which
-    // battle it was, only of which kind; so when he has left one without its result, the next one to come may be
-    // that, or its own after that has been lost.
-    enum Result : uint8_t { Unasked, OfThis, OfEarlier, OfEither };
-    void resultAsked();
-    bool awaitsResult() const { return m_awaited; }
-    bool expectsResult(uint8_t type) const;  // of this battle or of an earlier one
-    Result resultCame(uint8_t type);
-
-    void leave();   // for another place: he waits for nothing there
-    void forget();  // nothing of the last login comes any more
 
 private:
     enum Phase : uint8_t { AtHome, Asked, Answered, TurnedBack };
 
-    uint8_t m_type = 0;
     Phase m_phase = AtHome;
-    uint8_t m_awaited = 0;        // whose result has been asked for, by its kind
-    std::vector<uint8_t> m_owed;  // the same of battles that he has left
-    float m_owedFor = 0;
     const BaseFrame* m_window = nullptr;  // to compare with, no more
     RequestLock m_soon, m_late{nullptr, RequestLock::Seeks};
 };

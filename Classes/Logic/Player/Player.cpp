@@ -52,7 +52,7 @@ void Player::Init() {
     g_WeakNetSwitch = false;
     leagueWins = leagueAttempts = 0;
     leaguePoints = 0;
-    battleRequest.forget();
+    battleRequest.end();
     m_guildWealth = m_merit = m_guildPoints = m_teamDungeonEntries = 0;
     m_blueEssence = m_redEssence = m_score = 0;
     pendingBattlePower = entrance = 0;

@@ -135,9 +135,15 @@ public:
     void UsingMagic(uint16_t spell);
     void BattleByFPS(int frame);  // does once more what was recorded before that frame
 
-    // Who has fallen since the last battle began, by barracks and kind.
+    // Who has fallen since the last battle began; soldiers by barracks and kind.
+    std::vector<uint32_t> lostHeroes;
     TrainedSoldiers lostSoldiers;
     void ClearLostSoldier() { lostSoldiers.clear(); }
+    // The same of a battle whose result says whether they are lost.
+    struct Fallen {
+        std::vector<uint32_t> heroes;
+        TrainedSoldiers soldiers;
+    } undecided;
 
     void CheckFinishAttack();        // nobody left to deploy, nobody on the field: it is over
     bool FinishAttack(uint8_t why);  // 0: by itself
@@ -251,8 +257,8 @@ public:
     void _reFlashCanPromotion();
     // Falling takes time to recover from. In guild battles it counts only once the battle is over.
     void _doDeadHero(uint32_t id);
-    void _recordBattleLostHero(uint32_t id) { m_battleLostHeroes.push_back(id); }
-    void DeadBattleRecordLostHero();
+    void _recordBattleLostHero(uint32_t id) { undecided.heroes.push_back(id); }
+    void DeadBattleRecordLostHero(const std::vector<uint32_t>& fallen);
     // What heroes have learned in the defensive battle that runs, by their ids; and the towers that grow with
     // them, once the player is back.
     std::map<uint32_t, int32_t> defensiveHeroExp;
@@ -300,7 +306,6 @@ private:
     const Message* keptReply(uint16_t id) const;
     bool _checkBattleEnd(bool withSpells) const;
     std::map<uint16_t, int32_t> gainHeroExp(const MSG_RESP_FINISHBATTLE& result);
-    void battleHasEnded(const MSG_RESP_FINISHBATTLE& result, bool ofEarlier);
     float _getUpgradeBuildingPayRatio() const;
     void _buildingMoveEnd(Building* building, uint16_t x, uint16_t y);
     void spread(HouseKind stores, int64_t change);
@@ -314,7 +319,6 @@ private:
     std::map<uint16_t, Message> m_replies;
     int m_maxHeroes = 0, m_boughtHeroPlaces = 0;
     bool m_canPromote = false;
-    std::vector<uint32_t> m_battleLostHeroes;
     std::map<uint16_t, uint16_t> m_heroChips;
     std::array<uint8_t, 25> m_hallows{};
     std::array<uint16_t, 3> m_protectors{};

@@ -124,8 +124,7 @@ void PlayerBase::SetRMB(int32_t total) {
 // --- Time
 
 void PlayerBase::SetProtectEndTime(uint32_t seconds) {
-    m_protectTime = float(seconds);
-    City::refresh();
+    if (std::exchange(m_protectTime, float(seconds)) != float(seconds)) City::refresh();
     constexpr uint32_t margin = 10;
     PlatformImpl* platform = PlatformImpl::getInstance();
     if (seconds > margin)

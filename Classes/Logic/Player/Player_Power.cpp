@@ -13,7 +13,7 @@ Player_Power* Player_Power::Instance() {
     return &power;
 }
 
-int32_t Player_Power::GetFeatureOpenBattlePower(GameFeatureType feature) const {
+int32_t Player_Power::GetFeatureOpenBattlePower(GameFeatureType feature) {
     switch (feature) {
         case FeatureRacing: return 1000;
         case FeatureDefensiveBattle: return 1500;

@@ -35,7 +35,7 @@ public:
     bool IsFeatureOpen(GameFeatureType feature) const;
     // Says what is missing.
     bool CheckFeatureOpen(GameFeatureType feature) const;
-    int32_t GetFeatureOpenBattlePower(GameFeatureType feature) const;
+    static int32_t GetFeatureOpenBattlePower(GameFeatureType feature);
 
     // What opens with a rank, and the package that he who reaches it may buy. Null for an unknown rank.
     const std::vector<T_GameFeature>* GetGameFeatures(int rank) const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 
 #include "Classes/Logic/scene/map/BlockSpiral.h"
 #include "engine/scene/Scheduler.h"
@@ -21,6 +22,12 @@ bool PuzzleMapRegion::PuzzleCell2Point(int cell, Pos& at) {
 int PuzzleMapRegion::Point2PuzzleCell(Pos at) {
     if (at.x < 0 || at.y < 0 || at.x >= Width || at.y >= Width) return -1;
     return BlockSpiral::blockAt(BlockSpiral::Place{at.x - Middle, at.y - Middle});
+}
+
+int PuzzleMapRegion::leastSteps(int from, int to) {
+    Pos a, b;
+    return PuzzleCell2Point(from, a) && PuzzleCell2Point(to, b) ? std::abs(a.x - b.x) + std::abs(a.y - b.y)
+                                                                : 0;
 }
 
 void PuzzleMapRegion::AddPuzzle(int cell, bool open) {

@@ -18,6 +18,7 @@ public:
     };
     static bool PuzzleCell2Point(int cell, Pos& at);  // false for a number that there isn't
     static int Point2PuzzleCell(Pos at);              // -1 beside the grid
+    static int leastSteps(int from, int to);          // whatever lies between them
 
     void ClearRegionInfo() { m_open.reset(); }  // nobody gets anywhere
     void AddPuzzle(int cell, bool open);

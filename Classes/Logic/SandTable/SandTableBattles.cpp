@@ -45,8 +45,8 @@ void Server_RespSandTableBattleSnatch(const MSG_RESP_SAND_TABLE_BATTLE_SNATCH& m
 }  // namespace
 
 void SandTableBattles::Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& m) {
-    Battles::resultCame(BattleSandTableMonster, [=](bool ofEarlier) {
-        if (!ofEarlier) ended(m);
+    Battles::resultCame(BattleSandTableMonster, [=](const Battles::Fought& battle) {
+        if (!battle.isLeft) ended(m);
     });
 }
 

@@ -91,8 +91,8 @@ void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, 
 namespace {
 
 // The barracks count them again. Their figures haven't left meanwhile.
-void countLostAgain() {
-    for (const auto& [barracks, kinds] : player().lostSoldiers) {
+void countAgain(const PlayerBase::TrainedSoldiers& fallen) {
+    for (const auto& [barracks, kinds] : fallen) {
         MSG_RESP_SOLDIERINFO m{};
         m.head = {1401};
         m.barracks = uint16_t(barracks);
@@ -107,13 +107,13 @@ void countLostAgain() {
 
 }  // namespace
 
-void DeadBattleRecordLostSoldier() {
-    countLostAgain();
-    for (const auto& [barracks, kinds] : player().lostSoldiers)
-        for (auto [soldier, count] : kinds) player().AddTrainedSoldiers(barracks, soldier, -count);
+void DeadBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen) {
+    countAgain(fallen);
+    for (const auto& [barracks, kinds] : fallen)
+        for (auto [soldier, count] : kinds) {
+            player().lostSoldiers[barracks][soldier] += count;
+            player().AddTrainedSoldiers(barracks, soldier, -count);
+        }
 }
 
-void ReviveBattleRecordLostSoldier() {
-    countLostAgain();
-    player().ClearLostSoldier();
-}
+void ReviveBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen) { countAgain(fallen); }

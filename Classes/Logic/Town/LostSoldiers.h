@@ -2,9 +2,9 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <vector>
 
+#include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Net/SoldierRecords.h"
 
 struct LostSquad {
@@ -24,5 +24,5 @@ void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, 
 void takeBatch(const MSG_RESP_CREATESOLDIER_BATCH& batch);
 
 // After a battle whose losses count only once it is over: they are lost indeed, or all at home again.
-void DeadBattleRecordLostSoldier();
-void ReviveBattleRecordLostSoldier();
+void DeadBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen);
+void ReviveBattleRecordLostSoldier(const PlayerBase::TrainedSoldiers& fallen);

@@ -14,7 +14,9 @@ PlayerBase& ConsortiaScene::owner() const { return *Owners::get(OwnerKind::Guild
 
 void ConsortiaScene::SetMap(engine::Ptr<NormalMap> ground) {
     SelfScene::SetMap(std::move(ground));
-    showMiddle(2.2f);
+    // Farther away than at home, with signs as large as there.
+    const engine::Point middle{map()->GetMapWidth() / 2.f, map()->GetMapHeight() / 2.f};
+    map()->lookAt(middle, map()->zoomToWindows(1.5f), 0);
 }
 
 INode* ConsortiaScene::post() const {

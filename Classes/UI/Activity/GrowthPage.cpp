@@ -28,6 +28,7 @@ enum : uint32_t {
     TextNothingLeft = 31793,
     TextTries = 34170,
     TextOpen = 34391,
+    TextAboutTalents = 37054,
     TextTriesSandTable = 34830,
     TextTriesLeague = 34831
 };
@@ -164,14 +165,18 @@ void GrowthPage::showGroup(int wanted) {
 
 void GrowthPage::showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool isReady) {
     if (showGuideEntry(item, entry, m_screen, [this, &entry] { go(entry); })) showTries(item, entry);
+    // By the same name the guide leads to his lessons.
+    const bool isTalents = entry.CommentID == Talents;
+    if (isTalents) item->SetText("LabelName", Texts::Talent);
     item->SetText("TipLabel", isReady ? GetTextInfo(uint32_t(entry.CommentID3)) : "");
     D_Control *name = item->Find("LabelName"), *tip = item->Find("TipLabel");
     const float line = float(tip->Height());
     if (isReady && entry.Awards.empty()) name->setPositionY(name->getPositionY() + line / 2);
     tip->setPositionY(name->getPositionY() - line);
     D_Control* picture = item->Find("IconCanvs");
+    const uint32_t about = isTalents ? uint32_t(TextAboutTalents) : uint32_t(entry.CommentID1);
     onTap(
-        picture, m_screen, [=, this, &entry] { m_tip.toggle(picture, entry); }, Silent);
+        picture, m_screen, [=, this] { m_tip.toggle(picture, about); }, Silent);
 }
 
 // --- Tries that are left today

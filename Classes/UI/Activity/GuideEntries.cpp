@@ -90,12 +90,12 @@ void GuideTip::hide() {
     m_bubble->setVisible(false);
 }
 
-void GuideTip::toggle(D_Control* picture, const T_GuideHelpInfo& entry) {
-    const bool again = m_bubble->isVisible() && m_entry == &entry;
+void GuideTip::toggle(D_Control* picture, uint32_t text) {
+    const bool again = m_bubble->isVisible() && m_text == text;
     hide();
     if (again) return;
-    m_entry = &entry;
-    m_bubble->SetText("Label", uint32_t(entry.CommentID1));
+    m_text = text;
+    m_bubble->SetText("Label", text);
     m_bubble->setVisible(true);
     Point place = picture->toWorld({0, 0});
     place.y -= (m_bubble->Height() - picture->Height()) / 3;

@@ -24,10 +24,10 @@ class GuideTip {
 public:
     void attach(D_Canvas* bubble) { m_bubble = bubble; }
     // Shows them beside the picture, or hides them if they were shown there.
-    void toggle(D_Control* picture, const T_GuideHelpInfo& entry);
+    void toggle(D_Control* picture, uint32_t text);
     void hide();
 
 private:
     D_Canvas* m_bubble = nullptr;
-    const T_GuideHelpInfo* m_entry = nullptr;
+    uint32_t m_text = 0;
 };

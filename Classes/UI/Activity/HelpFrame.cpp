@@ -107,7 +107,7 @@ void HelpFrame::_selType(int wanted) {
 void HelpFrame::fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry) {
     auto* icon = item->Find<D_Canvas>("IconCanvs");
     onTap(
-        icon, this, [=, this, &entry] { m_tip.toggle(icon, entry); }, Silent);
+        icon, this, [=, this, &entry] { m_tip.toggle(icon, uint32_t(entry.CommentID1)); }, Silent);
     const bool counts = showGuideEntry(item, entry, this, [this, &entry] {
         m_tip.hide();
         Ways::go(Door::Help, entry.CommentID, {.hero = fighter()}, this);

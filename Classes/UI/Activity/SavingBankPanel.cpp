@@ -31,7 +31,10 @@ public:
         TwoPages::attach(screen, canvas);
         onTap(canvas->Find("MainCanvas.Btn"), &screen, [this] { tap(); });
     }
-    void setText() override { m_canvas->SetText("MainCanvas.Label", TextLevel); }
+    void setText() override {
+        m_canvas->SetText("MainCanvas.Label", TextLevel);
+        m_canvas->SetText("MainCanvas.Btn.Buy.Label", TextBank);
+    }
     void show(int mark, const Caption& caption, bool reset) override;
     static void gained(const MSG_RESP_AC_SAVINGBANK_GAIN& m);
     static void stateChanged(const MSG_RESP_AC_SAVINGBANK_UPDATESTATUS& m);
@@ -59,10 +62,11 @@ void SavingBankPanel::show(int mark, const Caption& caption, bool reset) {
     main->Show("FillImg", info.saved);
     const double part = info.capacity ? double(info.saved) * 3 / info.capacity : 3;
     main->SetPicture("FillImg", picture(info.picture, std::clamp(int(part), 1, 3)));
-    std::string label = GetTextInfo(info.state == Info::Taken ? Texts::Collected : TextBank);
-    if (info.state == Info::NotForSale || info.state == Info::ForSale)
-        label = GiftBagFrame::fullPrice(info.currency, info.price);
-    main->SetText("Btn.Label", label);
+    const bool isPaid = info.state == Info::Ready || info.state == Info::Taken;
+    main->Show("Btn.Label", isPaid);
+    main->SetText("Btn.Label", info.state == Info::Taken ? Texts::Collected : TextBank);
+    main->Show("Btn.Buy", !isPaid);
+    main->SetText("Btn.Buy.Num", GiftBagFrame::fullPrice(info.currency, info.price));
     main->Find("Btn")->SetGray(info.state == Info::NotForSale || info.state == Info::Taken);
     showList(main->Find<D_Canvas>("Rewards"),
              Message::entries(info.rewards, std::min<int>(info.rewardCount, Rewards)));

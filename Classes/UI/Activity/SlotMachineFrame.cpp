@@ -201,7 +201,7 @@ void SlotMachineFrame::showPrizes() {
                 const Info* now = machine().GetSlotMachineInfo();
                 if (!now) return;
                 SetPopFrame(ItemInfoPopFrame::Instance());
-                ItemInfoPopFrame::Instance()->Show(listOf(now->others, now->otherCount));
+                ItemInfoPopFrame::Instance()->Show(listOf(now->others, now->otherCount), ItemInfoOneOf);
             });
             continue;
         }
@@ -220,7 +220,7 @@ void SlotMachineFrame::boxClick() {
     const std::vector<Goods> box = listOf(info->box, info->boxCount);
     if (!info->readyBox) {
         SetPopFrame(ItemInfoPopFrame::Instance());
-        return ItemInfoPopFrame::Instance()->Show(box);
+        return ItemInfoPopFrame::Instance()->Show(box, ItemInfoOneOf);
     }
     std::vector<ItemInfo> items;
     for (const Goods& reward : box) items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});

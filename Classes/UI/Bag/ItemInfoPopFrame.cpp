@@ -27,7 +27,7 @@ namespace {
 
 constexpr int AboveScreens = -3;  // priority
 constexpr size_t InRow = 5;
-enum : uint32_t { TextContents = 34787, TextOneOf = 34936, TextTooPoor = 34496, TextTooLittleMerit = 42077 };
+enum : uint32_t { TextTooPoor = 34496, TextTooLittleMerit = 42077 };
 
 const T_Gift* openGift(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
@@ -53,8 +53,7 @@ void ItemInfoPopFrame::_initUI() {
     onClick(
         "ImgBkg", [this] { Close(); }, Silent);
     onClick("CanvasInfo.ViewCanvs", [this] {
-        if (const T_Gift* gift = openGift(m_item))
-            showList(rewardsOf(*gift), gift->Tiptype == 1 ? uint32_t(TextOneOf) : 0);
+        if (const T_Gift* gift = openGift(m_item)) showContents(*gift);
     });
     onClick("CanvasInfo.ComfirmBtn", [this] {
         Close();
@@ -76,10 +75,10 @@ void ItemInfoPopFrame::Show(int kind, uint16_t item, int number, const std::vect
     playBounce(layout()->GetRoot());
     showItem(item, number);
     const T_Gift* gift = kind == ItemInfoGift ? openGift(item) : nullptr;
-    if (gift) showList(rewardsOf(*gift), gift->Tiptype == 1 ? uint32_t(TextOneOf) : 0);
+    if (gift) showContents(*gift);
 }
 
-void ItemInfoPopFrame::Show(const std::vector<Goods>& rewards, uint32_t tip) {
+void ItemInfoPopFrame::Show(const std::vector<Goods>& rewards, ItemInfoTip tip) {
     BaseFrame::Show();
     playBounce(layout()->GetRoot());
     showList(rewards, tip);
@@ -139,11 +138,15 @@ void ItemInfoPopFrame::fit() {
     m_about.lower(less);
 }
 
-void ItemInfoPopFrame::showList(const std::vector<Goods>& rewards, uint32_t tip) {
+void ItemInfoPopFrame::showContents(const T_Gift& gift) {
+    showList(rewardsOf(gift), gift.Tiptype == 1 ? ItemInfoOneOf : ItemInfoContents);
+}
+
+void ItemInfoPopFrame::showList(const std::vector<Goods>& rewards, ItemInfoTip tip) {
     show("CanvasInfo", false);
     show("CanvasList");
     fit();
-    setText("CanvasList.TipLabel", tip ? tip : TextContents);
+    setText("CanvasList.TipLabel", tip);
     m_list->Build(int((rewards.size() + InRow - 1) / InRow));
     for (int row = 0; row < m_list->Count(); ++row) {
         const size_t first = size_t(row) * InRow;

@@ -10,11 +10,19 @@
 #include "Classes/UI/Base/UpperPart.h"
 
 class D_ListBox;
+struct T_Gift;
 
 enum E_ItemInfoPopFrame {
     ItemInfoOwned = 1,
     ItemInfoGift = 2,       // its contents, if it may be looked into
     ItemInfoPropsShop = 3,  // values: shop, slot
+};
+
+// How to read a list.
+enum ItemInfoTip : uint32_t {
+    ItemInfoContents = 34787,  // all of it is there
+    ItemInfoOneOf = 34936,
+    ItemInfoOfDay = 34821,
 };
 
 class ItemInfoPopFrame : public BaseFrame {
@@ -26,8 +34,7 @@ public:
     void Show(int kind, uint16_t item, int number, const std::vector<int32_t>& values);
     // With a button that sells it for that much. It closes first, and buys when the player has enough.
     void ShowForSale(uint16_t item, int number, const Goods& price, std::function<void()> buy);
-    // The tip says how to read the list; 0: this is in it.
-    void Show(const std::vector<Goods>& rewards, uint32_t tip = 0);
+    void Show(const std::vector<Goods>& rewards, ItemInfoTip tip = ItemInfoContents);
 
 protected:
     void _initUI() override;
@@ -36,7 +43,8 @@ protected:
 private:
     using BaseFrame::Show;
     void showItem(uint16_t item, int number);
-    void showList(const std::vector<Goods>& rewards, uint32_t tip);
+    void showContents(const T_Gift& gift);
+    void showList(const std::vector<Goods>& rewards, ItemInfoTip tip);
     void sellGood(uint16_t item, int shop, int slot);
     void fit();
 

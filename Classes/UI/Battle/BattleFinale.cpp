@@ -9,6 +9,7 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Battle/BattleCourse.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -71,6 +72,7 @@ void BattleFinale::shine(Effects& effects, D_Canvas* head, const Ending& ending)
     glad->Show("Unwon", stars > 0);
     glad->Show("Pan", ending.hurt);
     BattleCourse::giveWay(head);
+    MsgInfoFrame::Instance()->giveWayTo(head);
     effects.stop();
     for (D_Canvas* part : {glad, sad}) part->stopActions();
     playOn(effects, lightOf(ending), cheerful ? glad : sad, ending.after);

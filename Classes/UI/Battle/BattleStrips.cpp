@@ -53,13 +53,6 @@ D_Canvas* itemAt(const D_ListBox* list, int index) { return list->Data(index)->F
 // As many items are in sight at once.
 int roomIn(const D_ListBox* strip) { return strip->Width() / std::max(strip->GetTemplate()->Width(), 1); }
 
-// The pictures of whoever may go are read while the curtain is still down, not in the frame in which he lands.
-void expectPictures(const Hero& hero) {
-    int level = 1;
-    const int figure = ActionPlayer::GetRealHoroId(hero.GetBaseID(), level);
-    NodeManager::GetInstance()->expect(figure, level);
-}
-
 void choose(D_Canvas* item, bool chosen) {
     item->Find<D_Image>("ImageSelected")->setVisible(chosen);
     item->setScale(chosen ? ChosenScale : 1);
@@ -122,6 +115,7 @@ void BattleFrame::expect() {
     for (const char* picture : {DefenseView::InBattle, "ui/res/head_bk_soldier.png"})
         TextureCache::expect(picture);
     HealthBar::expect();
+    ActionPlayer::expectCast();
 }
 
 // --- Items
@@ -158,7 +152,7 @@ void BattleFrame::_initBattleHero(const std::vector<Hero*>& heroes) {
         D_Canvas* item = row ? addItem(hero->GetID(), SelectHero, row->Icon_s) : nullptr;
         if (!item) continue;
         m_heroesLeft.push_back(uint32_t(hero->GetID()));
-        expectPictures(*hero);
+        ActionPlayer::expectHero(hero->GetBaseID());
         SetHeroBkgByHero(item->Find<D_Image>("ImgBkg"), hero);
         item->Find<D_Label>("LabelNum")->SetText(levelText(hero->GetLvl()));
         item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected.png");

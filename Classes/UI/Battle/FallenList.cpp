@@ -10,7 +10,6 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Battle/LostHeroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_Image.h"
@@ -223,7 +222,7 @@ void showLosses(const std::string& units, D_Canvas* row) { showInMiddle(read(uni
 static std::vector<Unit> ownLosses() {
     const Player& player = *GetMainPlayer();
     std::vector<Unit> fallen;
-    for (uint32_t id : *lostHeroes)
+    for (uint32_t id : player.lostHeroes)
         if (const Hero* hero = player.GetHeroById(id))
             fallen.push_back({hero->GetBaseID(), int(hero->GetLvl())});
     std::map<uint16_t, int> soldiers;

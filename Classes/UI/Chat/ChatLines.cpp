@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr size_t MostLines = 51;
+constexpr size_t MostLines = 51, MostWithNews = 50;  // after news of a guild
 enum { Muted = 0, Heard = 1 };
 
 }  // namespace
@@ -50,7 +50,7 @@ void ChatLines::layOutOne() {
     if (m_waiting.empty()) return;
     m_lines.push_back(std::move(m_waiting.front()));
     m_waiting.pop_front();
-    if (m_lines.size() > MostLines) drop(0);
+    if (m_lines.size() > (m_lines.back().isFromGuild ? MostWithNews : MostLines)) drop(0);
     const bool own = m_lines.back().bubble.own;
     fill(own ? m_list->Append(true) : appendInPlace(m_list), m_lines.back());
 }

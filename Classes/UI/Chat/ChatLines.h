@@ -17,9 +17,10 @@ struct ChatLine {
     std::string whole;  // of a text that is cut
     bool seeksGuild = false;
 
-    // A notice instead: of the game, of the guild, or of one that looks for members.
+    // A notice instead: of the game, or of a guild, under its banner.
     std::string notice;
-    int banner = 0;  // of the guild
+    bool isFromGuild = false;
+    int banner = 0;
     int32_t joins = 0, neededPower = 0;
 };
 

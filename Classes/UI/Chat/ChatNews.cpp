@@ -54,6 +54,15 @@ std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
     }
 }
 
+ChatLine guildNotice(uint32_t from, std::string notice, int banner) {
+    ChatLine line;
+    line.bubble.name = GetTextInfo(from);
+    line.notice = std::move(notice);
+    line.isFromGuild = true;
+    line.banner = banner;
+    return line;
+}
+
 }  // namespace
 
 ChatLine ChatFrame::lineOf(int64_t sender, const std::string& name, ChatContent kind,
@@ -98,10 +107,8 @@ void ChatFrame::Server_RespChat(const Chat1121& m) {
     if (m.channel == m.OwnGuild) {
         sayInGuild(lineOf(m.sender, name, m.kind, words));
     } else if (m.channel == m.GuildSeeksMembers) {
-        ChatLine line;
-        line.bubble.name = GetTextInfo(TextGuildNews);
-        line.notice = formatText(GetTextInfo(TextSeeksMembers), name) + " " + words;
-        line.banner = int(m.sender);
+        ChatLine line = guildNotice(
+            TextGuildNews, formatText(GetTextInfo(TextSeeksMembers), name) + " " + words, int(m.sender));
         line.joins = m.guild;
         line.neededPower = int32_t(m.target);
         m_lines[ChatBoard].add(std::move(line));
@@ -164,20 +171,14 @@ void ChatFrame::Server_RespVoiceChat(const VoiceClip& clip) {
 
 void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     if (!layout() || m.guildId != Guild::record().guildId) return;
-    ChatLine line;
-    line.bubble.name = GetTextInfo(TextGuildNews);
-    line.notice = wordsOf(m);
-    line.banner = m.banner;
-    if (!line.notice.empty()) m_lines[ChatGuild].add(std::move(line));
+    if (std::string words = wordsOf(m); !words.empty())
+        m_lines[ChatGuild].add(guildNotice(TextGuildNews, std::move(words), m.banner));
 }
 
 void ChatFrame::ConsortiaTerritoryBro(const std::string& text) {
     if (!layout() || !Guild::isMember()) return;
-    ChatLine line;
-    line.bubble.name = GetTextInfo(TextTerritory);
+    ChatLine line = guildNotice(TextTerritory, text, Guild::record().banner);
     line.bubble.time = GetMainPlayer()->GetServerTime2();
-    line.notice = text;
-    line.banner = Guild::record().banner;
     m_lines[ChatGuild].add(std::move(line));
     count(ChatGuild, true);
 }

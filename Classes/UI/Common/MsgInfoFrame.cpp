@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <string>
-#include <vector>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/TextTables.h"
@@ -29,16 +28,7 @@ constexpr float passSeconds = 30;
 constexpr float edge = 4;          // of the screen
 constexpr float belowStores = 82;  // of the player
 constexpr float belowTabs = 112;   // of a panel
-constexpr float belowPost = 152;   // where the nights on a club's hill begin
 
-bool isReportOpen() {
-    static const std::vector<std::string> reports = [] {
-        std::vector<std::string> all = Screens::names();
-        std::erase_if(all, [](const std::string& name) { return !name.ends_with("ReportFrame"); });
-        return all;
-    }();
-    return std::ranges::any_of(reports, Screens::isShown);
-}
 // Null over a map.
 BaseFrame* openWindow() {
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
@@ -197,31 +187,43 @@ void MsgInfoFrame::_bulletinPlayCompleted() {
             {Delay::create(float(m_pause)), Call::create(bind(this, &MsgInfoFrame::_bulletinPlay))}));
 }
 
+bool MsgInfoFrame::isEndingShown() const {
+    return m_ending && m_ending->isEntered() && m_ending->isVisibleInTree();
+}
+
 // Along the top, where least is: below the player's stores or the clock of a fight, and above the title of a window.
 void MsgInfoFrame::giveWay(float) {
     const float room = float(layout()->Height());
     const auto below = [&](float stands) { return room - float(m_bulletin->Height()) - uiScaled(stands); };
     FrameManager& frames = *FrameManager::Instance();
     float place = m_bulletinPlace;
-    if (Screens::isPanelOpen())
+    if (Screens::isPanelOpen() && !openWindow())
         place = below(belowTabs);
-    else if (frames.IsShowPop() || frames.GetFrontFrame() || isReportOpen() || gameState() < StateMainCity)
+    else if (frames.IsShowPop() || frames.GetFrontFrame() || isEndingShown() || gameState() < StateMainCity ||
+             gameState() == StateTeamDefend)
         place = below(edge);
-    else if (gameState() == StateMainCity || gameState() == StateVisit)
+    else if (gameState(gameState()).battle == BattleKind::None)
         place = below(belowStores);
-    else if (gameState() == StateGuildDomain)
-        place = below(belowPost);
     m_bulletin->setPositionY(place);
     fadeBulletin();
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
 
-// While the last word leaves: no empty plate stays behind. Whoever reads a window isn't called away from it.
+bool MsgInfoFrame::isUnderToast() const {
+    const float middle = m_toast->getPositionY() + m_toast->getContentSize().height / 2;
+    const float upper = middle + m_back->getContentSize().height / 2,
+                lower = middle - m_back->getContentSize().height / 2;
+    return m_toast->isVisible() && m_bulletin->getPositionY() < upper &&
+           m_bulletin->getPositionY() + float(m_bulletin->Height()) > lower;
+}
+
+// While the last word leaves: no empty plate stays behind. Whoever reads a window or fights isn't called away, and
+// two texts on one spot are none.
 void MsgInfoFrame::fadeBulletin() {
     const float width = float(m_bulletinList->Width()), x = m_bulletinText->getPositionX();
     const float left = IsArial() ? width - x : x + m_bulletinText->getFontContentSize().width;
-    constexpr float besideWindow = 0.7f;
-    const float light = m_notice && openWindow() ? besideWindow : 1;
+    constexpr float aside = 0.7f;
+    const float light = isUnderToast() ? 0 : m_notice && (openWindow() || hidesFight()) ? aside : 1;
     const auto opacity = uint8_t(255 * light * std::clamp(4 * left / width, 0.f, 1.f));
     m_bulletinText->setOpacity(opacity);
     for (const char* part : {"Ground", "FadeLeft", "FadeRight"})

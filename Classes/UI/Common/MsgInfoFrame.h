@@ -24,6 +24,8 @@ public:
     void ShowBulletin(const std::string& text, int passes, int pauseSeconds);
     // Shows the player's current notice if it changed.
     void ReFlashBulletin();
+    // How a fight has ended stands in the middle, and news run above it.
+    void giveWayTo(D_Canvas* ending) { m_ending = ending; }
 
 protected:
     void _initUI() override;
@@ -39,6 +41,8 @@ private:
     static bool hidesFight();
     float toastPlace(float height) const;
     void giveWay(float);
+    bool isEndingShown() const;
+    bool isUnderToast() const;
     void fadeBulletin();
 
     D_Canvas* m_toast = nullptr;
@@ -47,6 +51,7 @@ private:
     D_Image* m_back = nullptr;
     D_Label* m_oneLine = nullptr;  // never seen: as high as one line of text
 
+    engine::Weak<D_Canvas> m_ending;
     D_Canvas* m_bulletin = nullptr;
     D_ListBox* m_bulletinList = nullptr;  // cuts the running text at its edges
     D_Label* m_bulletinText = nullptr;

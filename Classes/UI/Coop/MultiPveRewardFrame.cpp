@@ -13,15 +13,15 @@ namespace {
 enum : uint32_t { TextMayHold = 34932 };
 constexpr int InARow = 8;
 
-// What both kinds of chests can hold: kind, id, amount, whether it is rare. Whole heroes aren't among it, and
+// What both kinds of chests can hold: kind, id, whether it is rare. Whole heroes aren't among it, and
 // pets only in the golden ones.
-std::vector<std::array<int32_t, 4>> rows(bool golden) {
-    std::vector<std::array<int32_t, 4>> shown;
+std::vector<std::array<int32_t, 3>> rows(bool golden) {
+    std::vector<std::array<int32_t, 3>> shown;
     for (const T_MultiPveReward& row : teamTables().multiPveRewards(!golden)) {
         const int kind = row.values[0];
         if (kind < RewardMoney || kind == RewardHero || kind > (golden ? RewardPet : RewardHeroSoul))
             continue;
-        shown.push_back({kind, row.values[1], row.values[2], row.values[3]});
+        shown.push_back({kind, row.values[1], row.values[3]});
     }
     return shown;
 }
@@ -35,8 +35,7 @@ void MultiPveRewardFrame::_setText() {
 
 std::vector<Goods> MultiPveRewardFrame::rewards(bool golden) {
     std::vector<Goods> goods;
-    for (const auto& [kind, id, amount, rarity] : rows(golden))
-        goods.push_back({kind, id, golden ? 0 : amount});
+    for (const auto& [kind, id, rarity] : rows(golden)) goods.push_back({kind, id, 0});
     return goods;
 }
 
@@ -51,7 +50,7 @@ void MultiPveRewardFrame::_initData() {
         showRewards(list->Data(i), {from, std::min(from + InARow, goods.end())}, this);
         for (int j = 0; j < InARow && size_t(i * InARow + j) < offers.size(); ++j)
             list->Data(i)->SetPicture(engine::formatText("Reward_%d.Ground", j + 1),
-                                      offers[size_t(i * InARow + j)][3] == 1
+                                      offers[size_t(i * InARow + j)][2] == 1
                                           ? "ui/res/SmashEgg/egg_1_bk.png"
                                           : "ui/res/SmashEgg/egg_2_bk.png");
     }

@@ -79,14 +79,10 @@ void hearAnswers(GuildBattle* battle) {
         ConsortiaBattleMemberFrame::Instance()->RespMsg(m);
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_RESULT>([=](auto& m) {
-        Battles::resultCame(BattleGuild, [=](bool ofEarlier) {
-            // He fights elsewhere, and those who fall there are none of it: what it has brought the servers tell
-            // once more.
-            const bool isThere = !ofEarlier && gameState() == StateGuildBattle;
-            if (!isThere && BattleHub::get().battleStatus() != BattleClosed)
-                return battle->MyRequestConsortiaBattleInfo();
-            battle->Server_RespConsortiaBattleResult(m);
-            ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
+        Battles::resultCame(BattleGuild, [=](const Battles::Fought& attack) {
+            if (!attack.isAsked) return battle->MyRequestConsortiaBattleInfo();  // it has been counted
+            battle->Server_RespConsortiaBattleResult(m, attack);
+            if (!attack.isLeft) ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
         });
     });
     Messages::on(*battle, &GuildBattle::Server_RespConsortiaBattle);

@@ -56,6 +56,7 @@ void FateUpgradePanel::attach(BaseFrame* host, const std::string& canvas, int pa
     for (int i = 0; i < 8; ++i)
         for (size_t part = 0; part < 3; ++part)
             m_places[size_t(i)][part] = m_attributes->Find<D_Canvas>(attribute(i + 1))->Find(parts[part]);
+    m_seal = m_attributes->Find("StarCanvs.CurImg");
 
     const auto tap = [this](D_Canvas* in, const char* control, std::function<void()> tapped) {
         onTap(in->Find(control), m_host, std::move(tapped));
@@ -186,10 +187,14 @@ void FateUpgradePanel::choose(size_t index) {
 void FateUpgradePanel::_refreshAttrCanvas() {
     const uint8_t now = fate()->level;
     const bool last = level() && !level()->Fate;
+    spreadValues(last);
     m_attributes->SetText("StarCanvs.CurNum", std::to_string(now));
     m_attributes->SetText("StarCanvs.NewNum", std::to_string(now + 1));
     m_attributes->Show("StarCanvs.NewNum", !last);
     m_attributes->Show("StarCanvs.NewImg", !last);
+    const float toMiddle = last ? (m_places[0][2].x() - m_places[0][1].x()) / 2 : 0;
+    for (const char* seal : {"StarCanvs.CurImg", "StarCanvs.CurNum"})
+        m_attributes->Find(seal)->setPositionX(m_seal.x() + toMiddle);
     uint32_t current[8], next[8];
     fates().GetHeroFateAttr(current, m_mark, now);
     fates().GetHeroFateAttr(next, m_mark, uint8_t(now + 1));
@@ -204,8 +209,24 @@ void FateUpgradePanel::_refreshAttrCanvas() {
         row->Show("NewNum", !last);
         row->Show("Arrow", !last);
         row->Find("Label")->setPositionX(places[0].x() + (last ? onwards(uiScaled(75)) : 0));
-        row->Find("CurNum")->setPositionX(last ? (places[1].x() + places[2].x()) / 2 : places[1].x());
+        row->Find("CurNum")->setPositionX(places[1].x() + toMiddle);
     }
+}
+
+// The place of the choice is theirs, too. At the end nothing is left to pay, and they have the whole page.
+void FateUpgradePanel::spreadValues(bool wholePage) {
+    const float top = m_choosing->getPositionY() + m_choosing->getContentSize().height;
+    const float low = (wholePage ? m_bottom : m_choosing)->getPositionY();
+    const Size before = m_attributes->getContentSize();
+    const float times = (top - low) / before.height;
+    for (D_Control* part : m_attributes->controls()) {
+        const float half = part->getContentSize().height / 2;
+        part->setPositionY((part->getPositionY() + half) * times - half);
+    }
+    m_attributes->setPositionY(low);
+    m_attributes->setContentSize({before.width, top - low});
+    m_attributes->Find("Ground")->setContentSize({before.width, top - low});
+    m_attributes->Find("Ground")->setPositionY(0);
 }
 
 // --- What it takes

@@ -69,6 +69,7 @@ private:
     void showChoices();
     void choose(size_t choice);
     void _refreshAttrCanvas();
+    void spreadValues(bool wholePage);
     void _refreshBottomCanvas();
     ERROR_FATE_UPGRADE getUpgradeCostStatus() const;
     void _enableUpgradeBtn(ERROR_FATE_UPGRADE status);
@@ -90,4 +91,5 @@ private:
                         }};
     // Where names, present and next values stand in the layout.
     std::array<std::array<RestingPlace, 3>, 8> m_places;
+    RestingPlace m_seal;  // of the present level
 };

@@ -293,7 +293,7 @@ void HeroFrame::refreshPage(bool keep) {
 }
 
 void HeroFrame::_refreshFateUpgrade(const Hero& hero, bool keep) {
-    const int32_t power = Player_Power::Instance()->GetFeatureOpenBattlePower(FeatureHeroFate);
+    const int32_t power = Player_Power::GetFeatureOpenBattlePower(FeatureHeroFate);
     const bool open = int64_t(GetMainPlayer()->GetBattlePower()) >= power;
     const uint16_t mark = hero.GetHeroInfo()->Mark;
     auto* page = get<D_Canvas>(pages[PageFate]);

@@ -350,7 +350,7 @@ void HeroHandleFrame::RefreshReqUpgradeHeroStar() {
 void HeroHandleFrame::RespUpgradeHeroStar() {
     if (!IsShow() || !hero()) return;
     goShow(m_hero, m_mode, m_return);
-    CheerNewStar(m_effects, m_view->Find("HeroCanvs.IconImg"));
+    CheerNewStar(m_effects, m_view->Find("HeroCanvs.IconImg"), WreathForPortrait);
 }
 
 // --- Effects

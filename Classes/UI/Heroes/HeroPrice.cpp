@@ -47,8 +47,8 @@ void PayHeroStar(const Hero& hero, int ready, BaseFrame* screen) {
         RequestUpgradeHeroStar(uint32_t(hero.GetID()));
 }
 
-void CheerNewStar(Effects& effects, engine::Node* hero) {
-    constexpr int promoted = 52, sound = 901;
-    effects.add(promoted, hero);
+void CheerNewStar(Effects& effects, engine::Node* hero, StarWreath wreath) {
+    constexpr int sound = 901;
+    effects.add(wreath, hero);
     AudioManager::Instance()->PlayEffect(sound);
 }

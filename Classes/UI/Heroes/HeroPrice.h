@@ -21,5 +21,6 @@ bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind);
 void ShowStarGain(D_Canvas* row, const std::string& before, const std::string& after);
 // Asks for the star, and before that for what is missing.
 void PayHeroStar(const Hero& hero, int ready, BaseFrame* screen);
-// He has it.
-void CheerNewStar(Effects& effects, engine::Node* hero);
+// He has it: a wreath round his whole figure, or round his portrait.
+enum StarWreath { WreathForFigure = 52, WreathForPortrait = 24240 };
+void CheerNewStar(Effects& effects, engine::Node* hero, StarWreath wreath = WreathForFigure);

@@ -98,7 +98,7 @@ Card guardian(const Hero& hero, const T_HeroInfo& kind) {
 
 Card fate(const Hero& hero, const T_HeroInfo& kind) {
     if (kind.UnFight) return closed(TextHasNoFate);
-    const int32_t power = Player_Power::Instance()->GetFeatureOpenBattlePower(FeatureHeroFate);
+    const int32_t power = Player_Power::GetFeatureOpenBattlePower(FeatureHeroFate);
     if (int64_t(player().GetBattlePower()) < power)
         return {.hint = formatText(GetTextInfo(Texts::NeedsPower), power)};
     if (!hero.GetFateLvl()) return closed(TextFateNotBegun);

@@ -30,11 +30,18 @@ PetCardCount petCards(const Hero& pet) {
     return {(record ? record->cards : 0) + itself, row ? row->cards + itself : -1};
 }
 
-bool anyPetGrows() {
-    for (auto [id, kind] : petTables().pets()) {
-        const Hero* pet = kind->FromID ? nullptr : GetMainPlayer()->GetPetDateByMarkId(kind->Mark);
-        if (!kind->FromID && (!pet || petCards(*pet).needed >= 0)) return true;
-    }
+static bool needsCards(const T_PetInfo& kind) {
+    const MSG_RESP_PETINFO_TEMP* pet = GetMainPlayer()->GetPetInfoById(kind.Id);
+    if (!pet) return true;
+    int missing = -pet->cards;
+    for (int level = pet->level; const auto* row = petTables().GetPetLvlItem(uint8_t(level)); ++level)
+        missing += row->cards;
+    return missing > 0;
+}
+
+bool anyPetNeedsCards() {
+    for (auto [id, kind] : petTables().pets())
+        if (!kind->FromID && needsCards(*kind)) return true;
     return false;
 }
 

@@ -18,8 +18,8 @@ struct PetCardCount {
     int percent() const;
 };
 PetCardCount petCards(const Hero& pet);
-// Whether one of those out of an egg still grows.
-bool anyPetGrows();
+// Whether one of those out of an egg has too few of them for all its levels.
+bool anyPetNeedsCards();
 // The percent of them.
 int showPetCards(D_Canvas* canvas, const Hero& pet);
 // The hero whom it follows, in "Img" and "Lvl"; nobody hides the canvas.

@@ -34,7 +34,7 @@ enum : uint32_t {
     TextNoNest = 113041,
     TextHatches = 113042,
     TextPickEgg = 991704,
-    TextAllGrown = 991705
+    TextNoCardsNeeded = 991705
 };
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
@@ -225,9 +225,9 @@ void PetHatcheryFrame::_updatePopUI() {
     pop->Enable("HatchCanvas", fresh && !full);
     pop->SetPicture("CanvasMain.EggImg", Player_Pet::GetPetEggResourse(m_popType));
     pop->SetText("CanvasMain.NumLabel", timesText(Player_Pet::GetEggPets(m_popType)));
-    const bool helps = anyPetGrows();
+    const bool helps = anyPetNeedsCards();
     for (const char* part : {"PetImg", "NumLabel"}) pop->Show(std::string("CanvasMain.") + part, helps);
-    pop->SetText("CanvasMain.GrownLabel", helps ? "" : GetTextInfo(TextAllGrown));
+    pop->SetText("CanvasMain.GrownLabel", helps ? "" : GetTextInfo(TextNoCardsNeeded));
     const int time = _getPopHatchTime();
     pop->SetText("CanvasMain.LabelTime", FormateDateTime(time));
     const bool priced = showGems(pop->Find<D_Canvas>("OpenCanvas"), Player_Pet::GetHatchGemNum(time));

@@ -297,7 +297,8 @@ void SevenDayFrame::fillTask(D_Canvas* row, const SevenDayVecInfo& task, const A
 
 void SevenDayFrame::_itemClick(D_Control* tab) {
     const int day = tab->getTag();
-    if (day > playerSevenDays->day()) return ItemInfoPopFrame::Instance()->Show(previewOf(day));
+    if (day > playerSevenDays->day())
+        return ItemInfoPopFrame::Instance()->Show(previewOf(day), ItemInfoOfDay);
     if (day != m_chosen) return choose(day, true);
     tab->setScale(ChosenSize);  // letting go has made it as small as the others
 }

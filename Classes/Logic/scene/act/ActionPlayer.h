@@ -40,8 +40,10 @@ public:
     INode* GetHeroNode(const Hero* hero, bool extras);
     INode* GetHeroNodeByHeroBaseId(int hero, bool extras);
     INode* GetSoldierNode(const Soldier* soldier, int level);
-    // His pictures, before he takes a side.
+    // Their pictures, before they are seen.
+    static void expectHero(int hero);
     static void expectSoldier(int kind, bool own);
+    static void expectCast();  // what anybody shows who casts a skill
     // Who fights shows for whom: soldiers by what they wear, heroes by nothing but the ring they stand in.
     void TakeSide(INode* node, bool own);
     INode* GetConsortiaBuilding(int building, int level);

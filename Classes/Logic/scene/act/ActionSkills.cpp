@@ -49,6 +49,8 @@ int ActionPlayer::enter(INode* caster, int look) {
     return serial;
 }
 
+void ActionPlayer::expectCast() { lists()->expect(CastList); }
+
 int ActionPlayer::LaunchSkill(INode* caster, int id, INode* target, int facing) {
     const T_SkillInfo* skill = caster ? skillRow(id) : nullptr;
     if (!skill) return -1;

@@ -96,6 +96,12 @@ INode* ActionPlayer::GetSoldierNode(const Soldier* soldier, int level) {
                    : nullptr;
 }
 
+void ActionPlayer::expectHero(int hero) {
+    int level = 1;
+    const int figure = GetRealHoroId(hero, level);
+    NodeManager::GetInstance()->expect(figure, level);
+}
+
 void ActionPlayer::expectSoldier(int kind, bool own) {
     NodeManager::GetInstance()->expect(SoldierFigures + kind, own ? OwnClothes : EnemyClothes);
 }

@@ -4,7 +4,7 @@
 
 using namespace engine;
 
-AreaBase::AreaBase(const AreaInfo& area) : m_area(area) {
+AreaBase::AreaBase(const MapGrid& grid, const AreaInfo& area) : m_grid(grid), m_area(area) {
     constexpr int manyPlates = 29;
     init(formatText("map/MapBase%d.png.pvr.ccz", area.MapBaseType), manyPlates);
     setPosition(area.PositionX, area.PositionY);
@@ -32,9 +32,7 @@ void AreaBase::AddBase(const INode* node, int kind, const CellBlock& covered, in
     plate->setAnchor({0.5f, 1});
     plate->setDiamond(true);
     plate->setScale(m_area.MapBaseScale);
-    MapGrid grid;
-    grid.addArea(m_area);
-    plate->setPosition(grid.GetMapPositionByCell(m_area.Id, covered.column, covered.row, false) -
+    plate->setPosition(m_grid.GetMapPositionByCell(m_area.Id, covered.column, covered.row, false) -
                        getPosition());
     addChild(plate);
     m_plates[node] = Ptr<Node>(plate);

@@ -8,7 +8,8 @@
 
 class AreaBase : public engine::SpriteBatch {
 public:
-    explicit AreaBase(const AreaInfo& area);
+    // The grid outlives it: the map has both.
+    AreaBase(const MapGrid& grid, const AreaInfo& area);
 
     // kind: the building's id in the tables, which decides between paving and grass. Nothing for whoever has
     // a plate already, has no road, or is larger than any plate.
@@ -18,6 +19,7 @@ public:
 private:
     engine::Rect pictureOf(int kind, int tiles) const;
 
+    const MapGrid& m_grid;
     AreaInfo m_area;
     std::map<const INode*, engine::Ptr<engine::Node>> m_plates;  // known by their address alone
 };

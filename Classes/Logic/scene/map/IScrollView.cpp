@@ -54,6 +54,12 @@ void IScrollView::SotpScroll() {
     m_endsWithoutFling = !touches_.empty();
 }
 
+bool IScrollView::isDraggedBy(const engine::Touch& finger) const {
+    const int hair = std::max(int(getViewSize().width / 64), 5);
+    const engine::Size span = finger.getSpan();
+    return int(span.width) > hair || int(span.height) > hair;
+}
+
 bool IScrollView::touchBegan(engine::Touch* touch) {
     if (!m_takesTouches || !isVisible() || !ScrollView::touchBegan(touch)) return false;
     m_way.reset();

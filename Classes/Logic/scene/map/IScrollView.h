@@ -25,6 +25,8 @@ public:
 
     void MultiTouchEnable(bool enabled) { m_takesTouches = enabled; }
     int TouchedCount() const { return int(touches_.size()); }
+    // A finger that has moved by a hair has still tapped, and the map stays where it is.
+    bool isDraggedBy(const engine::Touch& finger) const override;
     // Nothing glides on, neither now nor when the finger that is down is lifted.
     void SotpScroll();
 

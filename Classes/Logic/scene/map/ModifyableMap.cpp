@@ -237,7 +237,7 @@ void ModifyableMap::touchEnded(Touch* touch) {
         return;
     }
     m_touchUp(int(at.x), int(at.y));
-    const bool isTap = !isPan(at);
+    const bool isTap = !isPan(touch);
     if (isTap && !m_moved && m_trial == Trial::None) {
         MoveNodeEnd(m_inAir);
         tapped(at);

@@ -255,7 +255,7 @@ AreaBase* NormalMap::ShowArea(int area) {
     if (!info) return nullptr;
     AreaBase*& plates = m_plates[area];
     if (!plates) {
-        plates = autoreleased(new AreaBase(*info));
+        plates = autoreleased(new AreaBase(m_grid, *info));
         m_background->addChild(plates, PlatesZ);
     }
     return plates;
@@ -348,17 +348,12 @@ void NormalMap::scrollViewDidZoom(ScrollView*) {
 
 // --- Fingers
 
-// A finger that has moved by a hair has still tapped.
-bool NormalMap::isPan(Point at) const {
-    const float hair = std::max(Director::winSize().width / 64, 5.f);
-    return std::abs(int(at.x - m_began.x)) > hair || std::abs(int(at.y - m_began.y)) > hair;
-}
+bool NormalMap::isPan(const Touch* touch) const { return m_scroll->isDraggedBy(*touch); }
 
 int NormalMap::fingers() const { return m_scroll->TouchedCount(); }
 
-bool NormalMap::fingerDown(Touch* touch) {
-    m_began = touch->getLocation();
-    const Point at = ScenePointToMapPoint(m_began);
+bool NormalMap::fingerDown(const Touch* touch) {
+    const Point at = ScenePointToMapPoint(touch->getLocation());
     return m_touchDown(int(at.x), int(at.y));
 }
 
@@ -383,7 +378,7 @@ void NormalMap::touchMoved(Touch* touch) {
     if (!m_holding) return;
     if (m_remaining.live <= 0) {
         m_heldAt = ScenePointToMapPoint(touch->getLocation());
-    } else if (isPan(touch->getLocation())) {
+    } else if (isPan(touch)) {
         m_holding = false;
         SetOffsetStatus(false);
     } else {  // only a finger that rests is held, and not one that begins to drag
@@ -394,7 +389,7 @@ void NormalMap::touchMoved(Touch* touch) {
 void NormalMap::touchEnded(Touch* touch) {
     SetOffsetStatus(false);
     m_holding = false;
-    if (!m_pinches && !isPan(touch->getLocation())) tapped(touch->getLocation());
+    if (!m_pinches && !isPan(touch)) tapped(touch->getLocation());
 }
 
 // A phone call ends it without a tap.

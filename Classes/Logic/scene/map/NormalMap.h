@@ -162,10 +162,9 @@ protected:
     // Among the ground's pictures, over the plates.
     void addToGround(engine::Node* node) { m_background->addChild(node); }
 
-    // A finger comes down, and is lifted where it was. In between it may have moved by a hair. True: the scene
-    // has taken it.
-    bool fingerDown(engine::Touch* touch);
-    bool isPan(engine::Point at) const;
+    // A finger comes down, and is lifted where it was. True: the scene has taken it.
+    bool fingerDown(const engine::Touch* touch);
+    bool isPan(const engine::Touch* touch) const;
     void tapped(engine::Point window);
     int fingers() const;
 
@@ -227,7 +226,6 @@ private:
     engine::Callback<void(float, float)> m_accelerate;
     TouchEvent m_touched;
     engine::Callback<bool(int, int)> m_touchDown;
-    engine::Point m_began;  // in the window
     bool m_holding = false;
     bool m_pinches = false;  // two fingers: neither of them taps
     HeldTouch m_heldTouch, m_remaining;

@@ -1,0 +1,104 @@
+// Which battle a result belongs to. The servers answer in order and don't say which battle it was, only of which
+// kind; so when the player has left one without its result, the next one to come may be that, or another one's
+// after that has been lost.
+#include <algorithm>
+#include <utility>
+
+#include "Classes/Battle/BattleHub.h"
+#include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Player/PerAccount.h"
+
+using Battles::Fought;
+
+namespace {
+
+// Modes that tell their results in words of their own. All others share one.
+uint8_t toldAs(uint8_t type) {
+    switch (type) {
+        case BattleSandTableMonster:
+        case BattleSandTablePlayer:
+        case BattleSandTableBoss: return BattleSandTableMonster;
+        case BattleUnchartedMonster:
+        case BattleUnchartedBoss: return BattleUnchartedMonster;
+        case BattleTeamDungeon:
+        case BattleTeamDefend:
+        case BattleBestOfThree:
+        case BattleGuild:
+        case BattleLegionDefence:
+        case BattleLegionLeader:
+        case BattleCampBoss:
+        case BattleNight:
+        case BattleInvasion: return type;
+        default: return BattlePlayer;
+    }
+}
+
+using Hear = std::function<void(const Fought&)>;
+
+struct Results {
+    std::vector<Fought> awaited;  // in the order in which they were asked for
+    float sinceLeft = 0;
+    // Of that battle, which was left, or of the next one: who knows, until another has come or hasn't.
+    struct Doubtful {
+        Hear hear;
+        Fought left;
+        float age = 0;
+    } doubtful;
+};
+PerAccount<Results> results;
+
+Fought current() {
+    return {.type = g_BattleType, .place = GameLogic::Instance()->GetBattlePlayer()->GetUserId()};
+}
+
+// What hasn't begun has no result.
+Fought unasked() {
+    return BattleHub::get().battleStatus() == BattlePrepares ? Fought{.isLeft = true} : current();
+}
+
+}  // namespace
+
+void Battles::resultAsked() {
+    Fought battle = current();
+    battle.undecided = std::exchange(GetMainPlayer()->undecided, {});
+    battle.isAsked = true;
+    // Some battles have several rounds.
+    const std::vector<Fought>& before = results->awaited;
+    if (before.empty() || before.back().isLeft || before.back().type != battle.type)
+        results->awaited.push_back(std::move(battle));
+}
+
+bool Battles::expectsResult(uint8_t type) {
+    return std::ranges::count(results->awaited, toldAs(type), [](const Fought& b) { return toldAs(b.type); });
+}
+
+void Battles::resultCame(uint8_t type, Hear hear) {
+    if (const auto before = std::exchange(results->doubtful, {}); before.hear) before.hear(before.left);
+    std::vector<Fought>& awaited = results->awaited;
+    const auto isOne = [=](const Fought& battle) { return toldAs(battle.type) == toldAs(type); };
+    const auto first = std::ranges::find_if(awaited, isOne);
+    if (first == awaited.end()) return hear(unasked());
+    const Fought battle = std::move(*first);
+    awaited.erase(first);
+    const auto isHere = [=](const Fought& other) { return isOne(other) && !other.isLeft; };
+    if (battle.isLeft && std::ranges::any_of(awaited, isHere))
+        results->doubtful = {std::move(hear), battle};
+    else
+        hear(battle);
+}
+
+void Battles::leaveResults() {
+    for (Fought& battle : results->awaited)
+        if (!std::exchange(battle.isLeft, true)) results->sinceLeft = 0;
+}
+
+void Battles::waitForResults(float seconds) {
+    constexpr float lost = 60, patience = 2;
+    std::vector<Fought>& awaited = results->awaited;
+    if ((results->sinceLeft += seconds) > lost) std::erase_if(awaited, &Fought::isLeft);
+    if (!results->doubtful.hear || (results->doubtful.age += seconds) < patience) return;
+    const auto [hear, left, age] = std::exchange(results->doubtful, {});
+    const bool isOfLast = !awaited.empty() && !awaited.back().isLeft;
+    hear(isOfLast ? std::exchange(awaited, {}).back() : left);
+}
