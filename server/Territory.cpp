@@ -50,6 +50,10 @@ TerritoryConsortiaRanker rankerOf(World& world, const Club& club, int32_t score)
     setText(row.name, club.name);
     return row;
 }
+// Points of all its wars, those before the valley kept count included.
+int32_t& wonBy(World& world, const Club& club) {
+    return war(world).won.try_emplace(club.id, club.season.territoryScore).first->second;
+}
 TerritoryConsortiaRanker inThisWar(World& world, const Club& club) {
     return rankerOf(world, club, pointsOf(world, club.id));
 }
@@ -113,7 +117,7 @@ void payReward(Account& me, const MSG_REQUEST_TERRITORY&) {  // 3222
 void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3218
     std::vector<TerritoryConsortiaRanker> all;
     for (const Club& club : clubs(me.world).all)
-        all.push_back(rankerOf(me.world, club, war(me.world).won[club.id]));
+        all.push_back(rankerOf(me.world, club, wonBy(me.world, club)));
     std::ranges::stable_sort(all, std::greater{}, [](const auto& r) { return uint32_t(r.score); });
     auto m = reply<MSG_RESP_TERRITORY_CONSORTIA_RANK>(me);
     m.page = request.third;
@@ -185,14 +189,13 @@ void endWar(World& world) {
         const auto worth = [](const auto& r) { return std::tuple(+r.forts, +r.score, +r.battlePower); };
         return worth(a) > worth(b);
     });
-    for (int place = 0; place < m.count; ++place) {
-        now.won[int32_t(m.guilds[place].guildId)] += int32_t(m.guilds[place].score);
+    for (const Club* club : fighters(world)) wonBy(world, *club) += pointsOf(world, club->id);
+    for (int place = 0; place < m.count; ++place)
         for (Account* player : world.players())
             if (Army& army = armyOf(*player); uint32_t(army.club) == m.guilds[place].guildId) {
                 army.reward = uint16_t(army.reward + m.count - place);
                 if (army.tookPart) helped(*player, WarFought);
             }
-    }
     MSG_RESP_CONSORTIACHATBRO news{};
     if (const Club* winner = clubs(world).find(int32_t(m.guilds[0].guildId)))
         ::setText(news.name, winner->name);
@@ -207,7 +210,7 @@ void endWar(World& world) {
         }
     std::vector<GuildSeason*> seasons;
     for (Club& club : clubs(world).all) {
-        club.season.territoryScore = now.won[club.id];
+        club.season.territoryScore = wonBy(world, club);
         seasons.push_back(&club.season);
     }
     std::ranges::stable_sort(seasons, std::greater{}, [](const auto* s) { return s->territoryScore; });

@@ -183,10 +183,17 @@ TEST_F(TwoPlayers, a_club_sees_where_its_members_are) {
 
 TEST_F(TwoPlayers, the_end_of_a_war_is_told_to_all_its_clubs) {
     join(me, 1), join(other, 1);
+    const int32_t before = club(1).season.territoryScore;
+    EXPECT_GT(before, 0);
     wait(1);
     other.online = false;
     wait(61 * 60);
-    EXPECT_EQ(last<MSG_RESP_TERRITORY_RESULT>(me).userId, me.userId);
+    const auto result = last<MSG_RESP_TERRITORY_RESULT>(me);
+    EXPECT_EQ(result.userId, me.userId);
+    for (const auto& row : Message::entries(result.guilds, result.count))
+        if (row.guildId == 1) {
+            EXPECT_EQ(club(1).season.territoryScore, before + int32_t(row.score));
+        }
     other.online = true;
     for (const bool isNew : {true, false}) {
         sendHome(other, false, false);
