@@ -304,6 +304,26 @@ TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     EXPECT_EQ(left(6), next);
 }
 
+TEST_F(RaidTest, taps_in_haste_after_the_last_soldier_send_no_hero) {
+    raid();
+    const auto touch = [this](int between) {
+        for (int phase : {0, 2}) {
+            engine::hostTouch(phase, 0, 232, 143);  // on the meadow, in the window
+            frame(phase == 2 ? between : 1);
+        }
+    };
+    auto* last = strip("CanvasSoldier.ListBoxSoldier")->Data(7)->Find<D_Canvas>("ItemCanvas");
+    const std::string text = last->Find<D_Label>("LabelNum")->GetText();
+    const int left = std::stoi(text.substr(1));
+    tap(last);
+    for (int i = 0; i < left + 5; ++i) touch(4);
+    EXPECT_EQ(last->Find<D_Label>("LabelNum")->GetText(), "x0");
+    EXPECT_EQ(attackers(), left);
+    frame(15);
+    touch(1);
+    EXPECT_EQ(attackers(), left + 1) << "he has paused, and means whoever is chosen now";
+}
+
 TEST_F(RaidTest, a_slow_drag_moves_the_map_and_sends_nobody) {
     raid();
     const NormalMap* map = SceneManager::GetInstance()->GetCurScene()->GetMapLayer();

@@ -16,6 +16,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
+#include "server/Account.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -125,6 +126,7 @@ TEST_F(LoginScreensTest, after_maintenance_the_player_comes_in) {
 
 TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
     enterMainCity();
+    server.account().get<sample::Profile>().name.clear();  // only who has none is given his first
     CreateRoleFrame* window = CreateRoleFrame::Instance();
     window->Show();
     tap(window, "CanvasMain.CanvsOK");

@@ -149,6 +149,7 @@ TEST_F(TownScreensTest, heroes_move_into_a_tower_and_out_again) {
         if (building->isA(HouseKind::BoltTower)) tower = building;
     ASSERT_TRUE(tower);
     for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // everybody is free
+    for (auto& house : server.account().get<sample::Town>().buildings) house.stored = 0;
     Screens::show("HeroTowerFrame", {.building = tower->GetID()});
     const auto tenants = [&] { return size_t(player->GeBuildingBindHero(tower->GetID()).count); };
     while (tenants()) {

@@ -29,6 +29,7 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Host.h"
 #include "server/PropRoom.h"
 #include "tests/support/GameTest.h"
 
@@ -324,6 +325,42 @@ TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
     EXPECT_TRUE(player->GetBuilding(bramble));
     frame(40);
     EXPECT_FALSE(player->GetBuilding(bramble));
+}
+
+TEST_F(CityTest, who_taps_a_bramble_twice_does_not_pay_for_it) {
+    SelfScene* hill = SceneManager::GetInstance()->GetSelfScene();
+    NormalMap* map = hill->GetMapLayer();
+    Building* bramble = first(HouseType::Wild);
+    const auto* clear = control<D_Control>(city, "ButtomCanvas.DelBtn");
+    const auto choose = [&](bool chosen) {
+        player->PickUpGameObject(chosen ? bramble : nullptr, false);
+        city->RefreshTipBtn(true);
+        frame(30);
+    };
+    choose(true);
+    const engine::Size size = clear->getContentSize();
+    const engine::Point button = clear->toWorld({size.width / 2, size.height / 2});
+    choose(false);
+    const auto touch = [&](int between) {
+        for (int phase : {0, 2}) {
+            engine::hostTouch(phase, 0, button.x, 768 - button.y);
+            frame(phase == 2 ? between : 1);
+        }
+    };
+    // It lies where its menu rises.
+    const engine::Point at = bramble->GetNode()->getPosition();
+    map->lookAt(at, 0.5f, 0);
+    frame(5);
+    const engine::Point aside = map->ScenePointToMapPoint({512, 384}) - map->ScenePointToMapPoint(button);
+    map->lookAt(at + aside, 0.5f, 0);
+    frame(5);
+    const int money = player->GetMoney();
+    touch(8);
+    EXPECT_EQ(player->GetPickedObject(), bramble);
+    touch(30);
+    EXPECT_EQ(player->GetMoney(), money);
+    touch(5);
+    EXPECT_LT(player->GetMoney(), money) << "now he has seen the price";
 }
 
 TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {

@@ -1,5 +1,7 @@
 #include "Classes/Logic/scene/BattleScene.h"
 
+#include <utility>
+
 #include "Classes/Data/Buildings.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -11,6 +13,8 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "engine/base/DoubleTap.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Director.h"
 
 using namespace engine;
@@ -106,7 +110,9 @@ bool BattleScene::isOnField(Point at) const {
 }
 
 bool BattleScene::fingerDown(int x, int y) {
-    m_fingerIsSpent = false;
+    const double last = std::exchange(m_lastTouch, Time::now());
+    if (m_lastTouch - last > 1000 * DoubleTap) renewTaps();
+    m_fingerIsSpent = m_tapsAreSpent;
     return MagicPlayer::GetInstance()->OnTouchDown(x, y);
 }
 

@@ -5,3 +5,8 @@
 class D_Control;
 
 void keepSecondTap(const D_Control* button);
+
+// Nor does what rises under his finger, such as a menu. It has to be expected before: from then on somebody
+// remembers where fingers come down.
+void expectSecondTap();
+void keepSecondTapFrom(const D_Control* risen);

@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/GameStateScreens.h"
+#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -186,6 +187,8 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
         case BattleRuns:
             m_begun = true;
             GetMainPlayer()->Beginbattle();
+            // The fight may begin by itself, under a finger that comes down for another town.
+            if (m_next->isVisible()) keepSecondTap(m_next);
             m_next->setVisible(false);
             m_damage->setVisible(look().damage);
             useHeldBuffs();

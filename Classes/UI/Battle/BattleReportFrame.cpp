@@ -245,7 +245,8 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     constexpr float joySeconds = 1.4f;
     const float after = StepManager::Instance()->IsRunning() ? 0 : joySeconds;
     if (after > 0) comeUp(after);
-    showTitle(stars, percent, result.honor || result.leaguePoints);
+    const bool leaguePays = result.honor || result.leaguePoints;
+    showTitle(stars, percent, leaguePays);
     showResult(stars > 0, stars, after);
     setText(pageOf(DungeonTitle) + ".LabelPractised",
             computerHeld && stars ? GetTextInfo(TextPractised) : "");
@@ -261,6 +262,7 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     arrangeResources();
     if (state().state == StateGuildBoss) fitLines(150);
     if (state().state == StateFriendBattle) fitLines(116);
+    if (state().state == StateLeague && !leaguePays) fitLines(190);
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
     m_gains.show(result.experience, lessons);
     m_gains.lineUp(exits);

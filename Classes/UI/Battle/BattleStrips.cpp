@@ -36,6 +36,7 @@ constexpr int Filler = -1;  // an item that only fills the strip
 constexpr float ChosenScale = 1.1f;
 
 const BattleLook& look() { return battleLook(gameState()); }
+BattleScene* field() { return SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle); }
 
 bool isMagic(E_BattleFrame_SelecteType kind) { return kind == SelectMagic || kind == SelectBossMagic; }
 
@@ -220,6 +221,7 @@ void BattleFrame::_stripClick(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
     if (isBarred(item)) return void(checkSendHero(uint32_t(item->getTag())));
     SelectItem(item);
+    field()->renewTaps();
     if (m_choice.kind != SelectBossMagic) return;
     // It needs no place.
     float x = 0, y = 0;
@@ -265,11 +267,12 @@ void BattleFrame::bringIntoView(int index) {
     if (to != at) strip->moveContentOffset({to, 0}, seconds);
 }
 
-// A finger that still rests on the field was meant for these, and sends nobody who comes next.
+// A finger that still rests on the field was meant for these, and sends nobody who comes next. Whoever taps for each
+// soldier doesn't count them: the taps after the last one were meant for soldiers, too.
 void BattleFrame::spend(D_Canvas* item) {
     kindOf(item) == SelectHero ? markFighting(item) : grey(item);
     selectNothing();
-    SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle)->spendFinger();
+    kindOf(item) == SelectSoldier ? field()->spendTaps() : field()->spendFinger();
 }
 
 // Its place stays empty: the others don't move under a finger that is on its way to them.

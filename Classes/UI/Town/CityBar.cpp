@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
@@ -175,6 +176,7 @@ void CityBar::init() {
         m_frame.bindBarButton(control);
     }
     m_canvas->setVisible(false);
+    expectSecondTap();
     SetBtnFuncEffect(BtnSpeed, true);
     SetBtnFuncEffect(BtnSpeedItem, true);
 }
@@ -208,8 +210,10 @@ void CityBar::show(Building* building, bool animated) {
     clear();
     m_shown = choose(*building);
     layOut(animated);
-    if (animated && building->GetNode() && !m_shown.empty())
-        m_aside.uncover(home()->map(), *building->GetNode(), *m_canvas->Find("Ground"));
+    if (!animated || m_shown.empty()) return;
+    const D_Control* ground = m_canvas->Find("Ground");
+    keepSecondTapFrom(ground);  // some of its buttons pay
+    if (building->GetNode()) m_aside.uncover(home()->map(), *building->GetNode(), *ground);
 }
 
 bool CityBar::wholeRow() const { return GetMainPlayer()->IsPickedRow(); }
