@@ -1,6 +1,7 @@
 // The season of the clubs, five in a group: 20 hours long everybody raids everybody, then the result hangs
 // there for four.
 #include <algorithm>
+#include <cmath>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
@@ -15,7 +16,8 @@ namespace sample {
 
 namespace {
 
-constexpr double Minute = 60'000, Hour = 60 * Minute, FightsFor = 20 * Hour, RestsFor = 4 * Hour;
+constexpr double Minute = 60'000, Hour = 60 * Minute, FightsFor = 20 * Hour, RestsFor = 4 * Hour,
+                 Round = FightsFor + RestsFor;
 constexpr size_t Others = 4, APage = 10, MostReports = 10;
 
 struct ClubSeason {  // in World::commons()
@@ -308,13 +310,21 @@ void endPeriod(World& world) {
     }
 }
 
+// A round takes a day, also while nobody plays: whoever comes each evening finds the next one. Those that all have
+// slept through aren't fought.
+double endOfNext(const ClubSeason& before) {
+    const double since = before.ends > 0 ? before.ends : now();
+    const double slept = std::floor((now() - since) / Round) * Round;
+    return since + slept + (before.runs ? RestsFor : FightsFor);
+}
+
 void work(Account& me) {
     ClubSeason& now = season(me.world);
     while (now.runs && std::min(sample::now(), now.ends) >= now.nextRaid) raidEachOther(me.world, now);
     if (sample::now() >= now.ends) {
         if (now.runs) endPeriod(me.world);
+        now.ends = endOfNext(now);
         now.runs = !now.runs;
-        now.ends = sample::now() + (now.runs ? FightsFor : RestsFor);
         if (now.runs) {
             ++now.number;
             now.scores.clear();

@@ -44,6 +44,7 @@ void wakeForBattle(Account& me) {
     MSG_RESP_HERO_AUTORELIVE m{};
     const auto beds = me.get<Heroes>().recover;
     for (auto [id, well] : beds) {
+        if (!hasPlace(me, id)) continue;
         if (!pay(me, Sparks, tables().GetHeroRevivCash())) break;
         me.get<Heroes>().recover.erase(id);
         m.heroes[m.count++] = id;

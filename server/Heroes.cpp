@@ -35,24 +35,12 @@ bool holdsHero(const Building& house) {
     return isA(house, HouseKind::HeroPorch) || isA(house, HouseKind::CarvedPost);
 }
 
-// Nobody can be in two places: on a porch, at a carved post or in a tower.
-bool isElsewhere(Account& me, uint32_t hero, int32_t building) {
-    return std::ranges::any_of(me.get<Town>().buildings,
-                               [&](const Building& house) {
-                                   return house.id != building && holdsHero(house) &&
-                                          uint32_t(house.stored) == hero;
-                               }) ||
-           std::ranges::any_of(me.get<Heroes>().towers, [&](const auto& tower) {
-               return tower.first != building && std::ranges::count(tower.second, hero);
-           });
-}
-
 template <class Request>
 void stand(Account& me, const Request& m) {
     Building* building = me.get<Town>().find(m.building);
     if (!building || !holdsHero(*building)) return;
     const auto hero = uint32_t(m.hero);
-    if (m.hero <= 0 || (me.get<Heroes>().find(hero) && !isElsewhere(me, hero, m.building)))
+    if (m.hero <= 0 || (me.get<Heroes>().find(hero) && !hasPlace(me, hero, m.building)))
         building->stored = m.hero;
     me.send(answer(uint16_t(m.head.id + 1), m.building, building->stored));
 }
@@ -74,7 +62,7 @@ void moveIntoTower(Account& me, const MSG_REQUEST_BUILDINGBINDHERO& m) {
     if (!me.get<Town>().find(m.building)) return;
     std::vector<uint8_t> heroes;
     for (uint8_t id : Message::entries(m.heroes, m.count))
-        if (me.get<Heroes>().find(id) && !isElsewhere(me, id, m.building) && !std::ranges::count(heroes, id))
+        if (me.get<Heroes>().find(id) && !hasPlace(me, id, m.building) && !std::ranges::count(heroes, id))
             heroes.push_back(id);
     me.get<Heroes>().towers[m.building] = heroes;
     sendTower(me, me, m.building);
@@ -87,6 +75,17 @@ void sendTowers(Account& owner, Account& reader) {
 }
 
 }  // namespace
+
+bool hasPlace(Account& me, uint32_t hero, int32_t besides) {
+    return std::ranges::any_of(me.get<Town>().buildings,
+                               [&](const Building& house) {
+                                   return house.id != besides && holdsHero(house) &&
+                                          uint32_t(house.stored) == hero;
+                               }) ||
+           std::ranges::any_of(me.get<Heroes>().towers, [&](const auto& tower) {
+               return tower.first != besides && std::ranges::count(tower.second, hero);
+           });
+}
 
 const Hero& takeIn(Account& me, uint16_t kind) {
     Heroes& heroes = me.get<Heroes>();

@@ -54,6 +54,8 @@ int fighters(Account& me);  // without those who only teach
 const Hero& takeIn(Account& me, uint16_t kind);
 int freePlaces(Account& me);
 void addPlaces(Account& me, int count);  // for more of them
+// On a porch, at a carved post or in a tower. Nobody can be in two of them.
+bool hasPlace(Account& me, uint32_t hero, int32_t besides = 0);
 // What a request names for a price: his own, and nobody twice.
 bool areOwn(Account& me, std::span<const uint8_t> heroes);
 // He goes for good. The next newcomer gets his number, and nothing else of his: each feature forgets him.
@@ -85,7 +87,7 @@ bool hasOwnClothes(Account& me, const Hero& hero);  // not only lent ones
 
 // He has fallen in a battle, which was then; 0: just now.
 void takeToBed(Account& me, const Hero& hero, double when = 0);
-// As many of the fallen as he can pay for get up at once: he wants to set out.
+// As many of the fallen as he can pay for get up at once, of those with a place in the town: he wants to set out.
 void wakeForBattle(Account& me);
 
 }  // namespace sample

@@ -121,6 +121,7 @@ void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
     const bool may = isNeighbour(request.userId) || isIn(me.get<Friends>().friends, request.userId);
     Account* friendly = may ? choose(me, request.userId) : nullptr;
     if (!friendly) return;
+    if (request.revive) wakeForBattle(me);
     setOutTo(me, *friendly);
     me.get<Raid>().practice = true;
     const uint32_t film = filmFor(me, *friendly);

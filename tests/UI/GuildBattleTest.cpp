@@ -214,6 +214,7 @@ TEST_F(GuildBattleTest, the_end_pays_what_the_season_has_promised) {
     // Its places stay to be seen, and nobody asks for those of a season that hasn't begun.
     const int asked = server.count(3102);
     season->Show(nullptr);
+    EXPECT_FALSE(season->get("CanvasMain.BottomCanvas.HintLabel")->isVisible());  // there is nobody to choose
     tap(season, "CanvasTab_2");
     frame(5);
     EXPECT_TRUE(season->get("CanvasRank")->isVisible());

@@ -41,6 +41,19 @@ TEST_F(Valley, the_end_of_a_club_battle_is_heard_at_once) {
     EXPECT_NE(last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me).runs, before.runs);
 }
 
+TEST_F(Valley, whoever_comes_each_evening_finds_a_club_battle) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(1);
+    for (int days : {1, 1, 1, 9}) {
+        stayAway(days * 24 * 3'600);
+        wait(1), wait(1);  // the last one ends, and the next one begins
+        ask(AskForClubBattle);
+        const auto time = last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me);
+        EXPECT_TRUE(time.runs);
+        EXPECT_NEAR(time.seconds, 20 * 3'600, 60);
+    }
+}
+
 TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
     join(me, 1);
     wait(0);

@@ -9,6 +9,7 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
+#include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
@@ -45,6 +46,25 @@ TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     wait(12 * 3'600);
     ask(MSG_REQUEST_BATTLEPLAYER{.user = puddle});
     EXPECT_EQ(theirs[Coins], full);
+}
+
+TEST_F(Valley, the_fallen_get_up_for_any_battle_if_they_have_a_place) {
+    addPlaces(me, 1);
+    const uint8_t guest = takeIn(me, 241).id, fighter = onPorches(me).front();
+    const std::function<void()> departures[] = {
+        [this] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstNeighbour + 8, .flag = 1}); },
+        [this] { ask(MSG_REQUEST_PLAYERFRIEND{.userId = FirstNeighbour + 8, .revive = 1}); },
+        [this] { ask(MSG_REQUEST_ECTYPEINFO{.dungeon = 1, .revives = 1}); },
+    };
+    Heroes& heroes = me.get<Heroes>();
+    for (const auto& setOut : departures) {
+        for (const uint8_t id : {guest, fighter}) takeToBed(me, *heroes.find(id));
+        const int32_t before = purse[Sparks];
+        setOut();
+        EXPECT_FALSE(heroes.recover.contains(fighter));
+        EXPECT_TRUE(heroes.recover.contains(guest));
+        EXPECT_EQ(before - purse[Sparks], tables().GetHeroRevivCash());
+    }
 }
 
 TEST_F(Valley, only_a_town_that_the_server_has_picked_pays_ribbons) {

@@ -204,6 +204,7 @@ void ConsortiaBattleFrame::showOwn() {
     setText(place + "ExRewardTxt", formatText("+%d%%", bonus));
     show(place + "LabelTitle", valid);
     show(place + "LabelTimes", valid);
+    show(place + "HintLabel", valid);
     setText(place + "LabelTimes", formatText("%d/%d", model().attacksLeft(), GuildBattle::attacksMax()));
     get<D_Label>(place + "LabelTimes")->SetColor(model().attacksLeft() ? Green : Red);
     show(place + "ImgAdd", model().mayBuyAttacks());
