@@ -414,5 +414,7 @@ void D_TableView::touchMoved(Touch* touch) {
 
 void D_TableView::touchEnded(Touch* touch) {
     if (isShown() && touches_.size() == 1 && !moved_) m_clicked = true;
+    // A thumb that rolls while it taps sets nothing gliding: its next tap finds the same card in the same place.
+    if (!ScrollView::isDraggedBy(*touch)) scrollDistance_ = {};
     ScrollView::touchEnded(touch);
 }

@@ -105,4 +105,20 @@ TEST_F(SlowScrollTest, it_scrolls_and_pays_for_nothing) {
     }
 }
 
+TEST_F(SlowScrollTest, a_thumb_that_rolls_while_it_taps_leaves_the_list_where_it_is) {
+    RankFrame::Instance()->Show(RankFrame::Power);
+    auto* list = control<D_ListBox>(RankFrame::Instance(), "RankCanvas.RankList");
+    ASSERT_TRUE(
+        until([=] { return list->table()->getViewSize().height < list->table()->getContentSize().height; }));
+    frame(20);
+    const Point start = list->GetViewOffset(), at = list->table()->viewInWorld().origin + Point{60, 150};
+    constexpr float roll = 11;  // a millimetre, in one step
+    for (int phase : {0, 1, 2}) {
+        engine::hostTouch(phase, 0, at.x, 768 - at.y - (phase ? roll : 0));
+        frame();
+    }
+    frame(60);
+    EXPECT_LE((list->GetViewOffset() - start).length(), roll + 1);
+}
+
 }  // namespace
