@@ -151,6 +151,7 @@ void HeroPeakLevelFrame::Refresh() {
     enable("CanvsStar.RightInfoCanvs.UpgradeCanvs", ready && !m_asked.isTaken());
     setText("CanvsStar.RightInfoCanvs.UpgradeCanvs.Label",
             (level + 1) % Steps == 0 && isFed() ? Texts::Upgrade : TextStep);
+    show("CanvsStar.SelectNameLabel", next());
     _initTopLevelInfo();
     _SetAttrTitle();
     _refreshHeroCanvas();
