@@ -276,6 +276,12 @@ TEST_F(RaidTest, what_lies_over_the_field_keeps_its_touches) {
     }
     touch({512, 384});
     EXPECT_EQ(attackers(), 1);
+    // Who misses the field by a little hasn't ended the fight.
+    const D_Control* end = battle->get("CanvasCenter.BtnEndBattle");
+    touch(end->toWorld({end->getContentSize().width / 2, -5}));
+    frame(10);
+    EXPECT_EQ(attackers(), 1);
+    EXPECT_EQ(battle->GetStatus(), BattleRuns);
 }
 
 TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
