@@ -206,7 +206,7 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
     if (m.result == Granted) {
         races.against = request.enemy;
         races.runs = false;
-        races.report = int32_t(nextFilm(me.world));
+        races.report = int32_t(nextFilm(me));
         m.report = races.report;
     }
     me.send(m);
@@ -286,7 +286,7 @@ void beChallenged(Account& me) {
     const double away = races.lastSeen ? now() - races.lastSeen : 0;
     const std::vector<int64_t>& places = ladder(me.world).places;
     if (away < patience || !placeInRaces(me)) return;
-    const auto film = int32_t(nextFilm(me.world));
+    const auto film = int32_t(nextFilm(me));
     const size_t behind = size_t(placeOf(me) + film % 3);
     if (behind >= places.size()) return;
     Account& rival = *me.world.find(places[behind]);
