@@ -7,7 +7,6 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/PartnerMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
-#include "engine/base/Time.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"

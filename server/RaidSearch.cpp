@@ -5,7 +5,6 @@
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
-#include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
 #include "server/Guild.h"
