@@ -28,13 +28,6 @@ struct KnownOfRaces {
     auto fields() { return std::tie(); }
 };
 
-// They all come with his first frames.
-void hearPlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {  // 4603
-    std::vector<ClientOperation>& placed = me.get<KnownOfRaces>().placed;
-    const auto told = Message::entries(m.operations, m.count);
-    if (placed.empty()) placed.assign(told.begin(), told.end());
-}
-
 // As far as a finger can tell.
 bool isOnSquare(battle::Point at, int cell) {
     const auto* square = SceneMap::Instance()->GetArenaCell(Ground, AttackerSide, cell);
@@ -81,6 +74,13 @@ void lineUp(Account& me) {
             known.crew.push_back(specOf(me, hero));
 }
 
+// They all come with his first frames.
+void hearPlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
+    std::vector<ClientOperation>& placed = me.get<KnownOfRaces>().placed;
+    const auto told = Message::entries(m.operations, m.count);
+    if (placed.empty()) placed.assign(told.begin(), told.end());
+}
+
 UnseenRace runAgain(Account& me, int64_t rival, uint32_t seed) {
     const KnownOfRaces& known = me.get<KnownOfRaces>();
     const auto other = std::ranges::find(known.rivals, rival, &NewRacingEnemyInfo::userId);
@@ -90,7 +90,5 @@ UnseenRace runAgain(Account& me, int64_t rival, uint32_t seed) {
         defenders.racers.push_back({racerOf(slot, int(defenders.racers.size())), slot.cell});
     return race(attackersOf(known), defenders, seed);
 }
-
-void InstallRacingAgain() { on(hearPlaces); }
 
 }  // namespace sample

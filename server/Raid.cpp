@@ -23,6 +23,7 @@
 #include "server/League.h"
 #include "server/Pets.h"
 #include "server/PropRoom.h"
+#include "server/RacingAgain.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
 #include "server/Town.h"
@@ -462,13 +463,13 @@ void InstallRaid() {
             rob(me, int32_t(robbed.id), robbed.amount);
     });
     on(+[](Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
-        if (const auto again = me.get<Raid>().again) again->hear(m);
+        const auto again = me.get<Raid>().again;
+        again ? again->hear(m) : hearPlaces(me, m);
     });
     on(2009, begin);
     on(chooseHeroes);
-    onlyWhile(isFighting,
-              {numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>, 2007,
-               numberOf<MSG_REQUEST_GETBATTLERESOURCE>, 2009, numberOf<MSG_REQUEST_CLIENT_OPERATION>});
+    onlyWhile(isFighting, {numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
+                           2007, numberOf<MSG_REQUEST_GETBATTLERESOURCE>, 2009});
     onlyWhile(isToldOf, {numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
                          numberOf<MSG_REQUEST_GETBATTLERESOURCE>});
 }
