@@ -119,6 +119,10 @@ const std::string& accessKeyOf(Account& owner) {
     if (key.empty()) key = secret(24) + '-' + std::to_string(owner.userId);
     return key;
 }
+void changeLocks(Account& owner) {
+    owner.get<AccessKey>() = {};
+    owner.get<OutsideAccount>() = {};
+}
 
 std::map<std::string, std::string> Account::memory() const {
     auto memory = m_remembered;
@@ -149,6 +153,7 @@ void InstallAccount() {
     on(1003, tellTime);
     inRoleInfo(fillRole);
     atLogin(turnPage);
+    atLogin([](Account& me) { me.get<Profile>().promised = 0; });
     eachStep(turnPage);
 }
 

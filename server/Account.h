@@ -105,13 +105,17 @@ struct Profile {
     std::string name;
     std::string device = {};  // on which the player has begun
     uint8_t level;
+    double promised =
+        0;  // when that device was given the town, until its player has come home for the first time
     int32_t more = 0;  // battle power than others of this level
     uint32_t battlePower() const { return uint32_t(level * 1'025 + more); }
-    auto fields() { return std::tie(name, device, level); }
+    auto fields() { return std::tie(name, device, level, promised); }
 };
 
 // What only his own device is told, and the login server asks for. It ends with the player's number.
 const std::string& accessKeyOf(Account& owner);
+// For another owner: neither that key nor an account of another service opens the town any more.
+void changeLocks(Account& owner);
 // So many letters that nobody guesses.
 std::string secret(size_t length);
 

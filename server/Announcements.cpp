@@ -1,6 +1,5 @@
 // What the maker announces beside the game: short notes, and longer ones with doors.
 #include <tuple>
-#include <utility>
 
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "engine/base/Time.h"

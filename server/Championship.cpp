@@ -5,7 +5,6 @@
 
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/scene/map/SceneMap.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "server/Championship.h"

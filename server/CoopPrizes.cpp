@@ -4,7 +4,6 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Random.h"
-#include "engine/base/Time.h"
 #include "server/Coop.h"
 #include "server/CoopRooms.h"
 #include "server/Feature.h"

@@ -9,7 +9,6 @@
 #include "server/Deeds.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
-#include "server/Heroes.h"
 #include "server/Mail.h"
 #include "server/Pets.h"
 #include "server/Raid.h"

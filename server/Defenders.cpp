@@ -2,7 +2,6 @@
 
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
-#include "server/Feature.h"
 #include "server/Heroes.h"
 
 namespace sample {

@@ -13,7 +13,6 @@
 #include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/Tasks.h"
-#include "server/Town.h"
 
 namespace sample {
 

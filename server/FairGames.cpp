@@ -1,5 +1,4 @@
 // The fair's games of luck: the turntable, bingo, eggs, the chest and three cards.
-#include "engine/base/Random.h"
 #include "server/Activity.h"
 #include "server/Deeds.h"
 #include "server/Fair.h"

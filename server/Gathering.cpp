@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "Classes/Data/ShopConfig.h"
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "server/Deeds.h"

@@ -298,14 +298,21 @@ void raidEachOther(World& world, ClubSeason& now) {
          pointsFor(600, stars));
 }
 
+// His own points count, for whichever club he has won them. The one for which he has won most adds its reward.
 void endPeriod(World& world) {
     for (Account* player : world.players()) {
-        const Club* club = clubOf(*player);
-        const uint32_t own = club ? pointsOf(world, *club, player->userId) : 0;
+        ClubSeason::Score best;
+        uint32_t own = 0;
+        for (const ClubSeason::Score& score : season(world).scores) {
+            if (score.userId != player->userId) continue;
+            own += score.points;
+            if (score.points > best.points) best = score;
+        }
         if (!own) continue;
+        const Club* club = clubs(world).find(best.club);
+        const int bonus = club ? 100 + guildBattleBonus(placeOf(world, *club)) : 0;
         ClubAttacks& mine = player->get<ClubAttacks>();
-        mine.honor +=
-            own + rewardOf(world, *club) * uint32_t(100 + guildBattleBonus(placeOf(world, *club))) / 100;
+        mine.honor += own + (club ? rewardOf(world, *club) * uint32_t(bonus) / 100 : 0);
         mine.score += own / 4 + 10;
     }
 }

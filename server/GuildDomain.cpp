@@ -7,7 +7,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
-#include "engine/base/Time.h"
 #include "server/Feature.h"
 
 namespace sample {

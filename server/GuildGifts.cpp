@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
-#include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/GuildOffice.h"
 

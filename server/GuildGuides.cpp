@@ -4,7 +4,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
-#include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
 #include "server/Rewards.h"

@@ -1,7 +1,6 @@
 // Who is in a club, who knocks at its door, and whom it invites.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/FormatText.h"
 #include "server/Feature.h"

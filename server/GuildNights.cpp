@@ -8,7 +8,6 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
-#include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
 #include "server/Ranking.h"

@@ -1,9 +1,7 @@
 // Who leads a club: his vices, whom he hands it over to, and the vote when he has left it alone.
 #include <algorithm>
 
-#include "Classes/Data/StaticDB.h"
 #include "server/Feature.h"
-#include "server/GuildDomain.h"
 #include "server/GuildOffice.h"
 
 namespace sample {

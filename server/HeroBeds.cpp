@@ -1,5 +1,4 @@
 // Who has fallen lies in bed, until he is well or somebody pays the doctor.
-#include <algorithm>
 
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"

@@ -1,7 +1,5 @@
 // Shops that take thanks and receipts, and the counter for megaphones.
-#include "Classes/Data/Goods.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
-#include "engine/base/Time.h"
 #include "server/Feature.h"
 
 namespace sample {

@@ -7,7 +7,6 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/RaidResult.h"
-#include "engine/base/Time.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/HeroTeams.h"

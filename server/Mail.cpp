@@ -1,6 +1,7 @@
 #include "server/Mail.h"
 
 #include <algorithm>
+#include <random>
 
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/MailRecords.h"
@@ -227,10 +228,12 @@ void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
     if (!report.video) report.video = videoOf(to, report.id);
     report.userId = from.userId;
     setText(report.name, from.get<Profile>().name);
-    constexpr size_t kept = 10;
     mail.fights[report.video] = std::move(fight);
-    if (mail.fights.size() > kept) mail.fights.erase(mail.fights.begin());
     mail.reports.insert(mail.reports.begin(), report);
+    std::erase_if(mail.fights, [&](const auto& old) {
+        constexpr auto kept = 10;  // of the newest letters
+        return std::ranges::find(mail.reports, old.first, &Report::video) - mail.reports.begin() >= kept;
+    });
     // What was only for practice goes first, the oldest before the others.
     constexpr size_t most = 60;
     if (mail.reports.size() <= most) return;
@@ -286,21 +289,27 @@ Mail::Mail(Account& owner) {
 // What games have filmed themselves, in World::commons().
 struct Films {
     static constexpr size_t Most = 30;
-    std::map<uint32_t, std::string> films;  // by their numbers, which grow with time; empty until they come
-    uint32_t last = 0;                      // that was given
+    std::map<uint32_t, std::string> films;  // by their numbers; empty until they come
+    uint32_t last = 0;                      // that was given while they still grew with time
     auto fields() { return std::tie(films, last); }
 };
+struct OwnFilms {  // a player's, the oldest first: he pushes out nobody else's
+    static constexpr size_t Most = 6;
+    std::vector<uint32_t> numbers;
+    auto fields() { return std::tie(numbers); }
+};
 
-uint32_t nextFilm(World& world) {
-    auto& [films, last] = world.commons().get<Films>();
-    last = std::max(last + 1, uint32_t(int64_t(now() / 1'000) % 1'000'000'000));
-    // Who only asks for numbers pushes out no film that somebody has sent.
-    if (films.size() >= Films::Most) {
-        const auto unsent = std::ranges::find_if(films, [](const auto& film) { return film.second.empty(); });
-        films.erase(unsent == films.end() ? films.begin() : unsent);
-    }
-    films[last] = {};
-    return last;
+uint32_t nextFilm(Account& me) {
+    // Those below are of letters and of nights on the clubs' hills, which the servers film.
+    static std::uniform_int_distribution<uint32_t> numbers(1'000'000'000, INT32_MAX);
+    static std::random_device chance;
+    auto& films = me.world.commons().get<Films>().films;
+    std::vector<uint32_t>& own = me.get<OwnFilms>().numbers;
+    if (own.size() >= OwnFilms::Most) films.erase(own.front()), own.erase(own.begin());
+    if (films.size() >= Films::Most) films.erase(films.begin());
+    own.push_back(numbers(chance));
+    films[own.back()] = {};
+    return own.back();
 }
 
 void keepFilm(World& world, uint32_t number, std::string film) {
@@ -309,11 +318,10 @@ void keepFilm(World& world, uint32_t number, std::string film) {
 
 // A film is taken once, and only of a fight for which somebody has been given its number. False: he keeps it.
 static bool takeFilm(World& world, uint32_t number, const std::string& film) {
-    if (!videoOfNight(world, number).empty()) return true;  // the servers have their own
     auto& films = world.commons().get<Films>().films;
     const auto place = films.find(number);
-    if (place == films.end() || (!place->second.empty() && place->second != film)) return false;
-    place->second = film;
+    if (place == films.end()) return !videoOfNight(world, number).empty();  // the servers have their own
+    if (place->second.empty()) place->second = film;
     return true;
 }
 

@@ -1,18 +1,18 @@
 // The races on the Contest Green: whom a player may run against, who stands there for him, and what his place pays.
 #include <algorithm>
-#include <array>
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/PartnerMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
-#include "engine/base/Time.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Heroes.h"
 #include "server/Mail.h"
+#include "server/RacingAgain.h"
 #include "server/RacingLadder.h"
 #include "server/Raid.h"
 #include "server/Tasks.h"
@@ -57,13 +57,18 @@ struct Races {
 
 // --- Who stands there
 
-std::vector<Racer> bestOf(Account& who, int side) {
+struct Runner {
+    const Hero* hero;
+    uint8_t cell;  // of his side
+};
+
+std::vector<Runner> bestOf(Account& who, int side) {
     std::vector<const Hero*> best;
     for (const Hero& hero : who.get<Heroes>().crew)
         if (const T_HeroInfo* row = tables().GetHeroInfo(hero.kind); row && !row->UnFight)
             best.push_back(&hero);
     std::ranges::stable_sort(best, std::greater{}, [](const Hero* hero) { return levelOf(*hero); });
-    std::vector<Racer> all;
+    std::vector<Runner> all;
     for (const auto& [cell, place] : SceneMap::Instance()->GetArenaCells(Ground, side)) {
         if (all.size() == std::min<size_t>(best.size(), 6)) break;
         all.push_back({best[all.size()], uint8_t(cell)});
@@ -72,8 +77,8 @@ std::vector<Racer> bestOf(Account& who, int side) {
 }
 
 // As he has placed them; whoever has placed nobody is defended by his best.
-std::vector<Racer> defenders(Account& who) {
-    std::vector<Racer> all;
+std::vector<Runner> defenders(Account& who) {
+    std::vector<Runner> all;
     for (const Races::Placed& one : who.get<Races>().defence)
         if (const Hero* hero = who.get<Heroes>().find(one.hero)) all.push_back({hero, one.cell});
     return all.empty() ? bestOf(who, DefenderSide) : all;
@@ -142,6 +147,7 @@ void sendInfo(Account& me) {
     m.mayUseCup = 1;
     m.freeRefreshes = races.freeRefreshes;
     for (int64_t id : races.rivals) m.enemies[m.enemyCount++] = describe(me, id);
+    knowRivals(me, std::span(m.enemies, m.enemyCount));
     for (const Races::Report& report : races.reports) {
         NewRacingReportInfo& row = m.reports[m.reportCount++];
         row = {.video = report.video,
@@ -206,8 +212,12 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
     if (m.result == Granted) {
         races.against = request.enemy;
         races.runs = false;
-        races.report = int32_t(nextFilm(me.world));
+        races.report = int32_t(nextFilm(me));
         m.report = races.report;
+        me.send(MSG_RESP_BATTLE_OPERATION{.head = {},
+                                          .seed = uint32_t(races.report),
+                                          .mode = MSG_RESP_BATTLE_OPERATION::Synchronised,
+                                          .target = MSG_RESP_BATTLE_OPERATION::OfArena});
     }
     me.send(m);
 }
@@ -218,6 +228,7 @@ void begin(Account& me) {  // 1762
     // Whoever asks again hasn't heard the answer, and pays no second try.
     if (!std::exchange(races.runs, true)) {
         races.began = now();
+        lineUp(me);
         if (races.left-- == Tries) races.recovers = now() + seconds(Recovers);
     }
     races.rivals.clear();  // after this race there are others
@@ -255,11 +266,14 @@ void end(Account& me, bool won) {
 void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // 1764
     const Races& races = me.get<Races>();
     if (!races.runs) return;
-    // The strongest heroes of the tables need 29 seconds to the house behind a beginner, of which four may go by in
-    // one. And nobody runs until his rival stands where he would like to.
-    constexpr double fastest = 5'000, slowest = 600'000;
-    const double took = now() - races.began;
-    const bool won = request.result == 1 && took >= fastest && took <= slowest;
+    // The strongest heroes of the tables need 29 seconds to the house behind a beginner, of which four may go by in one.
+    constexpr double fastest = 5'000;
+    bool won = request.result == 1 && now() - races.began >= fastest;
+    if (won) {
+        UnseenRace again = runAgain(me, races.against, uint32_t(races.report));
+        won = again.attackerWon;
+        keepFilm(me.world, uint32_t(races.report), std::move(again.film));
+    }
     end(me, won);
     me.send(MSG_RESP_RACINRANK{{}, placeOf(me)});
     if (won) dropFestivalItem(me);
@@ -279,6 +293,12 @@ void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& 
 
 // --- Time
 
+RaceSide sideOf(Account& owner, const std::vector<Runner>& runners) {
+    RaceSide side{int32_t(owner.get<Profile>().battlePower()), {}};
+    for (const auto& [hero, cell] : runners) side.racers.push_back({specOf(owner, *hero), cell});
+    return side;
+}
+
 // After some hours, one of those behind him has tried to take his place.
 void beChallenged(Account& me) {
     Races& races = me.get<Races>();
@@ -286,12 +306,13 @@ void beChallenged(Account& me) {
     const double away = races.lastSeen ? now() - races.lastSeen : 0;
     const std::vector<int64_t>& places = ladder(me.world).places;
     if (away < patience || !placeInRaces(me)) return;
-    const auto film = int32_t(nextFilm(me.world));
+    const auto film = int32_t(nextFilm(me));
     const size_t behind = size_t(placeOf(me) + film % 3);
     if (behind >= places.size()) return;
     Account& rival = *me.world.find(places[behind]);
     if (!isNeighbour(rival.userId)) return;  // who plays decides for himself
-    UnseenRace result = race(bestOf(rival, AttackerSide), defenders(me), uint32_t(film));
+    UnseenRace result =
+        race(sideOf(rival, bestOf(rival, AttackerSide)), sideOf(me, defenders(me)), uint32_t(film));
     keepFilm(me.world, uint32_t(film), std::move(result.film));
     settle(rival, me, result.attackerWon, film, now() - away / 2);
 }

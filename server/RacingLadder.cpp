@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "server/DungeonTowns.h"
-#include "server/Feature.h"
 #include "server/Ranking.h"
 
 namespace sample {

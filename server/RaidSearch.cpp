@@ -5,7 +5,6 @@
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
-#include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
 #include "server/Guild.h"
@@ -88,7 +87,7 @@ void look(Account& me, const MSG_REQUEST_CHOOSEPLAYER& m) {
 
 // Only players look at it afterwards.
 uint32_t filmFor(Account& me, const Account& town) {
-    return me.get<Raid>().film = isNeighbour(town.userId) ? 0 : nextFilm(me.world);
+    return me.get<Raid>().film = isNeighbour(town.userId) ? 0 : nextFilm(me);
 }
 
 void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {

@@ -15,6 +15,12 @@ void reply(Peer& peer, const Record& record) {
     peer.send(std::string(reinterpret_cast<const char*>(&record), sizeof record));
 }
 
+int64_t promise(sample::Account& account, const std::string& device) {
+    auto& town = account.get<sample::Profile>();
+    if (std::exchange(town.device, device).empty() || town.promised) town.promised = sample::now();
+    return account.userId;
+}
+
 // What one may send before it is answered: a page with a film, or what a game says in a turn. And how much of that is
 // answered in one turn, so that the others have theirs.
 constexpr size_t LargestPage = 1'000'000, LargestHead = 16'384, MostWaiting = 65'536;
@@ -210,17 +216,25 @@ void SampleServer::serveHttp(Client& browser) {
 }
 
 // A device that nobody knows gets a town of its own, until the valley is full: 0. Who asks while his town is open wants
-// to start anew, as the next one of the household.
+// to start anew, as the next one of the household. And who has never come home to his has nothing to lose there: after a
+// while it is there for others.
 int64_t SampleServer::guestOf(const std::string& device) {
     using namespace sample;
+    if (device.empty()) return 0;
+    constexpr double patience = 10 * 60'000;
+    Account* empty = nullptr;
     for (int64_t id :
          {guest, int64_t(Pim), int64_t(Tilda), int64_t(Newcomer), int64_t(Learner), int64_t(Climber)}) {
         Account& account = *world.find(id);
-        std::string& known = account.get<Profile>().device;
-        if (known.empty()) known = device;
-        if (!device.empty() && known == device && !account.online) return id;
+        const Profile& town = account.get<Profile>();
+        if (town.device.empty() || (town.device == device && !account.online))
+            return promise(account, device);
+        if (town.promised && !account.online && now() > town.promised + patience) empty = &account;
     }
-    return 0;
+    if (!empty) return 0;
+    changeLocks(*empty);
+    m_tickets.erase(empty->userId);
+    return promise(*empty, device);
 }
 
 std::string SampleServer::document(const std::string& url, const std::string& form) {

@@ -5,7 +5,6 @@
 #include "Classes/Data/SandTableTables.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/SandTable/PuzzleMapRegion.h"
-#include "engine/base/Time.h"
 #include "server/Raid.h"
 #include "server/Tasks.h"
 

@@ -3,7 +3,6 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/HeroGrowthTables.h"

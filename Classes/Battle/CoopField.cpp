@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Classes/Battle/GameInstanceManager.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 

@@ -35,17 +35,23 @@ void SceneArenaInterface::SetNobilityPower(int32_t ownPower, int32_t enemyPower)
     m_battle.SetNobilityPower(rank(ownPower), rank(enemyPower));
 }
 
-bool SceneArenaInterface::StartBattle() {
+void SceneArenaInterface::AddAttackerHero(INode* node, Hero* hero, uint8_t slot) {
+    if (!node || !hero) return;
+    add(CampAttacker, *hero, slot, BattleNodes::positionOf(*node));
+    m_queues[CampAttacker].back().direction = uint8_t(std::max<int>(node->facing, 0));
+}
+
+bool SceneArenaInterface::StartBattle(int64_t attacker) {
     // A battle that a lost link has ended never comes to EndBattle, and its heroes are gone by the next.
-    const auto attackers = std::exchange(m_attackers, {}), defenders = std::exchange(m_defenders, {});
+    const auto queues = std::exchange(m_queues, {});
     if (m_battle.GetBuilding(CampDefender)) return false;
     m_operations.clear();
     if (const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(Map))
         m_battle.InitRegionInfo(*ground);
     if (const int32_t opponent = screen ? screen->opponentPower() : 0)
         SetNobilityPower(int32_t(ownBattlePower()), opponent);
-    push(defenders, CampDefender, -1);
-    push(attackers, CampAttacker, ownId());
+    push(queues[CampDefender], CampDefender, -1);
+    push(queues[CampAttacker], CampAttacker, attacker);
     for (auto camp : {CampAttacker, CampDefender}) pushBuilding(camp);
     m_battle.StartBattle(SceneArenaRoad::Instance()->roads());
     return true;
@@ -53,23 +59,12 @@ bool SceneArenaInterface::StartBattle() {
 
 namespace {
 
-void standWhereShown(CBaseSoldier& unit, const Hero& hero) {
-    const INode* node = hero.GetNode();
-    if (!node) return;
-    unit.setPosition(BattleNodes::positionOf(*node));
-    unit.direction = uint8_t(std::max<int>(node->facing, 0));
-}
-
-// Somewhere on the square before his road.
 void standOnSquare(SceneArenaProcessor& battle, CBaseSoldier& unit) {
-    constexpr uint8_t west = 2;
-    const auto* cell = SceneMap::Instance()->GetArenaCell(Map, sideOf(CampDefender), unit.slot);
+    const auto* cell = SceneMap::Instance()->GetArenaCell(Map, sideOf(unit.camp), unit.slot);
     if (!cell) return;
     const int x = cell->x + battle.walk.randGet(cell->w);
     const int y = cell->y + battle.walk.randGet(cell->w);
     unit.setPosition(battle.region.stage.GetRandomPositionByCell(x, y));
-    unit.direction = west;
-    BattleNodes::place(unit);
 }
 
 void addPet(SceneArenaProcessor& battle, const Hero& hero, const CBaseSoldier& unit, E_Game_Camp_State camp,
@@ -89,16 +84,18 @@ void addPet(SceneArenaProcessor& battle, const Hero& hero, const CBaseSoldier& u
 // Each with his pet, and in the end the guardian of them all.
 void SceneArenaInterface::push(const std::vector<Queued>& heroes, E_Game_Camp_State camp, int64_t owner) {
     std::vector<const Hero*> all;
-    for (const auto& [hero, slot] : heroes) {
+    for (const auto& [hero, slot, at, direction] : heroes) {
         all.push_back(hero);
         CBaseSoldier* unit = m_battle.PushHero(heroData(*hero, owner), camp, hero);
         if (!unit) continue;
         unit->slot = slot;
-        if (camp == CampAttacker) {
-            standWhereShown(*unit, *hero);
-            m_operations.add(slot, uint16_t(hero->GetID()), unit->position());
+        unit->direction = direction;
+        if (at) {
+            unit->setPosition(*at);
+            m_operations.add(slot, uint16_t(hero->GetID()), *at);
         } else {
             standOnSquare(m_battle, *unit);
+            BattleNodes::place(*unit);
         }
         addPet(m_battle, *hero, *unit, camp, owner);
     }
@@ -111,7 +108,7 @@ void SceneArenaInterface::push(const std::vector<Queued>& heroes, E_Game_Camp_St
 void SceneArenaInterface::pushBuilding(E_Game_Camp_State camp) {
     const auto* place = SceneMap::Instance()->GetArenaBuildInfo(Map, sideOf(camp));
     if (!place) return;
-    auto* scene = SceneManager::GetInstance()->GetScene<ArenaScene>(SceneKind::Arena);
+    auto* scene = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
     m_battle.PushBuilding({.id = uint16_t(camp),
                            .x = place->x,
                            .y = place->y,

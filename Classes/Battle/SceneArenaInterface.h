@@ -2,9 +2,14 @@
 // how it stands and the server what the player has done.
 #pragma once
 
+#include <array>
+#include <optional>
+#include <vector>
+
 #include "Classes/Battle/OperationBatch.h"
 #include "Classes/Battle/kernel/SceneArenaProcessor.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Own.h"
 
 class INode;
 
@@ -30,14 +35,23 @@ public:
 
     // --- Before the battle
     void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);
+    // The higher rank of the two is worth something.
+    void SetNobilityPower(int32_t ownPower, int32_t enemyPower);
     bool GetArenaBattleMode() const { return m_operations.synchronised(); }
     // Who fights next, and on which road. They stand on the arena's map already.
-    void AddDefenderHero(INode* node, Hero* hero, uint8_t slot) { queue(m_defenders, node, hero, slot); }
-    void AddAttackerHero(INode* node, Hero* hero, uint8_t slot) { queue(m_attackers, node, hero, slot); }
-    void ResetAttackerHero() { m_attackers.clear(); }
+    void AddDefenderHero(INode* node, Hero* hero, uint8_t slot) {
+        if (node && hero) add(CampDefender, *hero, slot);
+    }
+    void AddAttackerHero(INode* node, Hero* hero, uint8_t slot);
+    void ResetAttackerHero() { m_queues[CampAttacker].clear(); }
+    // Where nobody has placed him, he stands somewhere on the square before his road.
+    void add(E_Game_Camp_State camp, Hero& hero, uint8_t slot, std::optional<battle::Point> at = {}) {
+        constexpr uint8_t west = 2, east = 6;
+        m_queues[camp].push_back({&hero, slot, at, camp == CampAttacker ? east : west});
+    }
 
     // False where one is running already.
-    bool StartBattle();
+    bool StartBattle(int64_t attacker = ownId());
     void EndBattle(bool report);
 
     // --- ArenaOwner
@@ -51,16 +65,13 @@ private:
     struct Queued {
         Hero* hero;
         uint8_t slot;
+        std::optional<battle::Point> at;
+        uint8_t direction;
     };
-    static void queue(std::vector<Queued>& heroes, INode* node, Hero* hero, uint8_t slot) {
-        if (node && hero) heroes.push_back({hero, slot});
-    }
     void push(const std::vector<Queued>& heroes, E_Game_Camp_State camp, int64_t owner);
     void pushBuilding(E_Game_Camp_State camp);
-    // The higher rank of the two is worth something.
-    void SetNobilityPower(int32_t ownPower, int32_t enemyPower);
 
     SceneArenaProcessor& m_battle;
     OperationBatch m_operations{120};
-    std::vector<Queued> m_attackers, m_defenders;
+    std::array<std::vector<Queued>, 2> m_queues;  // by camp
 };

@@ -2,7 +2,6 @@
 
 #include <cstring>
 
-#include "Classes/Data/Lists.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Data/TableRegistry.h"
 #include "Classes/Platform/base/Helpers.h"

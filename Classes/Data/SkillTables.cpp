@@ -2,7 +2,6 @@
 
 #include <cstring>
 
-#include "Classes/Data/Lists.h"
 #include "Classes/Data/TableRegistry.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Helpers.h"

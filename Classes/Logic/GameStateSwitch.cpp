@@ -9,10 +9,8 @@
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/Stage.h"
 #include "engine/render/Texture.h"
 

@@ -1,7 +1,6 @@
 #include "Classes/Net/NetClient.h"
 
 #include <arpa/inet.h>
-#include <fcntl.h>
 #include <netdb.h>
 #include <netinet/tcp.h>
 #include <poll.h>

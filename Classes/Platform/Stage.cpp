@@ -28,7 +28,6 @@
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/actions/Actions.h"
-#include "engine/base/FormatText.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "engine/render/TileFade.h"

@@ -1,6 +1,5 @@
 #include "Classes/Widgets/D_Button.h"
 
-#include "engine/render/NineSlice.h"
 #include "engine/views/Button.h"
 
 using namespace engine;

@@ -3,7 +3,6 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/ColorUtils.h"
 #include "engine/render/Image.h"
-#include "engine/render/NineSlice.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 

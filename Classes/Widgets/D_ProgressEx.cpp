@@ -2,7 +2,6 @@
 
 #include "Classes/Widgets/ProgressManager.h"
 #include "engine/render/Sprite.h"
-#include "engine/render/Texture.h"
 
 using namespace engine;
 

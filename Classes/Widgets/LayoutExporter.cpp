@@ -1,5 +1,4 @@
 // Writes a frame back as a layout file.
-#include "Classes/Widgets/D_Button.h"
 #include "Classes/Widgets/D_CheckBox.h"
 #include "Classes/Widgets/D_Custom.h"
 #include "Classes/Widgets/D_EditBox.h"

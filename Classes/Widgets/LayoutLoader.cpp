@@ -7,7 +7,6 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Widgets/D_Button.h"
 #include "Classes/Widgets/D_CheckBox.h"
 #include "Classes/Widgets/D_CustomCache.h"

@@ -3,7 +3,6 @@
 #include <SDL_image.h>
 
 #include "engine/base/Log.h"
-#include "engine/files/Files.h"
 
 namespace engine {
 

@@ -1,7 +1,6 @@
 #include "engine/render/TileFade.h"
 
 #include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Node.h"
 

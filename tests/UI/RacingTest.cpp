@@ -1,6 +1,7 @@
 // The Contest Green, played: rivals, a squad, a race from the first square to the result, and the defence
 // that stays behind.
 #include "Classes/Battle/kernel/SceneArenaProcessor.h"
+#include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
@@ -11,7 +12,10 @@
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PartnerMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
+#include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -28,12 +32,16 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
+#include "engine/files/Files.h"
+#include "server/Heroes.h"
+#include "server/RacingAgain.h"
 #include "tests/support/GameTest.h"
 
 namespace {
 
 struct RacingTest : GameTest {
     RacingTest() {
+        server.account().get<sample::Heroes>().find(awakened)->kind = 248;
         enterMainCity();
         for (const auto& [id, hero] : player->GetHeroList())
             if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
@@ -48,15 +56,15 @@ struct RacingTest : GameTest {
     }
     ArenaScene* green() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena); }
     // Taps the first hero below, then a square.
-    void place(int camp, int row) {
+    void place(int camp, int row, int road = 1) {
         tap(control<D_ListBox>(arena, "CanvasHero.ListBoxHero")->Data(row)->Find("CanvasItem"));
-        const CellTypeInfo* square =
-            green()->GetCellTypeInfoByCamp(camp, green()->GetCellTypeInfoByCamp(camp, 1) ? 1 : 0);
+        const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(camp, road);
         ASSERT_TRUE(square);
         arena->SendHero(green()->GetMapLayer()->grid().GetMapPositionByCell(0, square->x, square->y, true),
                         square);
     }
 
+    static constexpr uint8_t awakened = 2;  // of his heroes: so he may wear an heirloom
     RacingFrame* screen = RacingFrame::Instance();
     ArenaFrame* arena = ArenaFrame::Instance();
     HeroIds heroes;
@@ -74,7 +82,7 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     tap(arena, "CanvasTop.CanvasStart");
     ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
     ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
-    EXPECT_EQ(server.count(1764), 1);
+    EXPECT_TRUE(until([this] { return server.count(1764) == 1; }));
     const auto fallen = [this] {
         std::string all;
         for (const char* side : {"CanvasWinFlag.CanvasLeft", "CanvasWinFlag.CanvasRight"}) {
@@ -105,6 +113,49 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     tap(arena, "CanvasWinFlag.CanvasReportExit");
     EXPECT_TRUE(until([this] { return screen->IsShow(); }));
     EXPECT_EQ(server.count(1764), 1);
+}
+
+// So no victory is lost, and none is made up.
+TEST_F(RacingTest, the_servers_see_each_race_as_its_runner_does) {
+    server.failing["/video"] = 500;  // his film stays here
+    constexpr uint16_t family = 241, pet = 40'001, heirloom = 1;
+    RequestPetPossessionHero(pet, awakened);
+    RequestEquipSoulArms(family, heirloom);
+    RequestProtectorActivate(1);
+    ASSERT_TRUE(until([this] { return player->GetHeroById(awakened)->GetSoulArmsId(); }));
+    const auto blows = [](const std::string& film) {
+        std::string raw;
+        EXPECT_TRUE(VideoFileManager::unpackVideo(film, raw));
+        return raw.erase(0, sizeof(video::Head));
+    };
+    int victories = 0;
+    for (int race = 0; race < 4; ++race) {
+        open();
+        auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
+        for (int i = 0; i < 2; ++i) tap(rivals->Data(race)->Find("CanvasItem"));
+        ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
+        frame(2);
+        // One of the weaker ones first, and the best four in the end.
+        for (int i = 0; i <= race; ++i) place(0, 6 - 2 * race + i, i % 3);
+        tap(arena, "CanvasTop.CanvasStart");
+        ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
+        ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
+        ASSERT_TRUE(until([&] { return server.count(1764) == race + 1; }));
+        const auto told = std::ranges::find(server.requests.rbegin(), server.requests.rend(), 1764,
+                                            &SampleServer::Request::id);
+        MSG_REQUEST_NEW_RACING_BATTLE_END end;
+        std::memcpy(&end, told->bytes.data(), sizeof end);
+        victories += end.result;
+        const auto number = uint32_t(playerRacing->battle.report);
+        const auto seen = engine::readFile(engine::writablePath() + "UP/" + std::to_string(number) + ".gz");
+        ASSERT_TRUE(seen);
+        const auto again = sample::runAgain(server.account(), playerRacing->battle.enemy, number);
+        EXPECT_EQ(again.attackerWon, end.result == 1) << number;
+        EXPECT_TRUE(blows(again.film) == blows(*seen)) << number;
+        tap(arena, "CanvasWinFlag.CanvasReportExit");
+        ASSERT_TRUE(until([this] { return screen->IsShow(); }));
+    }
+    EXPECT_GT(victories, 0);
 }
 
 TEST_F(RacingTest, a_race_costs_one_try_however_late_the_answer) {

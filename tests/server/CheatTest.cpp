@@ -139,7 +139,8 @@ TEST_F(TwoPlayers, nothing_is_paid_for_what_never_began) {
         ask(MSG_REQUEST_RACINGINFO{});
         ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
         ask(StartRace);
-        ask(MSG_REQUEST_NEW_RACING_BATTLE_END{.result = 1});  // nobody runs so fast
+        wait(60 * i);  // nobody runs so fast, and nobody wins who hasn't sent anybody
+        ask(MSG_REQUEST_NEW_RACING_BATTLE_END{.result = 1});
     }
     EXPECT_EQ(placeInRaces(me), place);
 
@@ -268,11 +269,19 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
                "--x\r\nContent-Disposition: form-data; name=\"video\"; filename=\"" + std::to_string(number) +
                    "\"\r\n\r\n" + film + "\r\n--x--\r\n");
     };
-    const uint32_t fight = nextFilm(world);
+    const auto shown = [&](uint32_t number) {
+        return pageAt(world, "/video?video=" + std::to_string(number));
+    };
+    const uint32_t fight = nextFilm(me);
     send(fight, "his");
     send(fight, "another");
-    for (uint32_t i = 0; i < 40; ++i) send(UINT32_MAX - i, "junk"), nextFilm(world);
-    EXPECT_EQ(pageAt(world, "/video?video=" + std::to_string(fight)), "his");
+    for (int i = 0; i < 40; ++i) nextFilm(other);
+    EXPECT_EQ(shown(fight), "his");
+    // Whoever knows his own number knows nobody else's.
+    const uint32_t next = nextFilm(other);
+    for (uint32_t i = 1; i < 1'000; ++i) send(fight + i, "junk");
+    send(next, "hers");
+    EXPECT_EQ(shown(next), "hers");
 }
 
 }  // namespace

@@ -78,6 +78,11 @@ TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
     join(me, 5);
     EXPECT_EQ(pointsOf(1), won);
     EXPECT_EQ(pointsOf(5), before);
+    // And what he has won is his.
+    ask(AskForClubBattle);
+    wait(last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me).seconds + 1);
+    ask(AskForClubBattle);
+    EXPECT_GT(last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me).honor, won - ours);
 }
 
 TEST_F(TwoPlayers, a_club_battle_that_wins_no_star_costs_no_try) {

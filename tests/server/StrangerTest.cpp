@@ -115,6 +115,23 @@ TEST_F(Stranger, each_phone_has_a_town_of_its_own_and_only_its_key_opens_it) {
     EXPECT_TRUE(enter(user, text(letIn.ticket)));
 }
 
+TEST_F(Stranger, a_town_to_which_nobody_ever_came_is_there_for_the_next_one) {
+    std::map<std::string, std::pair<int64_t, std::string>> towns;
+    for (const char* phone : {"a", "b", "c", "d", "e"}) towns[phone] = townOf(phone);
+    for (const char* phone : {"a", "b", "c", "d"}) {
+        Account& player = *server.world.find(towns[phone].first);
+        signIn(player);
+        player.online = false;
+    }
+    EXPECT_EQ(townOf("f").first, 0);  // the last one may still be on his way
+    wait(3'600);
+    const auto given = townOf("f");
+    EXPECT_EQ(given.first, towns["e"].first);
+    EXPECT_NE(given.second, towns["e"].second);
+    EXPECT_EQ(townOf("e").first, 0);
+    for (const char* phone : {"a", "b", "c", "d"}) EXPECT_EQ(townOf(phone), towns[phone]);
+}
+
 TEST_F(Stranger, nobody_waits_for_whoever_is_silent_or_says_too_much) {
     Peer::mostOpen = 20;
     std::vector<std::unique_ptr<Line>> silent;

@@ -1,5 +1,4 @@
 // Draws the bitmap fonts: fonts FOLDER HEAVY.ttf PLAIN.ttf
-#include <ft2build.h>
 #include <hb-ft.h>
 #include FT_FREETYPE_H
 #include FT_GLYPH_H

@@ -7,7 +7,6 @@
 #include <memory>
 #include <string>
 
-#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"

@@ -20,7 +20,6 @@
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
-#include "Classes/Widgets/D_Canvas.h"
 #include "tools/sheet/ModeSteps.h"
 #include "tools/sheet/Play.h"
 #include "tools/sheet/Samples.h"

@@ -1,5 +1,4 @@
 // Who is lost, once each; how much of the base lies in ruins, and what has been carried off.
-#include <algorithm>
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitList.h"

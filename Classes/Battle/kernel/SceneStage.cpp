@@ -1,6 +1,5 @@
 #include "Classes/Battle/kernel/SceneStage.h"
 
-#include <algorithm>
 #include <cstdlib>
 
 #include "Classes/Battle/kernel/AStarWalk.h"

@@ -1,6 +1,5 @@
 // What stands and defends itself: traps and totems that go off when somebody comes near, towers that strike
 // one, all around them, or with shells that land later.
-#include <algorithm>
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitList.h"

@@ -3,7 +3,6 @@
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/kernel/SceneMagicManager.h"
 #include "Classes/Data/Skills.h"
-#include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 

@@ -6,7 +6,6 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/HeroGrowthTables.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"

@@ -1,6 +1,5 @@
 #include "Classes/Logic/Chat/Chat.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"

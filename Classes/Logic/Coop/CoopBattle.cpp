@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Classes/Battle/BattleNodes.h"
-#include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"

@@ -11,7 +11,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
-#include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 
 namespace {

@@ -14,7 +14,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/map/NormalMap.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
 

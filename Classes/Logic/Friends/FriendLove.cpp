@@ -1,7 +1,6 @@
 #include "Classes/Logic/Friends/FriendLove.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "Classes/Data/Items.h"
 #include "Classes/Data/Lists.h"
@@ -18,7 +17,6 @@
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 
 PerAccount<FriendLove> playerFriendLove{PlayerHub::Clear::FriendLove};

@@ -1,6 +1,5 @@
 #include "Classes/Logic/Goblin/Player_Npc.h"
 
-#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemTables.h"

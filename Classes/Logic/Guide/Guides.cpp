@@ -1,6 +1,5 @@
 #include "Classes/Logic/Guide/Guides.h"
 
-#include "Classes/Platform/base/Screens.h"
 
 namespace {
 

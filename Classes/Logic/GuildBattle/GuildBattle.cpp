@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/LostSoldiers.h"

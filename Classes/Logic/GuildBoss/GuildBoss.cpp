@@ -6,7 +6,6 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Guide/StepManager.h"

@@ -22,7 +22,6 @@
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Ways.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "engine/scene/Scheduler.h"
 
 namespace {

@@ -4,10 +4,8 @@
 #include <cmath>
 
 #include "Classes/Battle/BattleHub.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/StaticDB_Consortia.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"

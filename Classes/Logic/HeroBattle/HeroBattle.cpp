@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"

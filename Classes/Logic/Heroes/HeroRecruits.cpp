@@ -4,7 +4,6 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Heroes/HeroManual.h"

@@ -1,5 +1,4 @@
 // The player's own heroes: how they arrive, how many there is room for, and the chips of their manual.
-#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"

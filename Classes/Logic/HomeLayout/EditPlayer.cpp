@@ -4,7 +4,6 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/Modes.h"
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -21,7 +20,6 @@
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "engine/actions/Actions.h"
 

@@ -1,6 +1,5 @@
 #include "Classes/Logic/HomeLayout/LaidTown.h"
 
-#include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/SelfScene.h"

@@ -16,7 +16,6 @@
 #include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/BuildSettings.h"

@@ -3,23 +3,19 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
-#include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Player/FindHero.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
-#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/FormatText.h"
 

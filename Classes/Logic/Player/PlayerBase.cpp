@@ -5,7 +5,6 @@
 #include <limits>
 
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"

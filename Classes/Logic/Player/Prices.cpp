@@ -2,7 +2,6 @@
 // the order of the steps.
 #include <cmath>
 
-#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SharedRules.h"

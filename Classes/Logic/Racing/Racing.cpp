@@ -38,6 +38,32 @@ bool Player::CheckRacingTime(bool show) const {
     return !wait;
 }
 
+HeroSpec racerOf(const RacingHero& slot, int id, const NewRacingEnemyInfoXData* more) {
+    HeroSpec spec{.kind = slot.hero,
+                  .id = id,
+                  .level = slot.level,
+                  .skillLevel = slot.skillLevel,
+                  .talent = slot.talent,
+                  .posyLevel = slot.posyLevel,
+                  .hallow = slot.hallow};
+    std::ranges::copy(slot.posys, spec.posys.begin());
+    if (!more) return spec;
+    const auto his = [&](const auto& list, uint8_t count) {
+        const auto entries = Message::entries(list, count);
+        auto found = std::ranges::find(entries, slot.hero, [](const auto& entry) { return entry.hero; });
+        return found == entries.end() ? nullptr : &*found;
+    };
+    if (const auto* arms = his(more->soulArms, more->soulArmsCount)) spec.soulArms = *arms;
+    if (const auto* pet = his(more->pets, more->petCount))
+        spec.pet = {.kind = pet->kind, .id = id, .level = pet->level, .skillExp = pet->skillExp};
+    if (const auto* fate = his(more->fates, more->bonusCount)) spec.fateLevel = fate->level;
+    if (const auto* skin = his(more->skins, more->bonusCount))
+        std::ranges::copy(skin->bonuses, spec.skin.begin());
+    if (const auto* guardian = his(more->guardians, more->bonusCount)) spec.protectorLevel = guardian->level;
+    if (const auto* peak = his(more->peaks, more->bonusCount)) spec.peakLevel = peak->level;
+    return spec;
+}
+
 int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool chosen) {
     const RacingEachPrize* prize = rank >= 1 ? arenaTables().GetRacingEachPrize(rank) : nullptr;
     const int share = (enemyPower < ownPower ? 20 : 10) / (chosen ? 2 : 1);  // percent

@@ -5,6 +5,7 @@
 #include <map>
 #include <vector>
 
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 
@@ -41,6 +42,9 @@ struct Player_Racing {
     void update(float seconds);
 };
 extern PerAccount<Player_Racing> playerRacing;
+
+// One of a rival's heroes, with all that the server says about him.
+HeroSpec racerOf(const RacingHero& slot, int id, const NewRacingEnemyInfoXData* more = nullptr);
 
 // What a lost raid costs whoever has that place: more against those whom the server has picked, less against
 // stronger ones.

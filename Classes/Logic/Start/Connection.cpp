@@ -6,7 +6,6 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Curtain.h"

@@ -1,6 +1,5 @@
 #include "Classes/Logic/Start/Start.h"
 
-#include "Classes/Auth/AuthManager.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"

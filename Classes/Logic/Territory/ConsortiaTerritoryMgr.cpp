@@ -9,7 +9,6 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Say.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"

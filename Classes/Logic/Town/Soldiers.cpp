@@ -1,7 +1,6 @@
 // Trained soldiers: how many of each kind every barracks has, and their figures on the home map; and the
 // levels of the kinds, which the Drill School raises one at a time.
 #include "Classes/Data/Soldiers.h"
-#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/SoldierTables.h"

@@ -1,6 +1,5 @@
 #include "Classes/Logic/Town/Training.h"
 
-#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -14,7 +13,6 @@
 #include "Classes/Net/SoldierRecords.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/device/AudioManager.h"
 
 PerAccount<Training> playerTraining{PlayerHub::Clear::Training};
 

@@ -3,7 +3,6 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"

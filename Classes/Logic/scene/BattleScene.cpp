@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "Classes/Data/Buildings.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Owners.h"
@@ -15,7 +14,6 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/base/DoubleTap.h"
 #include "engine/base/Time.h"
-#include "engine/scene/Director.h"
 
 using namespace engine;
 

@@ -1,5 +1,4 @@
 // What the map of its owner shows of a base.
-#include "Classes/Data/Buildings.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/scene/GuildBanner.h"

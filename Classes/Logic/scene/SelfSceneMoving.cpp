@@ -5,7 +5,6 @@
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/map/EllipseBase.h"
-#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/WallNode.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/actions/Actions.h"

@@ -2,14 +2,12 @@
 // The signs in the corners have SelfSceneSigns.cpp.
 #include <cmath>
 
-#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneHub.h"

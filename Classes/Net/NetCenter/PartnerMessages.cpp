@@ -1,6 +1,5 @@
 #include "Classes/Net/NetCenter/PartnerMessages.h"
 
-#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {

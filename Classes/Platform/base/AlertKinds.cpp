@@ -1,6 +1,5 @@
 #include "Classes/Platform/base/AlertKinds.h"
 
-#include <algorithm>
 #include <iterator>
 
 #include "Classes/Platform/base/Alerts.h"

@@ -12,7 +12,6 @@
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Activity/ActivityPanels.h"
 #include "Classes/UI/Shop/ShopFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ScrollView.h"

@@ -4,7 +4,6 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Mail/Mail.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

@@ -16,7 +16,6 @@
 #include "Classes/UI/Activity/TreasureFrame.h"
 #include "Classes/UI/Activity/TruntableFrame.h"
 #include "Classes/UI/Common/RewardCell.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 

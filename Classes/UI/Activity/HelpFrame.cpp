@@ -1,11 +1,9 @@
 #include "Classes/UI/Activity/HelpFrame.h"
 
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
-#include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemFiles.h"
@@ -16,7 +15,6 @@
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Logic/Town/MissingHouse.h"

@@ -10,7 +10,6 @@
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
-#include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/BagFrame.h"

@@ -4,7 +4,6 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Logic/Town/SoldierNews.h"
-#include "Classes/Logic/Town/Training.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/PaidActions.h"

@@ -8,7 +8,6 @@
 #include "Classes/Logic/Town/Training.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/City.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -22,7 +21,6 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ProgressEx.h"
-#include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;

@@ -1,7 +1,6 @@
 #include "Classes/UI/Barracks/SoldierPage.h"
 
 #include "Classes/Battle/kernel/ParaManager.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/Soldiers.h"
 #include "Classes/Data/TextTables.h"

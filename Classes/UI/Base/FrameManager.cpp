@@ -9,7 +9,6 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
-#include "Classes/Widgets/D_ResImage.h"
 #include "Classes/Widgets/D_UI.h"
 
 using namespace engine;

@@ -2,7 +2,6 @@
 
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/SecondTap.h"
-#include "Classes/Widgets/D_ListBox.h"
 
 using namespace engine;
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Classes/Data/ShortTexts.h"
-#include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/Stage.h"

@@ -7,7 +7,6 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"

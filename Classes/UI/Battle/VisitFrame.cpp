@@ -2,9 +2,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Items.h"
-#include "Classes/Data/Modes.h"
 #include "Classes/Data/TaskTables.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"

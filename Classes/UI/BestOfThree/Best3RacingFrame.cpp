@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ModeTables.h"
@@ -12,9 +11,7 @@
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/BestOfThree/Best3TeamFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"

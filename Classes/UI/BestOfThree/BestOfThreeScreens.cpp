@@ -2,9 +2,7 @@
 
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"

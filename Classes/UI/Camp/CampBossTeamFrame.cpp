@@ -8,7 +8,6 @@
 #include "Classes/UI/GuildBoss/ProtectorSign.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/FormatText.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "Classes/UI/Camp/CampDungeonFrame.h"
 
-#include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/CampTeams.h"

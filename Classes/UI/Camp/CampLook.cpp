@@ -4,7 +4,6 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Platform/base/Texts.h"
 #include "engine/base/FormatText.h"
 
 const char* floorSilhouette(int folk) {

@@ -1,6 +1,5 @@
 #include "Classes/UI/Camp/CampRankFrame.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"

@@ -20,7 +20,6 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
-#include "engine/base/FormatText.h"
 
 using Model = Player_HeroChampionship;
 

@@ -10,12 +10,10 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
-#include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 #include "engine/actions/Actions.h"
-#include "engine/base/FormatText.h"
 
 using namespace engine;
 

@@ -7,7 +7,6 @@
 #include "Classes/Platform/base/TimeUnits.h"
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 #include "engine/scene/Scheduler.h"

@@ -15,7 +15,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_UI.h"
 
 namespace {
 

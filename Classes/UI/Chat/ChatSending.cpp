@@ -1,6 +1,5 @@
 // What the player says, to whom, and what it takes.
 #include "Classes/Auth/AuthManager.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ShortTexts.h"

@@ -12,7 +12,6 @@
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/TapFor.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"

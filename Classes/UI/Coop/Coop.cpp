@@ -5,7 +5,6 @@
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/NetHooks.h"

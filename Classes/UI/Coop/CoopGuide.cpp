@@ -1,7 +1,6 @@
 // To battles of two.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Coop/MultiBattleFrame.h"

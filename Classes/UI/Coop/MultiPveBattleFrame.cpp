@@ -4,7 +4,6 @@
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"

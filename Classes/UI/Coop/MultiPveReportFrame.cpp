@@ -18,7 +18,6 @@
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
-#include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 

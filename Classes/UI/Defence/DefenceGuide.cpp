@@ -1,7 +1,6 @@
 // To the nights on the hedge, past the alarm post on the hill.
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 
 using namespace guide;

@@ -8,7 +8,6 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 #include "Classes/UI/Defence/NightRewards.h"
-#include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 

@@ -22,8 +22,6 @@
 #include "Classes/UI/Defence/NightRewards.h"
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 

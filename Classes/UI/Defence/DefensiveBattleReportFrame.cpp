@@ -1,6 +1,5 @@
 #include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 
-#include <algorithm>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
@@ -26,8 +25,6 @@
 #include "Classes/UI/Dungeons/CleanHeroSetting.h"
 #include "Classes/UI/Festivals/FestivalItem.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;

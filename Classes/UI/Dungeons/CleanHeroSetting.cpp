@@ -8,7 +8,6 @@
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

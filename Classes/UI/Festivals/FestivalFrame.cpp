@@ -11,7 +11,6 @@
 #include "Classes/Logic/Player/FullStores.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/Player_Res.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"

@@ -13,9 +13,7 @@
 #include "Classes/UI/Festivals/FestivalFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/FormatText.h"
 
 namespace {
 

@@ -3,9 +3,7 @@
 #include <cmath>
 #include <ctime>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
-#include "Classes/Data/Modes.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"

@@ -1,5 +1,4 @@
 // Who would like to play with the player: rooms where teams gather, guilds, and would-be friends.
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"

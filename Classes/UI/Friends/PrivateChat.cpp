@@ -1,6 +1,5 @@
 // The talk with one person, beside the list of those whom the player has talked to. What was said is laid out
 // a bubble a frame, the newest first.
-#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/UI/Base/KeepPlace.h"

@@ -10,7 +10,6 @@
 #include "Classes/UI/Dungeons/DungenMainFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Heroes/HeroFrame_Recruit.h"
-#include "Classes/Widgets/D_Control.h"
 
 using namespace guide;
 

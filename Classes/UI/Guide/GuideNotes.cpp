@@ -1,6 +1,5 @@
 #include "Classes/UI/Guide/GuideNotes.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"

@@ -12,11 +12,9 @@
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Base/TapOn.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
-#include "Classes/Widgets/D_TableView.h"
 
 using namespace engine;
 

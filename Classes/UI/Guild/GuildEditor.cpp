@@ -1,6 +1,5 @@
 #include "Classes/UI/Guild/GuildEditor.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"

@@ -7,8 +7,6 @@
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 

@@ -8,7 +8,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"

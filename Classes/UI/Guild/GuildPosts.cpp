@@ -1,6 +1,5 @@
 #include "Classes/UI/Guild/GuildPosts.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"

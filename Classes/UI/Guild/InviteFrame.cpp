@@ -1,6 +1,5 @@
 #include "Classes/UI/Guild/InviteFrame.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"

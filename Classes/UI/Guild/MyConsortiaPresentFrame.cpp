@@ -1,6 +1,5 @@
 #include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"

@@ -2,7 +2,6 @@
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
-#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/NameBox.h"
 #include "Classes/UI/Common/AlertFrame.h"

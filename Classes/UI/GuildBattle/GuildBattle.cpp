@@ -1,12 +1,9 @@
 // The front door of the guild season.
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
 
-#include "Classes/Battle/BattleHub.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Notice/Notices.h"
-#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"

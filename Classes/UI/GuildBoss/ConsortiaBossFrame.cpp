@@ -1,6 +1,5 @@
 #include "Classes/UI/GuildBoss/ConsortiaBossFrame.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -17,7 +16,6 @@
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
 #include "Classes/Widgets/D_UI.h"

@@ -1,5 +1,4 @@
 // The front door of the guild boss's screens.
-#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/Player/PlayerHub.h"

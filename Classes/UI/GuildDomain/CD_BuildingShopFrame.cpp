@@ -1,7 +1,6 @@
 #include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
 
 #include "Classes/Data/BuildingTables.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"

@@ -24,7 +24,6 @@
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 

@@ -1,6 +1,5 @@
 #include "Classes/UI/GuildDomain/CD_HeroPromotionFrame.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -13,7 +12,6 @@
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/HeroPrice.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;

@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/StaticDB_Consortia.h"
@@ -15,7 +14,6 @@
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"

@@ -25,7 +25,6 @@
 #include "Classes/UI/GuildDomain/CD_HeroFrame.h"
 #include "Classes/UI/GuildDomain/CD_HeroSiteFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 

@@ -1,6 +1,5 @@
 #include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"

@@ -25,7 +25,6 @@
 #include "Classes/UI/HeroBattle/HeroBattleShowHeroFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"

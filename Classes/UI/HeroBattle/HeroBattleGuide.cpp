@@ -1,7 +1,6 @@
 // To the heroes who wait at the foot of the hill, past the alarm post.
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/HeroBattle/HeroBattleFrame.h"
 #include "Classes/Widgets/D_ListBox.h"

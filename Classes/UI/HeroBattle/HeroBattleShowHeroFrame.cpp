@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/UI/Heroes/HeroHead.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"

@@ -1,6 +1,5 @@
 #include "Classes/UI/HeroCamps/CampPanels.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowth.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"

@@ -5,7 +5,6 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
-#include "Classes/Data/Modes.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
@@ -20,7 +19,6 @@
 #include "Classes/UI/HeroFate/HeroFateUpgradeFrame.h"
 #include "Classes/UI/HeroFate/HeroFateViewFrame.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 

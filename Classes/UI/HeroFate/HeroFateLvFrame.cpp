@@ -9,7 +9,6 @@
 #include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/FormatText.h"
 
 using namespace engine;
 

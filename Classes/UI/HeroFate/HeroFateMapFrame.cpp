@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Classes/Data/HeroGrowthTables.h"
-#include "Classes/Data/Modes.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Texts.h"

@@ -1,7 +1,6 @@
 // The manual's page about one hero.
 #include <algorithm>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
@@ -15,10 +14,8 @@
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/TabStrip.h"
-#include "Classes/UI/Common/InfoHelpFrame.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"

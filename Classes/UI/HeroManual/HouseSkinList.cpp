@@ -1,13 +1,11 @@
 #include "Classes/UI/HeroManual/HouseSkinList.h"
 
-#include <algorithm>
 
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/Skills.h"
 #include "Classes/Data/TalentSkill.h"
-#include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
@@ -19,7 +17,6 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"

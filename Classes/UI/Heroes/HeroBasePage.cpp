@@ -1,9 +1,6 @@
 #include "Classes/UI/Heroes/HeroBasePage.h"
 
-#include <algorithm>
 
-#include "Classes/Data/HeroTables.h"
-#include "Classes/Data/Modes.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Classes/Data/HeroTables.h"
-#include "Classes/Data/Modes.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"

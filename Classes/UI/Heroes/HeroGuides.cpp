@@ -1,6 +1,5 @@
 // Inside the heroes' screen: what there is to know about a hero and how he learns from another, his next star,
 // and how he wakes.
-#include <algorithm>
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"

@@ -10,8 +10,6 @@
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
-#include "Classes/Net/NetCenter/BagMessages.h"
-#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -27,7 +25,6 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
-#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;

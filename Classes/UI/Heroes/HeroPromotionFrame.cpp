@@ -1,6 +1,5 @@
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"

@@ -1,6 +1,5 @@
 #include "Classes/UI/Heroes/HeroSelectFrame.h"
 
-#include "Classes/Data/Heroes.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/ShortTexts.h"

@@ -13,7 +13,6 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Town/BuildingViews.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 

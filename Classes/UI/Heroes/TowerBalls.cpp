@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"

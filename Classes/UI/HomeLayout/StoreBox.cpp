@@ -8,7 +8,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
-#include "engine/base/FormatText.h"
 
 void StoreBox::attach(BaseFrame* frame, D_ListBox* list, std::function<void(int)> choose) {
     m_frame = frame;

@@ -3,19 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Data/GameStates.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/MagicTables.h"
-#include "Classes/Data/Modes.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Own.h"
-#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Platform/base/Curtain.h"
 #include "Classes/Platform/base/Screens.h"

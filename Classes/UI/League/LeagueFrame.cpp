@@ -4,7 +4,6 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/League/League.h"
-#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"

@@ -10,7 +10,6 @@
 #include "Classes/UI/Login/StartParts.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_UI.h"
 #include "engine/base/Log.h"
 
 void LoginFrame::_initUI() {

@@ -13,7 +13,6 @@
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
-#include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/Log.h"
 
 namespace {

@@ -1,10 +1,7 @@
 #include "Classes/UI/Mail/RaceGiftsPage.h"
 
-#include "Classes/Data/DateText.h"
-#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Faces.h"

@@ -1,6 +1,5 @@
 #include "Classes/UI/Pets/PetCards.h"
 
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/PetTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Player/Player.h"

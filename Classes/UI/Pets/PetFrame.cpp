@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/PetTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Player/Player.h"
@@ -14,7 +13,6 @@
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Pets/PetAddHelpFrame.h"
 #include "Classes/UI/Pets/PetCards.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 using namespace engine;

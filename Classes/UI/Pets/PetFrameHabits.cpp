@@ -2,7 +2,6 @@
 // level.
 #include <algorithm>
 
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/PetTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"

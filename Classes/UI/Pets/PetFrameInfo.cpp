@@ -1,5 +1,4 @@
 // One pet: what it can do, what the next level brings, and whom it follows.
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/PetTables.h"
 #include "Classes/Data/ShortTexts.h"
@@ -17,7 +16,6 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_Progress.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;

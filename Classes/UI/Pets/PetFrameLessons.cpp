@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "Classes/Data/Goods.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/PetTables.h"
@@ -12,7 +11,6 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
-#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -23,7 +21,6 @@
 #include "Classes/UI/Heroes/HeroTeachers.h"
 #include "Classes/UI/Pets/PetCards.h"
 #include "Classes/UI/Pets/PetFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
 #include "engine/base/FormatText.h"

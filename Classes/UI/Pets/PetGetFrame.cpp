@@ -13,7 +13,6 @@
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Pets/PetCards.h"
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"

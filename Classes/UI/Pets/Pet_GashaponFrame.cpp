@@ -12,7 +12,6 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Pets/PetHatcheryFrame.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 

@@ -7,7 +7,6 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
-#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/ArenaScene.h"
@@ -34,33 +33,6 @@ constexpr float PlacingTime = 30, RaceTime = 180;
 
 const T_NobilityInfo* rankOf(int64_t power) {
     return itemTables().GetNobilityInfoByBattlePower(int32_t(power));
-}
-
-// One of the other side, with all that the server says about him.
-HeroSpec specOf(const RacingHero& slot, int id, const NewRacingEnemyInfoXData* more) {
-    HeroSpec spec{.kind = slot.hero,
-                  .id = id,
-                  .level = slot.level,
-                  .skillLevel = slot.skillLevel,
-                  .talent = slot.talent,
-                  .posyLevel = slot.posyLevel,
-                  .hallow = slot.hallow};
-    std::ranges::copy(slot.posys, spec.posys.begin());
-    if (!more) return spec;
-    const auto his = [&](const auto& list, uint8_t count) {
-        const auto entries = Message::entries(list, count);
-        auto found = std::ranges::find(entries, slot.hero, [](const auto& entry) { return entry.hero; });
-        return found == entries.end() ? nullptr : &*found;
-    };
-    if (const auto* arms = his(more->soulArms, more->soulArmsCount)) spec.soulArms = *arms;
-    if (const auto* pet = his(more->pets, more->petCount))
-        spec.pet = {.kind = pet->kind, .id = id, .level = pet->level, .skillExp = pet->skillExp};
-    if (const auto* fate = his(more->fates, more->bonusCount)) spec.fateLevel = fate->level;
-    if (const auto* skin = his(more->skins, more->bonusCount))
-        std::ranges::copy(skin->bonuses, spec.skin.begin());
-    if (const auto* guardian = his(more->guardians, more->bonusCount)) spec.protectorLevel = guardian->level;
-    if (const auto* peak = his(more->peaks, more->bonusCount)) spec.peakLevel = peak->level;
-    return spec;
 }
 
 }  // namespace
@@ -267,7 +239,7 @@ void ArenaFrame::pushEnemies() {
         isFriend() ? &playerRacing->friendInfo.more : playerRacing->GetRacingEnemyPetInfo(m_enemy.userId);
     int id = 0;
     for (const RacingHero& slot : Message::entries(m_enemy.heroes, m_enemy.count)) {
-        Hero* hero = specOf(slot, id++, more).makeForBattle();
+        Hero* hero = racerOf(slot, id++, more).makeForBattle();
         const CellTypeInfo* square =
             ground() ? ground()->GetCellTypeInfoByCamp(DefenderSide, slot.cell) : nullptr;
         if (!hero || !square) continue;

@@ -15,7 +15,6 @@
 #include "Classes/UI/Racing/RacingSetting.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/base/Random.h"
 
 using namespace engine;

@@ -2,7 +2,6 @@
 
 #include "Classes/Battle/SceneArenaRoad.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ModeTables.h"
@@ -25,7 +24,6 @@
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
 #include "Classes/UI/Racing/RacingSetting.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"

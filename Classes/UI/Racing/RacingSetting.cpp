@@ -1,7 +1,6 @@
 #include "Classes/UI/Racing/RacingSetting.h"
 
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ShortTexts.h"
@@ -10,7 +9,6 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"

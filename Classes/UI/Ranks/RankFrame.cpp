@@ -1,13 +1,11 @@
 #include "Classes/UI/Ranks/RankFrame.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"

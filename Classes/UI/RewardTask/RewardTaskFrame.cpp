@@ -25,7 +25,6 @@
 #include "Classes/UI/RewardTask/DraughtFrame.h"
 #include "Classes/UI/RewardTask/RewardAlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 

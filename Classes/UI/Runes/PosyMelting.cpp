@@ -12,7 +12,6 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
 #include "Classes/UI/Runes/PosyCells.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"

@@ -1,7 +1,6 @@
 // The lines of a whole verse become a rune.
 #include <algorithm>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"

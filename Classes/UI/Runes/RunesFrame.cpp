@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemTables.h"

@@ -18,7 +18,6 @@
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
 #include "Classes/UI/SandTable/STL_SrResBuildFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_Progress.h"
 #include "Classes/Widgets/D_UI.h"

@@ -12,8 +12,6 @@
 #include "Classes/UI/HeroTeams/HeroTeamFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
 #include "engine/base/FormatText.h"

@@ -18,7 +18,6 @@
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/SandTable/TableGoods.h"
 #include "Classes/Widgets/D_Canvas.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"

@@ -9,7 +9,6 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/SandTable/SandTableMonsterBattleReportFrame.h"
-#include "Classes/Widgets/D_Canvas.h"
 #include "engine/actions/Actions.h"
 
 using namespace engine;

@@ -2,11 +2,8 @@
 
 #include <limits>
 
-#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
-#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"

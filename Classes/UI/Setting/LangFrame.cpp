@@ -2,7 +2,6 @@
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {

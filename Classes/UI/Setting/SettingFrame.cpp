@@ -23,7 +23,6 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_UI.h"
 
 namespace {
 

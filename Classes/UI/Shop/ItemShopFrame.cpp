@@ -16,7 +16,6 @@
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {

@@ -19,7 +19,6 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"

@@ -1,6 +1,5 @@
 // Where heirlooms come from, and what can be written on heroes.
 #include "Classes/Data/HouseKinds.h"
-#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"

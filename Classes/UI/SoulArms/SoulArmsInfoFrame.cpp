@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"

@@ -1,7 +1,6 @@
 #include "Classes/UI/SoulArms/SoulArmsSkillFrame.h"
 
 #include <algorithm>
-#include <set>
 
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemTables.h"
@@ -23,7 +22,6 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"

@@ -11,7 +11,6 @@
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
-#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/StageHub.h"
@@ -23,8 +22,6 @@
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/TeamRooms/RoomViews.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
-#include "Classes/Widgets/D_Canvas.h"
-#include "engine/base/FormatText.h"
 
 namespace {
 

@@ -30,7 +30,6 @@
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
 #include "Classes/UI/TeamRooms/RoomViews.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"

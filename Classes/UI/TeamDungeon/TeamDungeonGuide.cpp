@@ -2,7 +2,6 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 
 using namespace guide;

@@ -4,11 +4,9 @@
 
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/TapFor.h"
-#include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
 

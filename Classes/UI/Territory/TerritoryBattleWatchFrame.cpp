@@ -11,11 +11,9 @@
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Battle/BattleFinale.h"
-#include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
 
 using namespace engine;

@@ -5,7 +5,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/Platform/base/Helpers.h"
-#include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;

@@ -16,7 +16,6 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Widgets/D_Image.h"
 #include "engine/actions/Actions.h"
 
 namespace {

@@ -12,7 +12,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"

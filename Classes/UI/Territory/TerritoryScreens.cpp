@@ -35,7 +35,6 @@
 #include "Classes/UI/Territory/TerritoryFrame.h"
 #include "Classes/UI/Territory/TerritoryRankFrame.h"
 #include "Classes/UI/Territory/TerritoryResultFrame.h"
-#include "engine/base/FormatText.h"
 #include "engine/scene/Scheduler.h"
 
 using War = ConsortiaTerritoryMgr;

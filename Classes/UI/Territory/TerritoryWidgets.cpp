@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_Image.h"

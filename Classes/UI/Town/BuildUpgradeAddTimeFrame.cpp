@@ -1,6 +1,5 @@
 #include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 
-#include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"

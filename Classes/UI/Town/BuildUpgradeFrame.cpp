@@ -10,7 +10,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Platform/base/Say.h"
-#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"

@@ -1,6 +1,5 @@
 // What a house's next level brings, and what it costs.
 #include "Classes/Data/BuildingTables.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"

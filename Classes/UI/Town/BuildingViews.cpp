@@ -3,11 +3,9 @@
 #include <cmath>
 
 #include "Classes/Data/ShortTexts.h"
-#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Town/GameFrame.h"

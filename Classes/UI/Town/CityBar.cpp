@@ -24,7 +24,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
-#include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;

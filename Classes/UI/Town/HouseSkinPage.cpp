@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Classes/Data/Buildings.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShortTexts.h"

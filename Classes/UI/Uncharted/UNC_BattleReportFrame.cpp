@@ -18,7 +18,6 @@
 #include "Classes/UI/Uncharted/SeasonRewards.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;

@@ -4,7 +4,6 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BehindWindows.h"
 #include "Classes/UI/Base/Colors.h"

@@ -5,7 +5,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
-#include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
 #include "Classes/Platform/base/City.h"

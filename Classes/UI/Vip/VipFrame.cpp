@@ -15,7 +15,6 @@
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;

@@ -1,6 +1,5 @@
 #include "Classes/UI/WishingWell/WishingWellSelectFrame.h"
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"

@@ -12,7 +12,6 @@
 #include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossRankFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossRewardAlertFrame.h"
-#include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Progress.h"
 #include "engine/base/FormatText.h"

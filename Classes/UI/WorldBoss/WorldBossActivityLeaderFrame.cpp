@@ -3,7 +3,6 @@
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/GuildBoss/ProtectorSign.h"

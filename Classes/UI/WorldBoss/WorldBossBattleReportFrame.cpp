@@ -5,7 +5,6 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
-#include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Battle/BattleFinale.h"

@@ -4,7 +4,6 @@
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Coop/CoopBattle.h"

@@ -1,6 +1,5 @@
 // Health: what the battle has computed, and what can be seen of it by now.
 #include "Classes/Data/Heroes.h"
-#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/scene/SceneManager.h"

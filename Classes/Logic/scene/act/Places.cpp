@@ -5,7 +5,6 @@
 #include <numbers>
 #include <optional>
 
-#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 #include "engine/scene/Director.h"

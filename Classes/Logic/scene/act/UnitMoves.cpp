@@ -5,7 +5,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
-#include "Classes/Logic/scene/node/NodeManager.h"
 
 using namespace engine;
 

@@ -4,7 +4,6 @@
 
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
-#include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
 
 using namespace engine;

@@ -1,6 +1,5 @@
 #include "Classes/Logic/scene/life/Errands.h"
 
-#include "Classes/Data/Buildings.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/PlayerBase.h"
 #include "Classes/Logic/scene/BaseScene.h"

@@ -1,7 +1,6 @@
 #include "Classes/Logic/scene/map/EllipseBase.h"
 
 #include "Classes/Data/BuildingTables.h"
-#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/Skills.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/PlayerBase.h"

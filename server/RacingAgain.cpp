@@ -1,0 +1,96 @@
+#include "server/RacingAgain.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Battle/kernel/SceneStage.h"
+#include "Classes/Data/Heroes.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Racing/Racing.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "server/Feature.h"
+#include "server/Heroes.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int Ground = 6, AttackerSide = 0;
+
+// Nothing of it outlives the servers: his game begins anew then, too.
+struct KnownOfRaces {
+    std::vector<NewRacingEnemyInfo> rivals;
+    int32_t power = 0;
+    std::vector<HeroSpec> crew;
+    std::vector<ClientOperation> placed;
+    auto fields() { return std::tie(); }
+};
+
+// They all come with his first frames.
+void hearPlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {  // 4603
+    std::vector<ClientOperation>& placed = me.get<KnownOfRaces>().placed;
+    const auto told = Message::entries(m.operations, m.count);
+    if (placed.empty()) placed.assign(told.begin(), told.end());
+}
+
+// As far as a finger can tell.
+bool isOnSquare(battle::Point at, int cell) {
+    const auto* square = SceneMap::Instance()->GetArenaCell(Ground, AttackerSide, cell);
+    const CBaseAreaInfo* area = SceneMap::Instance()->GetAreaInfo(Ground);
+    if (!square || !area) return false;
+    SceneStage green(*AStarWalk::Instance());
+    green.SetAreaInfo(*area);
+    const battle::Point there = green.GetCellPosition(at);
+    const auto isWithin = [=](float place, int first) {
+        return place >= float(first - 1) && place <= float(first + square->w);
+    };
+    return isWithin(there.x, square->x) && isWithin(there.y, square->y);
+}
+
+// Of each family one.
+RaceSide attackersOf(const KnownOfRaces& known) {
+    constexpr size_t most = 6;
+    RaceSide side{known.power, {}};
+    std::set<int> families;
+    for (const ClientOperation& placed : known.placed) {
+        const auto hero = std::ranges::find(known.crew, placed.value, &HeroSpec::id);
+        const uint8_t cell = placed.kind & ClientOperation::KindBits;
+        const battle::Point at{float(placed.x), float(placed.y)};
+        if (hero != known.crew.end() && side.racers.size() < most && isOnSquare(at, cell) &&
+            families.insert(familyOf(hero->kind)).second)
+            side.racers.push_back({*hero, cell, at});
+    }
+    return side;
+}
+
+}  // namespace
+
+void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals) {
+    me.get<KnownOfRaces>().rivals.assign(rivals.begin(), rivals.end());
+}
+
+void lineUp(Account& me) {
+    KnownOfRaces& known = me.get<KnownOfRaces>();
+    known.power = int32_t(me.get<Profile>().battlePower());
+    known.crew.clear();
+    known.placed.clear();
+    for (const Hero& hero : me.get<Heroes>().crew)
+        if (const T_HeroInfo* row = tables().GetHeroInfo(hero.kind); row && !row->UnFight)
+            known.crew.push_back(specOf(me, hero));
+}
+
+UnseenRace runAgain(Account& me, int64_t rival, uint32_t seed) {
+    const KnownOfRaces& known = me.get<KnownOfRaces>();
+    const auto other = std::ranges::find(known.rivals, rival, &NewRacingEnemyInfo::userId);
+    if (other == known.rivals.end()) return {};
+    RaceSide defenders{other->power, {}};
+    for (const RacingHero& slot : Message::entries(other->heroes, other->count))
+        defenders.racers.push_back({racerOf(slot, int(defenders.racers.size())), slot.cell});
+    return race(attackersOf(known), defenders, seed);
+}
+
+void InstallRacingAgain() { on(hearPlaces); }
+
+}  // namespace sample
