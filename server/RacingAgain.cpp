@@ -9,9 +9,9 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
-#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Operations.h"
 
 namespace sample {
 
@@ -19,17 +19,17 @@ namespace {
 
 constexpr int Ground = 6, AttackerSide = 0;
 
-// Nothing of it outlives the servers: his game begins anew then, too.
+// What a player's game goes by. Nothing of it outlives the servers: it begins anew then, too.
 struct KnownOfRaces {
     std::vector<NewRacingEnemyInfo> rivals;
-    int32_t power = 0;
-    std::vector<HeroSpec> crew;
+    int32_t power = 0;           // his own, and
+    std::vector<HeroSpec> crew;  // his heroes, as the race begins
     std::vector<ClientOperation> placed;
     auto fields() { return std::tie(); }
 };
 
 // They all come with his first frames.
-void hearPlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {  // 4603
+void hearPlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
     std::vector<ClientOperation>& placed = me.get<KnownOfRaces>().placed;
     const auto told = Message::entries(m.operations, m.count);
     if (placed.empty()) placed.assign(told.begin(), told.end());
@@ -91,6 +91,6 @@ UnseenRace runAgain(Account& me, int64_t rival, uint32_t seed) {
     return race(attackersOf(known), defenders, seed);
 }
 
-void InstallRacingAgain() { on(hearPlaces); }
+void InstallRacingAgain() { onOperations(hearPlaces); }
 
 }  // namespace sample
