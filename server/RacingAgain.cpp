@@ -9,9 +9,9 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
-#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/Operations.h"
 
 namespace sample {
 
@@ -19,14 +19,21 @@ namespace {
 
 constexpr int Ground = 6, AttackerSide = 0;
 
-// Nothing of it outlives the servers: his game begins anew then, too.
+// What a player's game goes by. Nothing of it outlives the servers: it begins anew then, too.
 struct KnownOfRaces {
     std::vector<NewRacingEnemyInfo> rivals;
-    int32_t power = 0;
-    std::vector<HeroSpec> crew;
+    int32_t power = 0;           // his own, and
+    std::vector<HeroSpec> crew;  // his heroes, as the race begins
     std::vector<ClientOperation> placed;
     auto fields() { return std::tie(); }
 };
+
+// They all come with his first frames.
+void hearPlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
+    std::vector<ClientOperation>& placed = me.get<KnownOfRaces>().placed;
+    const auto told = Message::entries(m.operations, m.count);
+    if (placed.empty()) placed.assign(told.begin(), told.end());
+}
 
 // As far as a finger can tell.
 bool isOnSquare(battle::Point at, int cell) {
@@ -74,13 +81,6 @@ void lineUp(Account& me) {
             known.crew.push_back(specOf(me, hero));
 }
 
-// They all come with his first frames.
-void hearPlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
-    std::vector<ClientOperation>& placed = me.get<KnownOfRaces>().placed;
-    const auto told = Message::entries(m.operations, m.count);
-    if (placed.empty()) placed.assign(told.begin(), told.end());
-}
-
 UnseenRace runAgain(Account& me, int64_t rival, uint32_t seed) {
     const KnownOfRaces& known = me.get<KnownOfRaces>();
     const auto other = std::ranges::find(known.rivals, rival, &NewRacingEnemyInfo::userId);
@@ -90,5 +90,7 @@ UnseenRace runAgain(Account& me, int64_t rival, uint32_t seed) {
         defenders.racers.push_back({racerOf(slot, int(defenders.racers.size())), slot.cell});
     return race(attackersOf(known), defenders, seed);
 }
+
+void InstallRacingAgain() { onOperations(hearPlaces); }
 
 }  // namespace sample

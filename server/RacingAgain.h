@@ -8,15 +8,12 @@
 #include "server/Account.h"
 #include "server/UnseenRace.h"
 
-struct MSG_REQUEST_CLIENT_OPERATION;
-
 namespace sample {
 
 // What his game is told of them, and will have before it.
 void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals);
 // The race begins with his heroes as they are now, and he says where he has put them.
 void lineUp(Account& me);
-void hearPlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m);
 UnseenRace runAgain(Account& me, int64_t rival, uint32_t seed);
 
 }  // namespace sample

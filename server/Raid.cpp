@@ -23,7 +23,6 @@
 #include "server/League.h"
 #include "server/Pets.h"
 #include "server/PropRoom.h"
-#include "server/RacingAgain.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
 #include "server/Town.h"
@@ -462,9 +461,8 @@ void InstallRaid() {
         for (const auto& robbed : Message::entries(m.entries, m.count))
             rob(me, int32_t(robbed.id), robbed.amount);
     });
-    on(+[](Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
-        const auto again = me.get<Raid>().again;
-        again ? again->hear(m) : hearPlaces(me, m);
+    onOperations([](Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
+        if (const auto again = me.get<Raid>().again) again->hear(m);
     });
     on(2009, begin);
     on(chooseHeroes);
