@@ -21,6 +21,7 @@
 #include "server/GuildDomain.h"
 #include "server/Heroes.h"
 #include "server/League.h"
+#include "server/Operations.h"
 #include "server/Pets.h"
 #include "server/PropRoom.h"
 #include "server/Raid.h"
