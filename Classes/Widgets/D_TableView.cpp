@@ -388,7 +388,8 @@ bool D_TableView::touchBegan(Touch* touch) {
 void D_TableView::touchMoved(Touch* touch) {
     if (!isShown()) return;
     if (!isLongerThanView()) {
-        if (m_items.empty()) return;
+        // A thumb that rolls while it taps finds what it means where it was.
+        if (m_items.empty() || !ScrollView::isDraggedBy(*touch)) return;
         Point first = _offsetFromIndex(0), offset = getContentOffset();
         if (vertical() ? offset.y != first.y : offset.x != first.x) AdjustViewAtIndex(0, false);
         return;
@@ -410,6 +411,11 @@ void D_TableView::touchMoved(Touch* touch) {
         float length = (toLocal(touches_[0]->getLocation()) - toLocal(touches_[1]->getLocation())).length();
         setZoomScale(getZoomScale() * length / touchLength_);
     }
+}
+
+// A short talk lies at the lower edge, and stays there until it is dragged.
+void D_TableView::backIntoRange() {
+    if (isLongerThanView()) ScrollView::backIntoRange();
 }
 
 void D_TableView::touchEnded(Touch* touch) {

@@ -65,6 +65,9 @@ public:
     void scrollViewDidScroll(engine::ScrollView* view) override;
     void scrollViewDidZoom(engine::ScrollView*) override {}
 
+protected:
+    void backIntoRange() override;
+
 private:
     // Lets a list be rebuilt with one update at its end.
     friend class D_ListBox;

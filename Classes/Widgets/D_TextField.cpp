@@ -13,7 +13,7 @@
 using namespace engine;
 
 namespace {
-constexpr int beforeScreens = -9;
+constexpr int beforeScreens = -100;  // also before those that lie over others
 constexpr float cursorWidth = 4;
 constexpr float blinkSeconds = 0.25f;
 constexpr float lineHeight = 1.15f;  // times the font size
@@ -213,8 +213,10 @@ void D_TextField::onExit() {
     TextField::onExit();
 }
 
+// All of the box that one sees is the field to a finger, and not only its line of text.
 bool D_TextField::isInside(Touch* touch) {
-    return Rect(0, 0, m_width, m_height).contains(toLocal(touch->getLocation()));
+    auto* box = dynamic_cast<D_Control*>(getParent());
+    return box && box->IsTouchInRectEx(touch);
 }
 
 bool D_TextField::touchBegan(Touch* touch) { return isVisible() && m_editable && isInside(touch); }

@@ -245,17 +245,18 @@ void ScrollView::touchMoved(Touch* touch) {
 }
 
 void ScrollView::touchEnded(Touch* touch) {
-    const bool dragged = touches_.size() == 1 && dragging_ && moved_;
-    if (dragged && scrollDistance_ == Point()) {
-        backIntoRange();  // it couldn't be dragged any further
-    } else if (dragged) {
+    const bool couldBeDragged = scrollDistance_ != Point();
+    if (touches_.size() == 1 && dragging_ && moved_ && couldBeDragged) {
         const Point at = touch->getLocation();
         m_fling = toLocal(at + touch->getSpeed()) - toLocal(at);
         if (direction_ == Across) m_fling.y = 0;
         if (direction_ == Down) m_fling.x = 0;
-        schedule(bind(this, &ScrollView::move));
     }
     forget(touch);
+    if (m_fling != Point())
+        schedule(bind(this, &ScrollView::move));
+    else if (touches_.empty())
+        backIntoRange();
 }
 
 void ScrollView::touchCancelled(Touch* touch) {

@@ -78,6 +78,8 @@ protected:
     void forgetLostTouches();
     // Whether it has gone farther than a thumb rolls that only taps.
     virtual bool isDraggedBy(const Touch& finger) const;
+    // Where nobody holds it and nothing glides on.
+    virtual void backIntoRange();
     // Whether it was still gliding on after a drag.
     bool stopGliding() { return std::exchange(m_fling, {}) != Point(); }
 
@@ -97,7 +99,6 @@ private:
     void forget(Touch* touch);
     void begin(Way& way, Point from, Point to, float seconds);
     void move(float dt);  // each frame while anything is under way
-    void backIntoRange();
     Point inRange(Point offset);
 
     Size m_view;

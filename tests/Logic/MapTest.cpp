@@ -253,6 +253,16 @@ TEST_F(MapTest, a_finger_that_rests_while_another_pinches_taps_nothing) {
     EXPECT_EQ(taps.size(), 1u);
 }
 
+TEST_F(MapTest, two_thumbs_tap_by_turns_however_fast) {
+    finger(0, 300, 384);
+    finger(0, 700, 384, 1);
+    finger(2, 300, 384);
+    finger(0, 310, 384);
+    finger(2, 700, 384, 1);
+    finger(2, 310, 384);
+    EXPECT_EQ(taps.size(), 3u);
+}
+
 TEST_F(MapTest, a_finger_that_stays_taps_again_and_again_and_holds_the_map) {
     const Point before = map->GetViewRect().origin;
     finger(0, 512, 384);

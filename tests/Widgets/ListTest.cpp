@@ -236,11 +236,31 @@ TEST_F(ListTest, short_lists_stay_and_removals_leave_no_gap) {
 TEST_F(ListTest, a_list_dragged_past_its_end_comes_back) {
     D_ListBox* rows = list();
     rows->Build(7);
-    for (int steps : {3, 10}) {
-        drag({200, 120}, {200, 390}, steps);
-        frames(30);
-        EXPECT_FLOAT_EQ(rows->Data(6)->toWorld({0, 0}).y, 100) << steps;
-    }
+    for (int steps : {3, 10, 100})
+        for (int rests : {0, 10}) {
+            down({200, 120});
+            for (int i = 1; i <= steps; ++i) move({200, 120 + 270 * float(i) / float(steps)});
+            EXPECT_GT(rows->Data(6)->toWorld({0, 0}).y, 110);
+            frames(rests);
+            up({200, 390});
+            frames(30);
+            EXPECT_FLOAT_EQ(rows->Data(6)->toWorld({0, 0}).y, 100) << steps << ", " << rests;
+        }
+}
+
+TEST_F(ListTest, a_short_talk_keeps_its_place_under_a_thumb_that_taps) {
+    D_ListBox* talk = list();
+    for (int i = 0; i < 2; ++i) talk->Append(true);
+    Events events;
+    talk->Data(1)->SetClickSound(0);
+    events.listen(talk->Data(1));
+    ASSERT_FLOAT_EQ(talk->Data(1)->toWorld({0, 0}).y, 100);
+    drag({200, 120}, {200, 130});  // it rolls
+    frames(30);
+    EXPECT_EQ(events.count(EvtClick), 1);
+    EXPECT_FLOAT_EQ(talk->Data(1)->toWorld({0, 0}).y, 100);
+    drag({200, 120}, {200, 160});
+    EXPECT_FLOAT_EQ(talk->Data(0)->toWorld({0, 50}).y, 400);
 }
 
 TEST_F(ListTest, two_fingers_on_one_spot_do_not_zoom) {

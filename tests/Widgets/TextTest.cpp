@@ -241,6 +241,25 @@ TEST_F(TextTest, a_menu_over_a_field_is_touched_first) {
     EXPECT_EQ(edit->GetText(), "b");
 }
 
+TEST_F(TextTest, a_field_opens_wherever_its_box_is_touched_and_closes_with_any_other_touch) {
+    auto* edit = makeControl<D_EditBox>(290.f, 60.f, 14.f, 17.f);
+    auto* button = makeControl<D_Canvas>(100.f, 100.f);
+    button->SetTouchEnable(true);
+    button->setPosition(400, 300);
+    constexpr int overOthers = -11;  // as a window that leaves one open behind it
+    empty()->SetEvtPriority(overOthers);
+    m_frame->Append(edit, "Box");
+    m_frame->Append(button, "Button");
+    frames();
+    for (Point at : {Point{20, 5}, Point{280, 55}, Point{100, 66}}) {  // the last one a little beside it
+        tap(at);
+        type("a");
+        tap({450, 350});
+        type("b");
+    }
+    EXPECT_EQ(edit->GetText(), "aaa");
+}
+
 TEST_F(TextTest, a_long_line_shows_its_end) {
     D_EditBox* edit = box(100);
     std::string text(60, 'm');

@@ -22,6 +22,16 @@ void readAhead(engine::Node* node) {
 
 }  // namespace
 
+// What is hidden has let go of its children.
+void readAhead(const D_Canvas& part) {
+    expect({part.GetBackgoundImgType(), part.GetBackgroundFile()});
+    for (D_Control* control : part.controls())
+        if (auto* inner = dynamic_cast<const D_Canvas*>(control))
+            readAhead(*inner);
+        else
+            readAhead(static_cast<engine::Node*>(control));
+}
+
 void readAhead(BaseFrame* screen) {
     screen->IsPopFrame();  // makes it
     if (screen->layout()) readAhead(screen->layout()->GetRoot());

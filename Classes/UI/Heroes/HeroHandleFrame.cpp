@@ -11,6 +11,7 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -31,7 +32,7 @@ using namespace engine;
 namespace {
 
 constexpr int ReadSound = 903;
-enum : uint32_t { TextLevel = 994315, TextCosts = 34122, TextWhereBooksAre = 991304 };
+enum : uint32_t { TextLevel = 994315, TextCosts = 34122, TextWhereBooksAre = 991304, TextNextStar = 991305 };
 // Where books would come from, as long as there are none.
 constexpr uint32_t emptyShelf[] = {991492, 991493};
 // How books are used.
@@ -53,7 +54,7 @@ void HeroHandleFrame::_initUI() {
     m_books.attach(this, get<D_ListBox>("HeroDevourCanvs.ChoiceCanvs.BookListBox"),
                    {.value = [this](uint16_t item) { return valueOf(item); },
                     .room = [this] { return room(); },
-                    .enough = Texts::CantLearnMore},
+                    .sayEnough = [this] { say(whatHelps()); }},
                    [this] {
                        refreshExpAddNumLabel();
                        _updateBtnUpgradeUI();
@@ -177,6 +178,13 @@ int64_t HeroHandleFrame::room() const {
                h.GetExp();
     return int64_t(heroTables().GetHeroSkillUpgradeExp(kind, uint8_t(HeroSkillLevels(kind) - 1))) -
            h.GetSkillExp();
+}
+
+// Where nothing more goes in.
+uint32_t HeroHandleFrame::whatHelps() const {
+    if (m_mode == HandleExp && hero()->GetHeroInfo()->NextID) return TextNextStar;
+    return m_mode == HandleSkill && Player_HeroFate::hasMoreFor(*hero()) ? Texts::FateHelps
+                                                                         : Texts::CantLearnMore;
 }
 
 // Books for skills stand before what friends have left.

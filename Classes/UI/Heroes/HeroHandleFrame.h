@@ -54,6 +54,7 @@ private:
     // --- Books
     int valueOf(uint16_t item) const;  // 0 for what he can't use
     int64_t room() const;              // what he can still learn
+    uint32_t whatHelps() const;
     std::vector<const T_ItemInfo*> books() const;
     void btnUpgradeClick(D_Control*);
 

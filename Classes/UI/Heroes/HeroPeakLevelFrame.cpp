@@ -219,6 +219,7 @@ void HeroPeakLevelFrame::_SetAttrTitle() {
 
     auto* right = get<D_Canvas>("CanvsStar.RightInfoCanvs");
     const auto line = [&](int i, const std::string& name, const std::string& now, const std::string& then) {
+        right->Show(formatText("Row%d", i), !name.empty());
         right->SetText(formatText("Label%d", i), name);
         right->SetText(formatText("AttrackNum%d", i), now);
         const std::string after = formatText("AttrackNumTo%d", i);

@@ -23,6 +23,7 @@
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Base/BehindWindows.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/ReadAhead.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoFrame.h"
@@ -231,6 +232,7 @@ void GameFrame::Show() {
     Update(0);
     ShowCompleted();
     enliven();
+    for (const D_Canvas* menu : {m_attackMenu, m_heroMenu}) readAhead(*menu);
 }
 
 void GameFrame::ShowFrame() {

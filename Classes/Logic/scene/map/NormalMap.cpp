@@ -366,8 +366,9 @@ void NormalMap::tapped(Point window) {
 }
 
 bool NormalMap::touchBegan(Touch* touch) {
-    m_pinches = fingers() > 1;
-    m_holding = m_heldTouch.live > 0 && !m_pinches;
+    const bool isAlone = fingers() < 2;
+    m_panned = m_panned && !isAlone;
+    m_holding = m_heldTouch.live > 0 && isAlone;
     m_remaining = m_heldTouch;
     m_heldAt = ScenePointToMapPoint(touch->getLocation());
     if (fingerDown(touch)) m_holding = false;  // it leads somebody, and neither moves the map nor taps it
@@ -375,6 +376,7 @@ bool NormalMap::touchBegan(Touch* touch) {
 }
 
 void NormalMap::touchMoved(Touch* touch) {
+    m_panned = m_panned || isPan(touch);
     if (!m_holding) return;
     if (m_remaining.live <= 0) {
         m_heldAt = ScenePointToMapPoint(touch->getLocation());
@@ -389,7 +391,7 @@ void NormalMap::touchMoved(Touch* touch) {
 void NormalMap::touchEnded(Touch* touch) {
     SetOffsetStatus(false);
     m_holding = false;
-    if (!m_pinches && !isPan(touch)) tapped(touch->getLocation());
+    if (!m_panned && !isPan(touch)) tapped(touch->getLocation());
 }
 
 // A phone call ends it without a tap.

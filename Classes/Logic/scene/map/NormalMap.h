@@ -227,7 +227,7 @@ private:
     TouchEvent m_touched;
     engine::Callback<bool(int, int)> m_touchDown;
     bool m_holding = false;
-    bool m_pinches = false;  // two fingers: neither of them taps
+    bool m_panned = false;  // by one of the fingers that are down: none of them taps
     HeldTouch m_heldTouch, m_remaining;
     float m_untilNext = 0;
     engine::Point m_heldAt;  // on the map
