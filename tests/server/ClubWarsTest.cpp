@@ -54,6 +54,23 @@ TEST_F(Valley, whoever_comes_each_evening_finds_a_club_battle) {
     }
 }
 
+TEST_F(Valley, reports_stay_new_until_somebody_looks_at_them) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    wait(6 * 3'600);
+    const auto fresh = [this] {
+        ask(AskForClubReports);
+        const auto m = last<MSG_RESP_CONSORTIA_BATTLE_REPORT>(me);
+        return std::ranges::count(Message::entries(m.reports, m.count), 0, &ConsortiaBattleReport::read);
+    };
+    const auto counted = fresh();
+    EXPECT_GT(counted, 0);
+    signIn(me);
+    EXPECT_EQ(fresh(), counted);
+    EXPECT_EQ(fresh(), 0);
+    signIn(me);
+    EXPECT_EQ(fresh(), 0);
+}
+
 TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
     join(me, 1);
     wait(0);
