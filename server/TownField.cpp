@@ -68,7 +68,10 @@ void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t de
     std::vector<const ::Hero*> heroes, well;
     for (uint8_t id : attackers.heroes) {
         const Hero* known = owner.get<Heroes>().find(id);
-        const ::Hero* hero = known ? made(specOf(owner, *known)) : nullptr;
+        // Neighbours go out as they stand at home.
+        const ::Hero* hero = !known                      ? nullptr
+                             : isNeighbour(owner.userId) ? made(HeroSpec::of(*known))
+                                                         : made(specOf(owner, *known));
         if (!hero) continue;
         heroes.push_back(m_attackers[id] = hero);
         if (std::ranges::count(attackers.well, id)) well.push_back(hero);
