@@ -27,16 +27,16 @@ RaidAgain::RaidAgain(Account& raider, Account& enemy, E_Game_State mode)
     m_field.defend(enemy);
     m_field.begin(mode, {raider, raid.mayCome, m_heroes}, int32_t(enemy.get<Profile>().battlePower()),
                   uint16_t(lootIn(enemy)));
-    if (mode == StateLeague) return;  // heroes alone
-    for (const auto& [yard, soldiers] : raider.get<Barracks>().soldiers)
-        for (auto [soldier, count] : soldiers) m_soldiers[soldier] += count;
-    for (int32_t spell : raider.get<Spells>().held)
-        if (const T_MagicLvlInfo* level = refinedAs(raider, spell)) m_spells.emplace(level->SkillID, spell);
     for (auto [id, times] : raid.buffs)
         if (const T_BuffInfo* buff = tables().GetBuffInfo(id))
             if (const T_MagicLvlInfo* level =
                     tables().GetMagicLvlInfo(uint8_t(buff->MagicID), uint8_t(buff->Level)))
                 m_spells.emplace(level->SkillID, 0);
+    if (mode == StateLeague) return;  // heroes alone
+    for (const auto& [yard, soldiers] : raider.get<Barracks>().soldiers)
+        for (auto [soldier, count] : soldiers) m_soldiers[soldier] += count;
+    for (int32_t spell : raider.get<Spells>().held)
+        if (const T_MagicLvlInfo* level = refinedAs(raider, spell)) m_spells.emplace(level->SkillID, spell);
 }
 
 // Nobody's battle runs faster than his game can show it, or longer than one lasts. Who tells of more has made it up,
