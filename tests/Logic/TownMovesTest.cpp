@@ -125,6 +125,23 @@ TEST_F(HomeMovesTest, a_building_is_dragged_to_free_ground_and_comes_back_from_a
     EXPECT_EQ(standsAt(tower), Meadow);
 }
 
+TEST_F(HomeMovesTest, a_thumb_that_rolls_while_it_taps_moves_no_house) {
+    home->map()->SetZoomScale(0.2f, 0);  // steps are as small as a thumb's roll
+    frame(2);
+    Building* tower = player->GetBuildingByBaseId(BoltTower);
+    const Cell before = cellOf(tower);
+    const Point at = home->map()->GetScenePoint(before.column, before.row);
+    for (Point roll : {Point{}, {14, 0}, {-14, 0}, {0, 14}, {0, -14}}) {
+        TouchDispatcher::dispatch(TouchDispatcher::Down, 1, at);
+        TouchDispatcher::dispatch(TouchDispatcher::Moved, 1, at + roll);
+        TouchDispatcher::dispatch(TouchDispatcher::Up, 1, at + roll);
+        frame(20);  // or it would be a double tap
+        EXPECT_EQ(home->selected(), tower->GetNode());
+        EXPECT_EQ(standsAt(tower), before) << roll.x << ", " << roll.y;
+    }
+    EXPECT_TRUE(moves().empty());
+}
+
 TEST_F(HomeMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
