@@ -51,6 +51,12 @@ struct ClubAttacks {
     auto fields() { return std::tie(number, used, beaten, storage, honor, score, read); }
 };
 
+// Up to when his game knows the reports since it came.
+struct ReportsTold {
+    double until = 0;
+    auto fields() { return std::tie(); }
+};
+
 ClubSeason& season(World& world) { return world.commons().get<ClubSeason>(); }
 
 ClubAttacks& attacksOf(Account& me) {
@@ -198,6 +204,10 @@ void sendReports(Account& me) {  // 3119
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REPORT>(me);
     const Club* club = clubOf(me);
     const ClubSeason& now = season(me.world);
+    ReportsTold& told = me.get<ReportsTold>();
+    double& read = attacksOf(me).read;
+    // The window only counts them when it opens: who asks once more looks at them.
+    read = std::max(read, told.until);
     m.last = 1;
     for (auto call = now.calls.rbegin(); club && call != now.calls.rend(); ++call) {
         if (call->club != club->id) continue;
@@ -210,10 +220,10 @@ void sendReports(Account& me) {  // 3119
         report.secondsAgo = int32_t((sample::now() - call->when) / 1000);
         report.points = call->points;
         report.destroyed = call->destroyed;
-        report.read = call->when <= attacksOf(me).read;
+        report.read = call->when <= read;
         report.banner = guests ? guests->banner : 0;
     }
-    attacksOf(me).read = sample::now();
+    told.until = sample::now();
     me.send(m);
 }
 
@@ -251,7 +261,7 @@ void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // 3108
     setOutTo(me, *enemy);
     me.get<Raid>().ofClubs = true;
     me.send(m);
-    showTown(me, *enemy);
+    attackTown(me, *enemy, StateGuildBattle);
 }
 
 uint32_t pointsFor(uint32_t storage, int stars) {
@@ -402,6 +412,7 @@ void InstallGuildBattle() {
     on(3115, [](Account& me) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE>(me); });
     on(3117, sendRanks<3118>);
     on(3119, sendReports);
+    atLogin([](Account& me) { me.get<ReportsTold>() = {}; });
     eachStep(work);
 }
 

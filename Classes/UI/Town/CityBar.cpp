@@ -339,11 +339,19 @@ void CityBar::fillFunction(const char* icon, uint32_t caption) {
 
 // --- In and out
 
+// It stands below the caption.
+static bool hasPrice(const D_Control* button) {
+    return std::ranges::any_of(static_cast<const D_Canvas*>(button)->controls(), [](const D_Control* part) {
+        return part->isVisible() && part->getPositionY() < 0;
+    });
+}
+
 // At the lower edge between the buttons in the corners, a little smaller where there is little room; above them where
 // there is none.
 void CityBar::makeRoom() {
     constexpr float titleAbove = 130, aboveEdge = 20, aboveButtons = 114;
     constexpr float shopAir = 14, attackAir = 10, apart = 3, smallest = 0.85f;
+    constexpr float underPrices = -8, underCaptions = 18;
     D_Canvas* root = m_frame.layout()->GetRoot();
     D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),
               *ground = m_canvas->Find("Ground");
@@ -358,12 +366,15 @@ void CityBar::makeRoom() {
     const bool fits = to - from >= width * smallest;
     const float scale = fits ? std::min(1.f, (to - from) / width) : 1;
     const float aside = fits && !inTheMiddle ? (from + to - whole) / 2 : 0;
-    const float y = uiScaled(fits ? aboveEdge : aboveButtons);
+    const bool pays = std::ranges::any_of(controls(m_shown), hasPrice);
+    const float bottom = uiScaled(pays ? underPrices : underCaptions);
+    const float y = uiScaled(fits ? aboveEdge : aboveButtons) - (bottom - uiScaled(underPrices)) * scale;
     m_canvas->setScale(scale);
     m_canvas->setPosition(aside, y - float(m_canvas->Height()) * (1 - scale) / 2);
     title->setPosition((whole - float(title->Width())) / 2 + aside, y + uiScaled(titleAbove) * scale);
-    ground->setContentSize({width, ground->getContentSize().height});
-    ground->setPositionX((whole - width) / 2);
+    const float top = ground->getPositionY() + ground->getContentSize().height;
+    ground->setContentSize({width, top - bottom});
+    ground->setPosition((whole - width) / 2, bottom);
     ground->setVisible(!m_shown.empty());
 }
 
