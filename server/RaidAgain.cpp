@@ -34,7 +34,9 @@ RaidAgain::RaidAgain(Account& raider, Account& enemy, E_Game_State mode)
                 m_spells.emplace(level->SkillID, 0);
     if (mode == StateLeague) return;  // heroes alone
     for (const auto& [yard, soldiers] : raider.get<Barracks>().soldiers)
-        for (auto [soldier, count] : soldiers) m_soldiers[soldier] += count;
+        for (auto [soldier, count] : soldiers)
+            m_soldiers.try_emplace(soldier, 0, raider.get<Barracks>().soldierLevel(soldier))
+                .first->second.left += count;
     for (int32_t spell : raider.get<Spells>().held)
         if (const T_MagicLvlInfo* level = refinedAs(raider, spell)) m_spells.emplace(level->SkillID, spell);
 }
@@ -66,9 +68,9 @@ void RaidAgain::act(const ClientOperation& done) {
     const battle::Point at{float(done.x), float(done.y)};
     switch (done.kind & ClientOperation::KindBits) {
         case ClientOperation::SoldierDeployed:
-            if (m_soldiers[done.value] > 0 && mayLand(at)) {
-                --m_soldiers[done.value];
-                m_field.land(done.value, m_raider.get<Barracks>().soldierLevel(done.value), at);
+            if (Troop& troop = m_soldiers[done.value]; troop.left > 0 && mayLand(at)) {
+                --troop.left;
+                m_field.land(done.value, troop.level, at);
             }
             return;
         case ClientOperation::HeroDeployed:

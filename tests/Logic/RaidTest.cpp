@@ -6,6 +6,8 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/League/League.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/scene/BattleScene.h"
@@ -14,6 +16,7 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
@@ -32,6 +35,8 @@
 #include "engine/files/Files.h"
 #include "engine/scene/Host.h"
 #include "server/Barracks.h"
+#include "server/GuildDomain.h"
+#include "server/Heroes.h"
 #include "server/Purse.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
@@ -243,15 +248,18 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
             for (auto [kind, count] : kinds) all[kind] += count;
         return all;
     };
-    for (uint32_t seed : {4711, 4712, 4713}) {
+    constexpr uint32_t first = 4711, last = 4713;
+    for (uint32_t seed = first; seed <= last; ++seed) {
         SCOPED_TRACE(seed);
         g_bLowConfig = seed % 2;
         me.get<sample::Raid>().seed = seed;
+        me.get<sample::Heroes>().recover[1] = sample::now() + 2'000;  // in his game he is well already
         ASSERT_TRUE(player->CheckBattle());
         player->AttackPlayer(sample::FirstNeighbour + seed % 8, 0, false);
         ASSERT_TRUE(until([this] { return battle->IsShow(); }));
         const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
         frame(100);
+        if (seed == last) ++me.get<sample::Barracks>().levels[1];  // that was learned too late for this fight
         while (send(Meadow) >= 0) frame(int(seed % 7));
         for (int left = strip("CanvasMagic.ListBoxMagic")->Count(); left-- > 0; frame(200))
             if (auto* spell = strip("CanvasMagic.ListBoxMagic")->Data(0)->Find("ItemCanvas"))
@@ -266,6 +274,29 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
         frame(10);
     }
     g_bLowConfig = false;
+}
+
+TEST_F(RaidTest, the_servers_see_the_clubs_help_in_the_league_too) {
+    constexpr int32_t coats = 6;
+    sample::Account& me = server.account();
+    sample::Club& club = sample::clubs(server.world).all.front();
+    club.members.push_back({me.userId});
+    sample::hillOf(server.world, club).buffs = {coats};
+    me.get<sample::Purse>()[sample::GuildWealth] = 100'000;
+    RequestDomainBuyBuffer(coats, 0);
+    ASSERT_TRUE(until([&] { return !sample::lentBuffs(me).empty(); }));
+
+    HeroIds& lineup = UserLocalData::Instance()->heroes(LocalLeague);
+    const HeroIds before = std::exchange(lineup, {1, 2, 3});
+    League::AttackLeague(false);
+    ASSERT_TRUE(until([this] { return battle->IsShow(); }));
+    const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+    sendAll();
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    EXPECT_TRUE(again->isAlike());
+    EXPECT_EQ(me.get<sample::Raid>().percent, battle->damage());
+    report->Close();
+    lineup = before;
 }
 
 TEST_F(RaidTest, what_the_club_lends_helps_whoever_joins) {
