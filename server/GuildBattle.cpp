@@ -261,7 +261,7 @@ void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // 3108
     setOutTo(me, *enemy);
     me.get<Raid>().ofClubs = true;
     me.send(m);
-    showTown(me, *enemy);
+    attackTown(me, *enemy, StateGuildBattle);
 }
 
 uint32_t pointsFor(uint32_t storage, int stars) {

@@ -4,6 +4,8 @@
 #include <set>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/Hero.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
@@ -202,6 +204,11 @@ HeroSpec specOf(Account& owner, const Hero& hero) {
     return spec;
 }
 
+void SendHome::operator()(::Hero* hero) const {
+    GameObjectManager::Instance()->DestoryObject(hero->companion);
+    GameObjectManager::Instance()->DestoryObject(hero);
+}
+
 int levelOf(const Hero& hero) { return std::max<int>(tables().GetHeroLevel(hero.kind, hero.exp), 1); }
 
 int bestHero(Account& me) {
@@ -228,8 +235,9 @@ void InstallHeroes() {
     on(1512, addPlace);
     on(stand<MSG_REQUEST_SETHEROTOTEMBASE>);
     ofTown(sendHeroes);
-    ofTown(sendTowers);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) { m.heroGrids = owner.get<Heroes>().places; });
 }
+
+void InstallTowers() { ofTown(sendTowers); }
 
 }  // namespace sample

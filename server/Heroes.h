@@ -31,8 +31,13 @@ struct Heroes {
     Hero* find(uint32_t id);
 };
 
-// All that he has with him where he fights beside others. Each feature adds its own.
+// All that he has with him where he fights. Each feature adds its own.
 HeroSpec specOf(Account& owner, const Hero& hero);
+// He himself, as the game has him, with his pet; both go with this.
+struct SendHome {
+    void operator()(::Hero* hero) const;
+};
+using Fighting = std::unique_ptr<::Hero, SendHome>;
 void inHeroSpec(void (*add)(Account& owner, const Hero& hero, HeroSpec& spec));
 // The part of it that all records of such battles have.
 template <class Record>

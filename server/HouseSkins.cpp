@@ -5,6 +5,7 @@
 #include "Classes/Net/PairRequest.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
+#include "server/Town.h"
 
 namespace sample {
 
@@ -57,7 +58,7 @@ void chooseTalent(Account& me, const MSG_REQUEST_PAIR& m) {  // 1358
     me.send(MSG_BUILD_SKIN{{1359}, false, skins.mark, skins.side});
 }
 
-void sendSkins(Account& owner, Account& reader) {
+MSG_RESP_BUILD_SKIN_INFO skinsOf(Account& owner) {
     const auto& skins = owner.get<HouseSkins>();
     MSG_RESP_BUILD_SKIN_INFO m{{}, 1};
     m.userId = owner.userId;
@@ -67,17 +68,23 @@ void sendSkins(Account& owner, Account& reader) {
         if (m.boundCount < std::size(m.bound)) m.bound[m.boundCount++] = {building, level};
     m.selectedMark = skins.mark;
     m.variant = skins.side;
-    reader.send(m);
+    return m;
 }
 
 }  // namespace
+
+BuildingSkins paintOf(Account& owner) {
+    BuildingSkins paint;
+    paint.Server_RespBuildSkinInfo(skinsOf(owner));
+    return paint;
+}
 
 void InstallHouseSkins() {
     on(1352, exchange);
     on(1354, wear);
     on(1356, raise);
     on(1358, chooseTalent);
-    ofTown(sendSkins);
+    ofTown([](Account& owner, Account& reader) { reader.send(skinsOf(owner)); });
 }
 
 }  // namespace sample

@@ -68,7 +68,7 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 10
     setOutTo(me, *enemy);
     sendChosenHeroes(me);
     me.get<Raid>().practice = me.get<Raid>().league = true;  // nobody loses a thing
-    showTown(me, *enemy);
+    attackTown(me, *enemy, StateLeague);
 }
 
 void reset(Account& me) {  // 1675

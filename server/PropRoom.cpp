@@ -16,14 +16,6 @@ namespace {
 
 constexpr int NoSpell = -1;
 
-const T_MagicLvlInfo* refinedAs(Account& me, int32_t spell, int higher = 0) {
-    const auto& levels = me.get<Spells>().levels;
-    const auto known = levels.find(uint16_t(spell));
-    const T_MagicInfo* row = tables().GetMagicInfo(uint16_t(spell));
-    const size_t index = size_t(known == levels.end() ? 0 : known->second) + size_t(higher);
-    return row && index < row->Levels.size() ? &row->Levels[index] : nullptr;
-}
-
 const T_BuildLvlInfo* kitchen(Account& me) {
     for (const Building& building : me.get<Town>().buildings)
         if (isA(building, HouseKind::SpellKitchen)) return levelOf(building);
@@ -85,6 +77,14 @@ void finishRefining(Account& me) {
 }
 
 }  // namespace
+
+const T_MagicLvlInfo* refinedAs(Account& me, int32_t spell, int higher) {
+    const auto& levels = me.get<Spells>().levels;
+    const auto known = levels.find(uint16_t(spell));
+    const T_MagicInfo* row = tables().GetMagicInfo(uint16_t(spell));
+    const size_t index = size_t(known == levels.end() ? 0 : known->second) + size_t(higher);
+    return row && index < row->Levels.size() ? &row->Levels[index] : nullptr;
+}
 
 Spells::Spells(Account& owner) {
     if (owner.userId == Newcomer) return;

@@ -3,6 +3,8 @@
 
 #include "server/Account.h"
 
+struct T_MagicLvlInfo;
+
 namespace sample {
 
 struct Spells {
@@ -15,5 +17,7 @@ struct Spells {
 
     bool use(int32_t spell);
 };
+// As well as he cooks it, or so many levels better; null where there is no such level.
+const T_MagicLvlInfo* refinedAs(Account& me, int32_t spell, int higher = 0);
 
 }  // namespace sample

@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -22,9 +21,11 @@
 #include "server/GuildDomain.h"
 #include "server/Heroes.h"
 #include "server/League.h"
+#include "server/Operations.h"
 #include "server/Pets.h"
 #include "server/PropRoom.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -51,50 +52,6 @@ size_t armyOf(Account& me) {
     for (const auto& [yard, soldiers] : me.get<Barracks>().soldiers)
         for (auto [soldier, count] : soldiers) all += count;
     return all;
-}
-
-void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
-    Raid& raid = me.get<Raid>();
-    const auto id = int32_t(m.id);
-    const Hero* hero = m.kind == LostHero ? me.get<Heroes>().find(m.id) : nullptr;
-    const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
-    if (soldier) ++raid.ours[id];
-    if (hero) raid.ours[hero->kind] = levelOf(*hero);
-    if (raid.league && hero) fallInLeague(me, hero->id);
-    if (raid.practice) return;
-    if (raid.ofClubs) {
-        if ((soldier || hero) && raid.fallen.size() < armyOf(me))
-            raid.fallen.push_back({soldier ? m.value : -1, id});
-        return;
-    }
-    if (soldier) fall(me, m.value, uint16_t(id));
-    if (hero) takeToBed(me, *hero);
-    if (m.kind == UsedSpell && me.get<Spells>().use(id)) raid.spells[id] = 1;
-}
-
-void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
-    Raid& raid = me.get<Raid>();
-    const auto id = int32_t(m.id);
-    const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
-    if (m.kind != LostBuilding && m.value < 0) loseAttacker(me, m.kind == LostHero, uint16_t(id));
-    if (soldier) ++raid.theirs[id];
-    // Whom an absent player loses he misses when he comes home.
-    const bool costs = raid.begun && !raid.practice;
-    if (Account* owner = costs ? raidedPlayer(me) : nullptr; owner && !isSafe(*owner)) {
-        if (soldier) fall(*owner, m.value, uint16_t(id));
-        const Hero* guard = m.kind == LostHero ? owner->get<Heroes>().find(m.id) : nullptr;
-        if (guard) takeToBed(*owner, *guard);
-    }
-    if (m.kind == LostHero) {
-        loseAtTable(me, id), loseOnMoor(me, id);
-        const auto fell = raid.fighters.find(m.id);
-        if (fell != raid.fighters.end()) raid.theirs[fell->second.kind] = fell->second.level;
-    }
-    if (m.kind != LostBuilding) return;
-    const Building* building = find(raid, m.value);
-    // A player's lamp, and the parlour that a town of Grumbles has in its place.
-    if (building && isA(*building, HouseKind::GreatLamp)) raid.lampFell = true;
-    raid.percent = std::clamp<int>(m.percent, raid.percent, 100);
 }
 
 void begin(Account& me) {  // 2009
@@ -137,34 +94,6 @@ int32_t& takenToday(Account& player, Money kind) {
     return taken.amounts[kind];
 }
 
-// What is taken there is missing there, and comes to the raider as far as he has room.
-void rob(Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
-    Raid& raid = me.get<Raid>();
-    Account* enemy = me.world.find(raid.enemy);
-    const int more = findsMore(me);
-    if (!raid.begun || raid.practice || raid.ofClubs || (enemy && isSafe(*enemy))) return;
-    for (const auto& robbed : Message::entries(m.entries, m.count)) {
-        Building* from = find(raid, int32_t(robbed.id));
-        const std::optional<Money> kind = from ? kindIn(*from) : std::nullopt;
-        if (!kind) continue;
-        int32_t& missing = raid.missing[*kind];
-        int32_t amount =
-            std::clamp(robbed.amount, 0, enemy ? stillToTake(*enemy, *kind, missing) : from->stored);
-        if (enemy) {
-            amount = robHouse(*enemy, *from, amount).second;
-            missing += amount;
-        } else {
-            from->stored -= amount;
-        }
-        int32_t& mine = me.get<Purse>()[*kind];
-        const int32_t room = std::max(roomFor(me, *kind) - mine, 0);
-        const auto home = int32_t(std::min<int64_t>(room, int64_t(amount) * (100 + more) / 100));
-        if (home > 0) payForRoad(me);
-        mine += home;
-        (*kind == Coins ? raid.money : raid.crystal) += home;
-    }
-}
-
 // Reports name it apart from what was found on top, and together they are what has come home.
 int32_t withoutBonus(int32_t home, int more) {
     const int64_t percent = 100 + more;
@@ -184,6 +113,7 @@ void remember(Account& me, const Account& enemy, const Raid& raid) {
 void breakOff(Account& me) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
+    raid.again = nullptr;
     if (raid.ofClubs) return breakOffClubBattle(me);
     Account* owner = raidedPlayer(me);
     const Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
@@ -233,6 +163,7 @@ bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
 void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
+    raid.again = nullptr;
     if (finishElsewhere(me, finished)) {
         raid.begun = false;
         return;
@@ -287,6 +218,75 @@ void chooseHeroes(Account& me, const MSG_REQUEST_PROTECTOR_LINEUP& m) {
 
 }  // namespace
 
+void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
+    Raid& raid = me.get<Raid>();
+    const auto id = int32_t(m.id);
+    const Hero* hero = m.kind == LostHero ? me.get<Heroes>().find(m.id) : nullptr;
+    const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
+    if (soldier) ++raid.ours[id];
+    if (hero) raid.ours[hero->kind] = levelOf(*hero);
+    if (raid.league && hero) fallInLeague(me, hero->id);
+    if (raid.practice) return;
+    if (raid.ofClubs) {
+        if ((soldier || hero) && raid.fallen.size() < armyOf(me))
+            raid.fallen.push_back({soldier ? m.value : -1, id});
+        return;
+    }
+    if (soldier) fall(me, m.value, uint16_t(id));
+    if (hero) takeToBed(me, *hero);
+    if (m.kind == UsedSpell && me.get<Spells>().use(id)) raid.spells[id] = 1;
+}
+
+void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
+    Raid& raid = me.get<Raid>();
+    const auto id = int32_t(m.id);
+    const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
+    if (m.kind != LostBuilding && m.value < 0) loseAttacker(me, m.kind == LostHero, uint16_t(id));
+    if (soldier) ++raid.theirs[id];
+    // Whom an absent player loses he misses when he comes home.
+    const bool costs = raid.begun && !raid.practice;
+    if (Account* owner = costs ? raidedPlayer(me) : nullptr; owner && !isSafe(*owner)) {
+        if (soldier) fall(*owner, m.value, uint16_t(id));
+        const Hero* guard = m.kind == LostHero ? owner->get<Heroes>().find(m.id) : nullptr;
+        if (guard) takeToBed(*owner, *guard);
+    }
+    if (m.kind == LostHero) {
+        loseAtTable(me, id), loseOnMoor(me, id);
+        const auto fell = raid.fighters.find(m.id);
+        if (fell != raid.fighters.end()) raid.theirs[fell->second.kind] = fell->second.level;
+    }
+    if (m.kind != LostBuilding) return;
+    const Building* building = find(raid, m.value);
+    // A player's lamp, and the parlour that a town of Grumbles has in its place.
+    if (building && isA(*building, HouseKind::GreatLamp)) raid.lampFell = true;
+    raid.percent = std::clamp<int>(m.percent, raid.percent, 100);
+}
+
+// What is taken there is missing there, and comes to the raider as far as he has room.
+void rob(Account& me, int32_t house, int32_t amount) {
+    Raid& raid = me.get<Raid>();
+    Account* enemy = me.world.find(raid.enemy);
+    Building* from = find(raid, house);
+    const std::optional<Money> kind = from ? kindIn(*from) : std::nullopt;
+    if (!kind || !raid.begun || raid.practice || raid.ofClubs || (enemy && isSafe(*enemy))) return;
+    int32_t& missing = raid.missing[*kind];
+    amount = std::clamp(amount, 0, enemy ? stillToTake(*enemy, *kind, missing) : from->stored);
+    if (enemy)
+        amount = robHouse(*enemy, *from, amount).second;
+    else
+        from->stored -= amount;
+    // It comes coin by coin, and nothing of what is found on top may get lost between them.
+    const auto found = [percent = 100 + findsMore(me)](int64_t taken) { return taken * percent / 100; };
+    const int64_t before = found(missing);
+    missing += amount;
+    int32_t& mine = me.get<Purse>()[*kind];
+    const int32_t room = std::max(roomFor(me, *kind) - mine, 0);
+    const auto home = int32_t(std::min<int64_t>(room, found(missing) - before));
+    if (home > 0) payForRoad(me);
+    mine += home;
+    (*kind == Coins ? raid.money : raid.crystal) += home;
+}
+
 struct Outings : Breath {};
 
 static bool counts(Account& me) {
@@ -301,13 +301,11 @@ static int64_t strokesOf(Account& owner) {
     constexpr size_t team = 10;
     std::vector<int64_t> strokes;
     for (const Hero& hero : owner.get<Heroes>().crew) {
-        ::Hero* fighter = specOf(owner, hero).make();
+        const Fighting fighter(specOf(owner, hero).make());
         if (!fighter) continue;
         const int64_t each = fighter->GetAttack() + fighter->GetAttackAdd();
         strokes.push_back(fighter->fights() ? each * 1'000 / std::max(fighter->GetHeroInfo()->Attack_Speed, 1)
                                             : 0);
-        GameObjectManager::Instance()->DestoryObject(fighter->companion);
-        GameObjectManager::Instance()->DestoryObject(fighter);
     }
     std::ranges::sort(strokes, std::greater{});
     if (strokes.size() > team) strokes.resize(team);
@@ -341,14 +339,20 @@ bool isSafe(Account& town) {
 void setOutTo(Account& me, Account& enemy) {
     Fighters fighters;
     for (const Hero& hero : enemy.get<Heroes>().crew) fighters[hero.id] = {hero.kind, uint8_t(levelOf(hero))};
-    setOutTo(me, enemy.get<Town>().buildings, std::move(fighters));
+    setOutTo(me, enemy.get<Town>().buildings, std::move(fighters), true);
     me.get<Raid>().enemy = enemy.userId;
     sendPorchHeroes(me);
+}
+
+void attackTown(Account& me, Account& enemy, E_Game_State mode) {
+    showTown(me, enemy);
+    me.get<Raid>().again = std::make_shared<RaidAgain>(me, enemy, mode);
 }
 
 static void maySend(Account& me, const std::vector<uint8_t>& heroes) {
     MSG_RESP_BATTLEBASEHERO m{};
     for (uint8_t id : heroes) m.heroes[m.count++] = id;
+    me.get<Raid>().mayCome = heroes;
     me.send(m, m.heroes, m.count);
 }
 
@@ -363,7 +367,9 @@ std::vector<uint8_t> onPorches(Account& me) {
 void sendPorchHeroes(Account& me) { maySend(me, onPorches(me)); }
 void sendChosenHeroes(Account& me) { maySend(me, me.get<ChosenHeroes>().ids); }
 
-bool isFighting(Account& me) { return me.get<Raid>().since > 0 && counts(me); }
+bool isFighting(Account& me) { return me.get<Raid>().since > 0 && (me.get<Raid>().again || counts(me)); }
+
+static bool isToldOf(Account& me) { return !me.get<Raid>().again; }
 
 bool isAway(const Raid& raid) {
     constexpr double longest = 15 * 60'000;
@@ -420,7 +426,7 @@ static std::vector<void (*)(Account&)>& memories() {
 
 void whenSettingOut(void (*forget)(Account&)) { memories().push_back(forget); }
 
-void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters) {
+void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters, bool isSeen) {
     for (auto forget : memories()) forget(me);
     Raid& raid = me.get<Raid>();
     raid = {
@@ -431,7 +437,9 @@ void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters) {
         raid.buffs[buff] = 1;
     }
     me.send(help);
-    me.send(MSG_RESP_BATTLE_OPERATION{{}, raid.seed, 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
+    using Operations = MSG_RESP_BATTLE_OPERATION;
+    me.send(
+        Operations{{}, raid.seed, isSeen ? Operations::Synchronised : uint16_t(0), Operations::OfBase, 0});
 }
 
 void setOutTo(Account& me, const DungeonTown& town) {
@@ -450,11 +458,19 @@ void InstallRaid() {
     on(loseOwn);
     on(loseTheirs);
     on(2007, sendHero);
-    on(rob);
+    on(+[](Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
+        for (const auto& robbed : Message::entries(m.entries, m.count))
+            rob(me, int32_t(robbed.id), robbed.amount);
+    });
+    onOperations([](Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
+        if (const auto again = me.get<Raid>().again) again->hear(m);
+    });
     on(2009, begin);
     on(chooseHeroes);
     onlyWhile(isFighting, {numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
                            2007, numberOf<MSG_REQUEST_GETBATTLERESOURCE>, 2009});
+    onlyWhile(isToldOf, {numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
+                         numberOf<MSG_REQUEST_GETBATTLERESOURCE>});
 }
 
 }  // namespace sample

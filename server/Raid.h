@@ -1,16 +1,21 @@
 // A battle on a town, as the player's game tells of it.
 #pragma once
 
+#include <memory>
 #include <optional>
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
 #include "server/Town.h"
 
+struct MSG_REQUEST_BATTLELOSING;
+struct MSG_REQUEST_DEFENDERBATTLELOSING;
 struct MSG_RESP_FINISHBATTLE;
 
 namespace sample {
 
 struct DungeonTown;
+class RaidAgain;
 
 struct Fighter {
     uint16_t kind;
@@ -46,6 +51,8 @@ struct Raid {
     };
     std::vector<Fallen> fallen;
     std::map<int32_t, int> buffs;  // the club's, for this battle
+    std::vector<uint8_t> mayCome;  // heroes
+    std::shared_ptr<RaidAgain> again;  // where the servers see by themselves what happens
     auto fields() {
         return std::tie(enemy, seed, begun, lampFell, percent, money, crystal, missing, film, theirs, ours,
                         spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
@@ -90,6 +97,11 @@ bool isFighting(Account& me);
 bool isAway(const Raid& raid);
 void fightOn(Account& me);  // another round, for which nobody sets out anew
 
+// What happens in a battle, by the word of his game or by the servers' own eyes.
+void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m);
+void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m);
+void rob(Account& me, int32_t house, int32_t amount);
+
 // What there still is to take where he fights.
 std::vector<Goods> leftToRob(Account& me);
 
@@ -102,12 +114,13 @@ std::optional<double> hearOfBoss(Account& me);
 // What his game says that this fight has cost a boss, as far as his heroes and those of whoever helps him can do it.
 std::optional<int64_t> hearDamage(Account& me, int64_t damage, Account* helper = nullptr);
 
-// The battle's seed, and what the reports about it will name.
-void setOutTo(Account& me, std::vector<Building> houses = {}, Fighters fighters = {});
+// The battle's seed, and what the reports about it will name. His game tells either what happens there, or what he does.
+void setOutTo(Account& me, std::vector<Building> houses = {}, Fighters fighters = {}, bool isSeen = false);
 void setOutTo(Account& me, const DungeonTown& town);
 
-// The same against somebody's town, which is sent afterwards.
+// The same against somebody's town, which is sent afterwards; with it the fight begins.
 void setOutTo(Account& me, Account& enemy);
+void attackTown(Account& me, Account& enemy, E_Game_State mode);
 void showTown(Account& me, Account& owner);
 // The search leads there again when he has seen all others.
 void hasSeen(Account& me, int64_t owner);

@@ -1,13 +1,8 @@
 // The neighbours raid back while the player is away: whom he has robbed comes first.
 #include <algorithm>
 
-#include "Classes/Battle/GameBattles.h"
-#include "Classes/Battle/kernel/AStarWalk.h"
-#include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/video/BattleRecorder.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Logic/scene/map/MapManager.h"
-#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/RaidResult.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
@@ -16,6 +11,7 @@
 #include "server/Raid.h"
 #include "server/Rivals.h"
 #include "server/Town.h"
+#include "server/TownField.h"
 #include "server/TownFight.h"
 
 namespace sample {
@@ -23,15 +19,6 @@ namespace sample {
 namespace {
 
 constexpr int FramesASecond = 30, LastFrame = 180 * FramesASecond;
-constexpr int Nobodys = -1;
-
-// Where the cells lie on the map that will show it; every coat of the hill has them in the same place.
-CBaseAreaInfo homeHill() {
-    constexpr int noCoat = -1;
-    const int map = MapManager::GetInstance()->mapOfSkin(noCoat);
-    const CBaseAreaInfo* hill = SceneMap::Instance()->GetAreaInfo(map);
-    return hill ? *hill : CBaseAreaInfo{};
-}
 
 // Hears who is lost.
 struct Umpire : BattleOwner {
@@ -62,77 +49,20 @@ struct Umpire : BattleOwner {
     void FinishAttack() override { over = true; }
 };
 
-QZ_Hero_Data dataOf(const Hero& hero, int64_t owner, uint16_t site) {
-    QZ_Hero_Data data;
-    data.ownerId = owner;
-    data.siteId = site;
-    data.staticId = hero.kind;
-    data.heroId = hero.id;
-    data.talentId = hero.talent;
-    data.level = uint8_t(levelOf(hero));
-    data.skillLevel = 1;
-    return data;
-}
-
-void defend(SceneBattleProcessor& battle, Account& owner) {
-    const auto before = [&battle](const Building& house, int place) {
-        return battle.region.stage.GetMapPositionByCell(house.x - 1 + place % 8, house.y - 1, true);
-    };
-    const std::vector<Building> buildings = filledTown(owner);
-    for (const Building& house : buildings)
-        if (house.level >= 0)
-            battle.PushDungeonBuilding({.value = house.stored,
-                                        .id = house.id,
-                                        .x = int16_t(house.x),
-                                        .y = int16_t(house.y),
-                                        .level = uint8_t(house.level),
-                                        .staticId = house.baseId});
-    for (const Building& house : buildings) {
-        const Hero* hero =
-            house.baseId == Houses::HeroPorch ? owner.get<Heroes>().find(uint32_t(house.stored)) : nullptr;
-        if (!hero) continue;
-        if (CBaseSoldier* unit = battle.PushDefenderHero(dataOf(*hero, Nobodys, house.id)))
-            unit->setPosition(before(house, 0));
-    }
-    const Barracks& barracks = owner.get<Barracks>();
-    for (const auto& [yard, soldiers] : barracks.soldiers) {
-        const Building* house = owner.get<Town>().find(yard);
-        int place = 0;
-        for (auto [soldier, count] : soldiers)
-            for (int i = 0; house && i < count; ++i) {
-                CBaseSoldier* unit =
-                    battle.PushSoldier(uint16_t(yard), soldier, barracks.soldierLevel(soldier));
-                if (unit) unit->setPosition(before(*house, place++));
-            }
-    }
-}
-
 // All who can come land at one edge of the map, the heroes first.
-void attack(SceneBattleProcessor& battle, Account& owner, int edge) {
-    auto land = [&, place = 0]() mutable {
+void attack(TownField& field, Account& owner, int edge) {
+    auto next = [&, place = 0]() mutable {
         constexpr int abreast = 48, far = 79;
         const int along = (far - abreast) / 2 + place % abreast, depth = 4 + place / abreast;
         ++place;
         const int x[] = {along, far - depth, along, depth}, y[] = {depth, along, far - depth, along};
-        return battle.region.stage.GetMapPositionByCell(x[edge], y[edge], true);
+        return field.battle.region.stage.GetMapPositionByCell(x[edge], y[edge], true);
     };
-    for (const Building& house : owner.get<Town>().buildings) {
-        const Hero* hero =
-            house.baseId == Houses::HeroPorch ? owner.get<Heroes>().find(uint32_t(house.stored)) : nullptr;
-        CBaseSoldier* unit = hero ? battle.PushQZHero(dataOf(*hero, owner.userId, 0)) : nullptr;
-        if (!unit) continue;
-        unit->setPosition(land());
-        battle.AddAttackerHero(*unit);
-    }
+    for (uint8_t hero : onPorches(owner)) field.land(hero, next());
     const Barracks& barracks = owner.get<Barracks>();
     for (const auto& [yard, soldiers] : barracks.soldiers)
         for (auto [soldier, count] : soldiers)
-            for (int i = 0; i < count; ++i) {
-                CBaseSoldier* unit = battle.PushSoldier(0, soldier, barracks.soldierLevel(soldier));
-                if (!unit) continue;
-                unit->setPosition(land());
-                battle.AddAttackerSoldier(*unit);
-            }
+            for (int i = 0; i < count; ++i) field.land(soldier, barracks.soldierLevel(soldier), next());
 }
 
 // Of whom the player hears when he is back.
@@ -223,16 +153,15 @@ struct TownFight::Ground {
         : attacker(attacker),
           seed(seed),
           umpire(result, attacker, defender),
-          battle(gameTables(), walk, &umpire),
-          recorder(battle, &record) {
+          field(umpire, seed),
+          recorder(field.battle, &record) {
         const video::Head head{.kind = video::Head::OfRaid, .form = video::Head::Raw};
         record.assign(reinterpret_cast<const char*>(&head), sizeof head);
         battle.views.add(&recorder);
-        battle.InitRegionInfo(homeHill());
-        battle.SetRandomSeed(seed);
-        battle.SetPlunderScale(loot);
-        defend(battle, defender);
-        battle.StartBattle(StateRaid);
+        field.defend(defender);
+        const std::vector<uint8_t> heroes = onPorches(attacker);
+        field.begin(StateRaid, {attacker, heroes, heroes}, int32_t(defender.get<Profile>().battlePower()),
+                    loot);
     }
     ~Ground() { stop(); }
     Ground(const Ground&) = delete;
@@ -245,7 +174,7 @@ struct TownFight::Ground {
         constexpr int landing = 10, lastLook = 60;  // when all who came have fallen
         if (frame == landing) {
             battle.SetBattleBegin();
-            attack(battle, attacker, int(seed % 4));
+            attack(field, attacker, int(seed % 4));
         }
         battle.Run();
         const auto robbed = battle.TakeRobbed();
@@ -260,8 +189,8 @@ struct TownFight::Ground {
     const uint32_t seed;
     Fight result;
     Umpire umpire;
-    AStarWalk walk;
-    SceneBattleProcessor battle;
+    TownField field;
+    SceneBattleProcessor& battle = field.battle;
     std::string record;
     BattleRecorder recorder;
     int frame = 1, last = LastFrame;

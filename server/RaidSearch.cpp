@@ -111,7 +111,7 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
         found.banner = club->banner;
     }
     me.send(found);
-    showTown(me, *enemy);
+    attackTown(me, *enemy, StateRaid);
 }
 
 // Among friends nobody loses anything.
@@ -125,7 +125,7 @@ void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
     me.get<Raid>().practice = true;
     const uint32_t film = filmFor(me, *friendly);
     me.send(MSG_RESP_PLAYERFRIEND{{}, {}, film});
-    showTown(me, *friendly);
+    attackTown(me, *friendly, StateFriendBattle);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Logic/Player/BuildingSkins.h"
 #include "Classes/Net/BaseRecords.h"
 #include "server/Account.h"
 #include "server/Purse.h"
@@ -40,6 +41,9 @@ int highest(Account& me, uint8_t kind);  // level; 0: he has none
 
 // The town as it is seen: cellars and cisterns hold what is in the purse.
 std::vector<Building> filledTown(Account& owner);
+
+// Of its houses, with what it does for them. HouseSkins.cpp.
+BuildingSkins paintOf(Account& owner);
 
 // --- Builders.cpp
 

@@ -4,8 +4,8 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/AStarWalk.h"
-#include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
+#include "server/Heroes.h"
 
 namespace sample {
 
@@ -18,15 +18,14 @@ UnseenFight::End UnseenFight::play() const {
     if (!ground) return {};
     battle.SetRandomSeed(seed);
     battle.InitRegionInfo(*ground);
-    std::vector<::Hero*> made;
+    std::vector<Fighting> made;
     const auto enter = [&](const Side& side, E_Game_Camp_State camp, int64_t owner) {
         std::vector<const ::Hero*> heroes;
         sides.ReSetTeamId(owner);
         for (const HeroSpec& spec : side(battle.region.stage)) {
-            ::Hero* hero = spec.make();
+            const Fighting& hero = made.emplace_back(spec.make());
             if (!hero) continue;
-            made.push_back(hero);
-            heroes.push_back(hero);
+            heroes.push_back(hero.get());
             const battle::Point at{float(spec.x), float(spec.y)};
             if (camp == CampAttacker)
                 sides.PushAttackerHero(*hero, at, right);
@@ -47,10 +46,6 @@ UnseenFight::End UnseenFight::play() const {
     }
     const float lasted = float(battle.GetCurrFPS()) / frames;
     if (!battle.IsEnd()) battle.EndBattle();
-    for (::Hero* hero : made) {
-        GameObjectManager::Instance()->DestoryObject(hero->companion);
-        GameObjectManager::Instance()->DestoryObject(hero);
-    }
     return {standing && others ? 0 : (standing > 0) - (others > 0), lasted};
 }
 

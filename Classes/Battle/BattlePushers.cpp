@@ -2,8 +2,13 @@
 // totems, attackers at fixed places, monsters, and those whom skills call.
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/Buildings.h"
+#include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/Player/BuildingSkins.h"
 
 using battle::Point;
 
@@ -53,6 +58,39 @@ CBaseSoldier* SceneBattleInterface::pushDefender(const Hero& hero, const QZ_Hero
     return unit;
 }
 
+void SceneBattleInterface::PushHouse(const EctypeBuilding& house, const BuildingSkins& paint,
+                                     const Hero* hero, GameObject* shown) {
+    const CBaseBuilding* unit = m_battle.PushDungeonBuilding(house, shown);
+    if (!unit || !unit->row) return;
+    using Change = QZ_Scene_Addtional;
+    const auto change = [&](uint8_t attribute, int32_t value, double factor) {
+        m_battle.SetSceneAddtional({.id = unit->objectId,
+                                    .camp = CampDefender,
+                                    .attribute = attribute,
+                                    .value = value,
+                                    .factor = factor});
+    };
+    if (const int more = paint.GetPlayerBuildSkinAdd(house.staticId, SkinAddsHp); more > 0)
+        for (uint8_t attribute : {Change::HP, Change::MaxHP})
+            change(Change::OfBuildings + attribute, 0, (more + 100) / 100.0);
+    if (const T_SkillInfo* skill = paint.GetBuildSkinSkillInfo(house.staticId))
+        change(Change::Skill, skill->Id, 0);
+    if (!hero) return;
+    if (kindOf(*unit->row) == HouseKind::HeroPorch)
+        PushDefenderHero(*hero, house.id);
+    else
+        PushHeroBindTotemBuild(*hero, house.id);
+}
+
+void SceneBattleInterface::PushTower(uint16_t tower, const std::vector<const Hero*>& heroes) {
+    std::vector<uint8_t> ids;
+    for (const Hero* hero : heroes) {
+        PushHeroBindBuild(*hero, tower);
+        ids.push_back(uint8_t(hero->GetID()));
+    }
+    m_battle.region.Server_RespBuildingBindHero(tower, ids);
+}
+
 CBaseSoldier* SceneBattleInterface::PushDungeonHero(const Hero& hero, uint16_t site) {
     QZ_Hero_Data data = heroData(hero, m_owner, site);
     data.talentSkillId = data.talentId = 0;
@@ -77,10 +115,12 @@ CBaseSoldier* SceneBattleInterface::PushHeroBindBuild(const Hero& hero, uint16_t
     return m_battle.PushHeroBindBuild(heroData(hero, m_owner, building), shown(hero));
 }
 
-CBaseSoldier* SceneBattleInterface::PushHeroBindTotemBuild(const Hero& hero, uint16_t building,
-                                                           int mostSkillLevel) {
+CBaseSoldier* SceneBattleInterface::PushHeroBindTotemBuild(const Hero& hero, uint16_t building) {
+    const CBaseBuilding* post = m_battle.region.GetBaseBuilding(building);
+    const int skill = skillTables().GetSkillInfo(hero.GetSkillId()) ? hero.GetSkillLvlAll() : 1;
     QZ_Hero_Data data = heroData(hero, m_owner, building);
-    data.skillLevel = uint8_t(std::min<int>(data.skillLevel, mostSkillLevel));
+    data.skillLevel = std::min(data.skillLevel, heroSkinTables().GetHeroTotemSkillLv(
+                                                    post ? post->level : uint8_t(0), uint8_t(skill)));
     return m_battle.PushHeroBindBuild(data, shown(hero));
 }
 

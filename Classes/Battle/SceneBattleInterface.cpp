@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Soldier.h"
@@ -54,36 +55,38 @@ void SceneBattleInterface::InitRegionInfo(int map) {
 }
 
 void SceneBattleInterface::Start(E_Game_State state) {
+    const Player& player = *GetMainPlayer();
+    std::vector<const Hero*> heroes;
+    for (const auto& [id, hero] : player.GetHeroList())
+        if (m_baseHeroes.contains(int32_t(id))) heroes.push_back(hero);
+    Start(state, int32_t(player.GetBattlePower()), heroes);
+}
+
+void SceneBattleInterface::Start(E_Game_State state, int32_t power, const std::vector<const Hero*>& heroes) {
     const BattleRules& rules = gameState(state).rules;
     ClearOperationData();
     m_legion.clear();
     m_legionHeroes = 0;
-    if (rules.attackerPower) AddAttackerHeroList();
-    if (rules.league) SetLeagueAddin();
+    if (rules.attackerPower) AddAttackerHeroList(power, heroes);
+    const T_NobilityInfo* rank = rules.league ? itemTables().GetNobilityInfoByBattlePower(power) : nullptr;
+    if (rank) m_battle.SetLeagueHeroAddin(rank->LeagueHeroAttack, rank->LeagueHeroHP);
     m_battle.StartBattle(state);
 }
 
 // All whom the player could send count, whether they come or not.
-void SceneBattleInterface::AddAttackerHeroList() {
-    const Player& player = *GetMainPlayer();
-    m_battle.policy.side(CampAttacker).power = int32_t(player.GetBattlePower());
-    int power = 0, levels = 0;
-    for (const auto& [id, hero] : player.GetHeroList()) {
-        if (!m_baseHeroes.contains(int32_t(id))) continue;
+void SceneBattleInterface::AddAttackerHeroList(int32_t power, const std::vector<const Hero*>& heroes) {
+    m_battle.policy.side(CampAttacker).power = power;
+    int heroPower = 0, levels = 0;
+    for (const Hero* hero : heroes) {
         CBaseSoldier probe(UnitType::Hero);
         probe.staticId = hero->GetBaseID();
         probe.level = uint8_t(hero->GetLvl());
         probe.skillId = hero->GetSkillId();
-        power += m_battle.GetHeroBattlePower(probe);
+        heroPower += m_battle.GetHeroBattlePower(probe);
         levels += probe.level;
     }
-    m_battle.region.attackerHeroPower = power;
+    m_battle.region.attackerHeroPower = heroPower;
     m_battle.region.attackerHeroLevel = levels;
-}
-
-void SceneBattleInterface::SetLeagueAddin() {
-    if (const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo())
-        m_battle.SetLeagueHeroAddin(rank->LeagueHeroAttack, rank->LeagueHeroHP);
 }
 
 // --- What the player does

@@ -10,6 +10,7 @@
 #include "Classes/Battle/OperationBatch.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 
+class BuildingSkins;
 class INode;
 class Soldier;
 
@@ -27,7 +28,9 @@ public:
     void ReSetTeamId(int64_t owner) { m_owner = owner; }
     void SetDefenderBattlePower(int32_t power, uint16_t plunderScale);
     void InitRegionInfo(int map);
-    void Start(E_Game_State state);
+    void Start(E_Game_State state);  // the player sets out
+    // Somebody of that power, who could send these heroes.
+    void Start(E_Game_State state, int32_t power, const std::vector<const Hero*>& heroes);
 
     // --- What the player does. The node stands where he has tapped. Null where it isn't allowed.
     CBaseSoldier* AddAttackerSoldier(INode* node, Soldier* soldier);
@@ -36,6 +39,10 @@ public:
     void StopMagicFromPlayer(const INode* node) { m_battle.magic.StopMagicFromPlayer(node); }
 
     // --- Whom the modes bring. Each has his pet with him. Null for those for whom there is no place.
+    // A house of somebody's town, with its paint and whoever lives in it: before his porch, or inside of his post.
+    void PushHouse(const EctypeBuilding& house, const BuildingSkins& paint, const Hero* hero,
+                   GameObject* shown = nullptr);
+    void PushTower(uint16_t tower, const std::vector<const Hero*>& heroes);  // with all who are in it
     // In dungeons, where no talent counts.
     CBaseSoldier* PushDungeonHero(const Hero& hero, uint16_t site);
     // With these percentages of his HP and his attack; 0 leaves them.
@@ -44,8 +51,10 @@ public:
     CBaseSoldier* PushDefenderHeroWithPos(const Hero& hero, battle::Point at, int facing);
     // He stays inside of a tower, or of a carved post, which may hold his skill down.
     CBaseSoldier* PushHeroBindBuild(const Hero& hero, uint16_t building);
-    CBaseSoldier* PushHeroBindTotemBuild(const Hero& hero, uint16_t building, int mostSkillLevel);
+    CBaseSoldier* PushHeroBindTotemBuild(const Hero& hero, uint16_t building);
     CBaseSoldier* PushAttackerHero(const Hero& hero, battle::Point at, int facing);
+    // Comes to attack by himself, with his pet.
+    CBaseSoldier* attack(const Hero& hero, battle::Point at);
     // Another player's, who fights beside us, where his node stands.
     CBaseSoldier* TeamDungeonAddAttackerHero(INode* node, Hero* hero);
     // Factors, before he is set up. Below a millionth: as he is.
@@ -98,15 +107,12 @@ private:
     using enum ClientOperation::Kind;
 
     bool mayDeploy(const Hero& hero) const;
-    void AddAttackerHeroList();
-    void SetLeagueAddin();
+    void AddAttackerHeroList(int32_t power, const std::vector<const Hero*>& heroes);
     CBaseSoldier* pushDefender(const Hero& hero, const QZ_Hero_Data& data);
     // Beside its hero, as he stands now.
     void addPet(const Hero& hero, CBaseSoldier& unit);
     // Where the mode wants him, with his pet. Nobody stays nobody.
     CBaseSoldier* stand(const Hero& hero, CBaseSoldier* unit, battle::Point at, int facing);
-    // Comes to attack by himself, with his pet.
-    CBaseSoldier* attack(const Hero& hero, battle::Point at);
     static void toScreens(auto&& tell) {
         for (BattleScreen* screen : BattleHub::get().screens) tell(*screen);
     }

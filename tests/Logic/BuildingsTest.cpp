@@ -81,15 +81,15 @@ TEST_F(BuildingsTest, skins_of_one_mark_open_a_talent) {
     BuildingSkins& mine = player->buildingSkins;
     EXPECT_EQ(mine.GetBuildSkinInfoBySkinID(skins[0]->SkinId), &a);
     EXPECT_FALSE(mine.GetBuildSkinBindInfo(skins[0]->building->Id));
-    EXPECT_FALSE(mine.GetBuildSkinTalentInfo(nullptr));
+    EXPECT_FALSE(mine.GetBuildSkinTalentInfo());
     m.full = 1;
     receive(m);
     EXPECT_EQ(mine.GetBuildSkinBindInfo(skins[0]->building->Id), &a);
     EXPECT_EQ(mine.GetBuildSkinSumLvl(2), a.Lv + b.Lv);
     Building* dressed = build(skins[0]->building->Id, 4, 1);
-    EXPECT_EQ(mine.GetPlayerBuildSkinAdd(*dressed, SkinAddsHp), a.Hp);
+    EXPECT_EQ(mine.GetPlayerBuildSkinAdd(dressed->GetBaseID(), SkinAddsHp), a.Hp);
     const bool opens = homeTables().GetBuildSkinTalenInfo(2, a.Lv + b.Lv);
-    EXPECT_EQ(mine.GetBuildSkinTalentInfo(nullptr) != nullptr, opens);
+    EXPECT_EQ(mine.GetBuildSkinTalentInfo() != nullptr, opens);
 }
 
 TEST_F(BuildingsTest, battle_power_opens_features) {

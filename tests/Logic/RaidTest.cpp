@@ -31,8 +31,10 @@
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Host.h"
+#include "server/Barracks.h"
 #include "server/Purse.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "server/World.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
@@ -229,6 +231,40 @@ TEST_F(RaidTest, what_the_server_has_heard_of_is_fought_again_alike) {
 
     battles->recorded = {};
     server.spoils = nullptr;
+    g_bLowConfig = false;
+}
+
+// A raid pays what the servers see of it: whatever decides a fight has to be alike there.
+TEST_F(RaidTest, the_servers_see_the_same_fight) {
+    sample::Account& me = server.account();
+    const auto soldiersOf = [&me] {
+        std::map<uint16_t, int> all;
+        for (const auto& [yard, kinds] : me.get<sample::Barracks>().soldiers)
+            for (auto [kind, count] : kinds) all[kind] += count;
+        return all;
+    };
+    for (uint32_t seed : {4711, 4712, 4713}) {
+        SCOPED_TRACE(seed);
+        g_bLowConfig = seed % 2;
+        me.get<sample::Raid>().seed = seed;
+        ASSERT_TRUE(player->CheckBattle());
+        player->AttackPlayer(sample::FirstNeighbour + seed % 8, 0, false);
+        ASSERT_TRUE(until([this] { return battle->IsShow(); }));
+        const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+        frame(100);
+        while (send(Meadow) >= 0) frame(int(seed % 7));
+        for (int left = strip("CanvasMagic.ListBoxMagic")->Count(); left-- > 0; frame(200))
+            if (auto* spell = strip("CanvasMagic.ListBoxMagic")->Data(0)->Find("ItemCanvas"))
+                tap(spell), send(Yard);
+        ASSERT_TRUE(until([this] { return report->IsShow(); }));
+        EXPECT_TRUE(again->isAlike());
+        EXPECT_EQ(me.get<sample::Raid>().percent, battle->damage());
+        EXPECT_EQ(me.get<sample::Purse>()[sample::Coins], player->GetMoney());
+        for (auto [kind, count] : soldiersOf()) EXPECT_EQ(count, trained(kind)) << kind;
+        report->Close();
+        game->SetGameState(StateMainCity);
+        frame(10);
+    }
     g_bLowConfig = false;
 }
 
@@ -598,11 +634,10 @@ TEST_F(RaidTest, a_spell_may_open_the_fight) {
     tap(strip("CanvasMagic.ListBoxMagic")->Data(0)->Find("ItemCanvas"));
     ASSERT_EQ(send(Yard), SelectMagic);
     EXPECT_EQ(battle->GetStatus(), BattleRuns);
-    ASSERT_TRUE(until([this] { return server.count(2000) > 0; }));
-    const auto begins = std::ranges::find(server.requests, 2009, &SampleServer::Request::id);
-    const auto casts = std::ranges::find(server.requests, 2000, &SampleServer::Request::id);
-    EXPECT_LT(begins, casts);
-    EXPECT_NE(begins, server.requests.end());
+    const sample::Raid& seen = server.account().get<sample::Raid>();
+    ASSERT_TRUE(until([&] { return seen.begun || !seen.spells.empty(); }));
+    EXPECT_TRUE(seen.begun);
+    EXPECT_TRUE(until([&] { return !seen.spells.empty(); }));
 }
 
 TEST_F(RaidTest, spells_of_one_group_wait_for_each_other) {
@@ -635,7 +670,6 @@ TEST_F(RaidTest, spells_are_seen_again_in_the_video) {
     tap(strip("CanvasMagic.ListBoxMagic")->Data(0)->Find("ItemCanvas"));
     ASSERT_EQ(send(Yard), SelectMagic);
     frame(90);
-    EXPECT_EQ(server.count(2000), 1);  // what was cast, once
     tap(battle, "CanvasCenter.BtnEndBattle");
     std::string packed, raw;
     ASSERT_TRUE(until([&] {  // it is deleted as soon as the servers have it
@@ -643,6 +677,7 @@ TEST_F(RaidTest, spells_are_seen_again_in_the_video) {
         return !packed.empty();
     }));
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    EXPECT_EQ(server.account().get<sample::Raid>().spells.size(), 1u);
     BattleHub::get().reportId = 0;
     ASSERT_TRUE(VideoFileManager::unpackVideo(packed, raw));
     auto video = video::read(raw);

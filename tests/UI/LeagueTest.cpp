@@ -14,6 +14,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Bag.h"
+#include "server/Raid.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -141,9 +142,8 @@ TEST_F(LeagueTest, a_town_is_attacked_with_the_chosen_heroes) {
         EXPECT_EQ(BattleFrame::Instance()->SendSoldier(edge, y), SelectHero);
     }
     // Who has fallen there rests until tomorrow, and the report says so.
-    constexpr uint32_t hero = 1;
     auto* report = BattleReportFrame::Instance();
-    RequesBattleLosing(hero, uint32_t(League::lineup()[0]), 0);
+    sample::loseOwn(server.account(), {.kind = LostHero, .id = uint32_t(League::lineup()[0])});
     player->FinishAttack(0);
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
     EXPECT_EQ(control<D_ListBox>(report, "CanvasLeft.ListBoxBattle")->Count(), 1);

@@ -373,10 +373,11 @@ TEST_F(TownScreensTest, a_house_is_painted_raised_and_plain_again) {
     tap(screen, buttons + "ExchangeBtn");
     pressOk();
     ASSERT_TRUE(until(painted));
-    const int before = player->buildingSkins.GetPlayerBuildSkinAdd(*house, SkinAddsHp);
+    const int before = player->buildingSkins.GetPlayerBuildSkinAdd(house->GetBaseID(), SkinAddsHp);
     tap(screen, buttons + "UpgradeBtn");
-    ASSERT_TRUE(
-        until([&] { return player->buildingSkins.GetPlayerBuildSkinAdd(*house, SkinAddsHp) > before; }));
+    ASSERT_TRUE(until([&] {
+        return player->buildingSkins.GetPlayerBuildSkinAdd(house->GetBaseID(), SkinAddsHp) > before;
+    }));
     tap(looks->Data(0)->Find("CanvasItem"));
     tap(screen, buttons + "UseBtn");
     EXPECT_TRUE(until([&] { return !painted(); }));

@@ -168,28 +168,33 @@ TEST_F(TwoPlayers, nothing_is_paid_for_what_never_began) {
     EXPECT_FALSE(isIn(me.get<Friends>().applicants, me.userId));
 }
 
-// One fight after the other without a single blow, as fast as the line is: as many as a tireless player has time for.
-TEST_F(TwoPlayers, fights_that_nobody_had_time_for_bring_nothing) {
+// What his game tells without a single blow, as fast as the line is.
+TEST_F(TwoPlayers, fights_that_nobody_has_fought_bring_nothing) {
     constexpr int many = 200, tireless = 30;
     const auto raze = [&] {
         ask(StartBattle);
-        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.kind = LostBuilding, .percent = 100});
+        for (const Building& house : std::vector<Building>(me.get<Raid>().houses)) {
+            ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{house.id, INT32_MAX}}});
+            ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = house.id, .kind = LostBuilding, .percent = 100});
+        }
+        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostSoldier, .id = 1});
+        ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount =
+                                             160});  // of a fight that can't have lasted so long yet
         ask(MSG_REQUEST_FINISHBATTLE{});
     };
-    int paid = 0;
+    const std::map<int32_t, std::map<uint16_t, uint16_t>> soldiers = other.get<Barracks>().soldiers;
+    const int32_t theirs = other.get<Purse>()[Coins];
+    other.online = false;
     for (int i = 0; i < many; ++i) {
-        const int32_t ribbons = purse[Ribbons];
-        ask(MSG_REQUEST_BATTLEPLAYER{});
+        const int32_t ribbons = purse[Ribbons], coins = purse[Coins];
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = i % 2 ? int64_t(Pim) : -1});
         raze();
-        paid += purse[Ribbons] > ribbons;
+        EXPECT_LE(purse[Ribbons], ribbons);
+        EXPECT_LE(purse[Coins], coins);
     }
-    EXPECT_GT(paid, 0);
-    EXPECT_LE(paid, tireless);
-    wait(3'600);
-    const int32_t ribbons = purse[Ribbons];
-    ask(MSG_REQUEST_BATTLEPLAYER{});
-    raze();
-    EXPECT_GT(purse[Ribbons], ribbons);
+    EXPECT_EQ(other.get<Purse>()[Coins], theirs);
+    EXPECT_EQ(other.get<Barracks>().soldiers, soldiers);
+    other.online = true;
 
     // Who robs a town on the Fog Road and runs has used a try all the same.
     constexpr int tries = 10;

@@ -208,7 +208,6 @@ TEST_F(Valley, a_new_members_first_evening_pays_for_a_hero_and_the_flame_waits_f
 }
 
 TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
-    constexpr int64_t puddle = FirstNeighbour + 8;
     constexpr uint16_t sacks = 5;
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     purse[GuildWealth] = 10'000;
@@ -217,10 +216,9 @@ TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
     EXPECT_TRUE(lentBuffs(me).empty());
     hillOf(world, *clubOf(me)).buffs = {sacks};
     ask(LendBuff, DomainChoice{.target = sacks});
-    const int32_t& theirs = world.find(puddle)->get<Purse>()[Coins];
-    const int32_t before = theirs, won = raid(puddle);
+    const int32_t won = raid(FirstNeighbour + 4);
     EXPECT_GT(won, 0);
-    EXPECT_NEAR(won, (before - theirs) * 1.15, 5);
+    EXPECT_NEAR(won, me.get<Raid>().missing[Coins] * 1.15, 1);
     const auto help = last<MSG_RESP_DOMAIN_BATTLE_BUFFER>(me);
     EXPECT_EQ(help.count, 1);
     EXPECT_EQ(help.buffs[0], sacks);

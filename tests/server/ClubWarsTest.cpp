@@ -79,16 +79,14 @@ TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
         askAs(other, AskForBattleScore, MSG_REQUEST_VALUE{});
         return uint32_t(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).guildScore);
     };
-    const auto fight = [&](bool begins) {
-        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstNeighbour + 7});
-        if (begins)
-            ask(StartBattle), ask(MSG_REQUEST_DEFENDERBATTLELOSING{.kind = LostBuilding, .percent = 100});
-        ask(MSG_REQUEST_FINISHBATTLE{});
+    const auto attack = [&](bool begins) {
+        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstNeighbour + 4});
+        begins ? fightThere() : ask(MSG_REQUEST_FINISHBATTLE{});
     };
     const uint32_t ours = pointsOf(1), theirs = pointsOf(3);
-    fight(false);  // he has only looked
+    attack(false);  // he has only looked
     EXPECT_EQ(pointsOf(3), theirs);
-    fight(true);
+    attack(true);
     const uint32_t won = pointsOf(1);
     EXPECT_GT(won, ours);
     const uint32_t before = pointsOf(5);

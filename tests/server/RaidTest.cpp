@@ -27,16 +27,16 @@ TEST_F(Valley, a_report_counts_what_had_room) {
     constexpr int32_t room = 1'000;
     purse[Coins] = roomFor(me, Coins) - room;
     me.outbox.clear();
-    EXPECT_EQ(raid(FirstNeighbour + 8), room);
+    EXPECT_EQ(raid(FirstNeighbour + 4), room);
     EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me).money, room);
 }
 
 TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
-    constexpr int64_t puddle = FirstNeighbour + 8;
-    Purse& theirs = world.find(puddle)->get<Purse>();
+    constexpr int64_t town = FirstNeighbour + 4;
+    Purse& theirs = world.find(town)->get<Purse>();
     const int32_t full = theirs[Coins];
-    raid(puddle);
-    ask(MSG_REQUEST_BATTLEPLAYER{.user = puddle});
+    raid(town);
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = town});
     ask(StartBattle);
     EXPECT_LT(theirs[Coins], full);
     me.get<Town>().protectedUntil = 1e18;
@@ -44,7 +44,7 @@ TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     EXPECT_EQ(me.get<Raid>().enemy, 0);
     EXPECT_FALSE(me.get<Raid>().begun);
     wait(12 * 3'600);
-    ask(MSG_REQUEST_BATTLEPLAYER{.user = puddle});
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = town});
     EXPECT_EQ(theirs[Coins], full);
 }
 
@@ -68,18 +68,18 @@ TEST_F(Valley, the_fallen_get_up_for_any_battle_if_they_have_a_place) {
 }
 
 TEST_F(Valley, only_a_town_that_the_server_has_picked_pays_ribbons) {
-    constexpr int64_t anybody = -1, puddle = FirstNeighbour + 8;
+    constexpr int64_t anybody = -1, chosen = FirstNeighbour + 4;
     const auto ribbonsOf = [&](int64_t userId) {
         const int32_t before = purse[Ribbons];
+        me.get<Barracks>() = Barracks(me);
+        me.get<Heroes>().recover.clear();
         ask(MSG_REQUEST_BATTLEPLAYER{.user = userId});
-        ask(StartBattle);
-        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.kind = LostBuilding, .percent = 100});
-        ask(MSG_REQUEST_FINISHBATTLE{});
+        fightThere();
         EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me).honor, purse[Ribbons] - before);
         return purse[Ribbons] - before;
     };
     EXPECT_GT(ribbonsOf(anybody), 0);
-    EXPECT_EQ(ribbonsOf(puddle), 0);
+    EXPECT_EQ(ribbonsOf(chosen), 0);
 }
 
 TEST_F(Valley, a_dozen_raids_lead_to_as_many_towns_that_grow_with_the_raider) {
@@ -179,6 +179,7 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     const auto before = me.get<Mail>().reports.size();
     constexpr int64_t puddle = FirstNeighbour + 8;
     raid(puddle);
+    me.get<Barracks>() = Barracks(me);
     // Not for a moment's absence, though the clock strikes meanwhile.
     constexpr double minute = 60'000;
     wait((minute - std::fmod(now(), minute) - 100) / 1'000);
@@ -255,7 +256,7 @@ TEST_F(Valley, another_player_loses_a_tenth_a_day_and_hears_at_once_who_has_it) 
     const auto rob = [&] {
         const int32_t before = coins();
         for (const Building& house : std::vector<Building>(other.get<Town>().buildings))
-            ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{house.id, INT32_MAX}}});
+            sample::rob(me, house.id, INT32_MAX);
         return before - coins();
     };
     const auto setOut = [&] {

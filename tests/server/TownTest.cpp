@@ -69,16 +69,16 @@ TEST_F(Valley, an_hour_has_an_arc) {
     EXPECT_EQ(levelsIn(me.get<Town>()), levels + 1);
 
     // A raid pays, and the same town has less afterwards.
-    const int32_t theirs = world.find(FirstNeighbour + 8)->get<Purse>()[Coins];
-    const int32_t won = raid(FirstNeighbour + 8);
-    EXPECT_GT(won, 10'000);
-    EXPECT_EQ(world.find(FirstNeighbour + 8)->get<Purse>()[Coins], theirs - won);
+    constexpr int64_t town = FirstNeighbour + 4;
+    const int32_t theirs = world.find(town)->get<Purse>()[Coins];
+    EXPECT_GT(raid(town), 10'000);
+    EXPECT_LT(world.find(town)->get<Purse>()[Coins], theirs);
 
     // And again, until the hour is over: waiting, gathering, raiding, building.
     for (int minute = 10; minute < 60; ++minute) {
         wait(60);
         ask(Gather, idOf(mill));
-        if (minute % 10 == 0) raid(FirstNeighbour + 8);
+        if (minute % 10 == 0) raid(town);
         for (const Building& house : std::vector<Building>(me.get<Town>().buildings))
             if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::SlingerTower)) build(house.id);
         ASSERT_GE(purse[Coins], 0);

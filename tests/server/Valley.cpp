@@ -5,6 +5,7 @@
 #include "engine/files/Files.h"
 #include "tests/support/Assets.h"
 #include "tests/support/Moment.h"
+#include "tests/support/Onslaught.h"
 
 namespace sample {
 
@@ -57,16 +58,17 @@ int32_t Valley::idOf(uint8_t kind) {
     return house == houses.end() ? 0 : house->id;
 }
 
+void Valley::fightThere() {
+    storm(
+        me, [this](const auto& record) { answerRequest(me, Message(record)); },
+        [this](double s) { wait(s); });
+    ask(MSG_REQUEST_FINISHBATTLE{});
+}
+
 int32_t Valley::raid(int64_t userId) {
     const int32_t before = purse[Coins];
     ask(MSG_REQUEST_BATTLEPLAYER{.user = userId});
-    Account& enemy = *world.find(userId);
-    ask(StartBattle);
-    for (const Building& house : std::vector<Building>(enemy.get<Town>().buildings))
-        if (isA(house, HouseKind::CoinCellar))
-            ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1,
-                                              .entries = {{house.id, enemy.get<Purse>()[Coins] / 10}}});
-    ask(MSG_REQUEST_FINISHBATTLE{});
+    fightThere();
     return purse[Coins] - before;
 }
 

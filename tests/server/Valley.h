@@ -146,7 +146,9 @@ struct Valley : testing::Test {
 
     void build(int32_t building, bool sparksHelp = false);
     int32_t idOf(uint8_t kind);  // of her first house of this kind
-    // A whole army against somebody's town, reported as the game does; returns the coins that it has brought.
+    // All whom she has fight where she has set out to, to the end.
+    void fightThere();
+    // And against somebody's town; returns the coins that it has brought.
     int32_t raid(int64_t userId);
     // With a guide on its porch, who will hold it. Tilda leads the club, and fights until she asks for her club again.
     void beginFirstNight(const Club& club);

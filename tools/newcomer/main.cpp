@@ -27,6 +27,7 @@
 #include "server/Raid.h"
 #include "server/Store.h"
 #include "server/Town.h"
+#include "tests/support/Onslaught.h"
 
 namespace sample {
 namespace {
@@ -238,24 +239,11 @@ private:
             if (!enemy) return;
             result = fight(me, *enemy, uint32_t(++m_raids), RaidersPart);
         }
-        askFor(2009);
-        for (auto [house, amount] : result.robbed)
-            ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{uint32_t(house), amount}}});
-        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.kind = LostBuilding, .percent = int8_t(result.percent)});
-        // "theirs;ours;;", each "kind,count#kind,count"
-        const char* ours = std::strchr(result.units.c_str(), ';') + 1;
-        for (int kind = 0, count = 0, read = 0; std::sscanf(ours, "%d,%d%n", &kind, &count, &read) == 2;
-             ours += read + (ours[read] == '#')) {
-            constexpr int firstHero = 100;
-            if (kind < firstHero)
-                for (int i = 0; i < count; ++i)
-                    ask(MSG_REQUEST_BATTLELOSING{.value = -1, .kind = LostSoldier, .id = uint32_t(kind)});
-            else
-                for (const Hero& hero : me.get<Heroes>().crew)
-                    if (hero.kind == kind) ask(MSG_REQUEST_BATTLELOSING{.kind = LostHero, .id = hero.id});
-        }
+        storm(
+            me, [this](const auto& record) { answerRequest(me, Message(record)); },
+            [this](double s) { wait(s); });
         askFor(1019);
-        ++(result.percent >= Won ? m_today.won : m_today.lost);
+        ++(me.get<Raid>().percent >= Won ? m_today.won : m_today.lost);
         m_today.robbed += coins() - before;
     }
 

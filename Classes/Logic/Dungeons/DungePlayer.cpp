@@ -267,7 +267,7 @@ void DungePlayer::defend(const std::function<void(const Hero&, uint16_t building
         _bindHeroBase(building, hero);
         if (building->isA(HouseKind::HeroPorch) && !building->GetNode()) showWithoutPorch(*hero, *building);
         if (building->isA(HouseKind::CarvedPost))
-            defendPost(*building, *hero);
+            SceneBattleInterface::Instance()->PushHeroBindTotemBuild(*hero, uint16_t(building->GetID()));
         else
             push(*hero, uint16_t(building->GetID()));
     }

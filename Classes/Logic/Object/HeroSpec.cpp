@@ -3,6 +3,7 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Net/HeroesRecords.h"
 
 namespace {
 
@@ -13,6 +14,16 @@ Hero* create(uint16_t kind, int32_t id) {
 }
 
 }  // namespace
+
+HeroSpec HeroSpec::of(const MSG_RESP_HEROINFO_TEMPEX& record) {
+    return {.kind = record.kind,
+            .id = record.id,
+            .exp = record.exp,
+            .skillExp = record.skillExp,
+            .talent = record.talent,
+            .peakLevel = record.peakLevel,
+            .peakExp = record.peakExp};
+}
 
 Hero* HeroSpec::Pet::make() const {
     Hero* made = kind ? create(kind, id) : nullptr;

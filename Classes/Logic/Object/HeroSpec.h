@@ -8,6 +8,7 @@
 #include "Classes/Net/SoulArmsRecords.h"
 
 class Hero;
+struct MSG_RESP_HEROINFO_TEMPEX;
 
 struct HeroSpec {
     uint16_t kind = 0;
@@ -57,6 +58,9 @@ struct HeroSpec {
         if constexpr (requires { entry.skin; }) spec.skin = entry.skin;
         return spec;
     }
+
+    // Somebody else's, as his town tells of him.
+    static HeroSpec of(const MSG_RESP_HEROINFO_TEMPEX& record);
 
     // Null for a kind that the tables don't know; an unknown pet just stays away. Both are the caller's.
     Hero* make() const;

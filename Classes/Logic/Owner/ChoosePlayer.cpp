@@ -93,14 +93,7 @@ void ChoosePlayer::Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
 
 void ChoosePlayer::Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& m) {
     for (const MSG_RESP_HEROINFO_TEMPEX& record : Message::entries(m.heroes, m.count)) {
-        Hero* hero = HeroSpec{.kind = record.kind,
-                              .id = record.id,
-                              .exp = record.exp,
-                              .skillExp = record.skillExp,
-                              .talent = record.talent,
-                              .peakLevel = record.peakLevel,
-                              .peakExp = record.peakExp}
-                         .make();
+        Hero* hero = HeroSpec::of(record).make();
         if (!hero) continue;
         if (const int folk = hero->GetHeroInfo()->Race; folk >= 1 && folk <= 3)
             hero->SetProtectorLv(uint8_t(GetProtectorLvl(folk)));

@@ -2,10 +2,6 @@
 
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/BuildingTables.h"
-#include "Classes/Data/GameStates.h"
-#include "Classes/Data/HeroGrowthTables.h"
-#include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/BattleScene.h"
@@ -52,45 +48,17 @@ void Opponent::defend(int32_t barracks, uint16_t kind, int count, bool battle) {
     }
 }
 
-void Opponent::defendPost(const Building& post, const Hero& hero) {
-    const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetSkillId());
-    const uint8_t most =
-        heroSkinTables().GetHeroTotemSkillLv(post.GetLvl(), uint8_t(skill ? hero.GetSkillLvlAll() : 1));
-    battles().PushHeroBindTotemBuild(hero, uint16_t(post.GetID()), most);
-}
-
 // --- A whole town
 
 void Opponent::joinBattle(Building& building) {
-    const auto id = uint16_t(building.GetID());
-    const CBaseBuilding* unit = kernel().PushDungeonBuilding({.value = int32_t(building.GetStored()),
-                                                              .id = id,
-                                                              .x = int16_t(building.GetX()),
-                                                              .y = int16_t(building.GetY()),
-                                                              .level = uint8_t(building.GetLvl() - 1),
-                                                              .staticId = uint8_t(building.GetBaseID())},
-                                                             &building);
-    if (!unit) return;
-    using Change = QZ_Scene_Addtional;
-    const auto change = [&](uint8_t attribute, int32_t value, double factor) {
-        kernel().SetSceneAddtional({.id = unit->objectId,
-                                    .camp = CampDefender,
-                                    .attribute = attribute,
-                                    .value = value,
-                                    .factor = factor});
-    };
-    if (const int more = buildingSkins.GetPlayerBuildSkinAdd(building, SkinAddsHp); more > 0)
-        for (uint8_t attribute : {Change::HP, Change::MaxHP})
-            change(Change::OfBuildings + attribute, 0, (more + 100) / 100.0);
-    if (const T_SkillInfo* skill = buildingSkins.GetBuildSkinSkillInfo(&building))
-        change(Change::Skill, skill->Id, 0);
-
     const Hero* hero = building.bindsHero() ? GetHeroById(uint32_t(int32_t(building.GetStored()))) : nullptr;
-    if (!hero) return;
-    if (building.isA(HouseKind::HeroPorch))
-        battles().PushDefenderHero(*hero, id);
-    else
-        defendPost(building, *hero);
+    battles().PushHouse({.value = int32_t(building.GetStored()),
+                         .id = uint16_t(building.GetID()),
+                         .x = int16_t(building.GetX()),
+                         .y = int16_t(building.GetY()),
+                         .level = uint8_t(building.GetLvl() - 1),
+                         .staticId = uint8_t(building.GetBaseID())},
+                        buildingSkins, hero, &building);
 }
 
 // Only towers take heroes in this way; those of porches and posts have come with their buildings.
@@ -100,12 +68,10 @@ bool Opponent::guards(int32_t building) const {
 }
 
 void Opponent::joinTowers(const MSG_RESP_BUILDINGBINDHERO& m) {
-    const auto towers = Message::entries(m.towers, m.count);
-    for (const auto& entry : towers)
+    for (const auto& entry : Message::entries(m.towers, m.count)) {
+        std::vector<const Hero*> heroes;
         for (uint8_t id : Message::entries(entry.heroes, entry.count))
-            if (const Hero* hero = guards(entry.building) ? GetHeroById(id) : nullptr)
-                battles().PushHeroBindBuild(*hero, entry.building);
-    for (const auto& entry : towers)
-        kernel().region.Server_RespBuildingBindHero(entry.building,
-                                                    Message::entries(entry.heroes, entry.count));
+            if (const Hero* hero = GetHeroById(id)) heroes.push_back(hero);
+        if (guards(entry.building)) battles().PushTower(entry.building, heroes);
+    }
 }

@@ -17,8 +17,6 @@ protected:
     void countStores();
     // They come to their barracks, and into the battle.
     void defend(int32_t barracks, uint16_t kind, int count, bool battle = true);
-    // A hero in a carved post, who is as skilled there as the post allows.
-    void defendPost(const Building& post, const Hero& hero);
 
 private:
     bool guards(int32_t building) const;

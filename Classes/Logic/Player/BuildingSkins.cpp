@@ -7,7 +7,6 @@
 #include "Classes/Data/Skills.h"
 #include "Classes/Data/TalentSkill.h"
 #include "Classes/Data/TalentTables.h"
-#include "Classes/Logic/Object/Building.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 
@@ -79,10 +78,10 @@ void BuildingSkins::GetBuildSkinInfo(uint16_t building, std::vector<const T_Buil
         if (isFor(*level, building)) skins.push_back(level);
 }
 
-int32_t BuildingSkins::GetPlayerBuildSkinAdd(const Building& building, E_BuildSkinAddType type) const {
+int32_t BuildingSkins::GetPlayerBuildSkinAdd(uint16_t building, E_BuildSkinAddType type) const {
     int32_t sum = 0;
     for (auto [id, level] : m_owned) {
-        if (!isFor(*level, building.GetBaseID())) continue;
+        if (!isFor(*level, building)) continue;
         if (type == SkinAddsHp) sum += level->Hp;
         if (type == SkinAddsPower) sum += level->GS;
     }
@@ -94,12 +93,13 @@ int BuildingSkins::GetBuildSkinSumLvl(uint8_t mark) const {
     return sum == m_markLevels.end() ? 0 : sum->second;
 }
 
-const T_TalentInfo* BuildingSkins::GetBuildSkinTalentInfo(const Building* building) const {
-    if (!m_selected || (building && !homeTables().IsTalenBuildingId(building->GetBaseID()))) return nullptr;
+const T_TalentInfo* BuildingSkins::GetBuildSkinTalentInfo() const {
+    if (!m_selected) return nullptr;
     return talentTables().GetTalentInfo(uint16_t(m_variant == 1 ? m_selected->Talen2 : m_selected->Talen1));
 }
 
-const T_SkillInfo* BuildingSkins::GetBuildSkinSkillInfo(const Building* building) const {
-    const T_TalentInfo* talent = GetBuildSkinTalentInfo(building);
+const T_SkillInfo* BuildingSkins::GetBuildSkinSkillInfo(uint16_t building) const {
+    const T_TalentInfo* talent =
+        homeTables().IsTalenBuildingId(building) ? GetBuildSkinTalentInfo() : nullptr;
     return talent ? skillOfTalent(talent->Id) : nullptr;
 }

@@ -6,7 +6,6 @@
 #include <map>
 #include <vector>
 
-class Building;
 struct T_BuildSkinLvlInfo;
 struct T_BuildSkinTalenInfo;
 struct T_SkillInfo;
@@ -25,11 +24,12 @@ public:
         return find(m_bound, building);
     }
     void GetBuildSkinInfo(uint16_t building, std::vector<const T_BuildSkinLvlInfo*>& skins) const;
-    int32_t GetPlayerBuildSkinAdd(const Building& building, E_BuildSkinAddType type) const;
+    int32_t GetPlayerBuildSkinAdd(uint16_t building, E_BuildSkinAddType type) const;
     int GetBuildSkinSumLvl(uint8_t mark) const;
-    // Null without a chosen talent, and for a building that no talent works on.
-    const T_TalentInfo* GetBuildSkinTalentInfo(const Building* building) const;
-    const T_SkillInfo* GetBuildSkinSkillInfo(const Building* building) const;
+    // Null without a chosen talent.
+    const T_TalentInfo* GetBuildSkinTalentInfo() const;
+    // And for a kind of building that no talent works on.
+    const T_SkillInfo* GetBuildSkinSkillInfo(uint16_t building) const;
     // Those that the skins have opened, one for each mark; and which of them works: its first or second side.
     const std::vector<const T_BuildSkinTalenInfo*>& talents() const { return m_talents; }
     const T_BuildSkinTalenInfo* chosenTalent() const { return m_selected; }

@@ -117,7 +117,7 @@ BuildUpgradeFrame::Bonus BuildUpgradeFrame::bonusOf(const Building& building,
         bonus.range += bound.row->Defense_Range;
         if (!bound.row->Fired_2Shots) bonus.attack += now.Defense_Attack * bound.row->Defense_Attack / 100;
     }
-    const int paint = GetMainPlayer()->buildingSkins.GetPlayerBuildSkinAdd(building, SkinAddsHp);
+    const int paint = GetMainPlayer()->buildingSkins.GetPlayerBuildSkinAdd(building.GetBaseID(), SkinAddsHp);
     bonus.life += paint * (now.Defense_Hp + bonus.life) / 100;
     return bonus;
 }

@@ -12,7 +12,7 @@ EllipseBase* EllipseBase::GetEllipseBase(const Building& building, PlayerBase& o
         buildingTables().GetBuildLvlInfo(building.GetBaseID(), std::max<uint8_t>(building.GetLvl(), 1));
     if (!kind || !level) return nullptr;
     int outer = 0, inner = 0;
-    if (const T_SkillInfo* skill = owner.buildingSkins.GetBuildSkinSkillInfo(&building)) {
+    if (const T_SkillInfo* skill = owner.buildingSkins.GetBuildSkinSkillInfo(building.GetBaseID())) {
         outer = skill->Cast_Range;
         if (outer == 0) return nullptr;
     } else {

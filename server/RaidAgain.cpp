@@ -1,0 +1,131 @@
+#include "server/RaidAgain.h"
+
+#include "Classes/Data/StaticDB.h"
+#include "engine/base/Log.h"
+#include "server/Barracks.h"
+#include "server/Feature.h"
+#include "server/League.h"
+#include "server/PropRoom.h"
+#include "server/Raid.h"
+#include "server/Town.h"
+
+namespace sample {
+
+// Who lies in bed doesn't come along; in the league that is for whoever has fallen there.
+static std::vector<uint8_t> wellOf(Account& me, const std::vector<uint8_t>& heroes, E_Game_State mode) {
+    std::vector<uint8_t> well = heroes;
+    std::erase_if(well, [&](uint8_t hero) {
+        return mode == StateLeague ? isDownInLeague(me, hero) : me.get<Heroes>().recover.contains(hero);
+    });
+    return well;
+}
+
+RaidAgain::RaidAgain(Account& raider, Account& enemy, E_Game_State mode)
+    : m_raider(raider), m_field(*this, raider.get<Raid>().seed) {
+    const Raid& raid = raider.get<Raid>();
+    m_heroes = wellOf(raider, raid.mayCome, mode);
+    m_field.defend(enemy);
+    m_field.begin(mode, {raider, raid.mayCome, m_heroes}, int32_t(enemy.get<Profile>().battlePower()),
+                  uint16_t(lootIn(enemy)));
+    if (mode == StateLeague) return;  // heroes alone
+    for (const auto& [yard, soldiers] : raider.get<Barracks>().soldiers)
+        for (auto [soldier, count] : soldiers) m_soldiers[soldier] += count;
+    for (int32_t spell : raider.get<Spells>().held)
+        if (const T_MagicLvlInfo* level = refinedAs(raider, spell)) m_spells.emplace(level->SkillID, spell);
+    for (auto [id, times] : raid.buffs)
+        if (const T_BuffInfo* buff = tables().GetBuffInfo(id))
+            if (const T_MagicLvlInfo* level =
+                    tables().GetMagicLvlInfo(uint8_t(buff->MagicID), uint8_t(buff->Level)))
+                m_spells.emplace(level->SkillID, 0);
+}
+
+// Nobody's battle runs faster than his game can show it, or longer than one lasts. Who tells of more has made it up,
+// and has nobody's time for it.
+int RaidAgain::mostFrames() const {
+    constexpr double aSecond = 30, fastest = 4, longest = 240;
+    const double seconds = (now() - m_raider.get<Raid>().since) / 1'000;
+    return int(aSecond * std::min(1 + fastest * seconds, longest));
+}
+
+void RaidAgain::hear(const MSG_REQUEST_CLIENT_OPERATION& batch) {
+    if (m_frames + batch.frameCount > mostFrames()) return;
+    RecordedOperations recorded;
+    recorded.add(batch);
+    for (int frame = 0;; ++frame) {
+        for (const ClientOperation& done : recorded.before(frame)) act(done);
+        if (frame == batch.frameCount) break;
+        m_field.battle.Run();
+    }
+    m_frames += batch.frameCount;
+    if (std::exchange(m_checkSum, 0) == batch.checkSum || !std::exchange(m_alike, false)) return;
+    engine::log("player %lld: his battle has gone another way here before frame %d",
+                static_cast<long long>(m_raider.userId), m_frames);
+}
+
+void RaidAgain::act(const ClientOperation& done) {
+    const battle::Point at{float(done.x), float(done.y)};
+    switch (done.kind & ClientOperation::KindBits) {
+        case ClientOperation::SoldierDeployed:
+            if (m_soldiers[done.value] > 0 && mayLand(at)) {
+                --m_soldiers[done.value];
+                m_field.land(done.value, m_raider.get<Barracks>().soldierLevel(done.value), at);
+            }
+            return;
+        case ClientOperation::HeroDeployed:
+            if (std::ranges::count(m_heroes, done.value) && mayLand(at)) {
+                std::erase(m_heroes, done.value);
+                m_field.land(uint8_t(done.value), at);
+            }
+            return;
+        case ClientOperation::SpellCast: return cast(done.value, at);
+        case ClientOperation::SpellMoved: return m_field.battle.magic.SetMagicPostion(done.value, at);
+        default: return;
+    }
+}
+
+// Not among houses. The game keeps people a little further away.
+bool RaidAgain::mayLand(battle::Point at) const {
+    const battle::Point cell = m_field.battle.region.stage.GetCellPosition(at);
+    return std::ranges::none_of(m_raider.get<Raid>().houses, [&](const Building& house) {
+        const T_BuildInfo* row = isA(house, HouseType::Trap) ? nullptr : tables().GetBuildInfo(house.baseId);
+        const auto covers = [&](float place, int first) {
+            return row && place >= float(first) && place < float(first + row->Lattice1);
+        };
+        return covers(cell.x, house.x) && covers(cell.y, house.y);
+    });
+}
+
+void RaidAgain::cast(uint16_t skill, battle::Point at) {
+    const auto known = m_spells.find(skill);
+    if (known == m_spells.end()) return;
+    if (known->second) loseOwn(m_raider, {.kind = UsedSpell, .id = uint32_t(known->second)});
+    m_spells.erase(known);
+    m_field.battle.PlayerOperationInit();
+    m_field.battle.magic.CastMagicFromPlayer(nullptr, skill, at);
+}
+
+// --- What happens there
+
+void RaidAgain::SendFPS() {
+    m_checkSum = uint16_t(m_checkSum + m_field.battle.GetRandCheck());
+    const SceneBattleProcessor::Loot loot = m_field.battle.TakeRobbed();
+    for (const auto& robbed : {loot.money, loot.crystal})
+        for (auto [house, amount] : robbed) rob(m_raider, house, amount);
+}
+
+void RaidAgain::BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) {
+    constexpr int32_t anyYard = 0;
+    if (camp == CampAttacker) return loseOwn(m_raider, {.value = anyYard, .kind = LostSoldier, .id = id});
+    loseTheirs(m_raider, {.value = yard, .kind = LostSoldier, .id = id});
+}
+
+void RaidAgain::BattleLosingHero(E_Game_Camp_State camp, uint16_t id) {
+    if (camp == CampAttacker) return loseOwn(m_raider, {.kind = LostHero, .id = id});
+    loseTheirs(m_raider, {.kind = LostHero, .id = id});
+}
+
+void RaidAgain::BattleLosingBuilding(E_Game_Camp_State, uint16_t id, int32_t hp, uint8_t percent) {
+    loseTheirs(m_raider, {.value = id, .kind = LostBuilding, .id = uint32_t(hp), .percent = int8_t(percent)});
+}
+
+}  // namespace sample

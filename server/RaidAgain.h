@@ -1,0 +1,40 @@
+// A raid as the servers see it: they fight it once more while it is fought, from each landing and spell of which the
+// raider's game tells. What happens here counts, and nothing else does.
+#pragma once
+
+#include "Classes/Battle/OperationBatch.h"
+#include "server/TownField.h"
+
+namespace sample {
+
+class RaidAgain final : public BattleOwner {
+public:
+    RaidAgain(Account& raider, Account& enemy, E_Game_State mode);
+
+    void hear(const MSG_REQUEST_CLIENT_OPERATION& batch);
+    // What the game has counted came out here, too.
+    bool isAlike() const { return m_alike; }
+
+private:
+    int mostFrames() const;
+    void act(const ClientOperation& done);
+    bool mayLand(battle::Point at) const;
+    void cast(uint16_t skill, battle::Point at);
+
+    void SendFPS() override;
+    void BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) override;
+    void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override;
+    void BattleLosingBuilding(E_Game_Camp_State camp, uint16_t id, int32_t hp, uint8_t percent) override;
+
+    Account& m_raider;
+    TownField m_field;
+    // Who and what hasn't come yet.
+    std::map<uint16_t, int> m_soldiers;
+    std::vector<uint8_t> m_heroes;
+    std::multimap<int32_t, int32_t> m_spells;  // by the skill that they cast; 0: the club's help
+    int m_frames = 0;
+    uint16_t m_checkSum = 0;
+    bool m_alike = true;
+};
+
+}  // namespace sample

@@ -1,0 +1,98 @@
+#include "server/TownField.h"
+
+#include "Classes/Battle/GameBattles.h"
+#include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
+#include "server/Barracks.h"
+#include "server/Town.h"
+
+namespace sample {
+
+namespace {
+
+constexpr int64_t Nobodys = -1;
+
+// Every coat of the hill has its cells in the same places.
+CBaseAreaInfo homeHill() {
+    constexpr int noCoat = -1;
+    const int map = MapManager::GetInstance()->mapOfSkin(noCoat);
+    const CBaseAreaInfo* hill = SceneMap::Instance()->GetAreaInfo(map);
+    return hill ? *hill : CBaseAreaInfo{};
+}
+
+}  // namespace
+
+TownField::TownField(BattleOwner& umpire, uint32_t seed) : battle(gameTables(), walk, &umpire) {
+    battle.SetRandomSeed(seed);
+    battle.InitRegionInfo(homeHill());
+}
+
+const ::Hero* TownField::made(const HeroSpec& spec) { return m_made.emplace_back(spec.make()).get(); }
+
+void TownField::defend(Account& owner) {
+    m_sides.ReSetTeamId(Nobodys);
+    const BuildingSkins paint = paintOf(owner);
+    Heroes& heroes = owner.get<Heroes>();
+    const auto find = [&](uint32_t id) {
+        const Hero* hero = heroes.find(id);
+        return hero ? made(HeroSpec::of(*hero)) : nullptr;
+    };
+    for (const Building& house : filledTown(owner)) {
+        const bool binds = isA(house, HouseKind::HeroPorch) || isA(house, HouseKind::CarvedPost);
+        const ::Hero* hero = binds ? find(uint32_t(house.stored)) : nullptr;
+        if (hero && isA(house, HouseKind::HeroPorch)) m_defenders.push_back(hero);
+        m_sides.PushHouse({.value = house.stored,
+                           .id = house.id,
+                           .x = int16_t(house.x),
+                           .y = int16_t(house.y),
+                           .level = uint8_t(house.level),
+                           .staticId = house.baseId},
+                          paint, hero);
+    }
+    for (const auto& [tower, ids] : heroes.towers) {
+        std::vector<const ::Hero*> bound;
+        for (uint8_t id : ids)
+            if (const ::Hero* hero = find(id)) bound.push_back(hero);
+        m_sides.PushTower(tower, bound);
+    }
+    const Barracks& barracks = owner.get<Barracks>();
+    for (const auto& [yard, soldiers] : barracks.soldiers)
+        for (auto [soldier, count] : soldiers)
+            for (int i = 0; owner.get<Town>().find(yard) && i < count; ++i)
+                battle.PushSoldier(uint16_t(yard), soldier, barracks.soldierLevel(soldier));
+}
+
+void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t defenderPower, uint16_t loot) {
+    Account& owner = attackers.owner;
+    std::vector<const ::Hero*> heroes, well;
+    for (uint8_t id : attackers.heroes) {
+        const Hero* known = owner.get<Heroes>().find(id);
+        // Neighbours go out as they stand at home.
+        const ::Hero* hero = !known                      ? nullptr
+                             : isNeighbour(owner.userId) ? made(HeroSpec::of(*known))
+                                                         : made(specOf(owner, *known));
+        if (!hero) continue;
+        heroes.push_back(m_attackers[id] = hero);
+        if (std::ranges::count(attackers.well, id)) well.push_back(hero);
+    }
+    m_sides.PushProtector(GameInstanceManager::GetProtectorData(well), CampAttacker, owner.userId);
+    m_sides.PushProtector(GameInstanceManager::GetProtectorData(m_defenders), CampDefender, Nobodys);
+    m_sides.SetDefenderBattlePower(defenderPower, loot);
+    m_sides.Start(state, int32_t(owner.get<Profile>().battlePower()), heroes);
+    m_sides.ReSetTeamId(owner.userId);
+}
+
+void TownField::land(uint8_t hero, battle::Point at) {
+    if (const auto found = m_attackers.find(hero); found != m_attackers.end())
+        m_sides.attack(*found->second, at);
+}
+
+void TownField::land(uint16_t soldier, uint8_t level, battle::Point at) {
+    CBaseSoldier* unit = battle.PushSoldier(0, soldier, level);
+    if (!unit) return;
+    unit->setPosition(at);
+    battle.AddAttackerSoldier(*unit);
+}
+
+}  // namespace sample

@@ -1,0 +1,40 @@
+// The field of a fight for a town, as the servers have it: the same ground and seed, and all who live there come in the
+// same order as in the game of whoever attacks. So both go on alike.
+#pragma once
+
+#include <span>
+
+#include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "server/Heroes.h"
+
+namespace sample {
+
+class TownField {
+public:
+    TownField(BattleOwner& umpire, uint32_t seed);
+
+    void defend(Account& owner);
+    // He could send these heroes; a guardian comes along with those who are well.
+    struct Attackers {
+        Account& owner;
+        std::vector<uint8_t> heroes, well;
+    };
+    void begin(E_Game_State state, const Attackers& attackers, int32_t defenderPower, uint16_t loot);
+    // One of his lands. Nobody is asked whether he has them.
+    void land(uint8_t hero, battle::Point at);
+    void land(uint16_t soldier, uint8_t level, battle::Point at);
+
+    AStarWalk walk;
+    SceneBattleProcessor battle;
+
+private:
+    const ::Hero* made(const HeroSpec& spec);
+
+    SceneBattleInterface m_sides{battle};
+    std::vector<Fighting> m_made;
+    std::vector<const ::Hero*> m_defenders;
+    std::map<uint8_t, const ::Hero*> m_attackers;
+};
+
+}  // namespace sample
