@@ -10,12 +10,19 @@ namespace sample {
 class RaidAgain final : public BattleOwner {
 public:
     RaidAgain(Account& raider, Account& enemy, E_Game_State mode);
+    // Heroes alone, with the spells that everybody has there.
+    RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
 
     void hear(const MSG_REQUEST_CLIENT_OPERATION& batch);
     // What the game has counted came out here, too.
     bool isAlike() const { return m_alike; }
+    // How often a boss has fallen who gets up again, and what is left of one of them now; 0 once he is gone.
+    int fallen() const { return m_field.battle.GetRevivalBossNum(); }
+    int32_t leftOf(uint16_t boss) const;
 
 private:
+    RaidAgain(Account& raider, std::vector<uint8_t> heroes);
+    void lend(uint8_t spell, uint8_t level);  // costs him none of his own
     int mostFrames() const;
     void act(const ClientOperation& done);
     bool mayLand(battle::Point at) const;
@@ -35,7 +42,7 @@ private:
     };
     std::map<uint16_t, Troop> m_soldiers;
     std::vector<uint8_t> m_heroes;
-    std::multimap<int32_t, int32_t> m_spells;  // by the skill that they cast; 0: the club's help
+    std::multimap<int32_t, int32_t> m_spells;  // by the skill that they cast; 0: a lent one
     int m_frames = 0;
     uint16_t m_checkSum = 0;
     bool m_alike = true;

@@ -13,24 +13,22 @@ namespace {
 
 constexpr int64_t Nobodys = -1;
 
-// Every coat of the hill has its cells in the same places.
-CBaseAreaInfo homeHill() {
-    constexpr int noCoat = -1;
-    const int map = MapManager::GetInstance()->mapOfSkin(noCoat);
-    const CBaseAreaInfo* hill = SceneMap::Instance()->GetAreaInfo(map);
-    return hill ? *hill : CBaseAreaInfo{};
-}
-
 }  // namespace
 
 TownField::TownField(BattleOwner& umpire, uint32_t seed) : battle(gameTables(), walk, &umpire) {
     battle.SetRandomSeed(seed);
-    battle.InitRegionInfo(homeHill());
+}
+
+void TownField::standOn(int map) {
+    const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(map);
+    battle.InitRegionInfo(ground ? *ground : CBaseAreaInfo{});
 }
 
 const ::Hero* TownField::made(const HeroSpec& spec) { return m_made.emplace_back(spec.make()).get(); }
 
 void TownField::defend(Account& owner) {
+    constexpr int anyCoat = -1;  // all have their cells in the same places
+    standOn(MapManager::GetInstance()->mapOfSkin(anyCoat));
     m_sides.ReSetTeamId(Nobodys);
     const BuildingSkins paint = paintOf(owner);
     Heroes& heroes = owner.get<Heroes>();
@@ -61,6 +59,29 @@ void TownField::defend(Account& owner) {
         for (auto [soldier, count] : soldiers)
             for (int i = 0; owner.get<Town>().find(yard) && i < count; ++i)
                 battle.PushSoldier(uint16_t(yard), soldier, barracks.soldierLevel(soldier));
+}
+
+void TownField::defend(const Lair& lair) {
+    constexpr uint8_t platformKind = 15;
+    standOn(lair.map);
+    m_sides.ReSetTeamId(Nobodys);
+    uint16_t platform = 0;
+    for (const Lair::Boss& boss : lair.bosses) {
+        ++platform;
+        if (!boss.hp) continue;
+        CBaseBuilding* under = battle.PushDungeonBuilding({.id = platform,
+                                                           .x = int16_t(boss.x),
+                                                           .y = int16_t(boss.y),
+                                                           .level = boss.platform,
+                                                           .staticId = platformKind});
+        const ::Hero* hero = made(boss.hero);
+        CBaseSoldier* unit = under && hero ? m_sides.PushDefenderHero(*hero, platform) : nullptr;
+        if (!unit) continue;
+        under->shown = false;
+        unit->origin = CBaseObject::PresetHP;
+        unit->hp = boss.hp;
+        unit->maxHp = unit->fullHp = boss.maxHP;
+    }
 }
 
 void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t defenderPower, uint16_t loot) {

@@ -10,11 +10,24 @@
 
 namespace sample {
 
+// Bosses wait on platforms that nobody sees or attacks.
+struct Lair {
+    struct Boss {
+        HeroSpec hero;
+        uint16_t x, y;
+        uint8_t platform;  // its level
+        int32_t hp, maxHP;
+    };
+    int map;
+    std::vector<Boss> bosses;
+};
+
 class TownField {
 public:
     TownField(BattleOwner& umpire, uint32_t seed);
 
     void defend(Account& owner);
+    void defend(const Lair& lair);
     // He could send these heroes; a guardian comes along with those who are well.
     struct Attackers {
         Account& owner;
@@ -29,6 +42,7 @@ public:
     SceneBattleProcessor battle;
 
 private:
+    void standOn(int map);
     const ::Hero* made(const HeroSpec& spec);
 
     SceneBattleInterface m_sides{battle};
