@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
@@ -75,8 +76,8 @@ void sendTown(Account& me, const DungeonTown& town) {
     sendSoldiers(me, town, 1805);
     MSG_RESP_ECTYPEHERO heroes{};
     for (const DungeonTown::Hero& hero : town.heroes)
-        heroes.heroes[heroes.count++] = {int16_t(hero.building),   hero.kind, hero.level, hero.id,
-                                         uint8_t(hero.level / 10), 0};
+        heroes.heroes[heroes.count++] = {int16_t(hero.building),     hero.kind, hero.level, hero.id,
+                                         DungeonTown::skillOf(hero), 0};
     heroes.head.length = uint16_t(8 + 8 * heroes.count);
     me.send(heroes);
 }
@@ -100,11 +101,14 @@ void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
     if (!may) return me.send(MSG_RESP_ECTYPEINFO{{1801}, NoDungeon});
     if (m.revives) wakeForBattle(me);
     const DungeonTown town{Stage(dungeon)};
-    setOutTo(me, town);
+    // On the first evening guests fight, of whom only his game knows.
+    const T_DungenInfo* row = dungeon ? tables().GetDungenInfo(dungeon) : nullptr;
+    setOutTo(me, town, row);
     me.get<Raid>().dungeon = dungeon;
     sendPorchHeroes(me);
     sendTown(me, town);
     me.send(MSG_RESP_ECTYPEINFO{{1801}, dungeon});
+    if (row) attackTown(me, town, stateOf(*row));
 }
 
 }  // namespace

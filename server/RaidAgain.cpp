@@ -22,16 +22,26 @@ static std::vector<uint8_t> wellOf(Account& me, const std::vector<uint8_t>& hero
 
 RaidAgain::RaidAgain(Account& raider, Account& enemy, E_Game_State mode)
     : m_raider(raider), m_field(*this, raider.get<Raid>().seed) {
-    const Raid& raid = raider.get<Raid>();
-    m_heroes = wellOf(raider, raid.mayCome, mode);
     m_field.defend(enemy);
-    m_field.begin(mode, {raider, raid.mayCome, m_heroes}, int32_t(enemy.get<Profile>().battlePower()),
-                  uint16_t(lootIn(enemy)));
+    begin(mode, int32_t(enemy.get<Profile>().battlePower()), uint16_t(lootIn(enemy)));
+}
+
+RaidAgain::RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode)
+    : m_raider(raider), m_field(*this, raider.get<Raid>().seed) {
+    constexpr uint16_t all = 10'000;
+    m_field.defend(town);
+    begin(mode, 0, all);
+}
+
+void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
+    const Raid& raid = m_raider.get<Raid>();
+    m_heroes = wellOf(m_raider, raid.mayCome, mode);
+    m_field.begin(mode, {m_raider, raid.mayCome, m_heroes}, defenderPower, loot);
     if (mode == StateLeague) return;  // heroes alone
-    for (const auto& [yard, soldiers] : raider.get<Barracks>().soldiers)
+    for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
         for (auto [soldier, count] : soldiers) m_soldiers[soldier] += count;
-    for (int32_t spell : raider.get<Spells>().held)
-        if (const T_MagicLvlInfo* level = refinedAs(raider, spell)) m_spells.emplace(level->SkillID, spell);
+    for (int32_t spell : m_raider.get<Spells>().held)
+        if (const T_MagicLvlInfo* level = refinedAs(m_raider, spell)) m_spells.emplace(level->SkillID, spell);
     for (auto [id, times] : raid.buffs)
         if (const T_BuffInfo* buff = tables().GetBuffInfo(id))
             if (const T_MagicLvlInfo* level =

@@ -10,12 +10,14 @@ namespace sample {
 class RaidAgain final : public BattleOwner {
 public:
     RaidAgain(Account& raider, Account& enemy, E_Game_State mode);
+    RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode);
 
     void hear(const MSG_REQUEST_CLIENT_OPERATION& batch);
     // What the game has counted came out here, too.
     bool isAlike() const { return m_alike; }
 
 private:
+    void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
     int mostFrames() const;
     void act(const ClientOperation& done);
     bool mayLand(battle::Point at) const;

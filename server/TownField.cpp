@@ -5,6 +5,7 @@
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "server/Barracks.h"
+#include "server/DungeonTowns.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -13,24 +14,22 @@ namespace {
 
 constexpr int64_t Nobodys = -1;
 
-// Every coat of the hill has its cells in the same places.
-CBaseAreaInfo homeHill() {
-    constexpr int noCoat = -1;
-    const int map = MapManager::GetInstance()->mapOfSkin(noCoat);
-    const CBaseAreaInfo* hill = SceneMap::Instance()->GetAreaInfo(map);
-    return hill ? *hill : CBaseAreaInfo{};
-}
-
 }  // namespace
 
 TownField::TownField(BattleOwner& umpire, uint32_t seed) : battle(gameTables(), walk, &umpire) {
     battle.SetRandomSeed(seed);
-    battle.InitRegionInfo(homeHill());
+}
+
+void TownField::standOn(int map) {
+    const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(map);
+    battle.InitRegionInfo(ground ? *ground : CBaseAreaInfo{});
 }
 
 const ::Hero* TownField::made(const HeroSpec& spec) { return m_made.emplace_back(spec.make()).get(); }
 
 void TownField::defend(Account& owner) {
+    constexpr int anyCoat = -1;  // all have their cells in the same places
+    standOn(MapManager::GetInstance()->mapOfSkin(anyCoat));
     m_sides.ReSetTeamId(Nobodys);
     const BuildingSkins paint = paintOf(owner);
     Heroes& heroes = owner.get<Heroes>();
@@ -61,6 +60,27 @@ void TownField::defend(Account& owner) {
         for (auto [soldier, count] : soldiers)
             for (int i = 0; owner.get<Town>().find(yard) && i < count; ++i)
                 battle.PushSoldier(uint16_t(yard), soldier, barracks.soldierLevel(soldier));
+}
+
+void TownField::defend(const DungeonTown& town) {
+    constexpr int fogRoad = 5;
+    standOn(fogRoad);
+    m_sides.ReSetTeamId(Nobodys);
+    for (const DungeonTown::House& house : town.houses)
+        battle.PushDungeonBuilding({.value = house.stored,
+                                    .id = house.id,
+                                    .x = int16_t(house.x),
+                                    .y = int16_t(house.y),
+                                    .level = house.level,
+                                    .staticId = house.kind});
+    for (const DungeonTown::Soldiers& group : town.soldiers)
+        for (int i = 0; i < group.count; ++i) battle.PushSoldier(group.building, group.kind, group.level);
+    for (const DungeonTown::Hero& hero : town.heroes)
+        if (const ::Hero* guard = made({.kind = hero.kind,
+                                        .id = hero.id,
+                                        .level = hero.level,
+                                        .skillLevel = DungeonTown::skillOf(hero) + 1}))
+            m_sides.PushDungeonHero(*guard, hero.building);
 }
 
 void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t defenderPower, uint16_t loot) {

@@ -10,11 +10,15 @@
 
 namespace sample {
 
+struct DungeonTown;
+
 class TownField {
 public:
     TownField(BattleOwner& umpire, uint32_t seed);
 
+    // Who lives there: somebody's town, or one on the Fog Road.
     void defend(Account& owner);
+    void defend(const DungeonTown& town);
     // He could send these heroes; a guardian comes along with those who are well.
     struct Attackers {
         Account& owner;
@@ -29,6 +33,7 @@ public:
     SceneBattleProcessor battle;
 
 private:
+    void standOn(int map);
     const ::Hero* made(const HeroSpec& spec);
 
     SceneBattleInterface m_sides{battle};
