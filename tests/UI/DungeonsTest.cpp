@@ -24,7 +24,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 
-#include "server/Heroes.h"
+#include "server/Barracks.h"
 #include "server/Raid.h"
 #include "tests/support/GameTest.h"
 
@@ -49,10 +49,11 @@ struct DungeonScreenTest : GameTest {
 };
 
 TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings_stars) {
-    // Five great heroes are too many for the small town.
-    constexpr int32_t learned = 100'000'000;
-    for (const auto& [id, hero] : player->GetHeroList()) hero->SetExp(learned);
-    for (sample::Hero& hero : server.account().get<sample::Heroes>().crew) hero.exp = learned;
+    // A hundred pans more are too many for the small town.
+    constexpr uint16_t panhead = 1, more = 100;
+    auto& [yard, soldiers] = *server.account().get<sample::Barracks>().soldiers.begin();
+    soldiers[panhead] += more;
+    player->AddTrainedSoldiers(yard, panhead, more);
     tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
     tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.DungenCanvas");
     ASSERT_TRUE(road->IsShow());
@@ -80,7 +81,11 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     EXPECT_EQ(SceneManager::GetInstance()->GetCurScene()->GetMapId(), 52) << "the valley has its own ground";
 
     frame(10);
-    for (engine::Point edge{1400, 2560}; battle->SendSoldier(edge.x, edge.y) >= 0;) edge = {1400, 2560};
+    // Side by side.
+    for (int place = 0, sent = 0; sent >= 0; ++place) {
+        float x = 1400 + 48 * float(place % 40), y = 2560 + 24 * float(place % 40);
+        sent = battle->SendSoldier(x, y);
+    }
     const auto& defenders = SceneBattleProcessor::Instance()->policy.sides[CampDefender];
     for (int i = 0; i < 4 && !BattleReportFrame::Instance()->IsShow(); ++i)
         until([&] { return BattleReportFrame::Instance()->IsShow(); });
