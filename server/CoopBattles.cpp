@@ -118,10 +118,11 @@ Gear gather(World& world, CoopRoom& room) {
         if (!player) continue;
         std::vector<Hero> company;
         if (isNeighbour(player->userId)) company = companyOf(*player);
+        std::set<int> families;
         for (size_t i = 0; i < Places; ++i) {
             const Hero* hero = player->get<Heroes>().find(room.members[side].team.heroes[i]);
             if (i < company.size()) hero = &company[i];
-            if (!hero) continue;
+            if (!hero || !families.insert(familyOf(hero->kind)).second) continue;
             const HeroSpec spec = specOf(*player, *hero);
             RoomPlayerHero entry{};
             entry.owner = player->userId;

@@ -257,8 +257,8 @@ void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // 3108
                                                          : begins;
     if (m.result) return me.send(m);
     if (request.revives) wakeForBattle(me);
-    mine.storage = m.storage = least + 25u * enemy->get<Profile>().level;
     setOutTo(me, *enemy);
+    mine.storage = m.storage = least + 25u * enemy->get<Profile>().level;
     me.get<Raid>().ofClubs = true;
     me.send(m);
     attackTown(me, *enemy, StateGuildBattle);

@@ -8,6 +8,7 @@
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "server/Feature.h"
+#include "server/Town.h"
 
 namespace sample {
 
@@ -150,11 +151,16 @@ void sendHouses(Account& me, const DomainRequest&) {  // 3501
     me.send(m);
 }
 
+// Where the Grumbles come, too.
+void moveTo(const auto& wanted, HillHouse& house) {
+    if (isOnHill(uint8_t(house.baseId()), wanted.x, wanted.y)) house.x = wanted.x, house.y = wanted.y;
+}
+
 void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // 3502
     const Club* club = ledBy(me);
     HillHouse* house = club ? hillOf(me.world, *club).find(request.building) : nullptr;
     if (!house) return;
-    house->x = request.x, house->y = request.y;
+    moveTo(request, *house);
     tellMoves(me, *club, {house}, DomainMoved);
 }
 
@@ -180,7 +186,7 @@ void moveHouses(Account& me, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& reques
     std::vector<const HillHouse*> moved;
     for (const DomainPlace& place : Message::entries(request.buildings, request.count))
         if (HillHouse* house = hillOf(me.world, *club).find(place.building)) {
-            house->x = place.x, house->y = place.y;
+            moveTo(place, *house);
             moved.push_back(house);
         }
     tellMoves(me, *club, moved, DomainMoved);
@@ -191,9 +197,10 @@ void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // 350
     if (!club) return;
     Hill& hill = hillOf(me.world, *club);
     HillHouse* house = hill.find(request.building);
-    const bool isNew = request.building == request.New;
     const int kind = house ? house->kind : request.kind, level = house ? house->level + 2 : 1;
     const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(uint16_t(Record::Before + kind), uint8_t(level));
+    const bool isNew =
+        request.building == request.New && isOnHill(uint8_t(Record::Before + kind), request.x, request.y);
     if ((!house && !isNew) || !next || hill.isBuilding() || club->wealth < int32_t(next->Upgrade_Gold))
         return;
     club->wealth -= int32_t(next->Upgrade_Gold);

@@ -427,6 +427,7 @@ static std::vector<void (*)(Account&)>& memories() {
 void whenSettingOut(void (*forget)(Account&)) { memories().push_back(forget); }
 
 void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters, bool isSeen) {
+    breakOff(me);
     for (auto forget : memories()) forget(me);
     Raid& raid = me.get<Raid>();
     raid = {
@@ -473,7 +474,7 @@ void InstallRaid() {
     on(chooseHeroes);
     onlyWhile(isFighting, {numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
                            2007, numberOf<MSG_REQUEST_GETBATTLERESOURCE>, 2009});
-    onlyWhile(isToldOf, {numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
+    onlyWhile(isToldOf, {2007, numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
                          numberOf<MSG_REQUEST_GETBATTLERESOURCE>});
 }
 

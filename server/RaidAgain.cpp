@@ -84,6 +84,7 @@ void RaidAgain::act(const ClientOperation& done) {
         case ClientOperation::HeroDeployed:
             if (std::ranges::count(m_heroes, done.value) && mayLand(at)) {
                 std::erase(m_heroes, done.value);
+                m_raider.get<Raid>().sent.push_back(uint8_t(done.value));
                 m_field.land(uint8_t(done.value), at);
             }
             return;
@@ -93,13 +94,14 @@ void RaidAgain::act(const ClientOperation& done) {
     }
 }
 
-// Not among houses. The game keeps people a little further away.
+// Not among houses, nor close to them.
 bool RaidAgain::mayLand(battle::Point at) const {
     const battle::Point cell = m_field.battle.region.stage.GetCellPosition(at);
     return std::ranges::none_of(m_raider.get<Raid>().houses, [&](const Building& house) {
         const T_BuildInfo* row = isA(house, HouseType::Trap) ? nullptr : tables().GetBuildInfo(house.baseId);
+        const int around = row ? row->Lattice2 + row->Lattice3 : 0;
         const auto covers = [&](float place, int first) {
-            return row && place >= float(first) && place < float(first + row->Lattice1);
+            return row && place >= float(first - around) && place < float(first + row->Lattice1 + around);
         };
         return covers(cell.x, house.x) && covers(cell.y, house.y);
     });
@@ -107,7 +109,11 @@ bool RaidAgain::mayLand(battle::Point at) const {
 
 void RaidAgain::cast(uint16_t skill, battle::Point at) {
     const auto known = m_spells.find(skill);
-    if (known == m_spells.end()) return;
+    // He may have sold it meanwhile.
+    const auto isHeld = [&](int32_t spell) {
+        return std::ranges::count(m_raider.get<Spells>().held, spell) > 0;
+    };
+    if (known == m_spells.end() || (known->second && !isHeld(known->second))) return;
     if (known->second) loseOwn(m_raider, {.kind = UsedSpell, .id = uint32_t(known->second)});
     m_spells.erase(known);
     m_field.battle.PlayerOperationInit();

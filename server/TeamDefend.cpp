@@ -42,10 +42,11 @@ struct DefenceFight {
 TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
     const auto find = [&](uint8_t id) -> const Hero* { return owner.get<Heroes>().find(id); };
     plan.count = std::min<uint8_t>(plan.count, TeamDefendBuilding::Buildings);
+    std::set<const Hero*> seated;
     for (TeamDefendBuilding::PorchHero& porch : plan.porches) {
         const Hero* hero = find(porch.id);
         porch = {};
-        if (!hero) continue;
+        if (!hero || !seated.insert(hero).second) continue;
         const HeroSpec spec = specOf(owner, *hero);
         porch.id = uint8_t(hero->id);
         porch.skin = spec.skin;

@@ -60,7 +60,8 @@ void bring(Account& me, const Request& m) {
     auto& team = me.get<DungeonTeam>().places;
     team.clear();
     for (const RoomLineupHero& place : Message::entries(m.heroes, m.count))
-        if (me.get<Heroes>().find(place.id) && team.size() < MostHeroes)
+        if (me.get<Heroes>().find(place.id) && team.size() < MostHeroes &&
+            !std::ranges::count(team, uint8_t(place.id), &TeamPlace::hero))
             team.push_back({uint8_t(place.id), place.cell});
 }
 

@@ -12,21 +12,60 @@ namespace sample {
 
 namespace {
 
-void place(Building& house, uint16_t x, uint16_t y) {
-    if (isOnHill(house.baseId, x, y)) house.x = x, house.y = y;
+// A line of hedge moves post by post, and a town in parts: whether all of them fit shows when nothing moves any more.
+struct Moves {
+    std::map<uint16_t, std::pair<uint16_t, uint16_t>> from;
+    double last = 0;
+    auto fields() { return std::tie(); }
+};
+
+void place(Account& me, Building& house, uint16_t x, uint16_t y) {
+    if (!isOnHill(house.baseId, x, y)) return;
+    Moves& moves = me.get<Moves>();
+    moves.from.try_emplace(house.id, house.x, house.y);
+    moves.last = now();
+    house.x = x, house.y = y;
+}
+
+// One of them stands in the other, by more than the edge of a hedge.
+bool isHidden(const Building& one, const Building& other) {
+    const T_BuildInfo *row = tables().GetBuildInfo(one.baseId), *its = tables().GetBuildInfo(other.baseId);
+    const auto overlap = [&](int from, int to) {
+        return from + row->Lattice1 > to + 1 && to + its->Lattice1 > from + 1;
+    };
+    return one.id != other.id && row && its && overlap(one.x, other.x) && overlap(one.y, other.y);
+}
+
+void settle(Account& owner) {
+    constexpr double aMoment = 3'000;
+    Moves& moves = owner.get<Moves>();
+    if (moves.from.empty() || (owner.online && now() < moves.last + aMoment)) return;
+    const auto before = std::exchange(moves.from, {});
+    auto& houses = owner.get<Town>().buildings;
+    const bool fits = std::ranges::none_of(houses, [&](const Building& moved) {
+        return before.contains(moved.id) &&
+               std::ranges::any_of(houses, [&](const Building& other) { return isHidden(moved, other); });
+    });
+    if (fits) return;
+    for (Building& house : houses) {
+        const auto place = before.find(house.id);
+        if (place == before.end()) continue;
+        std::tie(house.x, house.y) = place->second;
+        owner.send(MSG_RESP_BUILDMOVE{{}, house.id, house.x, house.y});
+    }
 }
 
 void move(Account& me, const MSG_REQUEST_MOVEBUILD& m) {
     Building* building = me.get<Town>().find(m.building);
     if (!building) return;
-    place(*building, m.x, m.y);
+    place(me, *building, m.x, m.y);
     me.send(MSG_RESP_BUILDMOVE{{}, building->id, building->x, building->y});
 }
 
 // The last part isn't full.
 void arrange(Account& me, const MSG_REQUEST_CHANGEBUILDINGPOS& m) {
     for (const auto& wanted : Message::entries(m.buildings, m.count))
-        if (Building* placed = me.get<Town>().find(wanted.building)) place(*placed, wanted.x, wanted.y);
+        if (Building* placed = me.get<Town>().find(wanted.building)) place(me, *placed, wanted.x, wanted.y);
     if (m.count != std::ssize(m.buildings)) me.send(MSG_RESP_CHANGEBUILDINGPOS{{}, 0});
 }
 
@@ -147,6 +186,9 @@ void InstallTown() {
     on(1331, protect);
     on(arrange);
     ofTown(sendBuildings);
+    eachStep([](Account& me) {
+        for (Account* player : me.world.players()) settle(*player);
+    });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.protectTime = uint32_t(secondsUntil(owner.get<Town>().protectedUntil));
     });

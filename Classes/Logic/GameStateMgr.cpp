@@ -1,6 +1,5 @@
 #include "Classes/Logic/GameStateMgr.h"
 
-
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/ComingBack.h"
 #include "Classes/Platform/base/Screens.h"

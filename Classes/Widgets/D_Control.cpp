@@ -190,7 +190,14 @@ Rect D_Control::touchArea() const {
 
 bool D_Control::IsTouchInRect(Touch* touch) { return touchArea().contains(toLocal(touch->getLocation())); }
 
+static bool hasOnlyRolled(const Touch* touch) {
+    const Size way = touch->getSpan();
+    return std::hypot(way.width, way.height) < uiScaled(thumb::Roll);
+}
+
 bool D_Control::IsTouchInRectEx(Touch* touch) {
+    // A thumb that rolls over the edge hasn't left what it came down on.
+    if (m_touchActive && m_finger == touch && hasOnlyRolled(touch)) return true;
     if (touch->means(this) && isWithinThumb(touch->getLocation())) return true;
     if (!IsTouchInRect(touch)) return false;
     if (m_clipped)

@@ -45,6 +45,24 @@ struct HomeMovesTest : GameTest {
         finger(TouchDispatcher::Moved, to);
         finger(TouchDispatcher::Up, to);
     }
+    // Over the house that is being placed.
+    D_Image* button(const char* name) {
+        auto* form = static_cast<D_Canvas*>(home->GetTestAddNode()->children().back());
+        return form->Find<D_Image>(name);
+    }
+    void press(D_Control* control) {
+        const engine::Size size = control->getContentSize();
+        const Point at = control->toWorld({size.width / 2, size.height / 2});
+        for (auto phase : {TouchDispatcher::Down, TouchDispatcher::Up}) {
+            TouchDispatcher::dispatch(phase, 1, at);
+            frame();
+        }
+    }
+    void lookAt(Cell cell) {  // not below the buttons
+        const Point middle = home->map()->grid().GetMapPositionByCell(0, cell.column, cell.row, true);
+        home->map()->CameraMoveTo(int(middle.x), int(middle.y), 0);
+        frame(2);
+    }
     Building* build(uint16_t kind, int id, Cell cell) {
         auto* building =
             static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, kind));
@@ -59,9 +77,7 @@ struct HomeMovesTest : GameTest {
     std::vector<Building*> takeRow() {
         std::vector<Building*> walls;
         for (int i = 0; i < 3; ++i) walls.push_back(build(Hedge, 900 + i, {66 + 2 * i, 66}));
-        const Point middle = home->map()->grid().GetMapPositionByCell(0, 68, 66, true);
-        home->map()->CameraMoveTo(int(middle.x), int(middle.y), 0);  // not below the buttons
-        frame(2);
+        lookAt({68, 66});
         tap({68, 66});
         home->SelectAllWall();
         return walls;
@@ -123,6 +139,23 @@ TEST_F(HomeMovesTest, a_building_is_dragged_to_free_ground_and_comes_back_from_a
     drag(Grass, {61, 73});
     EXPECT_NE(home->map()->GetViewRect().origin, view);
     EXPECT_EQ(standsAt(tower), Meadow);
+}
+
+TEST_F(HomeMovesTest, a_thumb_that_rolls_while_it_taps_moves_no_house) {
+    home->map()->SetZoomScale(0.2f, 0);  // steps are as small as a thumb's roll
+    frame(2);
+    Building* tower = player->GetBuildingByBaseId(BoltTower);
+    const Cell before = cellOf(tower);
+    const Point at = home->map()->GetScenePoint(before.column, before.row);
+    for (Point roll : {Point{}, {14, 0}, {-14, 0}, {0, 14}, {0, -14}}) {
+        TouchDispatcher::dispatch(TouchDispatcher::Down, 1, at);
+        TouchDispatcher::dispatch(TouchDispatcher::Moved, 1, at + roll);
+        TouchDispatcher::dispatch(TouchDispatcher::Up, 1, at + roll);
+        frame(20);  // or it would be a double tap
+        EXPECT_EQ(home->selected(), tower->GetNode());
+        EXPECT_EQ(standsAt(tower), before) << roll.x << ", " << roll.y;
+    }
+    EXPECT_TRUE(moves().empty());
 }
 
 TEST_F(HomeMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
@@ -243,18 +276,6 @@ TEST_F(HomeMovesTest, the_back_key_puts_a_new_house_back_before_it_leaves) {
 }
 
 TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
-    const auto button = [&](const char* name) {
-        auto* form = static_cast<D_Canvas*>(home->GetTestAddNode()->children().back());
-        return form->Find<D_Image>(name);
-    };
-    const auto press = [&](D_Control* control) {
-        const engine::Size size = control->getContentSize();
-        const Point at = control->toWorld({size.width / 2, size.height / 2});
-        for (auto phase : {TouchDispatcher::Down, TouchDispatcher::Up}) {
-            TouchDispatcher::dispatch(phase, 1, at);
-            frame();
-        }
-    };
     const size_t before = player->GetBuildingCount();
 
     const Cell lamp = cellOf(player->GetBuildingByBaseId(Lamp));
@@ -297,6 +318,21 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     player->PlayerBase::SetMoney(100'000);
     ASSERT_TRUE(home->TestAddBuilding(Hedge));
     frame();
+    press(button("btn_ok"));
+    EXPECT_TRUE(until([&] { return player->GetBuildingCount() > before + 1; }));
+}
+
+TEST_F(HomeMovesTest, the_second_half_of_a_double_tap_orders_no_second_piece_of_hedge) {
+    const size_t before = player->GetBuildingCount();
+    lookAt({68, 66});
+    EXPECT_TRUE(home->TestAddBuilding(Hedge, 0, 68, 66));
+    frame();
+    press(button("btn_ok"));
+    ASSERT_TRUE(until([&] { return player->GetBuildingCount() > before && home->GetTestAddNode(); }));
+    ASSERT_FALSE(button("btn_ok")->IsGray());  // the next one waits at once
+    press(button("btn_ok"));
+    frame(30);
+    EXPECT_EQ(player->GetBuildingCount(), before + 1);
     press(button("btn_ok"));
     EXPECT_TRUE(until([&] { return player->GetBuildingCount() > before + 1; }));
 }

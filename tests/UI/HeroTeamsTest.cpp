@@ -3,6 +3,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/HeroTeams/HeroTeamFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -151,6 +152,18 @@ TEST_F(HeroTeamsTest, heroes_change_places_and_leaving_asks) {
     EXPECT_FALSE(editor->IsShow());
     teams->Clear();  // the next login
     EXPECT_TRUE(teams->IsHeroInTeam(TeamSandTable, *player->GetHeroById(Marta)));
+}
+
+TEST_F(HeroTeamsTest, who_leaves_without_saving_isnt_told_that_nobody_stands_there) {
+    editor->Show(0, nullptr);
+    while (editor->GetHeroTeamInfo()[0] != Marta) tap(editor, "TopCanvas.NextImg");
+    tap(editor, "BtnCanvas.BtnReset");
+    tap(editor, "BtnClose");
+    ASSERT_TRUE(asks());
+    MsgInfoFrame::Instance()->Close();
+    tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");
+    EXPECT_FALSE(editor->IsShow());
+    EXPECT_FALSE(MsgInfoFrame::Instance()->IsShow());
 }
 
 TEST_F(HeroTeamsTest, one_of_a_family_and_five_at_most) {

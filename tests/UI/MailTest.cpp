@@ -128,9 +128,11 @@ TEST_F(MailTest, a_report_tells_how_the_town_has_done) {
     EXPECT_EQ(star(1, "ImgStar_2"), 100);
     EXPECT_EQ(star(3, "ImgStar_3"), 255);
 
+    tapIn(reports(), 3, "ItemCanvas.CenterCanvas");  // a menu, which he doesn't choose from
     tapIn(reports(), 1, "ItemCanvas.ReportCanvas");
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    EXPECT_FALSE(control<D_Canvas>(box, "EMailCanvss.CanvasMenu")->isVisible());
     EXPECT_EQ(textOf(report, "CanvasCenter.CanvasRes.CanvasMoney.LabelNum"), "-6 400");
     EXPECT_FALSE(box->IsShow());
     tap(report, "ExitBtn");

@@ -62,6 +62,17 @@ TEST_F(ShopTest, the_cellars_are_filled_for_sparks) {
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
 }
 
+TEST_F(ShopTest, who_buys_far_down_the_shelf_stays_there) {
+    shop->Show(ShopStores);
+    auto* shelf = control<D_ListBox>(shop, "SubCanvas.SubListBox");
+    shelf->AdjustViewOffset({0, 0});
+    const int dew = player->GetCrystal();
+    tap(card(3));
+    payNow();
+    ASSERT_TRUE(until([&] { return player->GetCrystal() > dew; }));
+    EXPECT_FLOAT_EQ(shelf->GetViewOffset().y, 0);
+}
+
 TEST_F(ShopTest, a_price_stands_behind_its_picture_in_every_language) {
     PayAlertFrame* question = PayAlertFrame::Instance();
     const uint8_t language = g_Lang;

@@ -230,6 +230,18 @@ TEST_F(TouchTest, a_thumb_that_comes_down_beside_a_small_thing_means_it) {
     EXPECT_STREQ(tapped({290, 320}), "");
 }
 
+TEST_F(TouchTest, a_thumb_that_rolls_over_the_edge_has_tapped) {
+    D_Canvas* target = canvas(empty(), "Target");
+    Events events;
+    events.listen(target);
+    for (const auto& [to, clicks] : {std::pair{Point{150, 210}, 1}, {Point{150, 216}, 0}}) {
+        events.seen.clear();
+        drag({150, 198}, to, 2);
+        EXPECT_EQ(events.count(EvtClick), clicks) << to.y;
+        frames(20);  // or it would be a double tap
+    }
+}
+
 TEST_F(TouchTest, a_touch_that_the_system_takes_away_leaves_nothing_pressed) {
     D_Canvas* target = canvas(empty(), "Target");
     Events events;

@@ -2,7 +2,12 @@
 // numbers.
 #include <cstdlib>
 
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Battle/kernel/SceneStage.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
+#include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
@@ -290,6 +295,75 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
     for (uint32_t i = 1; i < 1'000; ++i) send(fight + i, "junk");
     send(next, "hers");
     EXPECT_EQ(shown(next), "hers");
+}
+
+// Raids as the game would never let him fight them.
+TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
+    other.online = false;
+    const auto operate = [&](ClientOperation::Kind kind, uint16_t what, battle::Point at) {
+        MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1, .count = 1};
+        batch.operations[0] = {what, uint16_t(at.x), uint16_t(at.y), kind, 0};
+        ask(batch);
+    };
+    const auto setOut = [&](int64_t userId) {
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = userId});
+        ask(StartBattle);
+    };
+    SceneStage hill(*AStarWalk::Instance());
+    hill.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(MapManager::GetInstance()->mapOfSkin(-1)));
+
+    // Beside the lamp nobody stands, however free the ground is there.
+    setOut(FirstNeighbour + 7);
+    const auto& houses = me.get<Raid>().houses;
+    const Building lamp = *std::ranges::find(houses, Houses::GreatLamp, &Building::baseId);
+    const uint8_t hero = onPorches(me).front();
+    operate(ClientOperation::HeroDeployed, hero, hill.GetMapPositionByCell(lamp.x - 1, lamp.y - 1, true));
+    EXPECT_TRUE(me.get<Raid>().sent.empty());
+    ask(SendHero, int32_t(hero));  // who hasn't come learns nothing
+    EXPECT_TRUE(me.get<Raid>().sent.empty());
+    operate(ClientOperation::HeroDeployed, hero, hill.GetMapPositionByCell(4, 40, true));
+    EXPECT_EQ(me.get<Raid>().sent, std::vector{hero});
+
+    // Whoever goes on to the next town without a word has been in this one all the same.
+    const size_t letters = other.get<Mail>().reports.size();
+    setOut(Pim);
+    setOut(FirstNeighbour + 7);
+    EXPECT_EQ(other.get<Mail>().reports.size(), letters + 1);
+}
+
+TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
+    std::vector<Building>& houses = me.get<Town>().buildings;
+    const Building lamp = *me.get<Town>().find(idOf(Houses::GreatLamp));
+    const auto placeOf = [&](int32_t id) {
+        const Building& house = *me.get<Town>().find(id);
+        return std::pair(int(house.x), int(house.y));
+    };
+    const int32_t post = houses.back().id;
+    const auto before = placeOf(post);
+    ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = lamp.x, .y = lamp.y});
+    wait(10);
+    EXPECT_EQ(placeOf(post), before);
+    ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = 2, .y = 2});
+    wait(10);
+    EXPECT_EQ(placeOf(post), std::pair(2, 2));
+
+    join(me, 5);
+    club(5).leader()->job = JobNone;
+    club(5).find(me.userId)->job = JobLeader;
+    const HillHouse& hall = hillOf(world, club(5)).houses.front();
+    const uint16_t x = hall.x;
+    ask(MSG_REQUEST_DOMAIN_MOVEBUILD{.building = hall.id, .x = 60'000, .y = 60'000});
+    EXPECT_EQ(hall.x, x);
+}
+
+TEST_F(TwoPlayers, a_hero_comes_once) {
+    constexpr uint16_t best = 10;
+    MSG_REQUEST_MPVE_JOIN alone{};
+    std::ranges::fill(alone.team.heroes, best);
+    ask(alone);
+    int came = 0;
+    for (const RoomPlayerHero& hero : last<MSG_RESP_MPVE_HERO>(me).heroes) came += hero.owner == me.userId;
+    EXPECT_EQ(came, 1);
 }
 
 }  // namespace

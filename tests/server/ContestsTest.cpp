@@ -1,8 +1,11 @@
 // Races and the league.
 #include <set>
 
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
@@ -110,6 +113,27 @@ TEST_F(Valley, somebody_races_for_the_place_of_whoever_is_away) {
     ASSERT_TRUE(seen);
     EXPECT_EQ(seen->head.kind, video::Head::OfArena);
     EXPECT_GT(seen->frames.size(), 50u);
+}
+
+TEST_F(Valley, a_race_is_won_by_whoever_runs_it_from_his_own_side) {
+    constexpr int green = 6, road = 1;
+    SceneStage stage(*AStarWalk::Instance());
+    stage.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(green));
+    const Hero& best =
+        *std::ranges::max_element(me.get<Heroes>().crew, {}, [](const Hero& hero) { return levelOf(hero); });
+    for (int side : {1, 0}) {
+        const int32_t place = placeInRaces(me);
+        ask(MSG_REQUEST_RACINGINFO{});
+        ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
+        ask(StartRace);
+        const auto* square = SceneMap::Instance()->GetArenaCell(green, side, road);
+        const battle::Point at = stage.GetMapPositionByCell(square->x, square->y, true);
+        ask(MSG_REQUEST_CLIENT_OPERATION{.count = 1,
+                                         .operations = {{best.id, uint16_t(at.x), uint16_t(at.y), road}}});
+        wait(60);
+        ask(MSG_REQUEST_NEW_RACING_BATTLE_END{.result = 1});
+        EXPECT_EQ(placeInRaces(me) < place, side == 0);
+    }
 }
 
 TEST_F(Valley, a_ticket_is_one_more_race) {

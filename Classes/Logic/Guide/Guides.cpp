@@ -1,6 +1,5 @@
 #include "Classes/Logic/Guide/Guides.h"
 
-
 namespace {
 
 constexpr const char* names[] = {

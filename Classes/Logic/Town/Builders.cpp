@@ -11,6 +11,7 @@
 #include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -157,7 +158,7 @@ void InstallBuilders() {
                          if (a[0] == basket)
                              return {GetTextInfo(TextTakeBasket), GetTextInfo(TextTakeBasket)};
                          const bool isDew = a[0] == dew;
-                         return {formatText(GetTextInfo(TextPaySparksFor), a[1],
+                         return {formatText(GetTextInfo(TextPaySparksFor), amountText(a[1]),
                                             GetTextInfo(isDew ? TextSomeDew : TextSomeCoins)),
                                  formatText(GetTextInfo(Texts::OnlyName),
                                             GetTextInfo(isDew ? Texts::Dew : Texts::Coins))};

@@ -92,27 +92,26 @@ bool SelfScene::TestAddBuilding(int id, int area, int column, int row) {
 }
 
 void SelfScene::showForm(INode* node, bool fits) {
-    if (!m_form) {
-        m_form = makeControl<D_Canvas>(FormWidth, FormHeight);
-        const auto add = [this](const char* name, const char* picture, float x, void (SelfScene::*tapped)()) {
-            auto* button = makeControl<D_Image>(ButtonWidth, ButtonHeight);
-            button->SetImage(picture);
-            button->setPosition(x, 0);
-            button->SetTouchEnable(true);
-            button->AppendEvent(EvtClick, bind(this, [this, tapped](D_Control*) { (this->*tapped)(); }));
-            m_form->Append(button, name);
-        };
-        auto* hint = makeControl<D_Label>(HintWidth, HintHeight);
-        hint->SetBackground(ImgFile, "ui/base/pill.png");
-        hint->SetBmpFont("font_1.fnt");
-        hint->SetFontSize(float(g_FontFixed) + 88);
-        hint->SetColor({255, 255, 255});
-        hint->SetTextId(TextDrag);
-        hint->setPosition((FormWidth - HintWidth) / 2, FormHeight);
-        m_form->Append(hint, "hint");
-        add("btn_cancel", "ui/res/building_cancle.png", 0, &SelfScene::CancelTestAddBuilding);
-        add("btn_ok", "ui/res/building_ok.png", OkX, &SelfScene::DoBuildingCreate);
-    }
+    // Each has a tick of its own: the second half of a double tap orders no second piece of hedge.
+    m_form = makeControl<D_Canvas>(FormWidth, FormHeight);
+    const auto add = [this](const char* name, const char* picture, float x, void (SelfScene::*tapped)()) {
+        auto* button = makeControl<D_Image>(ButtonWidth, ButtonHeight);
+        button->SetImage(picture);
+        button->setPosition(x, 0);
+        button->SetTouchEnable(true);
+        button->AppendEvent(EvtClick, bind(this, [this, tapped](D_Control*) { (this->*tapped)(); }));
+        m_form->Append(button, name);
+    };
+    auto* hint = makeControl<D_Label>(HintWidth, HintHeight);
+    hint->SetBackground(ImgFile, "ui/base/pill.png");
+    hint->SetBmpFont("font_1.fnt");
+    hint->SetFontSize(float(g_FontFixed) + 88);
+    hint->SetColor({255, 255, 255});
+    hint->SetTextId(TextDrag);
+    hint->setPosition((FormWidth - HintWidth) / 2, FormHeight);
+    m_form->Append(hint, "hint");
+    add("btn_cancel", "ui/res/building_cancle.png", 0, &SelfScene::CancelTestAddBuilding);
+    add("btn_ok", "ui/res/building_ok.png", OkX, &SelfScene::DoBuildingCreate);
     node->AddTip(m_form);
     OnTestAddNodeChanged(node, fits);
 }

@@ -23,6 +23,17 @@ inline void buildInPlace(D_ListBox* list, int rows) {
     list->Build(rows, before > 0, offset);
 }
 
+// The same for a list that is emptied and gets its rows one by one.
+template <class Fill>
+void refillInPlace(D_ListBox* list, Fill fill) {
+    const int before = list->Count();
+    const engine::Point offset = list->GetViewOffset();
+    fill();
+    if (!before || !list->Count()) return;
+    const float more = float(list->Count() - before) * list->Data(0)->getContentSize().height;
+    list->AdjustViewOffset({offset.x, offset.y - more});
+}
+
 // The row at the edge of the view, clear of the shade there, as far as enough others follow to fill the view.
 inline void scrollTo(D_ListBox* list, int row, bool animated = false) {
     const engine::Point before = list->GetViewOffset();

@@ -1,6 +1,5 @@
 #include "Classes/UI/Defence/DefensiveBattleReportFrame.h"
 
-
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"

@@ -1,6 +1,5 @@
 #include "Classes/UI/HeroManual/HouseSkinList.h"
 
-
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/ShortTexts.h"

@@ -305,13 +305,10 @@ void HeroTeamFrame::leave(Leaving way) {
 }
 
 void HeroTeamFrame::BackFrame() {
-    const Leaving way = std::exchange(m_leaving, Back);
-    if (way != Back) {
-        const size_t edited = m_edited;
-        loadTeams();
-        m_edited = edited;
-    }
-    go(way);
+    const size_t edited = m_edited;
+    loadTeams();  // as they were saved
+    m_edited = edited;
+    go(std::exchange(m_leaving, Back));
 }
 
 void HeroTeamFrame::go(Leaving way) {

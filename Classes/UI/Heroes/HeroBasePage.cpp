@@ -1,6 +1,5 @@
 #include "Classes/UI/Heroes/HeroBasePage.h"
 
-
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"

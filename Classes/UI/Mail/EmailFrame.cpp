@@ -210,7 +210,10 @@ void EmailFrame::askForReport(int32_t letter) {
     RequestReadEmail(letter);
 }
 
-void EmailFrame::_reportBtnClick(D_Control* button) { askForReport(button->getTag()); }
+void EmailFrame::_reportBtnClick(D_Control* button) {
+    hideMenu();  // another row's, perhaps
+    askForReport(button->getTag());
+}
 
 void EmailFrame::_replayBtnClick(D_Control* button) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(button->getTag());

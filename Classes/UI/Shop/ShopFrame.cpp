@@ -17,6 +17,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -146,6 +147,12 @@ void ShopFrame::showShelf(const T_ShopData& shelf) {
     isHouseShelf(m_tab) ? startBuildings(shelf) : showGoods(shelf);
 }
 
+// Whoever has just bought something far down may want it again.
+void ShopFrame::refillShelf() {
+    if (!isMoneyShelf(m_tab) && m_tab != ShopShields) return;
+    refillInPlace(m_cards, [this] { showShelf(*ShopConfig::Instance()->GetShopData(m_tab)); });
+}
+
 void ShopFrame::RefreshAll() {
     ShopConfig::Instance()->Forget();
     RefreshBuildNum(false);
@@ -156,11 +163,11 @@ void ShopFrame::Refresh() {
     if (!IsShow()) return;
     showHoldings();
     showOffers();
-    if (isMoneyShelf(m_tab) || m_tab == ShopShields) showShelf(*ShopConfig::Instance()->GetShopData(m_tab));
+    refillShelf();
 }
 
 void ShopFrame::RefreshCashShop() {
-    if (IsShow() && isMoneyShelf(m_tab)) showShelf(*ShopConfig::Instance()->GetShopData(m_tab));
+    if (IsShow()) refillShelf();
 }
 
 // --- The purse, and the outside offers
@@ -205,7 +212,7 @@ void ShopFrame::UpdatePlayerInfoData(int type) {
     if (type == MoneyChanged) m_money.runTo(GetMainPlayer()->GetMoney());
     if (type == CrystalChanged) m_crystal.runTo(GetMainPlayer()->GetCrystal());
     if (type == CreditChanged) showCredits();
-    if (isMoneyShelf(m_tab) || m_tab == ShopShields) showShelf(*ShopConfig::Instance()->GetShopData(m_tab));
+    refillShelf();
 }
 
 // --- The shelves

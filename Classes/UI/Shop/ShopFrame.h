@@ -67,6 +67,7 @@ private:
     void fillShelf(D_Canvas* cell, int tab);
     void askSupport();
     void showShelf(const T_ShopData& shelf);
+    void refillShelf();
     void showHoldings();
     void showCredits();
     void showOffers();

@@ -221,7 +221,7 @@ void ModifyableMap::touchMoved(Touch* touch) {
     if (touch->getId() != m_finger) return;
     const Point at = ScenePointToMapPoint(touch->getLocation());
     m_touchMoved(int(at.x), int(at.y));
-    if (m_dragging) drag(at);
+    if (m_dragging && isPan(touch)) drag(at);  // a thumb that rolls while it taps moves no house
 }
 
 void ModifyableMap::touchEnded(Touch* touch) {

@@ -1,6 +1,5 @@
 #include "Classes/Logic/scene/node/RoleNode.h"
 
-
 using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
 
