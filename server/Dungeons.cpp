@@ -38,7 +38,8 @@ struct FogRoad {
     std::map<uint16_t, uint16_t> gifts;  // the last one taken, by valley
     uint8_t attempts = MostAttempts;
     double nextAttempt = 0;
-    auto fields() { return std::tie(stars, gifts, attempts, nextAttempt); }
+    bool potIsHome = false;  // for which he has come on the first evening
+    auto fields() { return std::tie(stars, gifts, attempts, nextAttempt, potIsHome); }
 };
 
 uint16_t valleyOf(int32_t dungeon) { return uint16_t(dungeon < 100 ? 1 : dungeon / 100); }
@@ -100,7 +101,9 @@ void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
     const bool may = dungeon ? road.attempts > 0 && isOpen(me, dungeon) : road.stars.empty();
     if (!may) return me.send(MSG_RESP_ECTYPEINFO{{1801}, NoDungeon});
     if (m.revives) wakeForBattle(me);
-    const DungeonTown town{Stage(dungeon)};
+    DungeonTown town{Stage(dungeon)};
+    if (!dungeon && road.potIsHome)
+        for (DungeonTown::House& house : town.houses) house.stored = 0;
     // On the first evening guests fight, of whom only his game knows.
     const T_DungenInfo* row = dungeon ? tables().GetDungenInfo(dungeon) : nullptr;
     setOutTo(me, town, row);
@@ -132,6 +135,7 @@ int roadStars(Account& me, int difficulty) {
 
 void payForRoad(Account& me) {
     Raid& raid = me.get<Raid>();
+    if (raid.dungeon == 0) me.get<FogRoad>().potIsHome = true;
     if (raid.dungeon > 0 && !std::exchange(raid.paidForRoad, true)) useAttempt(me);
 }
 

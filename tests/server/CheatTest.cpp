@@ -218,6 +218,19 @@ TEST_F(TwoPlayers, fights_that_nobody_has_fought_bring_nothing) {
     }
     EXPECT_EQ(robbed, tries);
 
+    // The first evening's pot is fetched home once.
+    Account& newcomer = *world.find(Newcomer);
+    const auto fetch = [&] {
+        askAs(newcomer, MSG_REQUEST_ECTYPEINFO{});
+        askAs(newcomer, StartBattle, MSG_REQUEST_VALUE{});
+        const int32_t before = newcomer.get<Purse>()[Coins];
+        for (const Building& house : std::vector<Building>(newcomer.get<Raid>().houses))
+            askAs(newcomer, MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{house.id, INT32_MAX}}});
+        return newcomer.get<Purse>()[Coins] - before;
+    };
+    EXPECT_GT(fetch(), 0);
+    EXPECT_EQ(fetch(), 0);
+
     // Nobody finds a letter from a stranger about each of his exercises.
     other.get<Friends>().friends.clear();
     me.get<Friends>().friends.clear();

@@ -35,10 +35,7 @@ void storm(Account& me, auto ask, auto wait) {
         if (batch.count == std::size(batch.operations)) tell(0);
     };
     ask(request(2009));
-    for (uint8_t hero : onPorches(me)) {
-        ask(request(2007, int32_t(hero)));
-        land(ClientOperation::HeroDeployed, hero);
-    }
+    for (uint8_t hero : onPorches(me)) land(ClientOperation::HeroDeployed, hero);
     const auto yards = me.get<Barracks>().soldiers;
     for (const auto& [yard, soldiers] : yards)
         for (auto [soldier, count] : soldiers)
