@@ -319,6 +319,11 @@ std::optional<double> hearOfBoss(Account& me) {
     return std::min(fastest * (now() - raid.since) / 1'000, longest);
 }
 
+const RaidAgain* seenWithBoss(Account& me) {
+    Raid& raid = me.get<Raid>();
+    return std::exchange(raid.bossTold, true) ? nullptr : raid.again.get();
+}
+
 std::optional<int64_t> hearDamage(Account& me, int64_t damage, Account* helper) {
     constexpr int more = 5;  // skills, spells and luck do the rest
     const std::optional<double> seconds = hearOfBoss(me);
@@ -347,6 +352,11 @@ void setOutTo(Account& me, Account& enemy) {
 void attackTown(Account& me, Account& enemy, E_Game_State mode) {
     showTown(me, enemy);
     me.get<Raid>().again = std::make_shared<RaidAgain>(me, enemy, mode);
+}
+
+void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells) {
+    me.get<Raid>().practice = true;
+    me.get<Raid>().again = std::make_shared<RaidAgain>(me, lair, mode, spells);
 }
 
 static void maySend(Account& me, const std::vector<uint8_t>& heroes) {

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <optional>
+#include <span>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
@@ -15,6 +16,7 @@ struct MSG_RESP_FINISHBATTLE;
 namespace sample {
 
 struct DungeonTown;
+struct Lair;
 class RaidAgain;
 
 struct Fighter {
@@ -111,6 +113,8 @@ void whenSettingOut(void (*forget)(Account& me));
 
 // How many seconds a fight with a boss can have had when his game tells of it. Nothing when it has told before.
 std::optional<double> hearOfBoss(Account& me);
+// How the fight with bosses stands that the servers have seen. Null when his game has told of its end before.
+const RaidAgain* seenWithBoss(Account& me);
 // What his game says that this fight has cost a boss, as far as his heroes and those of whoever helps him can do it.
 std::optional<int64_t> hearDamage(Account& me, int64_t damage, Account* helper = nullptr);
 
@@ -122,6 +126,8 @@ void setOutTo(Account& me, const DungeonTown& town, bool isSeen = false);
 void setOutTo(Account& me, Account& enemy);
 void attackTown(Account& me, Account& enemy, E_Game_State mode);
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode);
+// The same where bosses wait. Nobody has to rest from it.
+void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
 void showTown(Account& me, Account& owner);
 // The search leads there again when he has seen all others.
 void hasSeen(Account& me, int64_t owner);

@@ -21,32 +21,50 @@ static std::vector<uint8_t> wellOf(Account& me, const std::vector<uint8_t>& hero
 }
 
 RaidAgain::RaidAgain(Account& raider, Account& enemy, E_Game_State mode)
-    : m_raider(raider), m_field(*this, raider.get<Raid>().seed) {
+    : RaidAgain(raider, wellOf(raider, raider.get<Raid>().mayCome, mode)) {
     m_field.defend(enemy);
     begin(mode, int32_t(enemy.get<Profile>().battlePower()), uint16_t(lootIn(enemy)));
 }
 
 RaidAgain::RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode)
-    : m_raider(raider), m_field(*this, raider.get<Raid>().seed) {
+    : RaidAgain(raider, wellOf(raider, raider.get<Raid>().mayCome, mode)) {
     constexpr uint16_t all = 10'000;
     m_field.defend(town);
     begin(mode, 0, all);
 }
 
 void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
-    const Raid& raid = m_raider.get<Raid>();
-    m_heroes = wellOf(m_raider, raid.mayCome, mode);
-    m_field.begin(mode, {m_raider, raid.mayCome, m_heroes}, defenderPower, loot);
+    m_field.begin(mode, {m_raider, m_raider.get<Raid>().mayCome, m_heroes}, defenderPower, loot);
     if (mode == StateLeague) return;  // heroes alone
     for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
         for (auto [soldier, count] : soldiers) m_soldiers[soldier] += count;
     for (int32_t spell : m_raider.get<Spells>().held)
         if (const T_MagicLvlInfo* level = refinedAs(m_raider, spell)) m_spells.emplace(level->SkillID, spell);
-    for (auto [id, times] : raid.buffs)
+}
+
+RaidAgain::RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells)
+    : RaidAgain(raider, raider.get<Raid>().mayCome) {
+    constexpr size_t most = 6;
+    if (m_heroes.size() > most) m_heroes.resize(most);
+    m_field.defend(lair);
+    m_field.begin(mode, {raider, m_heroes, m_heroes}, 0, 0);
+    for (uint8_t spell : spells) lend(spell, 1);
+}
+
+RaidAgain::RaidAgain(Account& raider, std::vector<uint8_t> heroes)
+    : m_raider(raider), m_field(*this, raider.get<Raid>().seed), m_heroes(std::move(heroes)) {
+    for (auto [id, times] : raider.get<Raid>().buffs)
         if (const T_BuffInfo* buff = tables().GetBuffInfo(id))
-            if (const T_MagicLvlInfo* level =
-                    tables().GetMagicLvlInfo(uint8_t(buff->MagicID), uint8_t(buff->Level)))
-                m_spells.emplace(level->SkillID, 0);
+            lend(uint8_t(buff->MagicID), uint8_t(buff->Level));
+}
+
+void RaidAgain::lend(uint8_t spell, uint8_t level) {
+    if (const T_MagicLvlInfo* row = tables().GetMagicLvlInfo(spell, level)) m_spells.emplace(row->SkillID, 0);
+}
+
+int32_t RaidAgain::leftOf(uint16_t boss) const {
+    const CBaseSoldier* unit = m_field.battle.policy.GetBattleHero(CampDefender, boss);
+    return unit ? unit->hp : 0;
 }
 
 // Nobody's battle runs faster than his game can show it, or longer than one lasts. Who tells of more has made it up,

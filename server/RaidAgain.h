@@ -11,13 +11,20 @@ class RaidAgain final : public BattleOwner {
 public:
     RaidAgain(Account& raider, Account& enemy, E_Game_State mode);
     RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode);
+    // Heroes alone, with the spells that everybody has there.
+    RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
 
     void hear(const MSG_REQUEST_CLIENT_OPERATION& batch);
     // What the game has counted came out here, too.
     bool isAlike() const { return m_alike; }
+    // How often a boss has fallen who gets up again, and what is left of one of them now; 0 once he is gone.
+    int fallen() const { return m_field.battle.GetRevivalBossNum(); }
+    int32_t leftOf(uint16_t boss) const;
 
 private:
     void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
+    RaidAgain(Account& raider, std::vector<uint8_t> heroes);
+    void lend(uint8_t spell, uint8_t level);  // costs him none of his own
     int mostFrames() const;
     void act(const ClientOperation& done);
     bool mayLand(battle::Point at) const;
@@ -33,7 +40,7 @@ private:
     // Who and what hasn't come yet.
     std::map<uint16_t, int> m_soldiers;
     std::vector<uint8_t> m_heroes;
-    std::multimap<int32_t, int32_t> m_spells;  // by the skill that they cast; 0: the club's help
+    std::multimap<int32_t, int32_t> m_spells;  // by the skill that they cast; 0: a lent one
     int m_frames = 0;
     uint16_t m_checkSum = 0;
     bool m_alike = true;

@@ -83,6 +83,29 @@ void TownField::defend(const DungeonTown& town) {
             m_sides.PushDungeonHero(*guard, hero.building);
 }
 
+void TownField::defend(const Lair& lair) {
+    constexpr uint8_t platformKind = 15;
+    standOn(lair.map);
+    m_sides.ReSetTeamId(Nobodys);
+    uint16_t platform = 0;
+    for (const Lair::Boss& boss : lair.bosses) {
+        ++platform;
+        if (!boss.hp) continue;
+        CBaseBuilding* under = battle.PushDungeonBuilding({.id = platform,
+                                                           .x = int16_t(boss.x),
+                                                           .y = int16_t(boss.y),
+                                                           .level = boss.platform,
+                                                           .staticId = platformKind});
+        const ::Hero* hero = made(boss.hero);
+        CBaseSoldier* unit = under && hero ? m_sides.PushDefenderHero(*hero, platform) : nullptr;
+        if (!unit) continue;
+        under->shown = false;
+        unit->origin = CBaseObject::PresetHP;
+        unit->hp = boss.hp;
+        unit->maxHp = unit->fullHp = boss.maxHP;
+    }
+}
+
 void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t defenderPower, uint16_t loot) {
     Account& owner = attackers.owner;
     std::vector<const ::Hero*> heroes, well;

@@ -12,6 +12,18 @@ namespace sample {
 
 struct DungeonTown;
 
+// Bosses wait on platforms that nobody sees or attacks.
+struct Lair {
+    struct Boss {
+        HeroSpec hero;
+        uint16_t x, y;
+        uint8_t platform;  // its level
+        int32_t hp, maxHP;
+    };
+    int map;
+    std::vector<Boss> bosses;
+};
+
 class TownField {
 public:
     TownField(BattleOwner& umpire, uint32_t seed);
@@ -19,6 +31,7 @@ public:
     // Who lives there: somebody's town, or one on the Fog Road.
     void defend(Account& owner);
     void defend(const DungeonTown& town);
+    void defend(const Lair& lair);
     // He could send these heroes; a guardian comes along with those who are well.
     struct Attackers {
         Account& owner;

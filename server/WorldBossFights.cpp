@@ -9,6 +9,7 @@
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "server/WorldBoss.h"
 
 namespace sample {
@@ -18,7 +19,26 @@ namespace {
 struct BossFight {
     bool runs = false;
     int32_t activity = 0;  // WBLegion or WBLeader
+    int32_t life = 0;      // of the leader who is fought, though another one may come at midnight
 };
+
+// The leader gets up again each time he falls.
+void faceLeader(Account& me) {
+    constexpr uint16_t getsUpAgain = 391;  // his talent
+    constexpr uint8_t level = 20, skill = 1;
+    constexpr int fogRoad = 5, platform = 4;
+    const T_WB_Leader& row = leaderOn(bossOf(me.world).day);
+    const auto kind = uint16_t(row.monster);
+    me.get<BossFight>().life = row.HP;
+    sendChosenHeroes(me);
+    MSG_RESP_ECTYPEHERO heroes{};
+    heroes.heroes[heroes.count++] = {getsUpAgain, kind, level, 0, skill, 0};
+    heroes.head.length = uint16_t(8 + 8 * heroes.count);
+    me.send(heroes);
+    const HeroSpec leader{.kind = kind, .level = level, .skillLevel = skill + 1, .talent = getsUpAgain};
+    attackLair(me, {fogRoad, {{leader, uint16_t(row.PosX), uint16_t(row.PosY), platform, row.HP, row.HP}}},
+               StateWorldBossLegion, tables().worldBossSpells());
+}
 
 void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {  // 3314
     MSG_RESP_WORLDBOSS_LEGIONSTART m{};
@@ -26,19 +46,11 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     const int activity = request.kind == LegionLeader ? WBLeader : WBLegion;
     m.result = challenge(me, activity);
     if (!m.result) {
-        setOutTo(me);
+        setOutTo(me, {}, {}, activity == WBLeader);
         me.get<BossFight>() = {true, activity};
         did(me, Deed::BossFight);
     }
-    if (!m.result && request.kind == LegionLeader) {
-        sendChosenHeroes(me);
-        const T_WB_Leader& row = leaderOn(bossOf(me.world).day);
-        MSG_RESP_ECTYPEHERO heroes{};
-        constexpr int16_t getsUpAgain = 391;  // his talent
-        heroes.heroes[heroes.count++] = {getsUpAgain, uint16_t(row.monster), 20, 0, 1, 0};
-        heroes.head.length = uint16_t(8 + 8 * heroes.count);
-        me.send(heroes);
-    }
+    if (!m.result && activity == WBLeader) faceLeader(me);
     me.send(m);
 }
 
@@ -63,23 +75,7 @@ int64_t legionBy(double seconds) {
     return sum;
 }
 
-// What he can have done, if he tells it for the first time.
-std::optional<int64_t> hear(Account& me, int activity, int64_t damage) {
-    if (activity == WBLeader) return hearDamage(me, damage);
-    const std::optional<double> seconds = hearOfBoss(me);
-    if (!seconds) return std::nullopt;
-    return std::clamp<int64_t>(damage, 0, legionBy(*seconds));
-}
-
-void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
-    if (const BossFight& fight = me.get<BossFight>(); !fight.runs || fight.activity != activity) return;
-    // The leader comes again each time he falls, and what is counted then is only what he has suffered since.
-    const auto life = int64_t(leaderOn(bossOf(me.world).day).HP);
-    const std::optional<int64_t> heard =
-        hear(me, activity, std::clamp<int64_t>(damage, 0, INT32_MAX) + kills * life);
-    if (!heard) return;
-    damage = *heard;
-    kills = uint16_t(std::min<int64_t>(kills, damage / life));
+void wearDown(Account& me, int activity, int64_t damage, uint16_t kills) {
     BossShare& share = shareOf(me);
     if (activity == WBLegion) {
         share.lastLegion = damage;
@@ -88,8 +84,8 @@ void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
         share.kills = kills;
         share.leader = damage;
     }
-    // However strong somebody is, or says that he is, he leaves the boss to the others: one fight takes no more from
-    // him than the best of the neighbours in a day.
+    // However strong somebody is, he leaves the boss to the others: one fight takes no more from him than the best of
+    // the neighbours in a day.
     wearDown(bossOf(me.world), activity, double(std::min(damage, WholeBoss[activity] / BestOnesPart)));
     MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT m{};
     m.kills = kills;
@@ -97,6 +93,26 @@ void endFight(Account& me, int activity, int64_t damage, uint16_t kills) {
     m.kind = activity == WBLeader ? LegionLeader : LegionDefence;
     me.send(m);
     tellBoss(me);
+}
+
+bool isIn(Account& me, int activity) {
+    const BossFight& fight = me.get<BossFight>();
+    return fight.runs && fight.activity == activity;
+}
+
+// His game tells it, and what can be had by then counts.
+void endDefence(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP& m) {
+    const std::optional<double> seconds = isIn(me, WBLegion) ? hearOfBoss(me) : std::nullopt;
+    if (seconds) wearDown(me, WBLegion, std::clamp<int64_t>(m.damage, 0, legionBy(*seconds)), 0);
+}
+
+// Each of the leader's lives counts, and what he has suffered since.
+void endAttack(Account& me) {
+    const RaidAgain* fight = isIn(me, WBLeader) ? seenWithBoss(me) : nullptr;
+    if (!fight) return;
+    const int32_t life = me.get<BossFight>().life, left = fight->leftOf(0);
+    const int kills = fight->fallen();
+    wearDown(me, WBLeader, int64_t(kills) * life + (left ? life - left : 0), uint16_t(kills));
 }
 
 void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // 3310
@@ -139,12 +155,8 @@ void InstallWorldBossFights() {
     whenSettingOut([](Account& me) { me.get<BossFight>() = {}; });
     on(donate);
     on(beginFight);
-    on(+[](Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP& m) {
-        endFight(me, WBLegion, m.damage, 0);
-    });
-    on(+[](Account& me, const MSG_REQUEST_WORLDBOSSLEADERATTACKHP& m) {
-        endFight(me, WBLeader, m.damage, m.kills);
-    });
+    on(endDefence);
+    on(+[](Account& me, const MSG_REQUEST_WORLDBOSSLEADERATTACKHP&) { endAttack(me); });
 }
 
 }  // namespace sample

@@ -181,6 +181,30 @@ TEST_F(HomeMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
     EXPECT_NE(home->map()->GetViewRect().origin, view);
 }
 
+TEST_F(HomeMovesTest, two_thumbs_tap_houses_by_turns_and_pinch_without_a_tap) {
+    Building *tower = player->GetBuildingByBaseId(BoltTower), *lamp = player->GetBuildingByBaseId(Lamp);
+    const Point left = home->map()->GetScenePoint(tower->GetX(), tower->GetY()),
+                right = home->map()->GetScenePoint(lamp->GetX(), lamp->GetY());
+    const auto thumb = [this](TouchDispatcher::Phase phase, int id, Point at) {
+        TouchDispatcher::dispatch(phase, id, at);
+        frame();
+    };
+    thumb(TouchDispatcher::Down, 1, left);
+    thumb(TouchDispatcher::Down, 2, right);
+    thumb(TouchDispatcher::Up, 1, left);
+    EXPECT_EQ(player->GetPickedObject(), tower);
+    thumb(TouchDispatcher::Up, 2, right);
+    EXPECT_EQ(player->GetPickedObject(), lamp);
+
+    tap(Grass);
+    thumb(TouchDispatcher::Down, 1, left);
+    thumb(TouchDispatcher::Down, 2, right);
+    thumb(TouchDispatcher::Moved, 2, right + Point{60, 0});
+    thumb(TouchDispatcher::Up, 2, right + Point{60, 0});
+    thumb(TouchDispatcher::Up, 1, left);
+    EXPECT_EQ(player->GetPickedObject(), nullptr);
+}
+
 TEST_F(HomeMovesTest, a_line_of_walls_moves_as_one_and_never_onto_a_piece_that_is_still_there) {
     const std::vector<Building*> walls = takeRow();
     EXPECT_EQ(home->GetWallArray(), walls);

@@ -358,6 +358,7 @@ TEST_F(Valley, nobody_ends_the_world_bosss_day_for_the_others) {
     wait(evening);
     const MSG_REQUEST_WORLDBOSSLEADERATTACKHP blow{.damage = INT32_MAX, .kills = UINT16_MAX};
     EXPECT_LT(lie(LegionLeader, blow), most);
+    EXPECT_EQ(shareOf(me).leader + shareOf(me).kills, 0);  // nobody has landed there
 }
 
 // As many houses as the last lamp allows, all of them grown up, with a guide on each porch and a pan on each bed.

@@ -209,7 +209,8 @@ bool ModifyableMap::settle() {
 }
 
 bool ModifyableMap::touchBegan(Touch* touch) {
-    if (m_dragging) return true;  // other fingers don't disturb it
+    fingerCame();
+    if (m_dragging) return false;  // other fingers don't disturb it
     m_finger = fingers() < 2 ? touch->getId() : NoFinger;
     if (m_finger == NoFinger) return true;
     grab(ScenePointToMapPoint(touch->getLocation()));
@@ -218,16 +219,27 @@ bool ModifyableMap::touchBegan(Touch* touch) {
 }
 
 void ModifyableMap::touchMoved(Touch* touch) {
+    fingerMoved(touch);
     if (touch->getId() != m_finger) return;
     const Point at = ScenePointToMapPoint(touch->getLocation());
     m_touchMoved(int(at.x), int(at.y));
-    if (m_dragging && isPan(touch)) drag(at);  // a thumb that rolls while it taps moves no house
+    if (m_dragging && !isTap(touch)) drag(at);  // a thumb that rolls while it taps moves no house
+}
+
+void ModifyableMap::tapElsewhere(Point window) {
+    MoveNodeEnd(m_inAir);
+    tapped(window);
 }
 
 void ModifyableMap::touchEnded(Touch* touch) {
-    if (touch->getId() != m_finger) return;
-    m_finger = NoFinger;
     const Point at = touch->getLocation();
+    const bool isTap = this->isTap(touch);
+    if (touch->getId() != m_finger) {
+        // Two thumbs collect by turns, and the second comes down before the first is lifted.
+        if (isTap && !m_dragging && m_trial == Trial::None) tapElsewhere(at);
+        return;
+    }
+    m_finger = NoFinger;
     if (m_trial == Trial::Free) {
         if (!m_dragging) return;
         letGo();
@@ -237,10 +249,8 @@ void ModifyableMap::touchEnded(Touch* touch) {
         return;
     }
     m_touchUp(int(at.x), int(at.y));
-    const bool isTap = !isPan(touch);
     if (isTap && !m_moved && m_trial == Trial::None) {
-        MoveNodeEnd(m_inAir);
-        tapped(at);
+        tapElsewhere(at);
     } else if (m_dragging) {
         drop();
     } else if (isTap) {

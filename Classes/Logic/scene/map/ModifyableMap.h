@@ -60,6 +60,7 @@ private:
     void drag(engine::Point map);
     void drop();
     void letGo();
+    void tapElsewhere(engine::Point window);
     // On the cells where it is now.
     bool settle();
     void deselect();

@@ -352,6 +352,14 @@ bool NormalMap::isPan(const Touch* touch) const { return m_scroll->isDraggedBy(*
 
 int NormalMap::fingers() const { return m_scroll->TouchedCount(); }
 
+void NormalMap::fingerCame() { m_panned = m_panned && fingers() > 1; }
+void NormalMap::fingerMoved(const Touch* touch) { m_panned = m_panned || isPan(touch); }
+
+bool NormalMap::isTap(const Touch* touch) {
+    fingerMoved(touch);
+    return !m_panned;
+}
+
 bool NormalMap::fingerDown(const Touch* touch) {
     const Point at = ScenePointToMapPoint(touch->getLocation());
     return m_touchDown(int(at.x), int(at.y));
@@ -366,9 +374,8 @@ void NormalMap::tapped(Point window) {
 }
 
 bool NormalMap::touchBegan(Touch* touch) {
-    const bool isAlone = fingers() < 2;
-    m_panned = m_panned && !isAlone;
-    m_holding = m_heldTouch.live > 0 && isAlone;
+    fingerCame();
+    m_holding = m_heldTouch.live > 0 && fingers() < 2;
     m_remaining = m_heldTouch;
     m_heldAt = ScenePointToMapPoint(touch->getLocation());
     if (fingerDown(touch)) m_holding = false;  // it leads somebody, and neither moves the map nor taps it
@@ -376,7 +383,7 @@ bool NormalMap::touchBegan(Touch* touch) {
 }
 
 void NormalMap::touchMoved(Touch* touch) {
-    m_panned = m_panned || isPan(touch);
+    fingerMoved(touch);
     if (!m_holding) return;
     if (m_remaining.live <= 0) {
         m_heldAt = ScenePointToMapPoint(touch->getLocation());
@@ -391,7 +398,7 @@ void NormalMap::touchMoved(Touch* touch) {
 void NormalMap::touchEnded(Touch* touch) {
     SetOffsetStatus(false);
     m_holding = false;
-    if (!m_panned && !isPan(touch)) tapped(touch->getLocation());
+    if (isTap(touch)) tapped(touch->getLocation());
 }
 
 // A phone call ends it without a tap.

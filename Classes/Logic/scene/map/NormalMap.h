@@ -162,9 +162,12 @@ protected:
     // Among the ground's pictures, over the plates.
     void addToGround(engine::Node* node) { m_background->addChild(node); }
 
-    // A finger comes down, and is lifted where it was. True: the scene has taken it.
+    // Of fingers that are down together none taps, once one of them has gone anywhere.
+    void fingerCame();
+    void fingerMoved(const engine::Touch* touch);
+    bool isTap(const engine::Touch* touch);
+    // True: the scene has taken it.
     bool fingerDown(const engine::Touch* touch);
-    bool isPan(const engine::Touch* touch) const;
     void tapped(engine::Point window);
     int fingers() const;
 
@@ -194,6 +197,7 @@ private:
     void cover(const std::string& picture, int z, bool keepsShape);
     void dropGround();
     void MapOptimize();
+    bool isPan(const engine::Touch* touch) const;
     void CheckContinueTouch(float dt);
     void repositionSprite(float dt);
     void walk(INode* node, float dt);
@@ -227,7 +231,7 @@ private:
     TouchEvent m_touched;
     engine::Callback<bool(int, int)> m_touchDown;
     bool m_holding = false;
-    bool m_panned = false;  // by one of the fingers that are down: none of them taps
+    bool m_panned = false;
     HeldTouch m_heldTouch, m_remaining;
     float m_untilNext = 0;
     engine::Point m_heldAt;  // on the map
