@@ -8,12 +8,15 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "server/Barracks.h"
+#include "server/Defenders.h"
 #include "server/Friends.h"
 #include "server/Mail.h"
 #include "tests/server/Valley.h"
@@ -344,6 +347,21 @@ TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
     EXPECT_EQ(other.get<Mail>().reports.size(), letters + 1);
 }
 
+// An empty hill keeps nobody out, whatever its game tells.
+TEST_F(Valley, nobody_has_held_off_whom_his_town_could_never_hold_off) {
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    for (Account* who : {&newcomer, &me}) {
+        const MSG_REQUEST_INSTANCE night{.battle = 1};
+        askAs(*who, BeginNight, night);
+        askAs(*who, SendAttackers, night);
+        for (uint16_t leader : std::vector(who->get<Siege>().heroes))
+            askAs(*who, MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = leader});
+        askAs(*who, MSG_REQUEST_FINISHBATTLE{});
+        EXPECT_EQ(last<MSG_RESP_INSTANCE_STATUS>(*who).won, who == &me);
+    }
+}
+
 TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
     std::vector<Building>& houses = me.get<Town>().buildings;
     const Building lamp = *me.get<Town>().find(idOf(Houses::GreatLamp));
@@ -367,6 +385,24 @@ TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
     const uint16_t x = hall.x;
     ask(MSG_REQUEST_DOMAIN_MOVEBUILD{.building = hall.id, .x = 60'000, .y = 60'000});
     EXPECT_EQ(hall.x, x);
+}
+
+TEST_F(Valley, not_everybody_stands_in_the_league_at_once) {
+    MSG_REQUEST_PROTECTOR_LINEUP team{};
+    int chosen = 0;
+    for (const Hero& hero : me.get<Heroes>().crew)
+        if (chosen < int(std::size(team.heroes))) team.heroes[chosen++] = hero.id;
+    ask(team);
+    ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
+    ask(StartBattle);
+    MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1, .count = uint8_t(chosen)};
+    for (int i = 0; i < chosen; ++i)
+        batch.operations[i] = {uint16_t(team.heroes[i]), 2880, 3496, ClientOperation::HeroDeployed, 0};
+    ask(batch);
+    std::set<int> families;
+    for (uint8_t hero : me.get<Raid>().sent) families.insert(familyOf(me.get<Heroes>().find(hero)->kind));
+    EXPECT_EQ(families.size(), me.get<Raid>().sent.size());
+    EXPECT_LT(int(families.size()), chosen);
 }
 
 TEST_F(TwoPlayers, a_hero_comes_once) {
