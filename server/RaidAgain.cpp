@@ -23,15 +23,25 @@ static std::vector<uint8_t> wellOf(Account& me, const std::vector<uint8_t>& hero
 RaidAgain::RaidAgain(Account& raider, Account& enemy, E_Game_State mode)
     : RaidAgain(raider, wellOf(raider, raider.get<Raid>().mayCome, mode)) {
     m_field.defend(enemy);
-    m_field.begin(mode, {raider, raider.get<Raid>().mayCome, m_heroes},
-                  int32_t(enemy.get<Profile>().battlePower()), uint16_t(lootIn(enemy)));
+    begin(mode, int32_t(enemy.get<Profile>().battlePower()), uint16_t(lootIn(enemy)));
+}
+
+RaidAgain::RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode)
+    : RaidAgain(raider, wellOf(raider, raider.get<Raid>().mayCome, mode)) {
+    constexpr uint16_t all = 10'000;
+    m_field.defend(town);
+    begin(mode, 0, all);
+}
+
+void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
+    m_field.begin(mode, {m_raider, m_raider.get<Raid>().mayCome, m_heroes}, defenderPower, loot);
     if (mode == StateLeague) return;  // heroes alone
-    for (const auto& [yard, soldiers] : raider.get<Barracks>().soldiers)
+    for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
         for (auto [soldier, count] : soldiers)
-            m_soldiers.try_emplace(soldier, 0, raider.get<Barracks>().soldierLevel(soldier))
+            m_soldiers.try_emplace(soldier, 0, m_raider.get<Barracks>().soldierLevel(soldier))
                 .first->second.left += count;
-    for (int32_t spell : raider.get<Spells>().held)
-        if (const T_MagicLvlInfo* level = refinedAs(raider, spell)) m_spells.emplace(level->SkillID, spell);
+    for (int32_t spell : m_raider.get<Spells>().held)
+        if (const T_MagicLvlInfo* level = refinedAs(m_raider, spell)) m_spells.emplace(level->SkillID, spell);
 }
 
 RaidAgain::RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells)
@@ -92,7 +102,7 @@ void RaidAgain::act(const ClientOperation& done) {
             }
             return;
         case ClientOperation::HeroDeployed:
-            if (std::ranges::count(m_heroes, done.value) && mayLand(at)) {
+            if (std::ranges::count(m_heroes, done.value) && mayLand(at) && mayJoin(uint8_t(done.value))) {
                 std::erase(m_heroes, done.value);
                 m_raider.get<Raid>().sent.push_back(uint8_t(done.value));
                 m_field.land(uint8_t(done.value), at);
@@ -115,6 +125,19 @@ bool RaidAgain::mayLand(battle::Point at) const {
         };
         return covers(cell.x, house.x) && covers(cell.y, house.y);
     });
+}
+
+// In the league only so many stand on the field at once, and of each family one.
+bool RaidAgain::mayJoin(uint8_t id) const {
+    const Raid& raid = m_raider.get<Raid>();
+    if (!raid.league) return true;
+    constexpr size_t anybody = 6;
+    const auto* rank = tables().GetNobilityInfoByBattlePower(int32_t(m_raider.get<Profile>().battlePower()));
+    const auto family = [&](uint8_t hero) { return familyOf(m_raider.get<Heroes>().find(hero)->kind); };
+    std::vector<uint8_t> standing = raid.sent;
+    std::erase_if(standing, [&](uint8_t hero) { return isDownInLeague(m_raider, hero); });
+    return standing.size() < std::max<size_t>(rank ? size_t(rank->LeagueHeroNum) : 0, anybody) &&
+           !std::ranges::count(standing, family(id), family);
 }
 
 void RaidAgain::cast(uint16_t skill, battle::Point at) {
