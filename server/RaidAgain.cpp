@@ -37,6 +37,7 @@ RaidAgain::RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::
     constexpr size_t most = 6;
     if (m_heroes.size() > most) m_heroes.resize(most);
     m_field.defend(lair);
+    for (const Lair::Boss& boss : lair.bosses) m_bosses[uint16_t(boss.hero.id)] = boss.hp;
     m_field.begin(mode, {raider, m_heroes, m_heroes}, 0, 0);
     for (uint8_t spell : spells) lend(spell, 1);
 }
@@ -52,9 +53,11 @@ void RaidAgain::lend(uint8_t spell, uint8_t level) {
     if (const T_MagicLvlInfo* row = tables().GetMagicLvlInfo(spell, level)) m_spells.emplace(row->SkillID, 0);
 }
 
-int32_t RaidAgain::leftOf(uint16_t boss) const {
+int64_t RaidAgain::damageTo(uint16_t boss) const {
+    const auto hp = m_bosses.find(boss);
+    if (hp == m_bosses.end()) return 0;
     const CBaseSoldier* unit = m_field.battle.policy.GetBattleHero(CampDefender, boss);
-    return unit ? unit->hp : 0;
+    return int64_t(hp->second) * (1 + falls()) - (unit ? unit->hp : 0);
 }
 
 // Nobody's battle runs faster than his game can show it, or longer than one lasts. Who tells of more has made it up,

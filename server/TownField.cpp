@@ -64,6 +64,7 @@ void TownField::defend(Account& owner) {
 void TownField::defend(const Lair& lair) {
     constexpr uint8_t platformKind = 15;
     standOn(lair.map);
+    m_boost = lair.boost;
     m_sides.ReSetTeamId(Nobodys);
     uint16_t platform = 0;
     for (const Lair::Boss& boss : lair.bosses) {
@@ -81,6 +82,7 @@ void TownField::defend(const Lair& lair) {
         unit->origin = CBaseObject::PresetHP;
         unit->hp = boss.hp;
         unit->maxHp = unit->fullHp = boss.maxHP;
+        m_sides.Strengthen(*unit, 0, boss.attack);
     }
 }
 
@@ -106,7 +108,7 @@ void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t de
 
 void TownField::land(uint8_t hero, battle::Point at) {
     if (const auto found = m_attackers.find(hero); found != m_attackers.end())
-        m_sides.attack(*found->second, at);
+        m_sides.attack(*found->second, at, m_boost ? m_boost(*found->second) : HeroBoost{});
 }
 
 void TownField::land(uint16_t soldier, uint8_t level, battle::Point at) {
