@@ -175,10 +175,12 @@ TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
     place();
     auto& heroes = SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes;
     ASSERT_EQ(heroes.size(), 1u);
-    (*heroes.begin())->hp = 50'000;
+    const CBaseSoldier* foe = *heroes.begin();
+    ASSERT_TRUE(until([=] { return foe->hp < foe->maxHp; }));
+    const int32_t left = foe->hp;
     tap(battle, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([this] { return server.count(1019) == 1; }));
-    EXPECT_EQ(last<MSG_REQUEST_ATTACKCAMPBOSSHP>().damage, DungePlayer::Instance()->GetBossMaxHP() - 50'000);
+    EXPECT_EQ(last<MSG_REQUEST_ATTACKCAMPBOSSHP>().damage, DungePlayer::Instance()->GetBossMaxHP() - left);
     EXPECT_EQ(last<MSG_REQUEST_ATTACKCAMPBOSSHP>().boss, 1);
 
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
