@@ -93,6 +93,7 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
         const auto level = uint8_t(big ? night / 2 : std::min(1 + 2 * night, 100));
         MSG_RESP_INSTANCE_HERO m{{}, 0, uint8_t(wave), wave > 0, 1, {{kind, 0, 1, level, id, 0}}};
         siege.heroes.push_back(id);
+        siege.foes.push_back({kind, level, 1, true});
         me.send(m, m.entries, m.count);
     }
     const int waves = 1 + night / 10;
@@ -104,6 +105,8 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
             {}, 0, uint8_t(wave), wave + 1 < waves, 1, {{1, trained, first}, {3, trained, second}}};
         if (second) ++m.count;
         siege.soldiers += first + second;
+        siege.foes.push_back({1, trained, first, false});
+        siege.foes.push_back({3, trained, second, false});
         me.send(m, m.entries, m.count);
     }
 }
@@ -116,7 +119,7 @@ bool finish(Account& me, const SiegeEnd& how) {
     const uint16_t night = hedge.battle;
     MSG_RESP_INSTANCE_STATUS m{};
     const Siege& siege = me.get<Siege>();
-    m.won = siege.came && siege.heroes.empty();  // without their leaders they run at dawn
+    m.won = siege.came && siege.heroes.empty() && couldHold(me);  // without their leaders they run at dawn
     m.box = m.won;
     hedge.box = m.won ? night : 0;
     hedge.battle = m.won && night % NightsALevel ? uint16_t(night + 1) : uint16_t(0);

@@ -99,6 +99,7 @@ void sendInvaders(Account& me) {  // 1846
         const auto level = uint8_t(std::min(5 * waiting.level, 100));
         m.entries[m.count++] = {id, uint8_t(i / 2), kind, level, 0, uint8_t(1 + waiting.level / 4), 0, 0};
         siege.heroes.push_back(id);
+        siege.foes.push_back({kind, level, 1, true});
     }
     me.send(m, m.entries, m.count);
 }
@@ -106,7 +107,7 @@ void sendInvaders(Account& me) {  // 1846
 bool finish(Account& me, const SiegeEnd& how) {
     Invaders& waiting = me.get<Invaders>();
     if (!waiting.hero) return false;
-    const bool won = me.get<Siege>().isOver(), hard = waiting.level > LevelsAPage;
+    const bool won = me.get<Siege>().isOver() && couldHold(me), hard = waiting.level > LevelsAPage;
     if (won) {
         for (int place = 0; place < 3; ++place)
             if (waiting.who(hard, place) == waiting.hero) waiting.beaten[hard] |= uint8_t(1 << place);

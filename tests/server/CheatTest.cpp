@@ -8,12 +8,14 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "server/Barracks.h"
+#include "server/Defenders.h"
 #include "server/Friends.h"
 #include "server/Mail.h"
 #include "tests/server/Valley.h"
@@ -326,6 +328,21 @@ TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
     setOut(Pim);
     setOut(FirstNeighbour + 7);
     EXPECT_EQ(other.get<Mail>().reports.size(), letters + 1);
+}
+
+// An empty hill keeps nobody out, whatever its game tells.
+TEST_F(Valley, nobody_has_held_off_whom_his_town_could_never_hold_off) {
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    for (Account* who : {&newcomer, &me}) {
+        const MSG_REQUEST_INSTANCE night{.battle = 1};
+        askAs(*who, BeginNight, night);
+        askAs(*who, SendAttackers, night);
+        for (uint16_t leader : std::vector(who->get<Siege>().heroes))
+            askAs(*who, MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = leader});
+        askAs(*who, MSG_REQUEST_FINISHBATTLE{});
+        EXPECT_EQ(last<MSG_RESP_INSTANCE_STATUS>(*who).won, who == &me);
+    }
 }
 
 TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
