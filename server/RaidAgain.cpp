@@ -93,7 +93,7 @@ void RaidAgain::act(const ClientOperation& done) {
             }
             return;
         case ClientOperation::HeroDeployed:
-            if (std::ranges::count(m_heroes, done.value) && mayLand(at)) {
+            if (std::ranges::count(m_heroes, done.value) && mayLand(at) && mayJoin(uint8_t(done.value))) {
                 std::erase(m_heroes, done.value);
                 m_raider.get<Raid>().sent.push_back(uint8_t(done.value));
                 m_field.land(uint8_t(done.value), at);
@@ -116,6 +116,19 @@ bool RaidAgain::mayLand(battle::Point at) const {
         };
         return covers(cell.x, house.x) && covers(cell.y, house.y);
     });
+}
+
+// In the league only so many stand on the field at once, and of each family one.
+bool RaidAgain::mayJoin(uint8_t id) const {
+    const Raid& raid = m_raider.get<Raid>();
+    if (!raid.league) return true;
+    constexpr size_t anybody = 6;
+    const auto* rank = tables().GetNobilityInfoByBattlePower(int32_t(m_raider.get<Profile>().battlePower()));
+    const auto family = [&](uint8_t hero) { return familyOf(m_raider.get<Heroes>().find(hero)->kind); };
+    std::vector<uint8_t> standing = raid.sent;
+    std::erase_if(standing, [&](uint8_t hero) { return isDownInLeague(m_raider, hero); });
+    return standing.size() < std::max<size_t>(rank ? size_t(rank->LeagueHeroNum) : 0, anybody) &&
+           !std::ranges::count(standing, family(id), family);
 }
 
 void RaidAgain::cast(uint16_t skill, battle::Point at) {

@@ -26,6 +26,7 @@ private:
     int mostFrames() const;
     void act(const ClientOperation& done);
     bool mayLand(battle::Point at) const;
+    bool mayJoin(uint8_t hero) const;
     void cast(uint16_t skill, battle::Point at);
 
     void SendFPS() override;

@@ -12,6 +12,7 @@
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "server/Barracks.h"
@@ -368,6 +369,24 @@ TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
     const uint16_t x = hall.x;
     ask(MSG_REQUEST_DOMAIN_MOVEBUILD{.building = hall.id, .x = 60'000, .y = 60'000});
     EXPECT_EQ(hall.x, x);
+}
+
+TEST_F(Valley, not_everybody_stands_in_the_league_at_once) {
+    MSG_REQUEST_PROTECTOR_LINEUP team{};
+    int chosen = 0;
+    for (const Hero& hero : me.get<Heroes>().crew)
+        if (chosen < int(std::size(team.heroes))) team.heroes[chosen++] = hero.id;
+    ask(team);
+    ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
+    ask(StartBattle);
+    MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1, .count = uint8_t(chosen)};
+    for (int i = 0; i < chosen; ++i)
+        batch.operations[i] = {uint16_t(team.heroes[i]), 2880, 3496, ClientOperation::HeroDeployed, 0};
+    ask(batch);
+    std::set<int> families;
+    for (uint8_t hero : me.get<Raid>().sent) families.insert(familyOf(me.get<Heroes>().find(hero)->kind));
+    EXPECT_EQ(families.size(), me.get<Raid>().sent.size());
+    EXPECT_LT(int(families.size()), chosen);
 }
 
 TEST_F(TwoPlayers, a_hero_comes_once) {
