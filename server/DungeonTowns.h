@@ -34,6 +34,7 @@ struct DungeonTown {
         uint16_t kind, building;
         uint8_t level, id;
     };
+    static uint8_t skillOf(const Hero& hero) { return uint8_t(hero.level / 10); }  // counts from 0
     struct Soldiers {
         uint16_t kind, count, building;
         uint8_t level;

@@ -453,13 +453,17 @@ void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters, bool
         Operations{{}, raid.seed, isSeen ? Operations::Synchronised : uint16_t(0), Operations::OfBase, 0});
 }
 
-void setOutTo(Account& me, const DungeonTown& town) {
+void attackTown(Account& me, const DungeonTown& town, E_Game_State mode) {
+    me.get<Raid>().again = std::make_shared<RaidAgain>(me, town, mode);
+}
+
+void setOutTo(Account& me, const DungeonTown& town, bool isSeen) {
     std::vector<Building> houses;
     for (const DungeonTown::House& house : town.houses)
         houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
     Fighters fighters;
     for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
-    setOutTo(me, std::move(houses), std::move(fighters));
+    setOutTo(me, std::move(houses), std::move(fighters), isSeen);
 }
 
 void InstallRaid() {

@@ -120,11 +120,12 @@ std::optional<int64_t> hearDamage(Account& me, int64_t damage, Account* helper =
 
 // The battle's seed, and what the reports about it will name. His game tells either what happens there, or what he does.
 void setOutTo(Account& me, std::vector<Building> houses = {}, Fighters fighters = {}, bool isSeen = false);
-void setOutTo(Account& me, const DungeonTown& town);
+void setOutTo(Account& me, const DungeonTown& town, bool isSeen = false);
 
 // The same against somebody's town, which is sent afterwards; with it the fight begins.
 void setOutTo(Account& me, Account& enemy);
 void attackTown(Account& me, Account& enemy, E_Game_State mode);
+void attackTown(Account& me, const DungeonTown& town, E_Game_State mode);
 // The same where bosses wait. Nobody has to rest from it.
 void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
 void showTown(Account& me, Account& owner);

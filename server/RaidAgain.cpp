@@ -23,13 +23,23 @@ static std::vector<uint8_t> wellOf(Account& me, const std::vector<uint8_t>& hero
 RaidAgain::RaidAgain(Account& raider, Account& enemy, E_Game_State mode)
     : RaidAgain(raider, wellOf(raider, raider.get<Raid>().mayCome, mode)) {
     m_field.defend(enemy);
-    m_field.begin(mode, {raider, raider.get<Raid>().mayCome, m_heroes},
-                  int32_t(enemy.get<Profile>().battlePower()), uint16_t(lootIn(enemy)));
+    begin(mode, int32_t(enemy.get<Profile>().battlePower()), uint16_t(lootIn(enemy)));
+}
+
+RaidAgain::RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode)
+    : RaidAgain(raider, wellOf(raider, raider.get<Raid>().mayCome, mode)) {
+    constexpr uint16_t all = 10'000;
+    m_field.defend(town);
+    begin(mode, 0, all);
+}
+
+void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
+    m_field.begin(mode, {m_raider, m_raider.get<Raid>().mayCome, m_heroes}, defenderPower, loot);
     if (mode == StateLeague) return;  // heroes alone
-    for (const auto& [yard, soldiers] : raider.get<Barracks>().soldiers)
+    for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
         for (auto [soldier, count] : soldiers) m_soldiers[soldier] += count;
-    for (int32_t spell : raider.get<Spells>().held)
-        if (const T_MagicLvlInfo* level = refinedAs(raider, spell)) m_spells.emplace(level->SkillID, spell);
+    for (int32_t spell : m_raider.get<Spells>().held)
+        if (const T_MagicLvlInfo* level = refinedAs(m_raider, spell)) m_spells.emplace(level->SkillID, spell);
 }
 
 RaidAgain::RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells)

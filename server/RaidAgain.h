@@ -10,6 +10,7 @@ namespace sample {
 class RaidAgain final : public BattleOwner {
 public:
     RaidAgain(Account& raider, Account& enemy, E_Game_State mode);
+    RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode);
     // Heroes alone, with the spells that everybody has there.
     RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
 
@@ -21,6 +22,7 @@ public:
     int32_t leftOf(uint16_t boss) const;
 
 private:
+    void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
     RaidAgain(Account& raider, std::vector<uint8_t> heroes);
     void lend(uint8_t spell, uint8_t level);  // costs him none of his own
     int mostFrames() const;

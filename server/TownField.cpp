@@ -5,6 +5,7 @@
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "server/Barracks.h"
+#include "server/DungeonTowns.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -59,6 +60,27 @@ void TownField::defend(Account& owner) {
         for (auto [soldier, count] : soldiers)
             for (int i = 0; owner.get<Town>().find(yard) && i < count; ++i)
                 battle.PushSoldier(uint16_t(yard), soldier, barracks.soldierLevel(soldier));
+}
+
+void TownField::defend(const DungeonTown& town) {
+    constexpr int fogRoad = 5;
+    standOn(fogRoad);
+    m_sides.ReSetTeamId(Nobodys);
+    for (const DungeonTown::House& house : town.houses)
+        battle.PushDungeonBuilding({.value = house.stored,
+                                    .id = house.id,
+                                    .x = int16_t(house.x),
+                                    .y = int16_t(house.y),
+                                    .level = house.level,
+                                    .staticId = house.kind});
+    for (const DungeonTown::Soldiers& group : town.soldiers)
+        for (int i = 0; i < group.count; ++i) battle.PushSoldier(group.building, group.kind, group.level);
+    for (const DungeonTown::Hero& hero : town.heroes)
+        if (const ::Hero* guard = made({.kind = hero.kind,
+                                        .id = hero.id,
+                                        .level = hero.level,
+                                        .skillLevel = DungeonTown::skillOf(hero) + 1}))
+            m_sides.PushDungeonHero(*guard, hero.building);
 }
 
 void TownField::defend(const Lair& lair) {

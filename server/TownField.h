@@ -10,6 +10,8 @@
 
 namespace sample {
 
+struct DungeonTown;
+
 // Bosses wait on platforms that nobody sees or attacks.
 struct Lair {
     struct Boss {
@@ -26,7 +28,9 @@ class TownField {
 public:
     TownField(BattleOwner& umpire, uint32_t seed);
 
+    // Who lives there: somebody's town, or one on the Fog Road.
     void defend(Account& owner);
+    void defend(const DungeonTown& town);
     void defend(const Lair& lair);
     // He could send these heroes; a guardian comes along with those who are well.
     struct Attackers {

@@ -3,8 +3,10 @@
 #include "Classes/Battle/kernel/UnitRows.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/GearTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Battle/Battles.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Town/Spells.h"
@@ -14,6 +16,9 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
@@ -31,10 +36,14 @@
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Host.h"
+#include "server/Bag.h"
 #include "server/Barracks.h"
+#include "server/Heroes.h"
 #include "server/Purse.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
+#include "server/Runes.h"
+#include "server/Town.h"
 #include "server/World.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
@@ -234,33 +243,78 @@ TEST_F(RaidTest, what_the_server_has_heard_of_is_fought_again_alike) {
     g_bLowConfig = false;
 }
 
-// A raid pays what the servers see of it: whatever decides a fight has to be alike there.
+// Battles pay what the servers see of them: whatever decides a fight has to be alike there.
 TEST_F(RaidTest, the_servers_see_the_same_fight) {
     sample::Account& me = server.account();
-    const auto soldiersOf = [&me] {
-        std::map<uint16_t, int> all;
-        for (const auto& [yard, kinds] : me.get<sample::Barracks>().soldiers)
-            for (auto [kind, count] : kinds) all[kind] += count;
-        return all;
+    const auto has = [](uint16_t from) {
+        while (!gearTables().GetConsumeItemInfo(from)) ++from;
+        return from;
     };
-    for (uint32_t seed : {4711, 4712, 4713}) {
-        SCOPED_TRACE(seed);
-        g_bLowConfig = seed % 2;
-        me.get<sample::Raid>().seed = seed;
+    const auto gear = [&](int hero, uint16_t item, int places) {
+        sample::put(me, item, places);
+        for (int place = 1; place <= places; ++place) RequestInlayHeroPosy(InlayIntoEmpty, hero, item, place);
+    };
+    // Her heroes have lines, a rune, a pet and guardians; theirs sit in towers, and their houses are painted.
+    constexpr uint16_t pet = 40001, firstRune = sample::LastLine + 1;
+    gear(1, has(1), 4), gear(2, has(firstRune), 1);
+    RequestPetPossessionHero(pet, 1);
+    RequestProtectorActivate(1);
+    me.get<sample::Heroes>().crew.front().skillExp = 5'000;
+    for (int neighbour = 4; neighbour < 8; ++neighbour) {
+        sample::Account& town = *server.world.find(sample::FirstNeighbour + neighbour);
+        for (const sample::Building& house : town.get<sample::Town>().buildings)
+            if (sample::isA(house, HouseType::Defence) && town.get<sample::Heroes>().towers.empty())
+                town.get<sample::Heroes>().towers[house.id] = {
+                    uint8_t(town.get<sample::Heroes>().crew.size())};
+    }
+    frame(200);
+    ASSERT_TRUE(player->GetHeroById(1)->companion);
+    ASSERT_TRUE(player->GetHeroById(1)->HasPosys());
+
+    auto anywhere = [&, place = 0]() mutable {
+        for (int tries = 0; tries < 500; ++tries, ++place)
+            if (send({float(700 + place * 937 % 7'800), float(700 + place * 571 % 3'700)}) >= 0) return true;
+        return false;
+    };
+    const std::pair<const char*, std::function<void()>> outings[] = {
+        {"small town", [&] { player->AttackPlayer(sample::FirstNeighbour + 4, 0, false); }},
+        {"practice", [&] { playerFriends->PlayerFriend(sample::FirstNeighbour + 7, 0, false); }},
+        {"large town", [&] { player->AttackPlayer(sample::FirstNeighbour + 6, 0, false); }},
+        {"Fog Road", [] { AttackDungen(204); }},
+        {"hard road", [] { AttackDungen(1101); }},
+        {"another player", [&] { player->AttackPlayer(sample::Pim, 0, false); }},
+    };
+    for (const auto& [name, setOut] : outings) {
+        SCOPED_TRACE(name);
+        g_bLowConfig = !g_bLowConfig;
+        me.get<sample::Barracks>() = sample::Barracks(me);
+        me.get<sample::Heroes>().recover.clear();
+        engine::Time::step(86'400'000.0);
+        enterMainCity();
         ASSERT_TRUE(player->CheckBattle());
-        player->AttackPlayer(sample::FirstNeighbour + seed % 8, 0, false);
+        setOut();
         ASSERT_TRUE(until([this] { return battle->IsShow(); }));
-        const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
-        frame(100);
-        while (send(Meadow) >= 0) frame(int(seed % 7));
-        for (int left = strip("CanvasMagic.ListBoxMagic")->Count(); left-- > 0; frame(200))
-            if (auto* spell = strip("CanvasMagic.ListBoxMagic")->Data(0)->Find("ItemCanvas"))
-                tap(spell), send(Yard);
-        ASSERT_TRUE(until([this] { return report->IsShow(); }));
+        const sample::Raid& raid = me.get<sample::Raid>();
+        const std::shared_ptr<sample::RaidAgain> again = raid.again;
+        ASSERT_TRUE(again);
+        while (anywhere()) frame(attackers() % 7);
+        EXPECT_GT(attackers(), 5);
+        if (D_ListBox* spells = strip("CanvasMagic.ListBoxMagic"); spells->Count()) {
+            tap(spells->Data(0)->Find("ItemCanvas"));
+            send(Yard);
+        }
+        for (int i = 0; i < 3 && !report->IsShow(); ++i) until([this] { return report->IsShow(); });
+        ASSERT_TRUE(report->IsShow());
+        frame(10);
         EXPECT_TRUE(again->isAlike());
-        EXPECT_EQ(me.get<sample::Raid>().percent, battle->damage());
+        EXPECT_EQ(raid.percent, battle->damage());
         EXPECT_EQ(me.get<sample::Purse>()[sample::Coins], player->GetMoney());
-        for (auto [kind, count] : soldiersOf()) EXPECT_EQ(count, trained(kind)) << kind;
+        std::map<uint16_t, int> left;
+        for (const auto& [yard, kinds] : me.get<sample::Barracks>().soldiers)
+            for (auto [kind, count] : kinds) left[kind] += count;
+        for (auto [kind, count] : left) EXPECT_EQ(count, trained(kind)) << kind;
+        for (const auto& [id, hero] : player->GetHeroList())
+            EXPECT_EQ(me.get<sample::Heroes>().recover.contains(uint8_t(id)), hero->reviveTime > 0) << id;
         report->Close();
         game->SetGameState(StateMainCity);
         frame(10);

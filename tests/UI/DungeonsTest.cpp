@@ -24,6 +24,8 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 
+#include "server/Barracks.h"
+#include "server/Raid.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -47,6 +49,11 @@ struct DungeonScreenTest : GameTest {
 };
 
 TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings_stars) {
+    // A hundred pans more are too many for the small town.
+    constexpr uint16_t panhead = 1, more = 100;
+    auto& [yard, soldiers] = *server.account().get<sample::Barracks>().soldiers.begin();
+    soldiers[panhead] += more;
+    player->AddTrainedSoldiers(yard, panhead, more);
     tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
     tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.DungenCanvas");
     ASSERT_TRUE(road->IsShow());
@@ -73,10 +80,12 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     EXPECT_GT(DungePlayer::Instance()->GetStorageMoney(), 0);
     EXPECT_EQ(SceneManager::GetInstance()->GetCurScene()->GetMapId(), 52) << "the valley has its own ground";
 
-    // Five great heroes are too many for the small town.
-    for (const auto& [id, hero] : player->GetHeroList()) hero->SetLvl(120);
     frame(10);
-    for (engine::Point edge{1400, 2560}; battle->SendSoldier(edge.x, edge.y) >= 0;) edge = {1400, 2560};
+    // Side by side.
+    for (int place = 0, sent = 0; sent >= 0; ++place) {
+        float x = 1400 + 48 * float(place % 40), y = 2560 + 24 * float(place % 40);
+        sent = battle->SendSoldier(x, y);
+    }
     const auto& defenders = SceneBattleProcessor::Instance()->policy.sides[CampDefender];
     for (int i = 0; i < 4 && !BattleReportFrame::Instance()->IsShow(); ++i)
         until([&] { return BattleReportFrame::Instance()->IsShow(); });
@@ -106,7 +115,8 @@ TEST_F(DungeonScreenTest, the_fall_of_a_towns_main_house_brings_a_second_star) {
     ASSERT_GE(battle->SendSoldier(edge.x, edge.y), 0);
     constexpr uint32_t building = 2;
     constexpr int8_t percent = 60;
-    RequesDefenderBattleLosing(building, parlour, house->GetID(), percent);
+    sample::loseTheirs(server.account(),
+                       {.value = house->GetID(), .kind = building, .id = parlour, .percent = percent});
     player->FinishAttack(0);
     EXPECT_TRUE(until([] { return playerDungeons->GetDungensStar(town) == 2; }));
 }

@@ -20,6 +20,7 @@
 #include "server/Friends.h"
 #include "server/Mail.h"
 #include "tests/server/Valley.h"
+#include "tests/support/Onslaught.h"
 
 namespace sample {
 namespace {
@@ -178,7 +179,7 @@ TEST_F(TwoPlayers, nothing_is_paid_for_what_never_began) {
 
 // What his game tells without a single blow, as fast as the line is.
 TEST_F(TwoPlayers, fights_that_nobody_has_fought_bring_nothing) {
-    constexpr int many = 200, tireless = 30;
+    constexpr int many = 200;
     const auto raze = [&] {
         ask(StartBattle);
         for (const Building& house : std::vector<Building>(me.get<Raid>().houses)) {
@@ -208,15 +209,30 @@ TEST_F(TwoPlayers, fights_that_nobody_has_fought_bring_nothing) {
     constexpr int tries = 10;
     int robbed = 0;
     wait(3'600);
-    for (int i = 0; i < tireless; ++i) {
+    for (int i = 0; i < tries + 2; ++i) {
         purse[Coins] = 0;
-        ask(MSG_REQUEST_ECTYPEINFO{.dungeon = 1'101});
-        ask(StartBattle);
-        for (uint32_t house = 1; house < 100; ++house)
-            ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{house, INT32_MAX}}});
+        me.get<Barracks>() = Barracks(me);
+        me.get<Heroes>().recover.clear();
+        ask(MSG_REQUEST_ECTYPEINFO{.dungeon = 204});
+        storm(
+            me, [this](const auto& record) { answerRequest(me, Message(record)); },
+            [](double seconds) { engine::Time::step(seconds * 1'000); });
         robbed += purse[Coins] > 0;
     }
     EXPECT_EQ(robbed, tries);
+
+    // The first evening's pot is fetched home once.
+    Account& newcomer = *world.find(Newcomer);
+    const auto fetch = [&] {
+        askAs(newcomer, MSG_REQUEST_ECTYPEINFO{});
+        askAs(newcomer, StartBattle, MSG_REQUEST_VALUE{});
+        const int32_t before = newcomer.get<Purse>()[Coins];
+        for (const Building& house : std::vector<Building>(newcomer.get<Raid>().houses))
+            askAs(newcomer, MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{house.id, INT32_MAX}}});
+        return newcomer.get<Purse>()[Coins] - before;
+    };
+    EXPECT_GT(fetch(), 0);
+    EXPECT_EQ(fetch(), 0);
 
     // Nobody finds a letter from a stranger about each of his exercises.
     other.get<Friends>().friends.clear();

@@ -216,7 +216,7 @@ TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
     EXPECT_TRUE(lentBuffs(me).empty());
     hillOf(world, *clubOf(me)).buffs = {sacks};
     ask(LendBuff, DomainChoice{.target = sacks});
-    const int32_t won = raid(FirstNeighbour + 4);
+    const int32_t won = raid(FirstNeighbour + 3);
     EXPECT_GT(won, 0);
     EXPECT_NEAR(won, me.get<Raid>().missing[Coins] * 1.15, 1);
     const auto help = last<MSG_RESP_DOMAIN_BATTLE_BUFFER>(me);

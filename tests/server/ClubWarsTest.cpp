@@ -72,7 +72,7 @@ TEST_F(Valley, reports_stay_new_until_somebody_looks_at_them) {
 }
 
 TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
-    join(me, 1);
+    join(me, 3);
     wait(0);
     const auto pointsOf = [&](int32_t id) {
         join(other, id);
@@ -80,18 +80,18 @@ TEST_F(TwoPlayers, what_was_won_for_a_club_stays_there) {
         return uint32_t(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).guildScore);
     };
     const auto attack = [&](bool begins) {
-        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstNeighbour + 4});
+        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstNeighbour + 3});
         begins ? fightThere() : ask(MSG_REQUEST_FINISHBATTLE{});
     };
-    const uint32_t ours = pointsOf(1), theirs = pointsOf(3);
+    const uint32_t ours = pointsOf(3), theirs = pointsOf(1);
     attack(false);  // he has only looked
-    EXPECT_EQ(pointsOf(3), theirs);
+    EXPECT_EQ(pointsOf(1), theirs);
     attack(true);
-    const uint32_t won = pointsOf(1);
+    const uint32_t won = pointsOf(3);
     EXPECT_GT(won, ours);
     const uint32_t before = pointsOf(5);
     join(me, 5);
-    EXPECT_EQ(pointsOf(1), won);
+    EXPECT_EQ(pointsOf(3), won);
     EXPECT_EQ(pointsOf(5), before);
     // And what he has won is his.
     ask(AskForClubBattle);

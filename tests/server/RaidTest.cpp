@@ -27,12 +27,12 @@ TEST_F(Valley, a_report_counts_what_had_room) {
     constexpr int32_t room = 1'000;
     purse[Coins] = roomFor(me, Coins) - room;
     me.outbox.clear();
-    EXPECT_EQ(raid(FirstNeighbour + 4), room);
+    EXPECT_EQ(raid(FirstNeighbour + 3), room);
     EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me).money, room);
 }
 
 TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
-    constexpr int64_t town = FirstNeighbour + 4;
+    constexpr int64_t town = FirstNeighbour + 3;
     Purse& theirs = world.find(town)->get<Purse>();
     const int32_t full = theirs[Coins];
     raid(town);
@@ -68,7 +68,7 @@ TEST_F(Valley, the_fallen_get_up_for_any_battle_if_they_have_a_place) {
 }
 
 TEST_F(Valley, only_a_town_that_the_server_has_picked_pays_ribbons) {
-    constexpr int64_t anybody = -1, chosen = FirstNeighbour + 4;
+    constexpr int64_t anybody = -1, chosen = FirstNeighbour + 3;
     const auto ribbonsOf = [&](int64_t userId) {
         const int32_t before = purse[Ribbons];
         me.get<Barracks>() = Barracks(me);
@@ -305,13 +305,7 @@ TEST_F(Valley, a_fight_pays_once_and_what_can_be_had_there) {
     for (const Building& house : me.get<Raid>().houses) there += house.stored;
     const auto fight = [&] {
         const int64_t before = wealth();
-        ask(StartBattle);
-        ask(SendHero, int32_t(me.get<Heroes>().crew.front().id));
-        for (const Building& house : std::vector<Building>(me.get<Raid>().houses))
-            for (int twice = 0; twice < 2; ++twice)
-                ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{house.id, INT32_MAX}}});
-        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.kind = LostBuilding, .percent = 127});
-        ask(MSG_REQUEST_FINISHBATTLE{});
+        fightThere();
         return wealth() - before;
     };
     EXPECT_GT(fight(), there);

@@ -69,7 +69,7 @@ TEST_F(Valley, an_hour_has_an_arc) {
     EXPECT_EQ(levelsIn(me.get<Town>()), levels + 1);
 
     // A raid pays, and the same town has less afterwards.
-    constexpr int64_t town = FirstNeighbour + 4;
+    constexpr int64_t town = FirstNeighbour + 3;
     const int32_t theirs = world.find(town)->get<Purse>()[Coins];
     EXPECT_GT(raid(town), 10'000);
     EXPECT_LT(world.find(town)->get<Purse>()[Coins], theirs);

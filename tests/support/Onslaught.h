@@ -2,6 +2,10 @@
 // as a fight lasts.
 #pragma once
 
+#include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Battle/kernel/SceneStage.h"
+#include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "server/Barracks.h"
 #include "server/Raid.h"
@@ -11,15 +15,23 @@ namespace sample {
 // `ask` takes a request of his, `wait` lets seconds go by.
 void storm(Account& me, auto ask, auto wait) {
     constexpr int seconds = 180, aSecond = 30, atOnce = 2;
-    constexpr uint16_t meadowX = 2880, meadowY = 3496;  // at the edge of the hill
+    constexpr int fogRoad = 5, anyCoat = -1;
+    AStarWalk walk;
+    SceneStage ground(walk);
+    ground.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(
+        me.get<Raid>().dungeon >= 0 ? fogRoad : MapManager::GetInstance()->mapOfSkin(anyCoat)));
     MSG_REQUEST_CLIENT_OPERATION batch{};
     const auto tell = [&](int frames) {
         batch.frameCount = uint8_t(frames);
         ask(batch);
         batch = {};
     };
-    const auto land = [&](ClientOperation::Kind kind, uint16_t who) {
-        batch.operations[batch.count++] = {who, meadowX, meadowY, kind, 0};
+    auto land = [&, place = 0](ClientOperation::Kind kind, uint16_t who) mutable {
+        constexpr int abreast = 48, first = 16, depth = 4;
+        const battle::Point at =
+            ground.GetMapPositionByCell(depth + place / abreast, first + place % abreast, true);
+        ++place;
+        batch.operations[batch.count++] = {who, uint16_t(at.x), uint16_t(at.y), kind, 0};
         if (batch.count == std::size(batch.operations)) tell(0);
     };
     ask(request(2009));

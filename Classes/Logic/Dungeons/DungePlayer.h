@@ -9,11 +9,13 @@
 
 #include "Classes/Battle/HeroRecords.h"
 #include "Classes/Battle/kernel/Units.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Owner/Opponent.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 
+struct T_DungenInfo;
 struct T_WB_Leader;
 
 class DungePlayer final : public Opponent {
@@ -144,5 +146,8 @@ private:
     int32_t m_bossMaxHP = 0, m_bossDamage = 0;
     Heroes m_own, m_others, m_bosses, m_attendants;
 };
+
+// How a stage of the Fog Road is played.
+E_Game_State stateOf(const T_DungenInfo& stage);
 
 void InstallDungePlayer();

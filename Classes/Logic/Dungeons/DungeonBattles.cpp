@@ -31,6 +31,10 @@ std::string nameOf(const T_DungenInfo& row) {
 
 // --- The Fog Road
 
+E_Game_State stateOf(const T_DungenInfo& stage) {
+    return stage.Type < 2 ? StateDungeon : stage.Type < 6 ? StateDungeonHard : StateDungeonElite;
+}
+
 void DungePlayer::Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message) {
     if (!Battles::answered(BattleDungeon)) return;
     const auto id = uint16_t(message.dungeon);
@@ -42,9 +46,7 @@ void DungePlayer::Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message) {
     SetName(nameOf(*row));
     SetUserId(id);
     SetHonorPoint(row->Honor);
-    const E_Game_State state = row->Type < 2   ? StateDungeon
-                               : row->Type < 6 ? StateDungeonHard
-                                               : StateDungeonElite;
+    const E_Game_State state = stateOf(*row);
     if (!Battles::begin({state, this})) return;
     GetMainPlayer()->ClearLostSoldier();
     // The harder a road, the later one is on it.
