@@ -233,7 +233,7 @@ void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
         return;
     }
     if (soldier) fall(me, m.value, uint16_t(id));
-    if (hero) takeToBed(me, *hero);
+    if (hero && raid.tires) takeToBed(me, *hero);
     if (m.kind == UsedSpell && me.get<Spells>().use(id)) raid.spells[id] = 1;
 }
 

@@ -46,6 +46,7 @@ struct Raid {
     bool practice = false;
     bool picked = false;  // by the server, not by the player
     bool league = false;
+    bool tires = true;  // who falls there goes to bed
     // Between clubs: who has fallen counts only if the attack succeeds. Yard and kind, or -1 and the hero.
     bool ofClubs = false;
     struct Fallen {
