@@ -338,7 +338,8 @@ int32_t lootIn(Account& town) {
 }
 
 bool isSafe(Account& town) {
-    return (town.online && !isNeighbour(town.userId)) || now() < town.get<Town>().protectedUntil;
+    const bool isEmpty = town.get<Profile>().device.empty();
+    return ((town.online || isEmpty) && !isNeighbour(town.userId)) || now() < town.get<Town>().protectedUntil;
 }
 
 void setOutTo(Account& me, Account& enemy) {
