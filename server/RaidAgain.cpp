@@ -15,7 +15,8 @@ namespace sample {
 static std::vector<uint8_t> wellOf(Account& me, const std::vector<uint8_t>& heroes, E_Game_State mode) {
     std::vector<uint8_t> well = heroes;
     std::erase_if(well, [&](uint8_t hero) {
-        return mode == StateLeague ? isDownInLeague(me, hero) : me.get<Heroes>().recover.contains(hero);
+        return mode == StateLeague ? isDownInLeague(me, hero)
+                                   : me.get<Raid>().tires && me.get<Heroes>().recover.contains(hero);
     });
     return well;
 }
@@ -35,7 +36,7 @@ RaidAgain::RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode
 
 void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
     m_field.begin(mode, {m_raider, m_raider.get<Raid>().mayCome, m_heroes}, defenderPower, loot);
-    if (mode == StateLeague) return;  // heroes alone
+    if (mode == StateLeague || mode == StateCampDungeon) return;  // heroes alone
     for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
         for (auto [soldier, count] : soldiers) m_soldiers[soldier] += count;
     for (int32_t spell : m_raider.get<Spells>().held)

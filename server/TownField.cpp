@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/GameBattles.h"
 #include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Data/Modes.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "server/Barracks.h"
@@ -63,8 +64,8 @@ void TownField::defend(Account& owner) {
 }
 
 void TownField::defend(const DungeonTown& town) {
-    constexpr int fogRoad = 5;
-    standOn(fogRoad);
+    constexpr int fogRoad = 5, guardiansSteps = 32;
+    standOn(town.floor ? guardiansSteps : fogRoad);
     m_sides.ReSetTeamId(Nobodys);
     for (const DungeonTown::House& house : town.houses)
         battle.PushDungeonBuilding({.value = house.stored,
@@ -75,12 +76,19 @@ void TownField::defend(const DungeonTown& town) {
                                     .staticId = house.kind});
     for (const DungeonTown::Soldiers& group : town.soldiers)
         for (int i = 0; i < group.count; ++i) battle.PushSoldier(group.building, group.kind, group.level);
-    for (const DungeonTown::Hero& hero : town.heroes)
-        if (const ::Hero* guard = made({.kind = hero.kind,
-                                        .id = hero.id,
-                                        .level = hero.level,
-                                        .skillLevel = DungeonTown::skillOf(hero) + 1}))
-            m_sides.PushDungeonHero(*guard, hero.building);
+    const T_CampDungeonInfo* floor = town.floor;
+    for (const DungeonTown::Hero& hero : town.heroes) {
+        const ::Hero* guard = made({.kind = hero.kind,
+                                    .id = hero.id,
+                                    .level = hero.level,
+                                    .skillLevel = DungeonTown::skillOf(hero) + 1,
+                                    .protectorLevel = uint8_t(floor ? floor->MonsterCamp : 0)});
+        if (guard && floor) m_sides.PushCampDungeonHero(*guard, hero.building, floor->UpHp, floor->UpAdd);
+        if (guard && !floor) m_sides.PushDungeonHero(*guard, hero.building);
+    }
+    if (floor)
+        m_sides.PushProtector(GameInstanceManager::GetProtectorData(floor->CampType, floor->MonsterCamp),
+                              CampDefender, Nobodys);
 }
 
 void TownField::defend(const Lair& lair) {
