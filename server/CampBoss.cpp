@@ -9,6 +9,7 @@
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "server/Ranking.h"
 #include "server/Rewards.h"
 
@@ -201,6 +202,25 @@ void buy(Account& me, const MSG_REQUEST_CAMPBOSSBUYINFO& m) {
     sendChanges(me);
 }
 
+// As the game is told of him, which counts a single boss from 1.
+Lair lairOf(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
+    constexpr int guardiansSteps = 32;
+    constexpr uint8_t platform = 4;
+    const auto boost = [m, families = favoured(season())](const ::Hero& hero) {
+        const bool more = std::ranges::count(families, hero.GetHeroInfo()->Mark);
+        return HeroBoost{.percent = more ? int(m.heroBonus) : 0, .repress = {m.repress, m.repressed}};
+    };
+    return {guardiansSteps,
+            {{{.kind = uint16_t(m.boss), .id = 1, .level = m.level, .skillLevel = m.skillLevel},
+              m.x,
+              m.y,
+              platform,
+              m.hp,
+              m.maxHP,
+              m.bonus / 100.0}},
+            boost};
+}
+
 void fightBoss(Account& me) {  // 1870
     Hunt& hunt = huntOf(me);
     const Season now = season();
@@ -208,7 +228,7 @@ void fightBoss(Account& me) {  // 1870
     m.result = !now.open || !hunt.attempts;
     if (!m.result) {
         --hunt.attempts;
-        setOutTo(me);
+        setOutTo(me, {}, {}, true);
         hunt.fights = true;
         sendChosenHeroes(me);
         m.level = uint16_t(5 + 10 * hunt.level);
@@ -218,19 +238,22 @@ void fightBoss(Account& me) {  // 1870
         m.repress = m.repressed = 100 + FolkBonus;
         m.maxHP = FirstHealth + MoreHealth * hunt.level;
         m.hp = hunt.hp;
-        m.bonus = 10 * hunt.level;
-        m.heroBonus = FamilyBonus;
+        m.bonus = 100 + 10 * hunt.level;
+        m.heroBonus = 100 + FamilyBonus;
+        std::vector<uint8_t> bought;
+        if (hunt.buff) bought.push_back(uint8_t(hunt.buff));
+        attackLair(me, lairOf(m), StateCampBoss, bought);
     }
     me.send(m);
     sendChanges(me);
 }
 
-void hurtBoss(Account& me, const MSG_REQUEST_ATTACKCAMPBOSSHP& m) {
+void hurtBoss(Account& me) {
     Hunt& hunt = huntOf(me);
     const bool begun = me.get<Raid>().begun;
-    const std::optional<int64_t> heard = hunt.fights ? hearDamage(me, begun ? m.damage : 0) : std::nullopt;
-    if (!heard) return;
-    const auto damage = int32_t(std::min<int64_t>(*heard, hunt.hp));
+    const RaidAgain* fight = hunt.fights ? seenWithBoss(me) : nullptr;
+    if (!fight) return;
+    const auto damage = int32_t(std::min<int64_t>(fight->damageTo(1), hunt.hp));
     hunt.damage += damage;
     hunt.hp -= damage;
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{{}, 0, 0, {}, {}};
@@ -266,7 +289,7 @@ void InstallCampBoss() {
     on(1865, payPlace);
     on(buy);
     on(1870, fightBoss);
-    on(hurtBoss);
+    on(+[](Account& me, const MSG_REQUEST_ATTACKCAMPBOSSHP&) { hurtBoss(me); });
     onRanking(RankCampBoss, hunters);
     atLogin([](Account& me) {
         me.get<Sign>().hangs = false;

@@ -101,14 +101,17 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
     const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(floor);
     const bool may = floor == 0 || floor == steps.next || floor == steps.next - 1;
     if (!row || !may) return me.send(MSG_RESP_ECTYPEINFO{{1817}, NoFloor});
-    const DungeonTown town(floor, sittersOf(floor, *row));
-    setOutTo(me, town);
+    DungeonTown town(floor, sittersOf(floor, *row));
+    town.floor = row;
+    setOutTo(me, town, floor);  // at the foot guests fight, of whom only his game knows
+    me.get<Raid>().tires = false;
     if (floor) sendChosenHeroes(me);
     sendHouses<MSG_RESP_ECTYPEBUILDING>(me, town, 1818);
     sendSitters(me, town);
     steps.fights = floor;
     steps.setOut = now();
     me.send(MSG_RESP_ECTYPEINFO{{1817}, floor});
+    if (floor) attackTown(me, town, StateCampDungeon);
 }
 
 std::vector<Points> climbers(Account& me) {

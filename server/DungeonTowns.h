@@ -9,6 +9,8 @@
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "server/Feature.h"
 
+struct T_CampDungeonInfo;
+
 namespace sample {
 
 // Which one it is, and what it pays.
@@ -42,6 +44,7 @@ struct DungeonTown {
     std::vector<House> houses;
     std::vector<Hero> heroes;
     std::vector<Soldiers> soldiers;
+    const T_CampDungeonInfo* floor = nullptr;  // under the Folk Moot: how strong its folk is there
 
 private:
     void build(std::string_view map, uint8_t level, int right = 0, int down = 0);  // of the middle

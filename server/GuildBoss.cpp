@@ -11,6 +11,7 @@
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 
 namespace sample {
 
@@ -174,17 +175,28 @@ void enter(Account& me) {  // 2286, 2296
     m.boss = boss.boss;
     m.count = uint8_t(boss.hp.size());
     if (!row || !boss.isHere || (Paid && !pay(me, GuildWealth, row->Pay))) return me.send(m);
+    constexpr uint8_t skill = 1, alone = 4, two = 24;  // levels; the platforms', where one waits or two
+    constexpr int fogRoad = 5;
     MSG_RESP_ECTYPEHERO heroes{};
     Fighters fighters;
+    Lair lair{fogRoad, {}};
     for (size_t i = 0; i < row->heroes.size(); ++i) {
+        const T_ConsortiaBossInfo& spot = row->heroes[i];
         const auto level = uint8_t(10 * row->Level);
-        const auto kind = uint16_t(row->heroes[i].hero);
-        heroes.heroes[heroes.count++] = {0, kind, level, uint8_t(i), 1, 0};
+        const auto kind = uint16_t(spot.hero);
+        heroes.heroes[heroes.count++] = {0, kind, level, uint8_t(i), skill, 0};
         fighters[uint32_t(i)] = {kind, level};
+        lair.bosses.push_back({{.kind = kind, .id = int32_t(i), .level = level, .skillLevel = skill + 1},
+                               uint16_t(spot.PosX),
+                               uint16_t(spot.PosY),
+                               boss.hp.size() > 1 ? two : alone,
+                               boss.hp[i],
+                               spot.HP});
     }
-    setOutTo(me, {}, std::move(fighters));
+    setOutTo(me, {}, std::move(fighters), true);
     me.get<ClubBossFight>().with = boss.ends;
     sendChosenHeroes(me);
+    attackLair(me, lair, StateGuildBoss, tables().guildSpells());
     heroes.head.length = uint16_t(8 + 8 * heroes.count);
     me.send(heroes);
     std::copy(boss.hp.begin(), boss.hp.end(), m.hp);
@@ -201,21 +213,15 @@ void hurt(ClubBoss& boss, int64_t userId, size_t unit, int32_t damage) {
 }
 
 // He may have fallen or gone while this fight went on, which counts all the same.
-void takeDamage(Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX& request) {  // 2304
+void takeDamage(Account& me) {
     const Club* club = clubOf(me);
     ClubBossFight& fight = me.get<ClubBossFight>();
     if (!club || !fight.with) return;
     ClubBoss& boss = bossOf(me.world, *club);
-    const auto damage = Message::entries(request.damage, request.count);
-    int64_t sum = 0;
-    for (int32_t each : damage) sum += std::max(each, 0);
-    std::optional<int64_t> left = fight.with == boss.ends ? hearDamage(me, sum) : std::nullopt;
-    if (!left) return;
-    for (size_t i = 0; i < damage.size(); ++i) {
-        const auto part = int32_t(std::clamp<int64_t>(damage[i], 0, *left));
-        *left -= part;
-        hurt(boss, me.userId, i, part);
-    }
+    const RaidAgain* seen = fight.with == boss.ends ? seenWithBoss(me) : nullptr;
+    if (!seen) return;
+    for (size_t i = 0; i < boss.hp.size(); ++i)
+        hurt(boss, me.userId, i, int32_t(seen->damageTo(uint16_t(i))));
     fight.isWon = !boss.health();
     if (!boss.isHere)
         payPlaces(me.world, boss);
@@ -270,7 +276,7 @@ void InstallGuildBoss() {
     on(2286, enter<false>);
     on(2296, enter<true>);
     on(2302, sendInfo);
-    on(takeDamage);
+    on(+[](Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX&) { takeDamage(me); });
     whenSettingOut([](Account& me) { me.get<ClubBossFight>() = {}; });
     on(plan);
     eachStep(work);

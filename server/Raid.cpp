@@ -233,7 +233,7 @@ void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
         return;
     }
     if (soldier) fall(me, m.value, uint16_t(id));
-    if (hero) takeToBed(me, *hero);
+    if (hero && raid.tires) takeToBed(me, *hero);
     if (m.kind == UsedSpell && me.get<Spells>().use(id)) raid.spells[id] = 1;
 }
 
@@ -338,7 +338,8 @@ int32_t lootIn(Account& town) {
 }
 
 bool isSafe(Account& town) {
-    return (town.online && !isNeighbour(town.userId)) || now() < town.get<Town>().protectedUntil;
+    const bool isEmpty = town.get<Profile>().device.empty();
+    return ((town.online || isEmpty) && !isNeighbour(town.userId)) || now() < town.get<Town>().protectedUntil;
 }
 
 void setOutTo(Account& me, Account& enemy) {

@@ -46,6 +46,7 @@ struct Raid {
     bool practice = false;
     bool picked = false;  // by the server, not by the player
     bool league = false;
+    bool tires = true;  // who falls there goes to bed
     // Between clubs: who has fallen counts only if the attack succeeds. Yard and kind, or -1 and the hero.
     bool ofClubs = false;
     struct Fallen {
@@ -87,7 +88,7 @@ void fall(Account& me, int32_t yard, uint16_t soldier);
 // "id,count#id,count"; for heroes their level.
 std::string listOf(const std::map<int32_t, int>& units);
 
-// Nobody is robbed while he is at home or protected.
+// Nobody is robbed while he is at home or protected, or before he has moved in.
 bool isSafe(Account& town);
 // How much of 10 000 a raider can take there. Small neighbours have poor locks: otherwise no beginner would set out.
 int32_t lootIn(Account& town);

@@ -15,7 +15,8 @@ namespace sample {
 static std::vector<uint8_t> wellOf(Account& me, const std::vector<uint8_t>& heroes, E_Game_State mode) {
     std::vector<uint8_t> well = heroes;
     std::erase_if(well, [&](uint8_t hero) {
-        return mode == StateLeague ? isDownInLeague(me, hero) : me.get<Heroes>().recover.contains(hero);
+        return mode == StateLeague ? isDownInLeague(me, hero)
+                                   : me.get<Raid>().tires && me.get<Heroes>().recover.contains(hero);
     });
     return well;
 }
@@ -35,7 +36,7 @@ RaidAgain::RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode
 
 void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
     m_field.begin(mode, {m_raider, m_raider.get<Raid>().mayCome, m_heroes}, defenderPower, loot);
-    if (mode == StateLeague) return;  // heroes alone
+    if (mode == StateLeague || mode == StateCampDungeon) return;  // heroes alone
     for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
         for (auto [soldier, count] : soldiers)
             m_soldiers.try_emplace(soldier, 0, m_raider.get<Barracks>().soldierLevel(soldier))
@@ -49,6 +50,7 @@ RaidAgain::RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::
     constexpr size_t most = 6;
     if (m_heroes.size() > most) m_heroes.resize(most);
     m_field.defend(lair);
+    for (const Lair::Boss& boss : lair.bosses) m_bosses[uint16_t(boss.hero.id)] = boss.hp;
     m_field.begin(mode, {raider, m_heroes, m_heroes}, 0, 0);
     for (uint8_t spell : spells) lend(spell, 1);
 }
@@ -64,9 +66,11 @@ void RaidAgain::lend(uint8_t spell, uint8_t level) {
     if (const T_MagicLvlInfo* row = tables().GetMagicLvlInfo(spell, level)) m_spells.emplace(row->SkillID, 0);
 }
 
-int32_t RaidAgain::leftOf(uint16_t boss) const {
+int64_t RaidAgain::damageTo(uint16_t boss) const {
+    const auto hp = m_bosses.find(boss);
+    if (hp == m_bosses.end()) return 0;
     const CBaseSoldier* unit = m_field.battle.policy.GetBattleHero(CampDefender, boss);
-    return unit ? unit->hp : 0;
+    return int64_t(hp->second) * (1 + falls()) - (unit ? unit->hp : 0);
 }
 
 // Nobody's battle runs faster than his game can show it, or longer than one lasts. Who tells of more has made it up,

@@ -17,9 +17,9 @@ public:
     void hear(const MSG_REQUEST_CLIENT_OPERATION& batch);
     // What the game has counted came out here, too.
     bool isAlike() const { return m_alike; }
-    // How often a boss has fallen who gets up again, and what is left of one of them now; 0 once he is gone.
-    int fallen() const { return m_field.battle.GetRevivalBossNum(); }
-    int32_t leftOf(uint16_t boss) const;
+    // How often a boss has fallen who gets up again, and what one of them has suffered, with all his lives.
+    int falls() const { return m_field.battle.GetRevivalBossNum(); }
+    int64_t damageTo(uint16_t boss) const;
 
 private:
     void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
@@ -46,6 +46,7 @@ private:
     std::map<uint16_t, Troop> m_soldiers;
     std::vector<uint8_t> m_heroes;
     std::multimap<int32_t, int32_t> m_spells;  // by the skill that they cast; 0: a lent one
+    std::map<uint16_t, int32_t> m_bosses;      // and how hale they were
     int m_frames = 0;
     uint16_t m_checkSum = 0;
     bool m_alike = true;

@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/GameBattles.h"
 #include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Data/Modes.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "server/Barracks.h"
@@ -63,8 +64,8 @@ void TownField::defend(Account& owner) {
 }
 
 void TownField::defend(const DungeonTown& town) {
-    constexpr int fogRoad = 5;
-    standOn(fogRoad);
+    constexpr int fogRoad = 5, guardiansSteps = 32;
+    standOn(town.floor ? guardiansSteps : fogRoad);
     m_sides.ReSetTeamId(Nobodys);
     for (const DungeonTown::House& house : town.houses)
         battle.PushDungeonBuilding({.value = house.stored,
@@ -75,17 +76,25 @@ void TownField::defend(const DungeonTown& town) {
                                     .staticId = house.kind});
     for (const DungeonTown::Soldiers& group : town.soldiers)
         for (int i = 0; i < group.count; ++i) battle.PushSoldier(group.building, group.kind, group.level);
-    for (const DungeonTown::Hero& hero : town.heroes)
-        if (const ::Hero* guard = made({.kind = hero.kind,
-                                        .id = hero.id,
-                                        .level = hero.level,
-                                        .skillLevel = DungeonTown::skillOf(hero) + 1}))
-            m_sides.PushDungeonHero(*guard, hero.building);
+    const T_CampDungeonInfo* floor = town.floor;
+    for (const DungeonTown::Hero& hero : town.heroes) {
+        const ::Hero* guard = made({.kind = hero.kind,
+                                    .id = hero.id,
+                                    .level = hero.level,
+                                    .skillLevel = DungeonTown::skillOf(hero) + 1,
+                                    .protectorLevel = uint8_t(floor ? floor->MonsterCamp : 0)});
+        if (guard && floor) m_sides.PushCampDungeonHero(*guard, hero.building, floor->UpHp, floor->UpAdd);
+        if (guard && !floor) m_sides.PushDungeonHero(*guard, hero.building);
+    }
+    if (floor)
+        m_sides.PushProtector(GameInstanceManager::GetProtectorData(floor->CampType, floor->MonsterCamp),
+                              CampDefender, Nobodys);
 }
 
 void TownField::defend(const Lair& lair) {
     constexpr uint8_t platformKind = 15;
     standOn(lair.map);
+    m_boost = lair.boost;
     m_sides.ReSetTeamId(Nobodys);
     uint16_t platform = 0;
     for (const Lair::Boss& boss : lair.bosses) {
@@ -103,6 +112,7 @@ void TownField::defend(const Lair& lair) {
         unit->origin = CBaseObject::PresetHP;
         unit->hp = boss.hp;
         unit->maxHp = unit->fullHp = boss.maxHP;
+        m_sides.Strengthen(*unit, 0, boss.attack);
     }
 }
 
@@ -128,7 +138,7 @@ void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t de
 
 void TownField::land(uint8_t hero, battle::Point at) {
     if (const auto found = m_attackers.find(hero); found != m_attackers.end())
-        m_sides.attack(*found->second, at);
+        m_sides.attack(*found->second, at, m_boost ? m_boost(*found->second) : HeroBoost{});
 }
 
 void TownField::land(uint16_t soldier, uint8_t level, battle::Point at) {

@@ -19,9 +19,11 @@ struct Lair {
         uint16_t x, y;
         uint8_t platform;  // its level
         int32_t hp, maxHP;
+        double attack = 0;  // times his own; 0: as it is
     };
     int map;
     std::vector<Boss> bosses;
+    std::function<HeroBoost(const ::Hero&)> boost = {};  // of those who come
 };
 
 class TownField {
@@ -53,6 +55,7 @@ private:
     std::vector<Fighting> m_made;
     std::vector<const ::Hero*> m_defenders;
     std::map<uint8_t, const ::Hero*> m_attackers;
+    std::function<HeroBoost(const ::Hero&)> m_boost;
 };
 
 }  // namespace sample

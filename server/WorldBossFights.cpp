@@ -19,7 +19,6 @@ namespace {
 struct BossFight {
     bool runs = false;
     int32_t activity = 0;  // WBLegion or WBLeader
-    int32_t life = 0;      // of the leader who is fought, though another one may come at midnight
 };
 
 // The leader gets up again each time he falls.
@@ -29,7 +28,6 @@ void faceLeader(Account& me) {
     constexpr int fogRoad = 5, platform = 4;
     const T_WB_Leader& row = leaderOn(bossOf(me.world).day);
     const auto kind = uint16_t(row.monster);
-    me.get<BossFight>().life = row.HP;
     sendChosenHeroes(me);
     MSG_RESP_ECTYPEHERO heroes{};
     heroes.heroes[heroes.count++] = {getsUpAgain, kind, level, 0, skill, 0};
@@ -106,13 +104,9 @@ void endDefence(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP& m) {
     if (seconds) wearDown(me, WBLegion, std::clamp<int64_t>(m.damage, 0, legionBy(*seconds)), 0);
 }
 
-// Each of the leader's lives counts, and what he has suffered since.
 void endAttack(Account& me) {
-    const RaidAgain* fight = isIn(me, WBLeader) ? seenWithBoss(me) : nullptr;
-    if (!fight) return;
-    const int32_t life = me.get<BossFight>().life, left = fight->leftOf(0);
-    const int kills = fight->fallen();
-    wearDown(me, WBLeader, int64_t(kills) * life + (left ? life - left : 0), uint16_t(kills));
+    if (const RaidAgain* fight = isIn(me, WBLeader) ? seenWithBoss(me) : nullptr)
+        wearDown(me, WBLeader, fight->damageTo(0), uint16_t(fight->falls()));
 }
 
 void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // 3310

@@ -17,6 +17,13 @@ namespace {
 // The kernel only hands him on to the display, which moves his figure.
 GameObject* shown(const Hero& hero) { return const_cast<Hero*>(&hero); }
 
+// Two percentages in one number: what he does more to other folks in the upper byte, and what he takes less from
+// them in the lower one.
+int32_t boosted(int32_t repress, const HeroBoost& boost) {
+    const int does = repress >> 8 & 0xff, takes = repress & 0xff;
+    return (boost.repress[0] * does / 100 & 0xff) << 8 | (boost.repress[1] * takes / 100 & 0xff);
+}
+
 }  // namespace
 
 void SceneBattleInterface::addPet(const Hero& hero, CBaseSoldier& unit) {
@@ -138,9 +145,12 @@ CBaseSoldier* SceneBattleInterface::PushAttackerHero(const Hero& hero, Point at,
     return stand(hero, m_battle.PushQZHero(heroData(hero, m_owner), shown(hero)), at, facing);
 }
 
-CBaseSoldier* SceneBattleInterface::attack(const Hero& hero, Point at) {
-    CBaseSoldier* unit = m_battle.PushQZHero(heroData(hero, m_owner), shown(hero));
+CBaseSoldier* SceneBattleInterface::attack(const Hero& hero, Point at, const HeroBoost& boost) {
+    QZ_Hero_Data data = heroData(hero, m_owner);
+    data.repress = boosted(data.repress, boost);
+    CBaseSoldier* unit = m_battle.PushQZHero(data, shown(hero));
     if (!unit) return nullptr;
+    if (boost.percent >= 0) Strengthen(*unit, boost.percent / 100.0, boost.percent / 100.0);
     unit->setPosition(at);
     m_battle.AddAttackerHero(*unit);
     addPet(hero, *unit);

@@ -17,13 +17,6 @@ PlayerBase* ownerOf(E_Game_Camp_State camp) {
     return camp == CampAttacker ? GetMainPlayer() : battlePlayer();
 }
 
-// Two percentages in one number: what he does more to other folks in the upper byte, and what he takes less from
-// them in the lower one.
-int32_t boosted(int32_t repress, const HeroBoost& boost) {
-    const int does = repress >> 8 & 0xff, takes = repress & 0xff;
-    return (boost.repress[0] * does / 100 & 0xff) << 8 | (boost.repress[1] * takes / 100 & 0xff);
-}
-
 }  // namespace
 
 SceneBattleInterface* SceneBattleInterface::Instance() {
@@ -115,15 +108,8 @@ CBaseSoldier* SceneBattleInterface::AddAttackerHero(INode* node, Hero* hero) {
     const auto& boosts = BattleHub::get().boost;
     const auto ofMode = boosts.find(E_Game_State(gameState()));
     const HeroBoost boost = ofMode == boosts.end() ? HeroBoost{} : ofMode->second(*hero);
-
-    QZ_Hero_Data data = heroData(*hero, m_owner);
-    if (ofMode != boosts.end()) data.repress = boosted(data.repress, boost);
-    CBaseSoldier* unit = m_battle.PushQZHero(data, hero);
+    CBaseSoldier* unit = attack(*hero, BattleNodes::positionOf(*node), boost);
     if (!unit) return nullptr;
-    if (boost.percent >= 0) Strengthen(*unit, boost.percent / 100.0, boost.percent / 100.0);
-    unit->setPosition(BattleNodes::positionOf(*node));
-    m_battle.AddAttackerHero(*unit);
-    addPet(*hero, *unit);
     m_operations.add(HeroDeployed, uint16_t(hero->GetID()), unit->position());
     return unit;
 }

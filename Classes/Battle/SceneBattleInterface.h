@@ -53,8 +53,8 @@ public:
     CBaseSoldier* PushHeroBindBuild(const Hero& hero, uint16_t building);
     CBaseSoldier* PushHeroBindTotemBuild(const Hero& hero, uint16_t building);
     CBaseSoldier* PushAttackerHero(const Hero& hero, battle::Point at, int facing);
-    // Comes to attack by himself, with his pet.
-    CBaseSoldier* attack(const Hero& hero, battle::Point at);
+    // Comes to attack with his pet, and with what the mode changes on him.
+    CBaseSoldier* attack(const Hero& hero, battle::Point at, const HeroBoost& boost = {});
     // Another player's, who fights beside us, where his node stands.
     CBaseSoldier* TeamDungeonAddAttackerHero(INode* node, Hero* hero);
     // Factors, before he is set up. Below a millionth: as he is.

@@ -271,6 +271,7 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
                 town.get<sample::Heroes>().towers[house.id] = {
                     uint8_t(town.get<sample::Heroes>().crew.size())};
     }
+    server.world.find(sample::Pim)->get<sample::Profile>().device = "his";  // he has moved in
     frame(200);
     ASSERT_TRUE(player->GetHeroById(1)->companion);
     ASSERT_TRUE(player->GetHeroById(1)->HasPosys());

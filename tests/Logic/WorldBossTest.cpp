@@ -1,6 +1,5 @@
 // The world boss: asked for once at a time, given to in whole steps, fooled, fought, and rewarded once.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
-#include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -12,12 +11,7 @@
 #include "Classes/Logic/WorldBoss/WorldBossOnePlayer.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Net/NetCenter/DungeonsMessages.h"
-#include "Classes/Net/NetCenter/HeroesMessages.h"
-#include "Classes/Net/NetCenter/PetsMessages.h"
-#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Net/RequestLock.h"
-#include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -29,14 +23,10 @@
 #include "Classes/UI/WorldBoss/WorldBossOneBattleFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossTrickFrame.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "server/Bag.h"
-#include "server/Raid.h"
-#include "server/RaidAgain.h"
-#include "server/WorldBoss.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/Moment.h"
 
@@ -159,70 +149,6 @@ TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
     meet();
     EXPECT_GT(boss->self().leaderKills, 0);
     EXPECT_EQ(said->GetText(), WorldBossMgr::FormatThousandsSeparator(boss->self().leaderDamage));
-}
-
-// The best in the valley are paid for it: whatever decides the fight has to be alike on the servers.
-TEST_F(WorldBossTest, the_servers_see_the_same_fight_with_the_leader) {
-    sample::Account& me = server.account();
-    // One hero has lines, one a pet; all are skilled, have fallen lately, and a guardian comes along.
-    constexpr uint16_t pet = 40001;
-    constexpr int places = 4;
-    uint16_t line = 1;
-    while (!gearTables().GetConsumeItemInfo(line)) ++line;
-    sample::put(me, line, places);
-    for (int place = 1; place <= places; ++place) RequestInlayHeroPosy(InlayIntoEmpty, 1, line, place);
-    RequestPetPossessionHero(pet, 2);
-    RequestProtectorActivate(1);
-    frame(200);
-    ASSERT_TRUE(player->GetHeroById(1)->HasPosys());
-    ASSERT_TRUE(player->GetHeroById(2)->companion);
-    std::vector<int32_t> chosen;
-    std::set<int> families;
-    for (const auto& [id, hero] : player->GetHeroList())
-        if (hero->fights() && families.insert(hero->GetHeroInfo()->Mark).second)
-            chosen.push_back(int32_t(id));
-    chosen.resize(WorldBossMgr::MostHeroes);
-    auto* battle = BattleFrame::Instance();
-    auto* report = WorldBossBattleReportFrame::Instance();
-    for (int day = 1; day <= 3; ++day) {
-        SCOPED_TRACE(day);
-        g_bLowConfig = day % 2;
-        engine::Time::setCalendar(testMoment() / Day * Day + day * Day + 19 * Day / 24);
-        boss->Clear();
-        meet();
-        UserLocalData::Instance()->heroes(LocalWorldBoss) = chosen;
-        server.requests.clear();
-        boss->DoRequestWorldBossLegionStart();
-        ASSERT_TRUE(until([&] { return game->GetState() == StateWorldBossLegion && battle->IsShow(); }));
-        const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
-        battle::Point at;
-        const auto send = [&] {
-            const engine::Point middle =
-                SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 36 + day, true);
-            at = {middle.x, middle.y};
-            return battle->Deploy(at);
-        };
-        int sent = 0;
-        for (; send(); ++sent) frame(7 * day);
-        EXPECT_GE(sent, 6);
-        auto* spells = control<D_ListBox>(battle, "CanvasMagic.ListBoxMagic");
-        for (int i = 0; i < spells->Count(); ++i, frame(200))
-            tap(spells->Data(i)->Find("ItemCanvas")), send();
-        frame(1'000);
-        if (!report->IsShow()) tap(battle, "CanvasCenter.BtnEndBattle");
-        ASSERT_TRUE(until([&] { return report->IsShow(); }));
-        MSG_REQUEST_WORLDBOSSLEADERATTACKHP told{};
-        for (const auto& request : server.requests)
-            if (request.id == numberOf<decltype(told)>) std::memcpy(&told, request.bytes.data(), sizeof told);
-        const auto life = worldTables().GetWorldBossLeaderRes(boss->info().leader)->HP;
-        EXPECT_TRUE(again->isAlike());
-        EXPECT_GT(told.damage + told.kills, 0);
-        EXPECT_EQ(sample::shareOf(me).kills, told.kills);
-        EXPECT_EQ(sample::shareOf(me).leader, told.damage + int64_t(told.kills) * life);
-        tap(report, "ExitBtn");
-        frame(10);
-    }
-    g_bLowConfig = false;
 }
 
 TEST_F(WorldBossTest, a_held_button_hurries_and_never_gives_more_than_allowed) {

@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
@@ -23,6 +24,8 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -94,6 +97,20 @@ struct CampTest : GameTest {
     CampBattleReportFrame* report = CampBattleReportFrame::Instance();
     CampBossFrame* boss = CampBossFrame::Instance();
 };
+
+// A floor pays what the servers see of it.
+TEST_F(CampTest, the_servers_see_the_same_fight) {
+    RequestProtectorActivate(1);
+    descend();
+    const sample::Raid& raid = server.account().get<sample::Raid>();
+    const std::shared_ptr<sample::RaidAgain> again = raid.again;
+    ASSERT_TRUE(again);
+    for (size_t left = player->battleSet.heroes.size(); left > 0; --left) place(), frame(40);
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    EXPECT_TRUE(again->isAlike());
+    EXPECT_GT(battle->damage(), 0);
+    EXPECT_EQ(raid.percent, battle->damage());
+}
 
 TEST_F(CampTest, a_floor_is_fought_paid_once_and_leads_to_the_next) {
     const int floor = playerCamp->progress();
@@ -175,10 +192,12 @@ TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
     place();
     auto& heroes = SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes;
     ASSERT_EQ(heroes.size(), 1u);
-    (*heroes.begin())->hp = 50'000;
+    const CBaseSoldier* foe = *heroes.begin();
+    ASSERT_TRUE(until([=] { return foe->hp < foe->maxHp; }));
+    const int32_t left = foe->hp;
     tap(battle, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([this] { return server.count(1019) == 1; }));
-    EXPECT_EQ(last<MSG_REQUEST_ATTACKCAMPBOSSHP>().damage, DungePlayer::Instance()->GetBossMaxHP() - 50'000);
+    EXPECT_EQ(last<MSG_REQUEST_ATTACKCAMPBOSSHP>().damage, DungePlayer::Instance()->GetBossMaxHP() - left);
     EXPECT_EQ(last<MSG_REQUEST_ATTACKCAMPBOSSHP>().boss, 1);
 
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};

@@ -13,6 +13,7 @@
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -161,9 +162,13 @@ TEST_F(GuildBossTest, whoever_strikes_last_has_won) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
     // The others have all but done it meanwhile.
     std::ranges::fill(fought().hp, 1);
-    BattleFrame::Instance()->SetStatus(BattleRuns);
-    for (CBaseSoldier* unit : SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes)
-        unit->hp -= 10;
+    const engine::Point near =
+        SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 37, true);
+    battle::Point at{near.x, near.y};
+    ASSERT_TRUE(BattleFrame::Instance()->Deploy(at));
+    const CBaseSoldier* grumble =
+        *SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.begin();
+    ASSERT_TRUE(until([=] { return grumble->hp < grumble->maxHp; }));
     BattleFrame::Instance()->RequestFinishBattle();
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
@@ -174,14 +179,13 @@ TEST_F(GuildBossTest, the_report_names_him_once_he_has_fallen) {
     screen->Show();
     ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
     frame(5);
+    std::ranges::fill(fought().hp, 1);
     tap(row(0)->Find("CanvasTime.CanvasEnter"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
     const engine::Point middle =
         SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
     battle::Point at{middle.x, middle.y};
     ASSERT_TRUE(until([&] { return BattleFrame::Instance()->Deploy(at); }));
-    for (CBaseSoldier* unit : SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes)
-        unit->hp = 1;
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
     EXPECT_EQ(control<D_ListBox>(report, "CanvasRight.ListBoxBattle")->Count(), 1);

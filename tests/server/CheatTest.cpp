@@ -345,6 +345,10 @@ TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
     setOut(Pim);
     setOut(FirstNeighbour + 7);
     EXPECT_EQ(other.get<Mail>().reports.size(), letters + 1);
+
+    // Where nobody has moved in yet, somebody will.
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = Climber});
+    EXPECT_NE(me.get<Raid>().enemy, Climber);
 }
 
 // An empty hill keeps nobody out, whatever its game tells.

@@ -4,12 +4,14 @@
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "server/GuildBoss.h"
 #include "tests/server/Valley.h"
+#include "tests/support/Onslaught.h"
 
 namespace sample {
 namespace {
@@ -490,22 +492,31 @@ TEST_F(TwoPlayers, who_still_fights_when_the_grumble_falls_has_his_share) {
     wait(1);
     ClubBoss& boss = bossOf(world, club(1));
     ASSERT_TRUE(boss.isHere);
-    for (Account* member : {&me, &other}) askAs(*member, FightClubBoss, MSG_REQUEST_VALUE{});
-    wait(30);
+    constexpr int32_t left = 500;
     std::ranges::fill(boss.hp, 0);
-    boss.hp.front() = 500;
+    boss.hp.front() = left;
+    for (Account* member : {&me, &other}) {
+        MSG_REQUEST_PROTECTOR_LINEUP team{};
+        std::ranges::copy(onPorches(*member), team.heroes);
+        askAs(*member, team);
+        askAs(*member, FightClubBoss, MSG_REQUEST_VALUE{});
+    }
     // What he gains by it.
     const auto strike = [&](Account& who) {
         const auto earned = [&] { return who.get<Purse>()[Ribbons] + who.get<Purse>()[Thanks]; };
         const int32_t before = earned();
-        askAs(who, MSG_REQUEST_ATTACKCONSORTIABOSSHPEX{.damage = {1'000}, .boss = boss.boss, .count = 1});
+        askAs(who, MSG_REQUEST_ATTACKCONSORTIABOSSHPEX{});
         return earned() - before;
     };
+    for (Account* member : {&me, &other})
+        storm(
+            *member, [&](const auto& record) { answerRequest(*member, Message(record)); },
+            [](double seconds) { engine::Time::step(seconds * 1'000); });
     EXPECT_GT(strike(me), 0);
     EXPECT_FALSE(boss.isHere);
     EXPECT_GT(strike(other), 0);
     EXPECT_EQ(strike(other), 0);
-    EXPECT_EQ(boss.damage[other.userId], 1'000u);
+    EXPECT_EQ(boss.damage[other.userId], uint32_t(left));
 }
 
 TEST_F(TwoPlayers, only_who_leads_a_club_spends_its_money_on_a_call) {

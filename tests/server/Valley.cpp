@@ -20,6 +20,7 @@ Valley::Valley() {
     engine::Time::setCalendar(testMoment());
     installFeatures();
     longestWait = 1e9;
+    world.find(Pim)->get<Profile>().device = "his";  // he has moved in
     signIn(me);
 }
 

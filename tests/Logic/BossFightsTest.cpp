@@ -1,0 +1,149 @@
+// Fights with bosses, played on the battle screen: the servers fight them again, and count what a boss has suffered there.
+// Whatever decides such a fight has to be alike for both.
+#include "Classes/Data/EventTables.h"
+#include "Classes/Data/GearTables.h"
+#include "Classes/Logic/Camp/CampTeams.h"
+#include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/WorldBoss/WorldBossMgr.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Net/NetCenter/CampMessages.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
+#include "Classes/Net/NetCenter/GuildBossMessages.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
+#include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Camp/CampBattleFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
+#include "server/Bag.h"
+#include "server/GuildBoss.h"
+#include "server/Raid.h"
+#include "server/RaidAgain.h"
+#include "server/WorldBoss.h"
+#include "tests/support/GameTest.h"
+#include "tests/support/Moment.h"
+
+namespace {
+
+struct BossFightsTest : GameTest {
+    BossFightsTest() {
+        enterMainCity();
+        // One hero has lines, another one a pet, and a guardian comes along.
+        constexpr uint16_t pet = 40001;
+        constexpr int places = 4;
+        uint16_t line = 1;
+        while (!gearTables().GetConsumeItemInfo(line)) ++line;
+        sample::put(me, line, places);
+        for (int place = 1; place <= places; ++place) RequestInlayHeroPosy(InlayIntoEmpty, 1, line, place);
+        RequestPetPossessionHero(pet, 2);
+        RequestProtectorActivate(1);
+        EXPECT_TRUE(until([this] { return player->GetHeroById(1)->HasPosys(); }));
+        EXPECT_TRUE(until([this] { return player->GetHeroById(2)->companion; }));
+        HeroIds heroes;
+        std::set<int> families;
+        for (const auto& [id, hero] : player->GetHeroList())
+            if (hero->fights() && families.insert(hero->GetHeroInfo()->Mark).second)
+                heroes.push_back(int32_t(id));
+        for (E_UserLocalDataType mode : {LocalWorldBoss, LocalGuildBoss, LocalCampBoss})
+            UserLocalData::Instance()->heroes(mode) = heroes;
+    }
+    ~BossFightsTest() override {
+        g_bLowConfig = false;
+        engine::Time::setCalendar(testMoment());
+    }
+
+    // All whom the player has chosen land before the boss, one after the other; then come the spells of that mode.
+    // What his game has told of it at the end.
+    template <class Record>
+    Record fight(E_Game_State mode, int cell) {
+        Record told{};
+        server.requests.clear();
+        EXPECT_TRUE(until([&] { return game->GetState() == mode && battle->IsShow(); }));
+        again = me.get<sample::Raid>().again;
+        const auto deploy = [&] {
+            const engine::Point at =
+                SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, cell, true);
+            battle::Point where{at.x, at.y};
+            return battle->Deploy(where);
+        };
+        int sent = 0;
+        for (; deploy(); ++sent) frame(cell % 7);
+        EXPECT_GT(sent, 1);
+        auto* spells = control<D_ListBox>(battle, "CanvasMagic.ListBoxMagic");
+        for (int i = 0; i < spells->Count(); ++i, frame(200))
+            tap(spells->Data(i)->Find("ItemCanvas")), deploy();
+        frame(600);
+        if (!server.count(numberOf<Record>)) player->FinishAttack(0);
+        EXPECT_TRUE(until([&] { return server.count(numberOf<Record>) > 0; }));
+        frame(10);
+        for (const auto& request : server.requests)
+            if (request.id == numberOf<Record>) std::memcpy(&told, request.bytes.data(), sizeof told);
+        battle->Close();
+        game->SetGameState(StateMainCity);
+        frame(10);
+        EXPECT_TRUE(again && again->isAlike());
+        return told;
+    }
+
+    static constexpr int64_t Day = 86'400;
+    sample::Account& me = server.account();
+    BattleFrame* battle = BattleFrame::Instance();
+    std::shared_ptr<sample::RaidAgain> again;
+};
+
+TEST_F(BossFightsTest, the_servers_see_what_each_leader_of_the_legion_suffers) {
+    WorldBossMgr* boss = WorldBossMgr::Instance();
+    for (int day = 1; day <= 3; ++day) {
+        SCOPED_TRACE(day);
+        g_bLowConfig = day % 2;
+        engine::Time::setCalendar(testMoment() / Day * Day + day * Day + 19 * Day / 24);
+        boss->Clear();
+        boss->MyRequestWorldBossInfo();
+        ASSERT_TRUE(until([&] { return boss->IsInit() && boss->IsSelfInit(); }));
+        boss->DoRequestWorldBossLegionStart();
+        const auto told = fight<MSG_REQUEST_WORLDBOSSLEADERATTACKHP>(StateWorldBossLegion, 36 + day);
+        const int32_t life = worldTables().GetWorldBossLeaderRes(boss->info().leader)->HP;
+        EXPECT_GT(sample::shareOf(me).leader, 0);
+        EXPECT_EQ(sample::shareOf(me).kills, told.kills);
+        EXPECT_EQ(sample::shareOf(me).leader, told.damage + int64_t(told.kills) * life);
+    }
+}
+
+TEST_F(BossFightsTest, the_servers_see_what_the_grumble_suffers) {
+    RequestJoinConsortia(1);
+    ASSERT_TRUE(until([] { return Guild::isMember() && Guild::record().bossOpen; }));
+    sample::ClubBoss& boss = sample::bossOf(me.world, *sample::clubOf(me));
+    for (int time = 1; time <= 2; ++time) {
+        SCOPED_TRACE(time);
+        g_bLowConfig = time % 2;
+        boss.damage.clear();
+        playerGuildBoss->EnterConsortiaBoss(false);
+        const auto told = fight<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>(StateGuildBoss, 36 + time);
+        EXPECT_GT(told.damage[0], 0);
+        EXPECT_EQ(boss.damage[me.userId], uint32_t(told.damage[0]));
+    }
+}
+
+TEST_F(BossFightsTest, the_servers_see_what_the_one_under_the_folk_moot_suffers) {
+    constexpr int help = 18;
+    battle = CampBattleFrame::Instance();
+    RequestCampBossSeasonInfo();
+    RequestCampBossBuyInfo(help, BuyCampBuff);
+    ASSERT_TRUE(until([] { return playerCamp->seasonInfo().buff == help; }));
+    for (int time = 1; time <= 2; ++time) {
+        SCOPED_TRACE(time);
+        g_bLowConfig = time % 2;
+        CampTeams::setOutToBoss();
+        const auto told = fight<MSG_REQUEST_ATTACKCAMPBOSSHP>(StateCampBoss, 36 + time);
+        EXPECT_GT(told.damage, 0);
+        EXPECT_EQ(again->damageTo(1), told.damage);
+    }
+}
+
+}  // namespace
