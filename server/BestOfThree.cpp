@@ -1,9 +1,11 @@
 // Best of three: a season a week, five neighbours to challenge at a time, and matches of up to three rounds.
 #include <algorithm>
+#include <set>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Net/NetCenter/BestOfThreeMessages.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "engine/base/Time.h"
+#include "server/BestOfThree.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
@@ -29,8 +31,8 @@ struct Best3Season {
 // What runs at the moment isn't remembered.
 struct Best3Match {
     int64_t opponent = 0;
-    Best3Lineups others{};
-    std::vector<uint8_t> won;  // each round
+    BestOfThree::Match told{};  // what his game goes by
+    std::vector<uint8_t> won;   // each round
     auto fields() { return std::tuple<>(); }
 };
 
@@ -144,14 +146,18 @@ Best3Lineups lineupsOf(Account& me) {
     return lineups;
 }
 
-// False when somebody is missing, or a line-up is empty.
+// False when somebody is missing or has one of his family with him, or a line-up is empty.
 bool keep(Account& me, const Best3Lineups& lineups) {
+    std::set<int> families;
     std::map<int32_t, int32_t> team;
     for (int i = 0; i < Rounds; ++i) {
         const Best3Lineup& lineup = lineups[size_t(i)];
         if (!lineup.count || lineup.count > Best3Lineup::Most) return false;
         for (const Best3Hero& hero : Message::entries(lineup.heroes, lineup.count)) {
-            if (!me.get<Heroes>().find(hero.id) || hero.position < 1 || hero.position > 9) return false;
+            const Hero* known = me.get<Heroes>().find(hero.id);
+            const T_HeroInfo* kind = known ? tables().GetHeroInfo(known->kind) : nullptr;
+            if (!kind || hero.position < 1 || hero.position > 9 || !families.insert(kind->Mark).second)
+                return false;
             team[i * 10 + hero.position] = hero.id;
         }
     }
@@ -213,14 +219,15 @@ void beginRound(Account& me) {
     match.opponent = opponent;
     Siege& siege = me.get<Siege>();
     siege.begin();
-    const Best3Lineup& foes = match.others[match.won.size()];
+    const Best3Lineup& foes = match.told.others.lineups[match.won.size()];
     for (const Best3Hero& hero : Message::entries(foes.heroes, foes.count)) siege.heroes.push_back(hero.id);
 }
 
 void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // 2826
     enum : uint8_t { granted = 0, noBattleLeft = 2, gone = 3, wrongLineup = 4 };
     Best3Season& mine = today(me);
-    MSG_RESP_BEST3_BATTLE_WITH_LINEUP m{};
+    BestOfThree::Match told{};
+    MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m = told.own;
     m.opponent = request.opponent;
     m.result = mine.battles >= tables().best3Limits().BattleNumberMax ? noBattleLeft
                : !me.world.find(request.opponent)                     ? gone
@@ -229,18 +236,15 @@ void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // 2826
     if (m.result) return me.send(m);
     ++mine.battles;
     mine.played = true;
-    Best3Match& match = me.get<Best3Match>();
-    match = {request.opponent, lineupsOfOpponent(me, request.opponent), {}};
-    me.send(MSG_RESP_BEST3_BATTLE_OPPONENT_EX{});
-    me.send(MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR{});
-    me.send(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX{});
-    me.send(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR{});
-    MSG_RESP_BEST3_BATTLE_OPPONENT others{};
-    std::copy(match.others.begin(), match.others.end(), others.lineups);
-    me.send(others);
+    std::ranges::copy(lineupsOfOpponent(me, request.opponent), told.others.lineups);
+    std::ranges::copy(lineupsOf(me), m.lineups);
+    me.get<Best3Match>() = {request.opponent, told, {}};
+    me.send(told.otherArms);
+    me.send(told.otherSkins);
+    me.send(told.ownArms);
+    me.send(told.ownSkins);
+    me.send(told.others);
     beginRound(me);
-    const Best3Lineups now = lineupsOf(me);
-    std::copy(now.begin(), now.end(), m.lineups);
     me.send(m);
 }
 
@@ -272,7 +276,9 @@ bool finish(Account& me, const SiegeEnd& how) {
     Best3Match& match = me.get<Best3Match>();
     if (!match.opponent) return false;
     if (how.gaveUp) return end(me), true;
-    match.won.push_back(me.get<Siege>().isOver());
+    const int round = int(match.won.size()) + 1;
+    match.won.push_back(me.get<Siege>().isOver() &&
+                        best3Round(match.told, round, me.get<Raid>().seed).play().routed);
     const size_t rounds = match.won.size();
     if (rounds == Rounds || (rounds == 2 && match.won[0] == match.won[1])) return end(me), true;
     me.send(MSG_RESP_BEST3_BATTLE_ROUND{{}, match.won.back(), uint8_t(rounds + 1)});
@@ -304,6 +310,21 @@ void payReward(Account& me) {  // 2823
 }
 
 }  // namespace
+
+UnseenFight best3Round(const BestOfThree::Match& match, int round, uint32_t seed) {
+    constexpr int ground = 15, longest = 200;  // his clock ends it earlier
+    const auto side = [=, &match](bool own) {
+        return [=, &match](const SceneStage& stage) {
+            return BestOfThree::fightersIn(match, round, own, stage);
+        };
+    };
+    return {.mode = StateBestOfThree,
+            .map = ground,
+            .seed = seed,
+            .seconds = longest,
+            .attackers = side(true),
+            .defenders = side(false)};
+}
 
 void playBestOfThreeAgain(Account& me, int times) {
     Best3Season& mine = today(me);

@@ -37,16 +37,16 @@ UnseenFight::End UnseenFight::play() const {
     enter(defenders, CampDefender, 1);
     enter(attackers, CampAttacker, 2);
     battle.StartBattle(mode);
-    int standing = 0, others = 0;
+    int standing = 0, others = 0, lasted = 0;
     while (!battle.IsEnd() && battle.GetCurrFPS() < seconds * frames) {
         battle.Run();
         if (battle.IsEnd()) break;
         standing = battle.policy.GetObjectNum(CampAttacker);
         others = battle.policy.GetObjectNum(CampDefender);
+        lasted = battle.GetCurrFPS();
     }
-    const float lasted = float(battle.GetCurrFPS()) / frames;
     if (!battle.IsEnd()) battle.EndBattle();
-    return {standing && others ? 0 : (standing > 0) - (others > 0), lasted};
+    return {standing && others ? 0 : (standing > 0) - (others > 0), !others, float(lasted) / frames};
 }
 
 }  // namespace sample

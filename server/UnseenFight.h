@@ -20,7 +20,8 @@ struct UnseenFight {
     Side attackers, defenders;
 
     struct End {
-        int winner = 0;  // above 0 when only the attackers still stand, below 0 when only the others do
+        int winner = 0;       // above 0 when only the attackers still stand, below 0 when only the others do
+        bool routed = false;  // no defender stands, whoever else does
         float seconds = 0;
     };
     End play() const;

@@ -13,6 +13,9 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/BestOfThree.h"
+#include "server/Heroes.h"
+#include "server/Raid.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -67,6 +70,25 @@ struct BestOfThreeTest : GameTest {
         ASSERT_GT(rivals->Count(), 0);
         tap(rivals->Data(0)->Find("CanvasItem"));
         ASSERT_TRUE(teams->IsShow());
+    }
+
+    // All heroes come along, besides those who have been placed.
+    void joinAll() {
+        Best3Lineups all = model->lineups();
+        size_t next = 0;
+        for (const auto& [id, hero] : player->GetHeroList()) {
+            Best3Lineup& lineup = all[next++ % all.size()];
+            if (lineup.count == Best3Lineup::Most) continue;
+            Best3Hero& joins = lineup.heroes[lineup.count];
+            joins.id = uint8_t(id);
+            joins.position = lineup.count++;  // 5 is taken
+        }
+        model->SetBest3Lineup(all, false);
+    }
+    // The first of each line-up, from the next match on.
+    void strengthen(uint32_t exp) {
+        for (const Best3Lineup& lineup : model->lineups())
+            server.account().get<sample::Heroes>().find(lineup.heroes[0].id)->exp = exp;
     }
 
     BestOfThree* model = BestOfThree::Instance();
@@ -133,24 +155,24 @@ TEST_F(BestOfThreeTest, who_was_chosen_for_another_card_is_no_sixth_on_a_full_on
 
 TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
     const std::array<int, 3> heroes = prepare();
+    strengthen(200'000);
     challengeFirst();
     tap(teams, "OrderCanvas.Team2Canvas");
-    tap(teams, "OrderCanvas.Team3Canvas");
+    tap(teams, "OrderCanvas.Team1Canvas");
     tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
     ASSERT_TRUE(until([&] { return game->GetState() == StateBestOfThree; }));
     MSG_REQUEST_BEST3_BATTLE sent{};
     for (const auto& request : server.requests)
         if (request.id == 2826) std::memcpy(&sent, request.bytes.data(), sizeof sent);
     EXPECT_EQ(sent.lineups[0].heroes[0].id, heroes[1]);
-    EXPECT_EQ(sent.lineups[1].heroes[0].id, heroes[2]);
-    EXPECT_EQ(sent.lineups[2].heroes[0].id, heroes[0]);
+    EXPECT_EQ(sent.lineups[1].heroes[0].id, heroes[0]);
+    EXPECT_EQ(sent.lineups[2].heroes[0].id, heroes[2]);
 
     const uint32_t score = model->info.score;
     for (int round = 0; round < 2; ++round) {
         ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
-        EXPECT_EQ(DungePlayer::Instance()->ownFighters()[0]->GetID(), heroes[size_t(round + 1)]);
+        EXPECT_EQ(DungePlayer::Instance()->ownFighters()[0]->GetID(), heroes[size_t(1 - round)]);
         EXPECT_EQ(battle->round(), round);
-        defeat(CampDefender);
         ASSERT_TRUE(until([&] { return battle->status() != Best3BattleFrame::Fights; }));
     }
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
@@ -160,6 +182,65 @@ TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
     tap(report, "ExitBtn");
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(season->IsShow());
+}
+
+TEST_F(BestOfThreeTest, the_servers_see_the_same_fight) {
+    prepare();
+    const SceneBattleProcessor& fight = *SceneBattleProcessor::Instance();
+    int won = 0, lost = 0;
+    for (const auto& [exp, together] :
+         {std::pair(0u, false), {200'000u, false}, {2'000u, true}, {60'000u, true}}) {
+        if (together) joinAll();
+        strengthen(exp);
+        challengeFirst();
+        tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+        const uint32_t score = model->info.score;
+        int rounds = 0;
+        while (!report->IsShow()) {
+            ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
+            const auto seen = sample::best3Round(model->match, battle->round() + 1,
+                                                 server.account().get<sample::Raid>().seed)
+                                  .play();
+            int frames = 0, others = 0;
+            ASSERT_TRUE(until([&] {
+                if (fight.IsEnd()) return true;
+                frames = fight.GetCurrFPS();
+                others = fight.policy.GetObjectNum(CampDefender);
+                return false;
+            }));
+            EXPECT_EQ(seen.routed, !others);
+            EXPECT_FLOAT_EQ(seen.seconds, float(frames) / 30);
+            rounds += !others;
+            ++(others ? lost : won);
+            ASSERT_TRUE(
+                until([&] { return report->IsShow() || battle->status() == Best3BattleFrame::HeroesCome; }));
+        }
+        EXPECT_EQ(model->info.score - score, rounds >= 2 ? 30 : 5);
+        tap(report, "ExitBtn");
+    }
+    EXPECT_GT(won, 0);
+    EXPECT_GT(lost, 0);
+}
+
+TEST_F(BestOfThreeTest, nobody_is_paid_for_rounds_that_only_his_game_has_won) {
+    prepare();
+    const Best3Lineup first = model->lineups()[0];
+    RequestBest3SetLineup({first, first, first});
+    RequestBest3GetLineup();
+    frame(30);
+    EXPECT_EQ(model->GetBest3EmptyLineup(), 0);  // the servers have kept the others
+
+    strengthen(0);
+    challengeFirst();
+    tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
+        defeat(CampDefender);
+        ASSERT_TRUE(until([&] { return battle->status() != Best3BattleFrame::Fights; }));
+    }
+    ASSERT_TRUE(until([&] { return report->IsShow(); }));
+    constexpr uint32_t ofDefeats = 5;
+    EXPECT_EQ(model->info.score, ofDefeats);
 }
 
 TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {

@@ -8,6 +8,7 @@
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
 #include "Classes/Platform/base/Signal.h"
 
+class SceneStage;
 struct HeroSpec;
 
 // What its screens hear: that something is new.
@@ -76,6 +77,8 @@ public:
         MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR otherSkins;
         MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR ownSkins;
     } match{};
+    // One side of a round, from 1, with everybody at his place on that ground.
+    static std::vector<HeroSpec> fightersIn(const Match& match, int round, bool own, const SceneStage& stage);
 
 private:
     enum BEST3_ERROR {

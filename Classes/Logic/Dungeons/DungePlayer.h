@@ -15,6 +15,7 @@
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 
+class SceneStage;
 struct T_DungenInfo;
 struct T_WB_Leader;
 
@@ -83,8 +84,9 @@ public:
         uint8_t boss = 0, group = 0;
         int floor = 1;
     } uncharted;
-    // A round of best of three, from 1. Where they stand is given as cells.
-    void ShowBest3Round(int round, std::vector<HeroSpec> others, std::vector<HeroSpec> own);
+    // A round of best of three, from 1, with those who fight on either side of its ground.
+    using Best3Side = std::function<std::vector<HeroSpec>(bool own, const SceneStage& stage)>;
+    void ShowBest3Round(int round, const Best3Side& side);
     int GetWaitingEnterHeroCount(int wave) const;  // 1: there is another wave
     void DoSandTableHeroEnter(int wave);
     void DoSandTableBossEnter(int wave);

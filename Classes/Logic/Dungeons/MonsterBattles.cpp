@@ -159,17 +159,12 @@ void DungePlayer::unchartedMonsters() {
 
 // --- Best of three
 
-void DungePlayer::ShowBest3Round(int round, std::vector<HeroSpec> others, std::vector<HeroSpec> own) {
+void DungePlayer::ShowBest3Round(int round, const Best3Side& side) {
     SceneBattleProcessor::Instance()->EndBattle();
     clearField(Best3Map);
     const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
-    for (auto [side, heroes] : {std::pair(&m_others, &others), {&m_own, &own}})
-        for (HeroSpec& hero : *heroes) {
-            const battle::Point at = stage.GetMapPositionByCell(hero.x, hero.y, true);
-            hero.x = uint16_t(at.x);
-            hero.y = uint16_t(at.y);
-            join(*side, hero);
-        }
+    for (const HeroSpec& hero : side(false, stage)) join(m_others, hero);
+    for (const HeroSpec& hero : side(true, stage)) join(m_own, hero);
     SceneManager* scenes = SceneManager::GetInstance();
     const bool goesOn = GameLogic::Instance()->GetState() == StateBestOfThree;
     GameLogic::Instance()->SetGameState(StateBestOfThree);
