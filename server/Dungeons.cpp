@@ -100,7 +100,7 @@ void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
     // The first evening's costs no attempt, and is there for whoever hasn't been on the road yet.
     const bool may = dungeon ? road.attempts > 0 && isOpen(me, dungeon) : road.stars.empty();
     if (!may) return me.send(MSG_RESP_ECTYPEINFO{{1801}, NoDungeon});
-    if (m.revives) wakeForBattle(me);
+    wakeForBattle(me, m.revives);
     DungeonTown town{Stage(dungeon)};
     if (!dungeon && road.potIsHome)
         for (DungeonTown::House& house : town.houses) house.stored = 0;

@@ -256,7 +256,7 @@ void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // 3108
                : mine.used >= tables().guildBattlesMax() ? noneLeft
                                                          : begins;
     if (m.result) return me.send(m);
-    if (request.revives) wakeForBattle(me);
+    wakeForBattle(me, request.revives);
     setOutTo(me, *enemy);
     mine.storage = m.storage = least + 25u * enemy->get<Profile>().level;
     me.get<Raid>().ofClubs = true;

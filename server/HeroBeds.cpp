@@ -39,16 +39,20 @@ void takeToBed(Account& me, const Hero& hero, double when) {
     me.get<Heroes>().recover[hero.id] = (when > 0 ? when : now()) + seconds(inBed);
 }
 
-void wakeForBattle(Account& me) {
+void wakeForBattle(Account& me, bool all) {
+    // His game sees a fall as it happens, and here it is known by the next report of the fight: so there he is well
+    // sooner, too.
+    constexpr double reportsLate = 3'000;
     MSG_RESP_HERO_AUTORELIVE m{};
     const auto beds = me.get<Heroes>().recover;
     for (auto [id, well] : beds) {
         if (!hasPlace(me, id)) continue;
-        if (!pay(me, Sparks, tables().GetHeroRevivCash())) break;
+        const bool isUp = well < now() + reportsLate;
+        if (!isUp && !(all && pay(me, Sparks, tables().GetHeroRevivCash()))) continue;
         me.get<Heroes>().recover.erase(id);
         m.heroes[m.count++] = id;
     }
-    me.send(m);
+    if (all || m.count) me.send(m);
 }
 
 void InstallHeroBeds() {

@@ -92,7 +92,8 @@ bool hasOwnClothes(Account& me, const Hero& hero);  // not only lent ones
 
 // He has fallen in a battle, which was then; 0: just now.
 void takeToBed(Account& me, const Hero& hero, double when = 0);
-// As many of the fallen as he can pay for get up at once, of those with a place in the town: he wants to set out.
-void wakeForBattle(Account& me);
+// He wants to set out. Of the fallen with a place in the town those get up who are as good as well, and with `all` as
+// many of the others as he can pay for.
+void wakeForBattle(Account& me, bool all);
 
 }  // namespace sample

@@ -38,7 +38,9 @@ void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
     m_field.begin(mode, {m_raider, m_raider.get<Raid>().mayCome, m_heroes}, defenderPower, loot);
     if (mode == StateLeague || mode == StateCampDungeon) return;  // heroes alone
     for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
-        for (auto [soldier, count] : soldiers) m_soldiers[soldier] += count;
+        for (auto [soldier, count] : soldiers)
+            m_soldiers.try_emplace(soldier, 0, m_raider.get<Barracks>().soldierLevel(soldier))
+                .first->second.left += count;
     for (int32_t spell : m_raider.get<Spells>().held)
         if (const T_MagicLvlInfo* level = refinedAs(m_raider, spell)) m_spells.emplace(level->SkillID, spell);
 }
@@ -98,9 +100,9 @@ void RaidAgain::act(const ClientOperation& done) {
     const battle::Point at{float(done.x), float(done.y)};
     switch (done.kind & ClientOperation::KindBits) {
         case ClientOperation::SoldierDeployed:
-            if (m_soldiers[done.value] > 0 && mayLand(at)) {
-                --m_soldiers[done.value];
-                m_field.land(done.value, m_raider.get<Barracks>().soldierLevel(done.value), at);
+            if (Troop& troop = m_soldiers[done.value]; troop.left > 0 && mayLand(at)) {
+                --troop.left;
+                m_field.land(done.value, troop.level, at);
             }
             return;
         case ClientOperation::HeroDeployed:

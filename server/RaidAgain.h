@@ -38,8 +38,12 @@ private:
 
     Account& m_raider;
     TownField m_field;
-    // Who and what hasn't come yet.
-    std::map<uint16_t, int> m_soldiers;
+    // Who and what hasn't come yet. What soldiers learn at home meanwhile is for the next raid.
+    struct Troop {
+        int left = 0;
+        uint8_t level = 1;
+    };
+    std::map<uint16_t, Troop> m_soldiers;
     std::vector<uint8_t> m_heroes;
     std::multimap<int32_t, int32_t> m_spells;  // by the skill that they cast; 0: a lent one
     std::map<uint16_t, int32_t> m_bosses;      // and how hale they were

@@ -101,7 +101,7 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = isRaided;
     if (found.result != here) return me.send(found);
     pay(me, Coins, price);
-    if (m.flag) wakeForBattle(me);
+    wakeForBattle(me, m.flag);
     me.get<Town>().protectedUntil = 0;  // who raids can't hide
     setOutTo(me, *enemy);
     me.get<Raid>().picked = userId <= 0;
@@ -120,7 +120,7 @@ void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // 1243
     const bool may = isNeighbour(request.userId) || isIn(me.get<Friends>().friends, request.userId);
     Account* friendly = may ? choose(me, request.userId) : nullptr;
     if (!friendly) return;
-    if (request.revive) wakeForBattle(me);
+    wakeForBattle(me, request.revive);
     setOutTo(me, *friendly);
     me.get<Raid>().practice = true;
     const uint32_t film = filmFor(me, *friendly);

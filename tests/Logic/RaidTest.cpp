@@ -8,6 +8,8 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Friends/Friends.h"
+#include "Classes/Logic/League/League.h"
+#include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/scene/BattleScene.h"
@@ -16,6 +18,7 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
@@ -38,6 +41,7 @@
 #include "engine/scene/Host.h"
 #include "server/Bag.h"
 #include "server/Barracks.h"
+#include "server/GuildDomain.h"
 #include "server/Heroes.h"
 #include "server/Purse.h"
 #include "server/Raid.h"
@@ -292,12 +296,14 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
         me.get<sample::Heroes>().recover.clear();
         engine::Time::step(86'400'000.0);
         enterMainCity();
+        me.get<sample::Heroes>().recover[2] = sample::now() + 2'000;  // in her game he is well already
         ASSERT_TRUE(player->CheckBattle());
         setOut();
         ASSERT_TRUE(until([this] { return battle->IsShow(); }));
         const sample::Raid& raid = me.get<sample::Raid>();
         const std::shared_ptr<sample::RaidAgain> again = raid.again;
         ASSERT_TRUE(again);
+        ++me.get<sample::Barracks>().levels[1];  // that was learned too late for this fight
         while (anywhere()) frame(attackers() % 7);
         EXPECT_GT(attackers(), 5);
         if (D_ListBox* spells = strip("CanvasMagic.ListBoxMagic"); spells->Count()) {
@@ -321,6 +327,29 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
         frame(10);
     }
     g_bLowConfig = false;
+}
+
+TEST_F(RaidTest, the_servers_see_the_clubs_help_in_the_league_too) {
+    constexpr int32_t coats = 6;
+    sample::Account& me = server.account();
+    sample::Club& club = sample::clubs(server.world).all.front();
+    club.members.push_back({me.userId});
+    sample::hillOf(server.world, club).buffs = {coats};
+    me.get<sample::Purse>()[sample::GuildWealth] = 100'000;
+    RequestDomainBuyBuffer(coats, 0);
+    ASSERT_TRUE(until([&] { return !sample::lentBuffs(me).empty(); }));
+
+    HeroIds& lineup = UserLocalData::Instance()->heroes(LocalLeague);
+    const HeroIds before = std::exchange(lineup, {1, 2, 3});
+    League::AttackLeague(false);
+    ASSERT_TRUE(until([this] { return battle->IsShow(); }));
+    const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+    sendAll();
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
+    EXPECT_TRUE(again->isAlike());
+    EXPECT_EQ(me.get<sample::Raid>().percent, battle->damage());
+    report->Close();
+    lineup = before;
 }
 
 TEST_F(RaidTest, what_the_club_lends_helps_whoever_joins) {
