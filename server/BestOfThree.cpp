@@ -272,13 +272,21 @@ void end(Account& me) {
     me.send(next);
 }
 
+// As the servers see this round.
+bool beatsAll(Account& me) {
+    const Best3Match& match = me.get<Best3Match>();
+    const size_t round = match.won.size();
+    const auto fallen = best3Round(match.told, int(round) + 1, me.get<Raid>().seed).play().fallen;
+    const Best3Lineup& foes = match.told.others.lineups[round];
+    return std::ranges::all_of(Message::entries(foes.heroes, foes.count),
+                               [&](const Best3Hero& foe) { return fallen.contains(foe.id); });
+}
+
 bool finish(Account& me, const SiegeEnd& how) {
     Best3Match& match = me.get<Best3Match>();
     if (!match.opponent) return false;
     if (how.gaveUp) return end(me), true;
-    const int round = int(match.won.size()) + 1;
-    match.won.push_back(me.get<Siege>().isOver() &&
-                        best3Round(match.told, round, me.get<Raid>().seed).play().routed);
+    match.won.push_back(me.get<Siege>().isOver() && beatsAll(me));
     const size_t rounds = match.won.size();
     if (rounds == Rounds || (rounds == 2 && match.won[0] == match.won[1])) return end(me), true;
     me.send(MSG_RESP_BEST3_BATTLE_ROUND{{}, match.won.back(), uint8_t(rounds + 1)});
@@ -323,7 +331,9 @@ UnseenFight best3Round(const BestOfThree::Match& match, int round, uint32_t seed
             .seed = seed,
             .seconds = longest,
             .attackers = side(true),
-            .defenders = side(false)};
+            .defenders = side(false),
+            .attackersLook = Facing::UpLeft,
+            .othersLook = Facing::DownRight};
 }
 
 void playBestOfThreeAgain(Account& me, int times) {

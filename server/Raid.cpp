@@ -1,12 +1,10 @@
 // Battles on towns as the game server follows them: it hears what is lost and robbed there, and says how they have
 // ended. Who finds which town stands in RaidSearch.cpp.
 #include <algorithm>
-#include <numeric>
 #include <optional>
 #include <utility>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
@@ -296,22 +294,6 @@ static bool counts(Account& me) {
     return *raid.counts;
 }
 
-// Of his ten best heroes, in a second.
-static int64_t strokesOf(Account& owner) {
-    constexpr size_t team = 10;
-    std::vector<int64_t> strokes;
-    for (const Hero& hero : owner.get<Heroes>().crew) {
-        const Fighting fighter(specOf(owner, hero).make());
-        if (!fighter) continue;
-        const int64_t each = fighter->GetAttack() + fighter->GetAttackAdd();
-        strokes.push_back(fighter->fights() ? each * 1'000 / std::max(fighter->GetHeroInfo()->Attack_Speed, 1)
-                                            : 0);
-    }
-    std::ranges::sort(strokes, std::greater{});
-    if (strokes.size() > team) strokes.resize(team);
-    return std::accumulate(strokes.begin(), strokes.end(), int64_t(0));
-}
-
 std::optional<double> hearOfBoss(Account& me) {
     constexpr double longest = 180, fastest = 4;  // how many of them go by in one
     Raid& raid = me.get<Raid>();
@@ -322,14 +304,6 @@ std::optional<double> hearOfBoss(Account& me) {
 const RaidAgain* seenWithBoss(Account& me) {
     Raid& raid = me.get<Raid>();
     return std::exchange(raid.bossTold, true) ? nullptr : raid.again.get();
-}
-
-std::optional<int64_t> hearDamage(Account& me, int64_t damage, Account* helper) {
-    constexpr int more = 5;  // skills, spells and luck do the rest
-    const std::optional<double> seconds = hearOfBoss(me);
-    if (!seconds) return std::nullopt;
-    const int64_t strokes = strokesOf(me) + (helper ? strokesOf(*helper) : 0);
-    return std::clamp<int64_t>(damage, 0, int64_t(double(strokes * more) * *seconds));
 }
 
 int32_t lootIn(Account& town) {

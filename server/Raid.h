@@ -116,8 +116,6 @@ void whenSettingOut(void (*forget)(Account& me));
 std::optional<double> hearOfBoss(Account& me);
 // How the fight with bosses stands that the servers have seen. Null when his game has told of its end before.
 const RaidAgain* seenWithBoss(Account& me);
-// What his game says that this fight has cost a boss, as far as his heroes and those of whoever helps him can do it.
-std::optional<int64_t> hearDamage(Account& me, int64_t damage, Account* helper = nullptr);
 
 // The battle's seed, and what the reports about it will name. His game tells either what happens there, or what he does.
 void setOutTo(Account& me, std::vector<Building> houses = {}, Fighters fighters = {}, bool isSeen = false);

@@ -10,6 +10,7 @@
 #include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/SandTable.h"
+#include "server/UnseenFight.h"
 
 namespace sample {
 
@@ -17,12 +18,13 @@ namespace {
 
 constexpr int AnHour = 3600, Recharge = 1200;
 
-struct TableBattle {
+struct TableFight {
     enum : uint8_t { None, WithGuards, WithOwner, WithBoss } kind = None;
     int cell = 0;
     std::map<int32_t, bool> foes;  // who has fallen
-    int64_t helper = 0;            // who has lent his heroes against the boss
-    auto fields() { return std::tie(kind, cell, foes, helper); }
+    std::vector<int32_t> beatable;  // whom of them the player's heroes can fell,
+    int32_t damage = 0;             // and what they can do to the boss
+    auto fields() { return std::tie(kind, cell, foes, beatable, damage); }
 };
 
 void tellAttacksLeft(Account& me) {
@@ -61,14 +63,37 @@ uint8_t sendLineup(Account& owner, FighterEntry (&entries)[N]) {
     return count;
 }
 
-TableBattle& begin(Account& me, decltype(TableBattle::None) kind, int cell) {
+TableFight& begin(Account& me, decltype(TableFight::None) kind, int cell) {
     setOutTo(me);
-    TableBattle& battle = me.get<TableBattle>();
+    TableFight& battle = me.get<TableFight>();
     battle = {};
     battle.kind = kind;
     battle.cell = cell;
     return battle;
 }
+
+// Nobody does anything there once they have come: so it is known from the beginning what his game can tell.
+template <class Entry>
+UnseenFight::Side sideOf(std::span<const Entry> entries) {
+    std::vector<HeroSpec> heroes;
+    for (const Entry& entry : entries) {
+        HeroSpec& hero = heroes.emplace_back(HeroSpec::of(entry));
+        hero.skillLevel = entry.skillLevel + std::is_same_v<Entry, FoeEntry>;  // theirs count from 0
+        hero.x = entry.x, hero.y = entry.y;
+    }
+    return [heroes](const SceneStage&) { return heroes; };
+}
+void foresee(Account& me, UnseenFight fight) {
+    constexpr int longest = 181;
+    fight.seed = me.get<Raid>().seed;
+    fight.seconds = longest;
+    fight.attackersLook = Facing::UpLeft, fight.othersLook = Facing::DownRight;
+    const UnseenFight::End end = fight.play();
+    TableFight& battle = me.get<TableFight>();
+    battle.beatable.assign(end.fallen.begin(), end.fallen.end());
+    battle.damage = end.damage;
+}
+constexpr int GuardsMap = 8, BossMap = 14;
 
 void fightGuards(Account& me) {  // 2120
     SandTable& table = me.get<SandTable>();
@@ -79,7 +104,7 @@ void fightGuards(Account& me) {  // 2120
     if (m.result) return me.send(m);
     table.tire(price);
     tellSandTable(me);
-    TableBattle& battle = begin(me, TableBattle::WithGuards, table.cell);
+    TableFight& battle = begin(me, TableFight::WithGuards, table.cell);
     StaticDB_ST::Team team;
     sandTables().GetSTMonsterTeam(guards.id, team);
     for (size_t slot = 0; slot < team.size() && m.foeCount < std::size(m.foes); ++slot) {
@@ -91,6 +116,10 @@ void fightGuards(Account& me) {  // 2120
         battle.foes[id] = false;
     }
     m.ownCount = sendLineup(me, m.own);
+    foresee(me, {.mode = StateSandTableMonster,
+                 .map = GuardsMap,
+                 .attackers = sideOf(Message::entries(m.own, m.ownCount)),
+                 .defenders = sideOf(Message::entries(m.foes, m.foeCount))});
     me.send(m);
 }
 
@@ -102,7 +131,7 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
     const int32_t result = !owner || owner == &me ? gone : since < 4 * AnHour ? isProtected : may;
     me.send(MSG_RESP_SANDTABLEPLAYER{{}, result, owner ? owner->userId : 0});
     if (result) return;
-    TableBattle& battle = begin(me, TableBattle::WithOwner, int(m.field - 1));
+    TableFight& battle = begin(me, TableFight::WithOwner, int(m.field - 1));
     MSG_RESP_SAND_TABLE_PVP fight{};
     fight.ownCount = sendLineup(me, fight.own);
     fight.otherCount = sendLineup(*owner, fight.others);
@@ -110,6 +139,10 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
         fight.others[i].x = uint16_t(2 * 1536 - fight.others[i].x);
         battle.foes[fight.others[i].id] = false;
     }
+    foresee(me, {.mode = StateSandTablePlayer,
+                 .map = GuardsMap,
+                 .attackers = sideOf(Message::entries(fight.own, fight.ownCount)),
+                 .defenders = sideOf(Message::entries(fight.others, fight.otherCount))});
     me.send(fight);
     MSG_RESP_SAND_TABLE_PVP_EX arms{};
     me.send(arms);
@@ -130,7 +163,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
         --table.attacks;
         if (table.nextAttack < now()) table.nextAttack = now() + seconds(Recharge);
     }
-    TableBattle& battle = begin(me, TableBattle::WithBoss, 0);
+    TableFight& battle = begin(me, TableFight::WithBoss, 0);
     m.maxHP = info.maxHP;
     m.hp = info.hp;
     const Place at = placeOf(4, false);  // in the middle, where nothing covers him
@@ -142,8 +175,14 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
         m.friendCount = sendLineup(*helper, m.friends);
         for (size_t i = 0; i < m.friendCount; ++i) m.friends[i].y = uint16_t(m.friends[i].y + 110);
         table.rests[helper->userId] = now() + seconds(1800);
-        battle.helper = helper->userId;
     }
+    foresee(me, {.mode = StateSandTableBoss,
+                 .map = BossMap,
+                 .attackers = sideOf(Message::entries(m.own, m.ownCount)),
+                 .defenders = sideOf(std::span<const FoeEntry>(&m.boss, 1)),
+                 .helpers = sideOf(Message::entries(m.friends, m.friendCount)),
+                 .hp = m.hp,
+                 .maxHP = m.maxHP});
     me.send(m);
     MSG_RESP_SAND_TABLE_BOSS_EX arms{};
     me.send(arms);
@@ -152,11 +191,10 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
 
 void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // 2145
     SandTable& table = me.get<SandTable>();
-    const TableBattle& battle = me.get<TableBattle>();
-    if (battle.kind != TableBattle::WithBoss) return;
+    const TableFight& battle = me.get<TableFight>();
+    if (battle.kind != TableFight::WithBoss) return;
     const int32_t damage = table.bossHP - std::clamp(m.value, 0, table.bossHP);
-    if (const auto heard = hearDamage(me, damage, me.world.find(battle.helper)))
-        table.bossHP -= int32_t(*heard);
+    if (hearOfBoss(me)) table.bossHP -= std::min(damage, battle.damage);
 }
 
 void sendHelpers(Account& me) {  // 2148
@@ -250,7 +288,7 @@ void winBoss(Account& me, Result& m) {
 }
 
 void snatch(Account& me) {  // 2123: lightning helps
-    TableBattle& battle = me.get<TableBattle>();
+    TableFight& battle = me.get<TableFight>();
     SandTable& table = me.get<SandTable>();
     MSG_RESP_SAND_TABLE_BATTLE_SNATCH m{};
     const SandTable::Meeting& guards = table.meetings[battle.cell];
@@ -281,32 +319,32 @@ void regainAttacks(Account& me) {
 }  // namespace
 
 void loseAtTable(Account& me, int32_t foe) {
-    TableBattle& battle = me.get<TableBattle>();
-    if (const auto fallen = battle.foes.find(foe); fallen != battle.foes.end()) fallen->second = true;
+    TableFight& battle = me.get<TableFight>();
+    if (std::ranges::count(battle.beatable, foe)) battle.foes[foe] = true;
 }
 
 bool finishTableBattle(Account& me) {
-    TableBattle& battle = me.get<TableBattle>();
-    const auto kind = std::exchange(battle.kind, TableBattle::None);
-    if (kind == TableBattle::None) return false;
+    TableFight& battle = me.get<TableFight>();
+    const auto kind = std::exchange(battle.kind, TableFight::None);
+    if (kind == TableFight::None) return false;
     SandTable& table = me.get<SandTable>();
     const bool allFell =
         std::all_of(battle.foes.begin(), battle.foes.end(), [](const auto& foe) { return foe.second; });
-    const bool won = kind == TableBattle::WithBoss ? table.bossHP == 0 : allFell;
+    const bool won = kind == TableFight::WithBoss ? table.bossHP == 0 : allFell;
     Result m{};
     m.won = won;
     m.monster = table.meetings[battle.cell].id;
-    if (kind == TableBattle::WithBoss) m.kind = Result::Boss;
-    if (won && kind == TableBattle::WithGuards) winGuards(me, battle.cell, m);
-    if (won && kind == TableBattle::WithBoss) winBoss(me, m);
+    if (kind == TableFight::WithBoss) m.kind = Result::Boss;
+    if (won && kind == TableFight::WithGuards) winGuards(me, battle.cell, m);
+    if (won && kind == TableFight::WithBoss) winBoss(me, m);
     me.send(m);
-    if (kind == TableBattle::WithBoss) tellTableBoss(me);
-    if (won && kind == TableBattle::WithGuards) {
+    if (kind == TableFight::WithBoss) tellTableBoss(me);
+    if (won && kind == TableFight::WithGuards) {
         tellGuards(me);
         tellSurprise(me);
         learnAtTable(me, m.resources[3].amount);
     }
-    if (won && kind == TableBattle::WithOwner) {
+    if (won && kind == TableFight::WithOwner) {
         SandTable::Rival& rival = table.rivals[battle.cell];
         rival.stored = sharedField(me, battle.cell).stored;
         rival.owner = me.userId;
@@ -320,7 +358,7 @@ bool finishTableBattle(Account& me) {
 }
 
 void InstallSandTableBattles() {
-    whenSettingOut([](Account& me) { me.get<TableBattle>().kind = TableBattle::None; });
+    whenSettingOut([](Account& me) { me.get<TableFight>().kind = TableFight::None; });
     on(2107, fightOwner);
     on(2120, fightGuards);
     on(2123, snatch);

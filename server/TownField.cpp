@@ -3,6 +3,7 @@
 #include "Classes/Battle/GameBattles.h"
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "server/Barracks.h"
@@ -109,9 +110,7 @@ void TownField::defend(const Lair& lair) {
         CBaseSoldier* unit = under && hero ? m_sides.PushDefenderHero(*hero, platform) : nullptr;
         if (!unit) continue;
         under->shown = false;
-        unit->origin = CBaseObject::PresetHP;
-        unit->hp = boss.hp;
-        unit->maxHp = unit->fullHp = boss.maxHP;
+        DungePlayer::keepHealth(unit, boss.hp, boss.maxHP);
         m_sides.Strengthen(*unit, 0, boss.attack);
     }
 }

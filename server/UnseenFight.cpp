@@ -4,15 +4,30 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "server/Heroes.h"
 
 namespace sample {
 
+namespace {
+
+enum : int64_t { Defenders = 1, Attackers, Helpers };  // whose guardians come
+
+struct Umpire : BattleOwner {
+    void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override {
+        if (camp == CampDefender) fallen.insert(id);
+    }
+    std::set<int32_t> fallen;
+};
+
+}  // namespace
+
 UnseenFight::End UnseenFight::play() const {
-    constexpr int right = 6, left = 2, frames = 30;
+    constexpr int frames = 30;
     AStarWalk walk;
-    SceneBattleProcessor battle(gameTables(), walk);
+    Umpire umpire;
+    SceneBattleProcessor battle(gameTables(), walk, &umpire);
     SceneBattleInterface sides(battle);
     const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(map);
     if (!ground) return {};
@@ -28,25 +43,30 @@ UnseenFight::End UnseenFight::play() const {
             heroes.push_back(hero.get());
             const battle::Point at{float(spec.x), float(spec.y)};
             if (camp == CampAttacker)
-                sides.PushAttackerHero(*hero, at, right);
-            else
-                sides.PushDefenderHeroWithPos(*hero, at, left);
+                sides.PushAttackerHero(*hero, at, owner == Attackers ? attackersLook : othersLook);
+            else if (CBaseSoldier* unit = sides.PushDefenderHeroWithPos(*hero, at, othersLook); unit && hp)
+                DungePlayer::keepHealth(unit, hp, maxHP);
         }
         sides.PushProtector(GameInstanceManager::GetProtectorData(heroes), camp, owner);
     };
-    enter(defenders, CampDefender, 1);
-    enter(attackers, CampAttacker, 2);
+    enter(defenders, CampDefender, Defenders);
+    if (helpers) enter(helpers, CampAttacker, Helpers);
+    enter(attackers, CampAttacker, Attackers);
     battle.StartBattle(mode);
     int standing = 0, others = 0, lasted = 0;
+    int32_t damage = 0;
     while (!battle.IsEnd() && battle.GetCurrFPS() < seconds * frames) {
         battle.Run();
         if (battle.IsEnd()) break;
+        const auto& foes = battle.policy.sides[CampDefender].heroes;
+        damage = std::max(damage, hp - (foes.empty() ? 0 : (*foes.begin())->hp));
         standing = battle.policy.GetObjectNum(CampAttacker);
         others = battle.policy.GetObjectNum(CampDefender);
         lasted = battle.GetCurrFPS();
     }
     if (!battle.IsEnd()) battle.EndBattle();
-    return {standing && others ? 0 : (standing > 0) - (others > 0), !others, float(lasted) / frames};
+    return {standing && others ? 0 : (standing > 0) - (others > 0), float(lasted) / frames, umpire.fallen,
+            damage};
 }
 
 }  // namespace sample

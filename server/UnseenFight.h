@@ -3,11 +3,13 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <vector>
 
 #include "Classes/Battle/HeroRecords.h"
 #include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Logic/Object/INode.h"
 
 namespace sample {
 
@@ -17,12 +19,16 @@ struct UnseenFight {
     int map;
     uint32_t seed;
     int seconds;  // that it may take
-    Side attackers, defenders;
+    Side attackers, defenders, helpers = {};  // these come beside the attackers, with a guardian of their own
+    int attackersLook = Facing::Right, othersLook = Facing::Left;
+    // Of the only defender, who has been fought before; 0: he is as hale as ever.
+    int32_t hp = 0, maxHP = 0;
 
     struct End {
-        int winner = 0;       // above 0 when only the attackers still stand, below 0 when only the others do
-        bool routed = false;  // no defender stands, whoever else does
+        int winner = 0;  // above 0 when only the attackers still stand, below 0 when only the others do
         float seconds = 0;
+        std::set<int32_t> fallen;  // defenders, by their ids
+        int32_t damage = 0;        // that such an only defender has suffered
     };
     End play() const;
 };

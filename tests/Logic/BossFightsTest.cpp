@@ -2,14 +2,18 @@
 // Whatever decides such a fight has to be alike for both.
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
@@ -25,6 +29,7 @@
 #include "server/GuildBoss.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
+#include "server/SandTable.h"
 #include "server/WorldBoss.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/Moment.h"
@@ -143,6 +148,68 @@ TEST_F(BossFightsTest, the_servers_see_what_the_one_under_the_folk_moot_suffers)
         const auto told = fight<MSG_REQUEST_ATTACKCAMPBOSSHP>(StateCampBoss, 36 + time);
         EXPECT_GT(told.damage, 0);
         EXPECT_EQ(again->damageTo(1), told.damage);
+    }
+}
+
+// There nobody does anything once all have come: the servers know from the beginning how it can end.
+TEST_F(BossFightsTest, the_servers_foresee_what_the_one_on_the_sand_table_suffers) {
+    sample::SandTable& table = me.get<sample::SandTable>();
+    for (int32_t kind = 1; kind <= 3; ++kind) {
+        SCOPED_TRACE(kind);
+        table.boss = kind;
+        const int32_t hale = table.bossHP = sample::SandTable::bossHealth(kind) - 1'000;
+        table.bossEnds = sample::now() + 1e6;
+        game->SetGameState(StateSandTable);
+        frame(10);
+        server.requests.clear();
+        SandTableBattles::AttackSandTableBoss(false, kind == 2 ? sample::FirstNeighbour + 4 : 0);
+        ASSERT_TRUE(until([this] { return game->GetState() == StateSandTableBoss; }));
+        for (int i = 0; i < 3 && !server.count(2145); ++i) until([this] { return server.count(2145) > 0; });
+        frame(10);
+        MSG_REQUEST_VALUE told{};
+        for (const auto& request : server.requests)
+            if (request.id == 2145) std::memcpy(&told, request.bytes.data(), sizeof told);
+        EXPECT_LT(told.value, hale);
+        EXPECT_EQ(table.bossHP, told.value);
+    }
+}
+
+TEST_F(BossFightsTest, whoever_wins_on_the_sand_table_has_won_on_the_servers) {
+    sample::SandTable& table = me.get<sample::SandTable>();
+    RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());
+    ASSERT_TRUE(until([&] { return !table.meetings.empty(); }));
+    // Whether he has seen all of them fall.
+    const auto beats = [&](E_Game_State mode, auto setOut) {
+        table.stamina = 65;
+        game->SetGameState(StateSandTable);
+        frame(10);
+        server.requests.clear();
+        setOut();
+        EXPECT_TRUE(until([&] { return game->GetState() == mode; }));
+        const auto foes = int(DungePlayer::Instance()->otherFighters().size());
+        for (int i = 0; i < 3 && !server.count(1019); ++i) until([this] { return server.count(1019) > 0; });
+        frame(10);
+        return server.count(numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>) == foes;
+    };
+    const auto isGuarded = [](const auto& entry) { return sample::fieldKind(entry.first) == sample::Guards; };
+    const auto field = std::ranges::find_if(table.meetings, isGuarded);
+    ASSERT_NE(field, table.meetings.end());
+    auto& [cell, guards] = *field;
+    for (int stronger = 0; stronger < 4; ++stronger, ++guards.id) {
+        SCOPED_TRACE(guards.id);
+        guards.over = 0;
+        table.cell = cell;
+        const bool won = beats(StateSandTableMonster, [] { SandTableBattles::AttackSandTableMonster(1); });
+        EXPECT_EQ(guards.over > 0, won);
+    }
+    ASSERT_FALSE(table.rivals.empty());
+    for (auto& [shared, rival] : table.rivals) {
+        SCOPED_TRACE(shared);
+        rival.since = 0;
+        const int64_t number = shared + 1;
+        const bool won =
+            beats(StateSandTablePlayer, [=] { SandTableBattles::AttackSandTablePlayer(number); });
+        EXPECT_EQ(rival.owner == me.userId, won);
     }
 }
 

@@ -208,7 +208,7 @@ TEST_F(BestOfThreeTest, the_servers_see_the_same_fight) {
                 others = fight.policy.GetObjectNum(CampDefender);
                 return false;
             }));
-            EXPECT_EQ(seen.routed, !others);
+            EXPECT_EQ(seen.winner > 0, !others);
             EXPECT_FLOAT_EQ(seen.seconds, float(frames) / 30);
             rounds += !others;
             ++(others ? lost : won);

@@ -69,6 +69,8 @@ public:
     int32_t GetBossMaxHP() const { return m_bossMaxHP; }
     void SetBossAttackHP(int32_t damage) { m_bossDamage = damage; }  // what the player has done to them
     int32_t GetBossAttackHP() const { return m_bossDamage; }
+    // The battle leaves him as strong as he comes.
+    static void keepHealth(CBaseSoldier* boss, int32_t hp, int32_t maxHP);
 
     // --- Heroes against heroes. They come in waves, which the screen calls one after the other.
     void Server_RespSandTableBattle(const MSG_RESP_SAND_TABLE_BATTLE& message);
@@ -130,8 +132,6 @@ private:
     void prepareBosses(int map);
     bool build(const Platform& platform);
     CBaseSoldier* showBoss(Hero& boss, const Platform& platform);
-    // The battle leaves him as strong as he comes.
-    static void keepHealth(CBaseSoldier* boss, int32_t hp, int32_t maxHP);
     void unchartedBoss();
 
     // --- MonsterBattles.cpp
