@@ -79,6 +79,7 @@ void sendHeroExtras(Account& me) {
 }
 
 const std::array<uint8_t, 9>& homeLineup(Account& owner) { return owner.get<HeroTeams>().home; }
+const std::array<uint8_t, 9>& moorLineup(Account& owner) { return owner.get<HeroTeams>().uncharted; }
 
 void InstallHeroTeams() {
     whenGone([](Account& me, uint8_t hero) {

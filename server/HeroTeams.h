@@ -9,6 +9,7 @@ namespace sample {
 
 // Heroes by cell; 0: empty.
 const std::array<uint8_t, 9>& homeLineup(Account& owner);
+const std::array<uint8_t, 9>& moorLineup(Account& owner);
 
 // What the lists of heroes don't say: who has fallen in the league, inscriptions, places in the line-up.
 void sendHeroExtras(Account& me);

@@ -7,9 +7,12 @@
 #include "Classes/Net/NetCenter/UnchartedMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/HeroTeams.h"
+#include "server/Heroes.h"
 #include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
+#include "server/UnseenFight.h"
 
 namespace sample {
 
@@ -40,7 +43,8 @@ struct MoorBattle {
     uint8_t kind = 0;
     int cell = 0;
     std::map<int32_t, bool> foes;  // who has fallen
-    auto fields() { return std::tie(runs, kind, cell, foes); }
+    std::vector<int32_t> beatable;  // whom of them the player's heroes can fell
+    auto fields() { return std::tie(runs, kind, cell, foes, beatable); }
 };
 
 using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
@@ -189,25 +193,71 @@ void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // 3802
 
 // --- Battles
 
-void sendMonsters(Account& me, const MSG_REQUEST_UNCHARTED_MONSTER_LINEUP& request) {  // 3807
+UnchartedMonsters monstersAt(const Moor& moor, int cell) {
     constexpr uint16_t kinds[] = {201, 441, 731, 211, 491};
     constexpr int length = 704, most = 5;
-    const Moor& moor = me.get<Moor>();
     UnchartedMonsters m{};
     m.head.length = length;
     m.isThere = 1;
     m.score = uint16_t(10 * moor.floor);
     m.sp = 1;
-    const int count = std::min(2 + moorTables().GetPlotArea(request.cell), most);
+    const int count = std::min(2 + moorTables().GetPlotArea(cell), most);
     for (int i = 0; i < count; ++i) {
         auto& monster = m.monsters[m.count++];
         monster.id = int16_t(i + 1);
-        monster.kind = kinds[size_t(request.cell + i) % std::size(kinds)];
+        monster.kind = kinds[size_t(cell + i) % std::size(kinds)];
         monster.level = uint8_t(std::min(6 + 4 * moor.floor, 60));
         monster.position = uint8_t(2 * i + 1);
         monster.skillLevel = 1;
     }
-    me.send(m);
+    return m;
+}
+
+void sendMonsters(Account& me, const MSG_REQUEST_UNCHARTED_MONSTER_LINEUP& request) {  // 3807
+    me.send(monstersAt(me.get<Moor>(), request.cell));
+}
+
+// Nobody does anything there once both sides have come: so it is known from the beginning who can fall.
+std::vector<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
+    constexpr int ground = 8, longest = 181, othersFrom = 10;
+    const auto stand = [](std::vector<HeroSpec>& side, HeroSpec hero, const SceneStage& stage, int place) {
+        const T_Positon* cell = moorTables().GetBattlePosition(uint8_t(place));
+        if (!cell) return;
+        const battle::Point at = stage.GetMapPositionByCell(int(cell->PosX), int(cell->PosY), true);
+        hero.x = uint16_t(at.x), hero.y = uint16_t(at.y);
+        side.push_back(hero);
+    };
+    const auto own = [&](const SceneStage& stage) {
+        std::vector<HeroSpec> side;
+        const std::array<uint8_t, 9>& lineup = moorLineup(me);
+        for (size_t i = 0; i < lineup.size(); ++i)
+            if (const Hero* hero = me.get<Heroes>().find(lineup[i]))
+                stand(side, specOf(me, *hero), stage, int(i + 1));
+        return side;
+    };
+    const auto others = [&](const SceneStage& stage) {
+        std::vector<HeroSpec> side;
+        for (const auto& monster : Message::entries(monsters.monsters, monsters.count)) {
+            HeroSpec hero = HeroSpec::of(monster);
+            hero.skillLevel = monster.skillLevel;
+            stand(side, hero, stage, monster.position + othersFrom);
+        }
+        return side;
+    };
+    const auto grown = [&](int32_t step) { return (step * (me.get<Moor>().floor - 1) + 10'000) / 10'000.0; };
+    const std::set<int32_t> fallen = UnseenFight{.mode = StateUnchartedMonster,
+                                                 .map = ground,
+                                                 .seed = me.get<Raid>().seed,
+                                                 .seconds = longest,
+                                                 .attackers = own,
+                                                 .defenders = others,
+                                                 .attackersLook = Facing::UpLeft,
+                                                 .othersLook = Facing::DownRight,
+                                                 .defendersHP = grown(rules().AddHp),
+                                                 .defendersAttack = grown(rules().AddAtt)}
+                                         .play()
+                                         .fallen;
+    return {fallen.begin(), fallen.end()};
 }
 
 void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
@@ -222,10 +272,11 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
         setOutTo(me);
         if (boss) sendChosenHeroes(me);
         MoorBattle& battle = me.get<MoorBattle>();
-        battle = {true, request.kind, request.cell, {}};
-        const int foes = boss ? int(moorTables().GetBossInfo(map.boss)->heroes.size())
-                              : std::min(2 + moorTables().GetPlotArea(request.cell), 5);
+        battle = {true, request.kind, request.cell, {}, {}};
+        const UnchartedMonsters monsters = monstersAt(moor, request.cell);
+        const int foes = boss ? int(moorTables().GetBossInfo(map.boss)->heroes.size()) : monsters.count;
         for (int foe = 1; foe <= foes; ++foe) battle.foes[foe] = false;
+        if (!boss) battle.beatable = beatable(me, monsters);
     }
     m.sp = moor.sp;
     me.send(m);
@@ -300,8 +351,10 @@ void work(Account& me) {
 }  // namespace
 
 void loseOnMoor(Account& me, int32_t foe) {
-    auto& foes = me.get<MoorBattle>().foes;
-    if (const auto fallen = foes.find(foe); fallen != foes.end()) fallen->second = true;
+    MoorBattle& battle = me.get<MoorBattle>();
+    const bool canFall = battle.kind == Result::Boss || std::ranges::count(battle.beatable, foe);
+    if (const auto fallen = battle.foes.find(foe); fallen != battle.foes.end() && canFall)
+        fallen->second = true;
 }
 
 void restOnMoor(Account& me, int stamina) {

@@ -42,10 +42,12 @@ UnseenFight::End UnseenFight::play() const {
             if (!hero) continue;
             heroes.push_back(hero.get());
             const battle::Point at{float(spec.x), float(spec.y)};
-            if (camp == CampAttacker)
+            if (camp == CampAttacker) {
                 sides.PushAttackerHero(*hero, at, owner == Attackers ? attackersLook : othersLook);
-            else if (CBaseSoldier* unit = sides.PushDefenderHeroWithPos(*hero, at, othersLook); unit && hp)
-                DungePlayer::keepHealth(unit, hp, maxHP);
+            } else if (CBaseSoldier* unit = sides.PushDefenderHeroWithPos(*hero, at, othersLook)) {
+                if (hp) DungePlayer::keepHealth(unit, hp, maxHP);
+                sides.Strengthen(*unit, defendersHP, defendersAttack);
+            }
         }
         sides.PushProtector(GameInstanceManager::GetProtectorData(heroes), camp, owner);
     };

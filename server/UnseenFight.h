@@ -23,6 +23,7 @@ struct UnseenFight {
     int attackersLook = Facing::Right, othersLook = Facing::Left;
     // Of the only defender, who has been fought before; 0: he is as hale as ever.
     int32_t hp = 0, maxHP = 0;
+    double defendersHP = 0, defendersAttack = 0;  // times their own; 0: as it is
 
     struct End {
         int winner = 0;  // above 0 when only the attackers still stand, below 0 when only the others do

@@ -1,12 +1,18 @@
 // The uncharted lands: in through the clouds, over a floor, and on to the next one.
+#include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedBattles.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Raid.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -108,6 +114,53 @@ TEST_F(UnchartedTest, whoever_is_beaten_leaves_his_field_and_his_screen) {
     EXPECT_EQ(moor->GetField(camp)->kind(), UnchartedField::Plain);
     EXPECT_EQ(moor->GetSp(), 7);
     EXPECT_FALSE(Screens::isShown("UNC_MonsterFrame"));
+}
+
+// Nobody does anything there once both sides have come: the servers know from the beginning how it can end.
+TEST_F(UnchartedTest, whoever_wins_on_the_moor_has_won_on_the_servers) {
+    sample::Account& me = server.account();
+    RequestPetPossessionHero(40001, 2);
+    RequestProtectorActivate(1);
+    ASSERT_TRUE(until([this] { return player->GetHeroById(2)->companion; }));
+    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
+    enter();
+    int victories = 0, defeats = 0;
+    const auto fight = [&](const HeroLineup& lineup) {
+        teams->UpdateTeam(TeamUncharted, {lineup}, false);
+        teams->SetUNCHomeTeamActive(1);
+        teams->RequestUNCSaveLineup(CHeroTeamMgr::unchartedRequest(lineup), false);
+        sample::restOnMoor(me, 100);
+        frame(10);
+        const int camp = find(UnchartedField::Monster);
+        if (moor->GetHeroCellID() != camp) goTo(camp);
+        ASSERT_TRUE(until([this] { return lands->GetMonsterLineUp().has_value(); }));
+        server.requests.clear();
+        UnchartedBattles::AttackUnchartedMonster(camp);
+        ASSERT_TRUE(until([this] { return game->GetState() == StateUnchartedMonster; }));
+        for (int foe = 0; foe < 256; ++foe) sample::loseOnMoor(me, foe);  // as if he had made it all up
+        const auto foes = int(DungePlayer::Instance()->otherFighters().size());
+        for (int i = 0; i < 3 && !server.count(1019); ++i) until([this] { return server.count(1019) > 0; });
+        const bool won = server.count(numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>) == foes;
+        ++(won ? victories : defeats);
+        frame(10);
+        lands->ReturnUnchartedFromBattle();
+        ASSERT_TRUE(until([this] { return moor->IsOperateable() && !clouds->IsShow(); }));
+        EXPECT_EQ(!lands->GetMonster(camp), won);
+    };
+    for (int floor = 1; floor <= 3; ++floor) {
+        for (const HeroLineup& lineup : {HeroLineup{1, 0, 2, 0, 3}, {0, 2}, {0, 0, 0, 0, 1}, {3, 2}}) {
+            SCOPED_TRACE(testing::Message() << "floor " << floor << ", at first " << lineup[0]);
+            fight(lineup);
+        }
+        sample::restOnMoor(me, 100);
+        frame(10);
+        goTo(find(UnchartedField::Exit));
+        lands->UnchartedRefresh(UnchartedDown);
+        ASSERT_TRUE(
+            until([&] { return lands->floor() > floor && !clouds->IsShow() && moor->IsOperateable(); }));
+    }
+    EXPECT_GT(victories, 1);
+    EXPECT_GT(defeats, 1);
 }
 
 TEST_F(UnchartedTest, a_late_refusal_is_for_whom_he_met_before) {
