@@ -115,6 +115,17 @@ TEST(DefenceInfoTest, buildings_mark_what_they_cover_and_take_it_back) {
     info.remove(edge);
     info.fall(house);
     EXPECT_TRUE(info.isMargin(9, 9));
+
+    // A hedge on a road with four more houses near it: nobody lands there.
+    info.reset(20, 20);
+    const DefenceInfo::Cover hedge{11, 9, 1, 1, 0, 0, true}, near{14, 8, 2, 2, 1, 4, false};
+    info.add(house);
+    info.add(hedge);
+    for (int i = 0; i < 4; ++i) info.add(near);
+    EXPECT_GT(info.GetCellValue(11, 9), 200);
+    for (int i = 0; i < 4; ++i) info.remove(near);
+    info.remove(hedge);
+    EXPECT_EQ(info.GetCellValue(11, 9), 101);
 }
 
 TEST(DefenceInfoTest, walls_join_their_neighbours) {

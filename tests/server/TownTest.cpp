@@ -12,7 +12,9 @@
 #include "Classes/Net/SoldierRecords.h"
 #include "server/Barracks.h"
 #include "server/DungeonTowns.h"
+#include "server/People.h"
 #include "server/Pets.h"
+#include "server/Rivals.h"
 #include "tests/server/Valley.h"
 
 namespace sample {
@@ -22,6 +24,30 @@ int levelsIn(const Town& town) {
     int sum = 0;
     for (const Building& house : town.buildings) sum += house.level + 1;
     return sum;
+}
+
+// A house on another's road isn't part of the map: whoever raids there could land in it.
+TEST_F(Valley, nobody_has_built_on_anothers_road) {
+    const auto reachesInto = [](const Building& a, const Building& b) {
+        const T_BuildInfo &one = *tables().GetBuildInfo(a.baseId), &other = *tables().GetBuildInfo(b.baseId);
+        const auto meets = [&](int at, int there) {
+            return at < there + other.Lattice1 + other.Lattice2 && there - other.Lattice2 < at + one.Lattice1;
+        };
+        return meets(a.x, b.x) && meets(a.y, b.y);
+    };
+    std::vector<Written> all;
+    for (auto some : {people(), villagers(), rivals()}) all.insert(all.end(), some.begin(), some.end());
+    for (const Written& person : all) {
+        Account& owner = *world.find(person.userId);
+        getOn(owner, me);
+        const std::vector<Building>& houses = owner.get<Town>().buildings;
+        for (const Building& a : houses)
+            for (const Building& b : houses) {
+                if (a.id == b.id || isA(a, HouseType::Trap) || isA(b, HouseType::Trap)) continue;
+                EXPECT_FALSE(reachesInto(a, b)) << person.name << ": " << int(a.baseId) << " at " << a.x
+                                                << "," << a.y << " by " << int(b.baseId);
+            }
+    }
 }
 
 TEST_F(Valley, nobody_pays_for_what_he_doesnt_get) {

@@ -1,4 +1,7 @@
 #include "Classes/Logic/scene/map/DefenceInfo.h"
+
+#include <algorithm>
+
 #include "Classes/Logic/scene/node/WallNode.h"
 
 namespace {
@@ -13,13 +16,14 @@ void DefenceInfo::reset(int columns, int rows) {
 
 void DefenceInfo::resize(int columns, int rows) {
     if (columns == m_columns && rows == m_rows) return;
-    const DefenceInfo before = *this;
+    DefenceInfo before = *this;
     reset(columns, rows);
     for (int row = 0; row < rows; ++row)
-        for (int column = 0; column < columns; ++column) *at(column, row) = before.GetCellValue(column, row);
+        for (int column = 0; column < columns; ++column)
+            if (const uint16_t* marks = before.at(column, row)) *at(column, row) = *marks;
 }
 
-uint8_t* DefenceInfo::at(int column, int row) {
+uint16_t* DefenceInfo::at(int column, int row) {
     const bool inside = column >= 0 && column < m_columns && row >= 0 && row < m_rows;
     return inside ? &m_cells[size_t(row * m_columns + column)] : nullptr;
 }
@@ -29,7 +33,7 @@ void DefenceInfo::mark(const Cover& cover, int sign) {
     const int body = d + cover.road;
     for (int j = 0; j < height + 2 * d; ++j)
         for (int i = 0; i < width + 2 * d; ++i) {
-            uint8_t* cell = at(cover.column - d + i, cover.row - d + j);
+            uint16_t* cell = at(cover.column - d + i, cover.row - d + j);
             if (!cell) continue;
             int value = Road;
             // The far margin begins where one of two cells does, whatever the building's own is.
@@ -37,23 +41,23 @@ void DefenceInfo::mark(const Cover& cover, int sign) {
                 value = Margin;
             else if (i >= body && i < body + cover.width && j >= body && j < body + cover.height)
                 value = cover.wall ? Wall : House;
-            *cell = uint8_t(*cell + sign * value);
+            *cell = uint16_t(*cell + sign * value);
         }
 }
 
 void DefenceInfo::fall(const Cover& cover) {
     for (int j = 0; j < cover.height; ++j)
         for (int i = 0; i < cover.width; ++i) {
-            uint8_t* cell = at(cover.column + cover.road + i, cover.row + cover.road + j);
+            uint16_t* cell = at(cover.column + cover.road + i, cover.row + cover.road + j);
             if (!cell || *cell < Wall) continue;
-            *cell = uint8_t(*cell - (cover.wall ? Wall : House));
+            *cell = uint16_t(*cell - (cover.wall ? Wall : House));
             if (*cell == 0) *cell = Margin;
         }
 }
 
 uint8_t DefenceInfo::GetCellValue(int column, int row) const {
-    const uint8_t* cell = const_cast<DefenceInfo*>(this)->at(column, row);
-    return cell ? *cell : 0;
+    const uint16_t* cell = const_cast<DefenceInfo*>(this)->at(column, row);
+    return cell ? uint8_t(std::min<int>(*cell, UINT8_MAX)) : uint8_t(0);
 }
 
 bool DefenceInfo::isWall(int column, int row) const {

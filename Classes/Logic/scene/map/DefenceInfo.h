@@ -1,5 +1,5 @@
 // What covers every cell of a base: houses, walls, the roads around them, and the ground near them on which
-// no troops may land. Marks add up where margins overlap.
+// no troops may land. Marks add up where margins overlap, and never to nothing.
 #pragma once
 
 #include <cstdint>
@@ -37,8 +37,8 @@ public:
 
 private:
     void mark(const Cover& cover, int sign);
-    uint8_t* at(int column, int row);
+    uint16_t* at(int column, int row);
 
     int m_columns = 0, m_rows = 0;
-    std::vector<uint8_t> m_cells;  // row by row
+    std::vector<uint16_t> m_cells;  // row by row
 };
