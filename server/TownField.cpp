@@ -100,7 +100,7 @@ void TownField::defend(const Lair& lair) {
     uint16_t platform = 0;
     for (const Lair::Boss& boss : lair.bosses) {
         ++platform;
-        if (!boss.hp) continue;
+        if (!boss.hp && !boss.health) continue;
         CBaseBuilding* under = battle.PushDungeonBuilding({.id = platform,
                                                            .x = int16_t(boss.x),
                                                            .y = int16_t(boss.y),
@@ -110,8 +110,9 @@ void TownField::defend(const Lair& lair) {
         CBaseSoldier* unit = under && hero ? m_sides.PushDefenderHero(*hero, platform) : nullptr;
         if (!unit) continue;
         under->shown = false;
-        DungePlayer::keepHealth(unit, boss.hp, boss.maxHP);
-        m_sides.Strengthen(*unit, 0, boss.attack);
+        if (boss.hp) DungePlayer::keepHealth(unit, boss.hp, boss.maxHP);
+        m_sides.Strengthen(*unit, boss.health, boss.attack);
+        if (lair.isGuarded) m_defenders.push_back(hero);
     }
 }
 

@@ -20,10 +20,12 @@ struct Lair {
         uint8_t platform;  // its level
         int32_t hp, maxHP;
         double attack = 0;  // times his own; 0: as it is
+        double health = 0;  // likewise, of one who comes as hale as he is: his HP are 0
     };
     int map;
     std::vector<Boss> bosses;
     std::function<HeroBoost(const ::Hero&)> boost = {};  // of those who come
+    bool isGuarded = false;                              // a guardian is with the bosses
 };
 
 class TownField {

@@ -12,6 +12,7 @@
 #include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
+#include "server/TownField.h"
 #include "server/UnseenFight.h"
 
 namespace sample {
@@ -217,6 +218,31 @@ void sendMonsters(Account& me, const MSG_REQUEST_UNCHARTED_MONSTER_LINEUP& reque
     me.send(monstersAt(me.get<Moor>(), request.cell));
 }
 
+// Each floor makes them stronger.
+double grown(const Moor& moor, int32_t step) { return (step * (moor.floor - 1) + 10'000) / 10'000.0; }
+
+Lair lairOn(const Moor& moor) {
+    constexpr int fogRoad = 5;
+    constexpr uint8_t platform = 4;
+    const UnchartedMap map = mapRecord(moor);
+    const T_UNC_GROUP& group = *moorTables().GetGroupInfo(map.group);
+    Lair lair{.map = fogRoad, .bosses = {}, .isGuarded = true};
+    for (const T_UNC_BOSS_HERO& spot : moorTables().GetBossInfo(map.boss)->heroes)
+        lair.bosses.push_back({.hero = {.kind = spot.hero,
+                                        .id = int32_t(lair.bosses.size() + 1),
+                                        .level = group.heroLevel,
+                                        .skillLevel = group.skillLevel,
+                                        .talent = spot.talent},
+                               .x = uint16_t(spot.x),
+                               .y = uint16_t(spot.y),
+                               .platform = platform,
+                               .hp = 0,
+                               .maxHP = 0,
+                               .attack = grown(moor, rules().AddAttBoss),
+                               .health = grown(moor, rules().AddHpBoss)});
+    return lair;
+}
+
 // Nobody does anything there once both sides have come: so it is known from the beginning who can fall.
 std::vector<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
     constexpr int ground = 8, longest = 181, othersFrom = 10;
@@ -244,7 +270,7 @@ std::vector<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
         }
         return side;
     };
-    const auto grown = [&](int32_t step) { return (step * (me.get<Moor>().floor - 1) + 10'000) / 10'000.0; };
+    const Moor& moor = me.get<Moor>();
     const std::set<int32_t> fallen = UnseenFight{.mode = StateUnchartedMonster,
                                                  .map = ground,
                                                  .seed = me.get<Raid>().seed,
@@ -253,8 +279,8 @@ std::vector<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
                                                  .defenders = others,
                                                  .attackersLook = Facing::UpLeft,
                                                  .othersLook = Facing::DownRight,
-                                                 .defendersHP = grown(rules().AddHp),
-                                                 .defendersAttack = grown(rules().AddAtt)}
+                                                 .defendersHP = grown(moor, rules().AddHp),
+                                                 .defendersAttack = grown(moor, rules().AddAtt)}
                                          .play()
                                          .fallen;
     return {fallen.begin(), fallen.end()};
@@ -264,19 +290,23 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
     using Answer = MSG_RESP_UNCHARTED_BATTLE;
     Moor& moor = me.get<Moor>();
     const bool boss = request.kind == Answer::Boss;
-    const auto map = mapRecord(moor);
     const bool isThere = moor.cell == request.cell && waitsAt(moor, request.cell, boss);
     Answer m{{}, 2, boss ? Answer::Boss : Answer::Monsters, 0};
     if (isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
         m.result = 0;
-        setOutTo(me);
-        if (boss) sendChosenHeroes(me);
+        setOutTo(me, {}, {}, boss);
         MoorBattle& battle = me.get<MoorBattle>();
         battle = {true, request.kind, request.cell, {}, {}};
-        const UnchartedMonsters monsters = monstersAt(moor, request.cell);
-        const int foes = boss ? int(moorTables().GetBossInfo(map.boss)->heroes.size()) : monsters.count;
-        for (int foe = 1; foe <= foes; ++foe) battle.foes[foe] = false;
-        if (!boss) battle.beatable = beatable(me, monsters);
+        if (boss) {
+            const Lair lair = lairOn(moor);
+            for (const Lair::Boss& one : lair.bosses) battle.foes[one.hero.id] = false;
+            sendChosenHeroes(me);
+            attackLair(me, lair, StateUnchartedBoss, {});
+        } else {
+            const UnchartedMonsters monsters = monstersAt(moor, request.cell);
+            for (int foe = 1; foe <= monsters.count; ++foe) battle.foes[foe] = false;
+            battle.beatable = beatable(me, monsters);
+        }
     }
     m.sp = moor.sp;
     me.send(m);

@@ -1,9 +1,13 @@
 // The uncharted lands: in through the clouds, over a floor, and on to the next one.
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedBattles.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/map/NormalMap.h"
+#include "Classes/Net/HeroGrowthRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
@@ -12,7 +16,9 @@
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Heroes.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -52,6 +58,19 @@ struct UnchartedTest : GameTest {
         EXPECT_FALSE(moor->CanMsgExcute());
         EXPECT_TRUE(until([this] { return moor->CanMsgExcute(); }));
         EXPECT_EQ(moor->GetHeroCellID(), cell);
+    }
+
+    void rest() {
+        sample::restOnMoor(server.account(), 100);
+        frame(10);
+    }
+    void goDown() {
+        const int floor = lands->floor();
+        rest();
+        goTo(find(UnchartedField::Exit));
+        lands->UnchartedRefresh(UnchartedDown);
+        EXPECT_TRUE(until(
+            [=, this] { return lands->floor() > floor && !clouds->IsShow() && moor->IsOperateable(); }));
     }
 
     Player_Uncharted* lands = Player_Uncharted::Instance();
@@ -129,8 +148,7 @@ TEST_F(UnchartedTest, whoever_wins_on_the_moor_has_won_on_the_servers) {
         teams->UpdateTeam(TeamUncharted, {lineup}, false);
         teams->SetUNCHomeTeamActive(1);
         teams->RequestUNCSaveLineup(CHeroTeamMgr::unchartedRequest(lineup), false);
-        sample::restOnMoor(me, 100);
-        frame(10);
+        rest();
         const int camp = find(UnchartedField::Monster);
         if (moor->GetHeroCellID() != camp) goTo(camp);
         ASSERT_TRUE(until([this] { return lands->GetMonsterLineUp().has_value(); }));
@@ -152,12 +170,7 @@ TEST_F(UnchartedTest, whoever_wins_on_the_moor_has_won_on_the_servers) {
             SCOPED_TRACE(testing::Message() << "floor " << floor << ", at first " << lineup[0]);
             fight(lineup);
         }
-        sample::restOnMoor(me, 100);
-        frame(10);
-        goTo(find(UnchartedField::Exit));
-        lands->UnchartedRefresh(UnchartedDown);
-        ASSERT_TRUE(
-            until([&] { return lands->floor() > floor && !clouds->IsShow() && moor->IsOperateable(); }));
+        goDown();
     }
     EXPECT_GT(victories, 1);
     EXPECT_GT(defeats, 1);
@@ -253,6 +266,55 @@ TEST_F(UnchartedTest, the_chosen_group_fights_the_boss) {
     ASSERT_TRUE(until([&] { return game->GetState() == StateUnchartedBoss && battle->IsShow(); }));
     float x = 1400, y = 2560;
     EXPECT_EQ(battle->SendSoldier(x, y), SelectHero);
+}
+
+TEST_F(UnchartedTest, whoever_beats_the_boss_has_beaten_him_on_the_servers) {
+    sample::Account& me = server.account();
+    RequestProtectorActivate(1);
+    enter();
+    UnchartedBattles::saveGroups({{1, 2, 3, 4, 5}, {}, {}});
+    const auto learn = [&](sample::Hero& hero) {
+        while (const int next = heroTables().GetHeroInfo(hero.kind)->NextID) hero.kind = uint16_t(next);
+        hero.exp = 50'000'000;
+        receive(MSG_RESP_UPGRADEHERO{
+            .exp = hero.exp, .skillExp = hero.skillExp, .kind = hero.kind, .hero = hero.id});
+    };
+    BattleFrame* battle = BattleFrame::Instance();
+    int left = 0;  // of the others, as he sees it
+    beside = [&left] {
+        const SceneBattleProcessor* seen = SceneBattleProcessor::Instance();
+        if (!seen->IsEnd()) left = seen->policy.GetObjectNum(CampDefender);
+    };
+    int victories = 0;
+    for (int floor = 1; floor <= 3; ++floor) {
+        SCOPED_TRACE(floor);
+        if (floor > 1) goDown();
+        if (floor == 2) std::ranges::for_each(me.get<sample::Heroes>().crew, learn);
+        rest();
+        const int cell = find(UnchartedField::Boss);
+        goTo(cell);
+        server.requests.clear();
+        UnchartedBattles::AttackUnchartedBoss(cell);
+        ASSERT_TRUE(until([&] { return game->GetState() == StateUnchartedBoss && battle->IsShow(); }));
+        const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+        const auto deploy = [&] {
+            const engine::Point at =
+                SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 36, true);
+            battle::Point where{at.x, at.y};
+            return battle->Deploy(where);
+        };
+        while (deploy()) frame(5);
+        for (int i = 0; i < 3 && !server.count(1019); ++i) until([this] { return server.count(1019) > 0; });
+        frame(10);
+        EXPECT_TRUE(again && again->isAlike());
+        battle->Close();
+        lands->ReturnUnchartedFromBattle();
+        ASSERT_TRUE(until([this] { return moor->IsOperateable() && !clouds->IsShow(); }));
+        EXPECT_EQ(lands->hasBoss(cell), left > 0);
+        victories += !left;
+    }
+    EXPECT_GT(victories, 0);
+    EXPECT_LT(victories, 3);
 }
 
 TEST_F(UnchartedTest, the_ranking_opens_where_the_player_stands) {
