@@ -74,13 +74,16 @@ TEST_F(Valley, contests_go_on_while_nobody_plays) {
 TEST_F(Valley, best_of_three_pays_for_days_on_which_one_plays) {
     constexpr uint16_t takeReward = 2823;
     MSG_REQUEST_BEST3_BATTLE match{.opponent = FirstVillager};
-    for (Best3Lineup& round : match.lineups) {
-        round.count = 1;
-        round.heroes[0].id = me.get<Heroes>().crew.front().id;
-        round.heroes[0].position = 2;
+    std::set<int> families;
+    for (const Hero& hero : me.get<Heroes>().crew) {
+        Best3Lineup& lineup = match.lineups[families.size() % std::size(match.lineups)];
+        if (lineup.count == Best3Lineup::Most || !families.insert(familyOf(hero.kind)).second) continue;
+        Best3Hero& next = lineup.heroes[lineup.count++];
+        next.id = hero.id;
+        next.position = lineup.count;
     }
     ask(match);
-    for (int round = 0; round < 2; ++round) {
+    for (size_t round = 0; round < std::size(match.lineups); ++round) {
         for (uint16_t foe : std::vector(me.get<Siege>().heroes))
             ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = foe});
         ask(MSG_REQUEST_FINISHBATTLE{});
