@@ -134,12 +134,15 @@ bool RaidAgain::mayLand(battle::Point at) const {
 // In the league only so many stand on the field at once, and of each family one.
 bool RaidAgain::mayJoin(uint8_t id) const {
     const Raid& raid = m_raider.get<Raid>();
+    Heroes& heroes = m_raider.get<Heroes>();
+    if (!heroes.find(id)) return false;  // he has left for good since they set out
     if (!raid.league) return true;
     constexpr size_t anybody = 6;
     const auto* rank = tables().GetNobilityInfoByBattlePower(int32_t(m_raider.get<Profile>().battlePower()));
-    const auto family = [&](uint8_t hero) { return familyOf(m_raider.get<Heroes>().find(hero)->kind); };
+    const auto family = [&](uint8_t hero) { return familyOf(heroes.find(hero)->kind); };
     std::vector<uint8_t> standing = raid.sent;
-    std::erase_if(standing, [&](uint8_t hero) { return isDownInLeague(m_raider, hero); });
+    std::erase_if(standing,
+                  [&](uint8_t hero) { return !heroes.find(hero) || isDownInLeague(m_raider, hero); });
     return standing.size() < std::max<size_t>(rank ? size_t(rank->LeagueHeroNum) : 0, anybody) &&
            !std::ranges::count(standing, family(id), family);
 }

@@ -407,6 +407,17 @@ TEST_F(Valley, not_everybody_stands_in_the_league_at_once) {
     for (uint8_t hero : me.get<Raid>().sent) families.insert(familyOf(me.get<Heroes>().find(hero)->kind));
     EXPECT_EQ(families.size(), me.get<Raid>().sent.size());
     EXPECT_LT(int(families.size()), chosen);
+
+    // Whoever has left for good meanwhile doesn't come, and isn't missed where he stood.
+    ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
+    ask(StartBattle);
+    batch.count = 1;
+    ask(batch);
+    for (int i : {0, 1}) letGo(me, team.heroes[i]);
+    batch.count = uint8_t(chosen);
+    ask(batch);
+    EXPECT_GT(me.get<Raid>().sent.size(), 1u);
+    EXPECT_FALSE(std::ranges::count(me.get<Raid>().sent, team.heroes[1]));
 }
 
 TEST_F(TwoPlayers, a_hero_comes_once) {
