@@ -100,7 +100,7 @@ TeamDefendHelpers helpersOf(Account& owner, const TeamDefendBuilding& plan) {
 
 // Without what has no place in a garden, or what there is too much of.
 void bring(Account& me, const TeamDefendBuilding& plan) {
-    constexpr int garden = 20;  // cells
+    constexpr int garden = 22;  // cells, with one of the paths around it
     TeamDefendBuilding kept = plan;
     kept.count = 0;
     std::map<uint8_t, int> laid;
