@@ -72,6 +72,21 @@ TEST_F(Valley, who_leaves_the_cards_lying_takes_the_free_one_home) {
     EXPECT_EQ(owned(), before + prize.amount);
 }
 
+TEST_F(Valley, nobody_comes_twice_to_a_dungeon_for_two) {
+    MSG_REQUEST_MPVE_JOIN join{};
+    join.team.heroes[0] = me.get<Heroes>().crew.front().id;
+    ask(join);
+    ask(StartCoop, MSG_REQUEST_MPVE_USER{});
+    wait(1);
+    sentTo(me);
+    MSG_REQUEST_MPVE_PLACE_OBJECT m{.count = 1};
+    for (uint8_t kind : {0, 4, 4, 0, 200}) {
+        m.places[0] = {.object = 1, .x = 4'000, .y = 1'000, .kind = kind};
+        ask(m);
+    }
+    EXPECT_EQ(heard<MSG_RESP_MPVE_PLACE_OBJECT>(), 1);
+}
+
 TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {
     constexpr uint16_t dungeon = 1001;
     Account& other = *world.find(Pim);
