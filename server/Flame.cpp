@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
@@ -55,6 +56,12 @@ struct FlameTries {
     int32_t stops = 0;         // the number of the thief whom he fights
     double until = 0;          // before then nobody else may
     double beaten = 0;         // when he has won at the earliest; 0: he can't
+};
+
+// Whose fire his game shows, or has shown last, with his heroes on their way there.
+struct WatchedFlame {
+    uint32_t club = 0;
+    auto fields() { return std::tie(); }
 };
 
 // In older books it burned up to 1000.
@@ -149,6 +156,7 @@ void listFree(Account& me, Record& m) {
 
 void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 2404
     const FlameTries& mine = me.get<FlameTries>();
+    me.get<WatchedFlame>().club = request.guildId;
     MSG_RESP_FLAME_GRAB_HERO m{};
     m.used = mine.grabs;
     m.restoredIn = uint32_t(mine.grabs ? secondsUntil(mine.grabsBack) : 0);
@@ -160,27 +168,12 @@ void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 
     me.send(m);
 }
 
-void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
-    enum : uint8_t { goes, nobody = 1, noFlame = 3, noTry = 5, isAway = 6 };
-    FlameTries& mine = me.get<FlameTries>();
-    const Hero* hero = me.get<Heroes>().find(request.hero);
-    const Club* club = clubs(me.world).find(int32_t(request.guildId));
-    MSG_RESP_FLAME_GRAB m{};
-    m.hero = request.hero;
-    m.result = !hero                         ? nobody
-               : !club || club == clubOf(me) ? noFlame
-               : mine.grabs >= Tries         ? noTry
-               : !isFree(me, *hero)          ? isAway
-                                             : goes;
-    if (!m.result) {
-        if (!mine.grabs++) mine.grabsBack = now() + RestsFor;
-        flameOf(me.world, club->id)
-            .runners.push_back({me.userId, ++flames(me.world).numbers, uint8_t(hero->id), hero->kind,
-                                uint16_t(levelOf(*hero)), club->id, now(), now() + wayOf(hero->kind)});
-    }
-    m.used = mine.grabs;
-    m.restoredIn = uint32_t(mine.grabs ? secondsUntil(mine.grabsBack) : 0);
-    me.send(m);
+// He has come home, or somebody has stopped him.
+void tellOwner(World& world, const Runner& runner) {
+    Account* owner = world.find(runner.userId);
+    const auto club = uint32_t(runner.club);
+    if (owner && owner->online && owner->get<WatchedFlame>().club == club)
+        sendRunners(*owner, {.guildId = club});
 }
 
 void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2408
@@ -230,13 +223,39 @@ void tellFlame(World& world, const Club& club) {
         }
 }
 
+// --- A hero goes for some
+
+void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
+    enum : uint8_t { goes, nobody = 1, noFlame = 3, noTry = 5, isAway = 6 };
+    FlameTries& mine = me.get<FlameTries>();
+    const Hero* hero = me.get<Heroes>().find(request.hero);
+    const Club* club = clubs(me.world).find(int32_t(request.guildId));
+    MSG_RESP_FLAME_GRAB m{};
+    m.hero = request.hero;
+    m.result = !hero                         ? nobody
+               : !club || club == clubOf(me) ? noFlame
+               : mine.grabs >= Tries         ? noTry
+               : !isFree(me, *hero)          ? isAway
+                                             : goes;
+    if (!m.result) {
+        if (!mine.grabs++) mine.grabsBack = now() + RestsFor;
+        flameOf(me.world, club->id)
+            .runners.push_back({me.userId, ++flames(me.world).numbers, uint8_t(hero->id), hero->kind,
+                                uint16_t(levelOf(*hero)), club->id, now(), now() + wayOf(hero->kind)});
+        tellFlame(me.world, *club);
+    }
+    m.used = mine.grabs;
+    m.restoredIn = uint32_t(mine.grabs ? secondsUntil(mine.grabsBack) : 0);
+    me.send(m);
+}
+
 // --- A thief is caught, or not
 
 // Who fights him right now, if anybody does.
 const FlameTries* guardAgainst(World& world, int32_t thief) {
     for (Account* player : world.players())
         if (const FlameTries& tries = player->get<FlameTries>();
-            tries.stops == thief && player->online && now() < tries.until)
+            tries.stops == thief && !isGone(*player) && now() < tries.until)
             return &tries;
     return nullptr;
 }
@@ -289,7 +308,11 @@ void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  
     const bool won = request.won && mine.beaten > 0 && now() >= mine.beaten;
     if (!club || !number || !won) return;
     ClubFlame& flame = flameOf(me.world, club->id);
-    if (!std::erase_if(flame.runners, [=](const Runner& r) { return r.number == number; })) return;
+    const auto thief = std::ranges::find(flame.runners, number, &Runner::number);
+    if (thief == flame.runners.end()) return;
+    const Runner stopped = *thief;
+    flame.runners.erase(thief);
+    tellOwner(me.world, stopped);
     flame.value = std::min<uint16_t>(uint16_t(flame.value + 1), Highest);
     praise(me.world, me.userId);
     helped(me, ThiefStopped);
@@ -400,6 +423,7 @@ void work(Account& me) {
         flame.runners.erase(home.begin(), home.end());
         for (const Runner& runner : arrived) {
             arrive(me.world, flame, runner);
+            tellOwner(me.world, runner);
             if (const Club* theirs = clubs(me.world).of(runner.userId)) tellFlame(me.world, *theirs);
         }
         if (!arrived.empty()) tellFlame(me.world, other);

@@ -235,6 +235,16 @@ TEST_F(TwoPlayers, fights_that_nobody_has_fought_bring_nothing) {
     EXPECT_GT(fetch(), 0);
     EXPECT_EQ(fetch(), 0);
 
+    // Where guests fight there is nothing to learn, however often he says that they have won.
+    constexpr uint16_t climb = 1816;
+    const Hero& hero = me.get<Heroes>().crew.front();
+    const uint32_t learned = hero.exp;
+    wait(3'600);
+    ask(climb);
+    ask(SendHero, int32_t(hero.id));
+    raze();
+    EXPECT_EQ(hero.exp, learned);
+
     // Nobody finds a letter from a stranger about each of his exercises.
     other.get<Friends>().friends.clear();
     me.get<Friends>().friends.clear();
@@ -314,6 +324,18 @@ TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
     ASSERT_FALSE(clubOf(me));
     ask(MSG_REQUEST_DEALCONSORTIAINVITE{.guildId = asksFirst});
     EXPECT_FALSE(clubOf(me));
+
+    using Build = MSG_REQUEST_DOMAIN_CREATEBUILD;
+    constexpr uint8_t tower = 10;
+    constexpr int most = 3;
+    join(me, 1);
+    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    club(1).wealth = 10'000'000;
+    for (uint16_t i = 0; i <= most; ++i) {
+        ask(Build{.kind = tower, .building = Build::New, .x = uint16_t(20 + 4 * i), .y = 20});
+        wait(86'400);
+    }
+    EXPECT_EQ(std::ranges::count(hillOf(world, club(1)).houses, tower, &HillHouse::kind), most);
 }
 
 TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
