@@ -235,6 +235,16 @@ TEST_F(TwoPlayers, fights_that_nobody_has_fought_bring_nothing) {
     EXPECT_GT(fetch(), 0);
     EXPECT_EQ(fetch(), 0);
 
+    // Where guests fight there is nothing to learn, however often he says that they have won.
+    constexpr uint16_t climb = 1816;
+    const Hero& hero = me.get<Heroes>().crew.front();
+    const uint32_t learned = hero.exp;
+    wait(3'600);
+    ask(climb);
+    ask(SendHero, int32_t(hero.id));
+    raze();
+    EXPECT_EQ(hero.exp, learned);
+
     // Nobody finds a letter from a stranger about each of his exercises.
     other.get<Friends>().friends.clear();
     me.get<Friends>().friends.clear();
