@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
@@ -254,7 +255,7 @@ void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
 const FlameTries* guardAgainst(World& world, int32_t thief) {
     for (Account* player : world.players())
         if (const FlameTries& tries = player->get<FlameTries>();
-            tries.stops == thief && player->online && now() < tries.until)
+            tries.stops == thief && !isGone(*player) && now() < tries.until)
             return &tries;
     return nullptr;
 }
