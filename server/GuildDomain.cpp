@@ -164,6 +164,21 @@ void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // 3
     tellMoves(me, *club, {house}, DomainMoved);
 }
 
+// The level of the best one; 0: there is none.
+int highest(const Hill& hill, int32_t baseId) {
+    int level = 0;
+    for (const HillHouse& house : hill.houses)
+        if (house.baseId() == baseId) level = std::max(level, house.level + 1);
+    return level;
+}
+
+// No house outgrows the hall.
+bool isAllowed(const Hill& hill, const T_BuildLvlInfo& level) {
+    return std::ranges::all_of(level.UpgradeCondition, [&](const BuildingDepend& need) {
+        return highest(hill, need.First) >= need.Second;
+    });
+}
+
 // All that the club can pay for, at once.
 void raiseHedge(Account& me, Club& club, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& request) {
     std::vector<const HillHouse*> raised;
@@ -171,7 +186,9 @@ void raiseHedge(Account& me, Club& club, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UP
         HillHouse* post = hillOf(me.world, club).find(place.building);
         const T_BuildLvlInfo* next =
             post ? tables().GetBuildLvlInfo(post->baseId(), uint8_t(post->level + 2)) : nullptr;
-        if (!next || next->Upgrade_Time || club.wealth < int32_t(next->Upgrade_Gold)) continue;
+        if (!next || next->Upgrade_Time || !isAllowed(hillOf(me.world, club), *next) ||
+            club.wealth < int32_t(next->Upgrade_Gold))
+            continue;
         club.wealth -= int32_t(next->Upgrade_Gold);
         ++post->level;
         raised.push_back(post);
@@ -212,7 +229,8 @@ void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // 350
     const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(baseId, uint8_t(level));
     const bool isNew = request.building == request.New && isOnHill(uint8_t(baseId), request.x, request.y) &&
                        isRoomForOneMore(hill, baseId);
-    if ((!house && !isNew) || !next || hill.isBuilding() || club->wealth < int32_t(next->Upgrade_Gold))
+    if ((!house && !isNew) || !next || !isAllowed(hill, *next) || hill.isBuilding() ||
+        club->wealth < int32_t(next->Upgrade_Gold))
         return;
     club->wealth -= int32_t(next->Upgrade_Gold);
     if (!house) {
@@ -304,7 +322,10 @@ void raiseBuff(Account& me, const DomainRequest& request) {  // 3508
     Club* club = ledBy(me);
     const T_BuffInfo* buff = tables().GetBuffInfo(request.value);
     const T_BuffInfo* next = buff ? tables().GetBuffInfoNextLvl(buff->ID) : nullptr;
-    const bool can = club && next && isReached(me.world, *club, *buff) && club->wealth >= buff->UpgradeMoney;
+    constexpr int32_t tinkerRoom = Record::Before + 2;
+    const bool can = club && next && isReached(me.world, *club, *buff) &&
+                     club->wealth >= buff->UpgradeMoney &&
+                     highest(hillOf(me.world, *club), tinkerRoom) >= next->FrontID;
     MSG_RESP_DOMAIN_BUFFER_UPGRADE m{};
     m.result = !can;
     me.send(m);
@@ -340,10 +361,8 @@ void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // 3530
     const auto good = goods.find(request.good);
     if (!club || good == goods.end() || !request.count) return;
     const T_Consortia_Good_Info& row = good->second;
-    constexpr uint8_t shop = 9;
-    const bool sells = std::ranges::any_of(hillOf(me.world, *club).houses, [&](const HillHouse& house) {
-        return house.kind == shop && house.level + 1 >= row.building;
-    });
+    constexpr int32_t shop = Record::Before + 9;
+    const bool sells = highest(hillOf(me.world, *club), shop) >= row.building;
     uint16_t& times = BoughtToday::of(me).times[request.good];
     Purse& purse = me.get<Purse>();
     const int64_t price = int64_t(row.price) * request.count, points = int64_t(row.price2) * request.count;
