@@ -138,12 +138,13 @@ void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // 2402
     me.send(m);
 }
 
-// Grown up, and not under way.
+// A fighter, grown up, and not under way.
 bool isFree(Account& me, const Hero& hero) {
+    const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
     const auto isUnderWay = [&](const Runner& runner) {
         return runner.userId == me.userId && runner.hero == hero.id;
     };
-    return levelOf(hero) >= Flame::LeastLevel &&
+    return kind && !kind->UnFight && levelOf(hero) >= Flame::LeastLevel &&
            std::ranges::none_of(flames(me.world).all, [&](const auto& flame) {
                return std::ranges::any_of(flame.second.runners, isUnderWay);
            });

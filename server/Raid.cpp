@@ -161,8 +161,9 @@ bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
 void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
-    const bool isSeen = std::exchange(raid.again, nullptr) != nullptr;
-    if (finishElsewhere(me, finished)) {
+    const bool isSeen = raid.again != nullptr, elsewhere = finishElsewhere(me, finished);
+    if (!raid.since) raid.again = nullptr;  // else they fight on
+    if (elsewhere) {
         raid.begun = false;
         return;
     }
@@ -333,6 +334,11 @@ void attackTown(Account& me, Account& enemy, E_Game_State mode) {
 void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells) {
     me.get<Raid>().practice = true;
     me.get<Raid>().again = std::make_shared<RaidAgain>(me, lair, mode, spells);
+}
+
+void defendTown(Account& me, const OwnTown& town, E_Game_State mode) {
+    setOutTo(me, {}, {}, true);
+    me.get<Raid>().again = std::make_shared<RaidAgain>(me, town, mode);
 }
 
 static void maySend(Account& me, const std::vector<uint8_t>& heroes) {

@@ -411,18 +411,23 @@ TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
     EXPECT_NE(me.get<Raid>().enemy, Climber);
 }
 
-// An empty hill keeps nobody out, whatever its game tells.
-TEST_F(Valley, nobody_has_held_off_whom_his_town_could_never_hold_off) {
+// Nights count as the servers see them, whoever has fallen by a game's word.
+TEST_F(Valley, nobody_holds_a_night_without_a_fight_or_on_an_empty_hill) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
-    for (Account* who : {&newcomer, &me}) {
+    const struct {
+        Account& who;
+        bool fights, holds;
+    } nights[] = {{me, false, false}, {newcomer, true, false}, {me, true, true}};
+    for (const auto& [who, fights, holds] : nights) {
         const MSG_REQUEST_INSTANCE night{.battle = 1};
-        askAs(*who, BeginNight, night);
-        askAs(*who, SendAttackers, night);
-        for (uint16_t leader : std::vector(who->get<Siege>().heroes))
-            askAs(*who, MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = leader});
-        askAs(*who, MSG_REQUEST_FINISHBATTLE{});
-        EXPECT_EQ(last<MSG_RESP_INSTANCE_STATUS>(*who).won, who == &me);
+        askAs(who, BeginNight, night);
+        askAs(who, SendAttackers, night);
+        if (fights) lookOn(who);
+        for (uint16_t leader : std::vector(who.get<Siege>().heroes))
+            askAs(who, MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = leader});
+        askAs(who, MSG_REQUEST_FINISHBATTLE{});
+        EXPECT_EQ(last<MSG_RESP_INSTANCE_STATUS>(who).won, holds);
     }
 }
 
