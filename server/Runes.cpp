@@ -36,10 +36,12 @@ const T_EquipmentLvlInfo* next(uint16_t id) {
 void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
     const auto item = uint16_t(m.item);
     if (m.position < 1 || m.position > 4 || !me.get<Heroes>().find(uint32_t(m.hero))) return;
-    auto& places = me.get<Writings>().byHero[uint8_t(m.hero)].places;
+    auto& [level, places] = me.get<Writings>().byHero[uint8_t(m.hero)];
     uint16_t& place = places[size_t(m.position) - 1];
     const bool removes = m.operation == InlayRemove;
-    const bool done = removes ? place == item : tables().GetConsumeItemInfo(item) && take(me, item);
+    const T_EquipmentLvlInfo* row = tables().GetConsumeItemInfo(item);
+    const T_InscriptionLvlInfo* knows = tables().GetInscriptionLvlInfo(level);
+    const bool done = removes ? place == item : row && knows && row->Lvl <= knows->LvlMax && take(me, item);
     if (done) {
         const bool hadRune = places[0] > LastLine, rune = !removes && item > LastLine;
         // A rune and letters don't stand beside each other.
