@@ -149,7 +149,7 @@ void RaidAgain::act(const ClientOperation& done) {
         case ClientOperation::HeroWave:
             if (const Attackers come = std::exchange(m_attackers, nullptr)) {
                 m_field.come(come);
-                m_dawn = m_field.battle.GetCurrFPS() + Night;
+                m_came = m_field.battle.GetBattleTimeMS();
             }
             return;
         case ClientOperation::SpellCast: return cast(done.value, at);
@@ -226,7 +226,8 @@ void RaidAgain::BattleLosingBuilding(E_Game_Camp_State, uint16_t id, int32_t hp,
 
 void RaidAgain::MonsterSoldierDead(uint16_t id) { loseAttacker(m_raider, false, id); }
 void RaidAgain::MonsterHeroDead(uint16_t id) {
-    if (m_field.battle.GetCurrFPS() <= m_dawn) loseAttacker(m_raider, true, id);
+    constexpr int dawn = 182'000;  // who still stands by then has got away
+    if (heldFor() <= dawn) loseAttacker(m_raider, true, id);
 }
 
 }  // namespace sample

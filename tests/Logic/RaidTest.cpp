@@ -445,9 +445,10 @@ TEST_F(RaidTest, taps_in_haste_after_the_last_soldier_send_no_hero) {
     const int left = std::stoi(text.substr(1));
     tap(last);
     for (int i = 0; i < left + 5; ++i) touch(4);
+    for (int i = 0; i < 5; ++i) touch(12);
     EXPECT_EQ(last->Find<D_Label>("LabelNum")->GetText(), "x0");
     EXPECT_EQ(attackers(), left);
-    frame(15);
+    frame(20);
     touch(1);
     EXPECT_EQ(attackers(), left + 1) << "he has paused, and means whoever is chosen now";
 }
