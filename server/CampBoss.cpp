@@ -225,7 +225,7 @@ void fightBoss(Account& me) {  // 1870
     Hunt& hunt = huntOf(me);
     const Season now = season();
     MSG_RESP_CAMP_BOSS_BATTLE m{};
-    m.result = !now.open || !hunt.attempts;
+    m.result = !now.open || !hunt.attempts || !me.get<Sign>().hangs;
     if (!m.result) {
         --hunt.attempts;
         setOutTo(me, {}, {}, true);

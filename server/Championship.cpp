@@ -5,6 +5,7 @@
 
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Player/Player_Power.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "server/Championship.h"
@@ -265,9 +266,11 @@ void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) { 
     setText(side.name, me.get<Profile>().name);
     side.segment = contestOf(me).points;
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE m{{}, 0, 0};
+    const int32_t opensAt = Player_Power::GetFeatureOpenBattlePower(FeatureChampionship);
+    const bool isOpen = int64_t(me.get<Profile>().battlePower()) >= opensAt;
     if (!enrol(side, contestOf(me).bought))
         m.result = LineupIsWrong;
-    else if (!contestOf(me).attempts || contestOf(me).reward)
+    else if (!isOpen || !contestOf(me).attempts || contestOf(me).reward)
         m.result = Refused;
     else
         match.found = now() + seconds(Searching);

@@ -151,17 +151,34 @@ void sendHouses(Account& me, const DomainRequest&) {  // 3501
     me.send(m);
 }
 
-// Where the Grumbles come, too.
-void moveTo(const auto& wanted, HillHouse& house) {
-    if (isOnHill(uint8_t(house.baseId()), wanted.x, wanted.y)) house.x = wanted.x, house.y = wanted.y;
+// Where the Grumbles come, too, and not in another house.
+bool standsFree(const Hill& hill, const HillHouse& house) {
+    const auto inTown = [](const HillHouse& one) {
+        return Building{.x = one.x, .y = one.y, .id = one.id, .baseId = uint8_t(one.baseId())};
+    };
+    return isOnHill(uint8_t(house.baseId()), house.x, house.y) &&
+           std::ranges::none_of(
+               hill.houses, [&](const HillHouse& other) { return isHidden(inTown(house), inTown(other)); });
+}
+
+// All of them, or none.
+void move(Account& me, const Club& club, std::span<const DomainPlace> places) {
+    Hill& hill = hillOf(me.world, club);
+    const std::vector<HillHouse> before = hill.houses;
+    std::vector<const HillHouse*> moved;
+    for (const DomainPlace& place : places)
+        if (HillHouse* house = hill.find(place.building)) {
+            house->x = place.x, house->y = place.y;
+            moved.push_back(house);
+        }
+    if (!std::ranges::all_of(moved, [&](const HillHouse* house) { return standsFree(hill, *house); }))
+        std::ranges::copy(before, hill.houses.begin());
+    tellMoves(me, club, moved, DomainMoved);
 }
 
 void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // 3502
-    const Club* club = ledBy(me);
-    HillHouse* house = club ? hillOf(me.world, *club).find(request.building) : nullptr;
-    if (!house) return;
-    moveTo(request, *house);
-    tellMoves(me, *club, {house}, DomainMoved);
+    const DomainPlace place{request.building, request.x, request.y, {}};
+    if (const Club* club = ledBy(me)) move(me, *club, {&place, 1});
 }
 
 // The level of the best one; 0: there is none.
@@ -200,13 +217,7 @@ void moveHouses(Account& me, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& reques
     Club* club = ledBy(me);
     if (!club) return;
     if (request.kind == DomainUpgraded) return raiseHedge(me, *club, request);
-    std::vector<const HillHouse*> moved;
-    for (const DomainPlace& place : Message::entries(request.buildings, request.count))
-        if (HillHouse* house = hillOf(me.world, *club).find(place.building)) {
-            moveTo(place, *house);
-            moved.push_back(house);
-        }
-    tellMoves(me, *club, moved, DomainMoved);
+    move(me, *club, Message::entries(request.buildings, request.count));
 }
 
 // The hall, which stands there first, says how many of each there may be.
@@ -227,8 +238,8 @@ void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // 350
     const int kind = house ? house->kind : request.kind, level = house ? house->level + 2 : 1;
     const auto baseId = uint16_t(Record::Before + kind);
     const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(baseId, uint8_t(level));
-    const bool isNew = request.building == request.New && isOnHill(uint8_t(baseId), request.x, request.y) &&
-                       isRoomForOneMore(hill, baseId);
+    const bool isNew = request.building == request.New && isRoomForOneMore(hill, baseId) &&
+                       standsFree(hill, {0, request.x, request.y, uint8_t(kind)});
     if ((!house && !isNew) || !next || !isAllowed(hill, *next) || hill.isBuilding() ||
         club->wealth < int32_t(next->Upgrade_Gold))
         return;
