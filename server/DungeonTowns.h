@@ -44,6 +44,7 @@ struct DungeonTown {
     std::vector<House> houses;
     std::vector<Hero> heroes;
     std::vector<Soldiers> soldiers;
+    bool forTeam = false;  // its heroes come with their talents, and nobody sees their porches
     const T_CampDungeonInfo* floor = nullptr;  // under the Folk Moot: how strong its folk is there
 
 private:

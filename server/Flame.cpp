@@ -1,5 +1,7 @@
 // The clubs' flames. Heroes run from one to the other with a little fire; two of the valley's are always
 // after that of the player's club.
+#include "server/Flame.h"
+
 #include <algorithm>
 
 #include "Classes/Battle/SceneBattleBridge.h"
@@ -50,7 +52,15 @@ struct FlameTries {
     double grabsBack = 0, defencesBack = 0;
     bool rewardWaits = false;
     uint16_t rewardValue = 0;  // as high as the flame was
-    int32_t stops = 0;  // the number of the thief whom he fights
+    int32_t stops = 0;         // the number of the thief whom he fights
+    double until = 0;          // before then nobody else may
+    double beaten = 0;         // when he has won at the earliest; 0: he can't
+};
+
+// Whose fire his game shows, or has shown last, with his heroes on their way there.
+struct WatchedFlame {
+    uint32_t club = 0;
+    auto fields() { return std::tie(); }
 };
 
 // In older books it burned up to 1000.
@@ -127,20 +137,25 @@ void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // 2402
     me.send(m);
 }
 
-// Everybody of his crew who isn't under way.
+// Grown up, and not under way.
+bool isFree(Account& me, const Hero& hero) {
+    const auto isUnderWay = [&](const Runner& runner) {
+        return runner.userId == me.userId && runner.hero == hero.id;
+    };
+    return levelOf(hero) >= Flame::LeastLevel &&
+           std::ranges::none_of(flames(me.world).all, [&](const auto& flame) {
+               return std::ranges::any_of(flame.second.runners, isUnderWay);
+           });
+}
 template <class Record>
 void listFree(Account& me, Record& m) {
-    std::vector<uint8_t> away;
-    for (const auto& [club, flame] : flames(me.world).all)
-        for (const Runner& runner : flame.runners)
-            if (runner.userId == me.userId) away.push_back(runner.hero);
     for (const Hero& hero : me.get<Heroes>().crew)
-        if (m.freeCount < std::size(m.free) && !std::ranges::count(away, hero.id))
-            m.free[m.freeCount++] = hero.id;
+        if (m.freeCount < std::size(m.free) && isFree(me, hero)) m.free[m.freeCount++] = hero.id;
 }
 
 void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 2404
     const FlameTries& mine = me.get<FlameTries>();
+    me.get<WatchedFlame>().club = request.guildId;
     MSG_RESP_FLAME_GRAB_HERO m{};
     m.used = mine.grabs;
     m.restoredIn = uint32_t(mine.grabs ? secondsUntil(mine.grabsBack) : 0);
@@ -152,30 +167,12 @@ void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 
     me.send(m);
 }
 
-void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
-    enum : uint8_t { goes, nobody = 1, noFlame = 3, noTry = 5, isAway = 6 };
-    FlameTries& mine = me.get<FlameTries>();
-    const Hero* hero = me.get<Heroes>().find(request.hero);
-    const Club* club = clubs(me.world).find(int32_t(request.guildId));
-    MSG_RESP_FLAME_DEFEND_HERO free{};
-    listFree(me, free);
-    const bool isFree = std::ranges::count(Message::entries(free.free, free.freeCount), request.hero);
-    MSG_RESP_FLAME_GRAB m{};
-    m.hero = request.hero;
-    m.result = !hero                         ? nobody
-               : !club || club == clubOf(me) ? noFlame
-               : mine.grabs >= Tries         ? noTry
-               : !isFree                     ? isAway
-                                             : goes;
-    if (!m.result) {
-        if (!mine.grabs++) mine.grabsBack = now() + RestsFor;
-        flameOf(me.world, club->id)
-            .runners.push_back({me.userId, ++flames(me.world).numbers, uint8_t(hero->id), hero->kind,
-                                uint16_t(levelOf(*hero)), club->id, now(), now() + wayOf(hero->kind)});
-    }
-    m.used = mine.grabs;
-    m.restoredIn = uint32_t(mine.grabs ? secondsUntil(mine.grabsBack) : 0);
-    me.send(m);
+// He has come home, or somebody has stopped him.
+void tellOwner(World& world, const Runner& runner) {
+    Account* owner = world.find(runner.userId);
+    const auto club = uint32_t(runner.club);
+    if (owner && owner->online && owner->get<WatchedFlame>().club == club)
+        sendRunners(*owner, {.guildId = club});
 }
 
 void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2408
@@ -225,7 +222,51 @@ void tellFlame(World& world, const Club& club) {
         }
 }
 
+// --- A hero goes for some
+
+void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
+    enum : uint8_t { goes, nobody = 1, noFlame = 3, noTry = 5, isAway = 6 };
+    FlameTries& mine = me.get<FlameTries>();
+    const Hero* hero = me.get<Heroes>().find(request.hero);
+    const Club* club = clubs(me.world).find(int32_t(request.guildId));
+    MSG_RESP_FLAME_GRAB m{};
+    m.hero = request.hero;
+    m.result = !hero                         ? nobody
+               : !club || club == clubOf(me) ? noFlame
+               : mine.grabs >= Tries         ? noTry
+               : !isFree(me, *hero)          ? isAway
+                                             : goes;
+    if (!m.result) {
+        if (!mine.grabs++) mine.grabsBack = now() + RestsFor;
+        flameOf(me.world, club->id)
+            .runners.push_back({me.userId, ++flames(me.world).numbers, uint8_t(hero->id), hero->kind,
+                                uint16_t(levelOf(*hero)), club->id, now(), now() + wayOf(hero->kind)});
+        tellFlame(me.world, *club);
+    }
+    m.used = mine.grabs;
+    m.restoredIn = uint32_t(mine.grabs ? secondsUntil(mine.grabsBack) : 0);
+    me.send(m);
+}
+
 // --- A thief is caught, or not
+
+// Who fights him right now, if anybody does.
+const FlameTries* guardAgainst(World& world, int32_t thief) {
+    for (Account* player : world.players())
+        if (const FlameTries& tries = player->get<FlameTries>();
+            tries.stops == thief && player->online && now() < tries.until)
+            return &tries;
+    return nullptr;
+}
+
+// Nobody does anything there once both have come: so it is known from the beginning who wins, and when.
+void foresee(Account& me, const MSG_RESP_FLAME_DEFEND& fight) {
+    constexpr double longest = 15 * Minute, fastest = 4;
+    FlameTries& mine = me.get<FlameTries>();
+    const UnseenFight::End end = flameFight(me, fight, me.get<Raid>().seed).play();
+    mine.until = now() + longest;
+    mine.beaten = end.winner > 0 ? now() + 1'000 * end.seconds / fastest : 0;
+}
 
 void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
     enum : uint8_t { fights, failed = 1, isGone = 3, isTaken = 4, noTry = 5 };
@@ -234,25 +275,25 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
     FlameTries& mine = me.get<FlameTries>();
     const auto& runners = flameOf(me.world, club->id).runners;
     const auto thief = std::ranges::find(runners, request.number, &Runner::number);
-    const auto isAfterHim = [&](Account* mate) {
-        return mate != &me && mate->online && isAway(mate->get<Raid>()) &&
-               mate->get<FlameTries>().stops == request.number;
-    };
+    const Hero* hero = me.get<Heroes>().find(request.hero);
+    const FlameTries* guard = guardAgainst(me.world, request.number);
     MSG_RESP_FLAME_DEFEND m{};
-    m.result = !me.get<Heroes>().find(request.hero)                  ? failed
-               : thief == runners.end()                              ? isGone
-               : std::ranges::any_of(me.world.players(), isAfterHim) ? isTaken
-               : mine.defences >= Tries                              ? noTry
-                                                                     : fights;
+    m.result = !hero || !isFree(me, *hero) ? failed
+               : thief == runners.end()    ? isGone
+               : guard && guard != &mine   ? isTaken
+               : mine.defences >= Tries    ? noTry
+                                           : fights;
     if (!m.result) {
         if (!mine.defences++) mine.defencesBack = now() + RestsFor;
         setOutTo(me);
+        me.get<Raid>().since = 0;  // nobody there has anything to lose of which his game could tell
         mine.stops = thief->number;
         m.ownHero = int32_t(request.hero);
         m.enemyHero = 1;
         m.staticId = thief->kind;
         m.level = thief->level;
         m.skillLevel = 1;
+        foresee(me, m);
     }
     m.defences = mine.defences;
     m.restoredIn = uint32_t(mine.defences ? secondsUntil(mine.defencesBack) : 0);
@@ -261,10 +302,16 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
 
 void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  // 2414
     const Club* club = clubOf(me);
-    const int32_t number = std::exchange(me.get<FlameTries>().stops, 0);
-    if (!club || !number || !request.won) return;
+    FlameTries& mine = me.get<FlameTries>();
+    const int32_t number = std::exchange(mine.stops, 0);
+    const bool won = request.won && mine.beaten > 0 && now() >= mine.beaten;
+    if (!club || !number || !won) return;
     ClubFlame& flame = flameOf(me.world, club->id);
-    if (!std::erase_if(flame.runners, [=](const Runner& r) { return r.number == number; })) return;
+    const auto thief = std::ranges::find(flame.runners, number, &Runner::number);
+    if (thief == flame.runners.end()) return;
+    const Runner stopped = *thief;
+    flame.runners.erase(thief);
+    tellOwner(me.world, stopped);
     flame.value = std::min<uint16_t>(uint16_t(flame.value + 1), Highest);
     praise(me.world, me.userId);
     helped(me, ThiefStopped);
@@ -356,18 +403,26 @@ void endPeriod(World& world) {
     for (const Club& club : clubs(world).all) tellClub(world, club, news);
 }
 
+// Who is being beaten doesn't get there meanwhile.
+bool isHome(World& world, const Runner& runner) {
+    if (now() < runner.home) return false;
+    const FlameTries* guard = guardAgainst(world, runner.number);
+    return !guard || guard->beaten <= 0;
+}
+
 void work(Account& me) {
     const Club* club = clubOf(me);
     if (!club) return;
     // Whoever came home before the end still counts.
     for (const Club& other : clubs(me.world).all) {
         ClubFlame& flame = flameOf(me.world, other.id);
-        const auto home =
-            std::ranges::stable_partition(flame.runners, [](const Runner& r) { return now() < r.home; });
+        const auto home = std::ranges::stable_partition(
+            flame.runners, [&](const Runner& r) { return !isHome(me.world, r); });
         const std::vector<Runner> arrived(home.begin(), home.end());
         flame.runners.erase(home.begin(), home.end());
         for (const Runner& runner : arrived) {
             arrive(me.world, flame, runner);
+            tellOwner(me.world, runner);
             if (const Club* theirs = clubs(me.world).of(runner.userId)) tellFlame(me.world, *theirs);
         }
         if (!arrived.empty()) tellFlame(me.world, other);
@@ -385,6 +440,26 @@ void work(Account& me) {
 
 }  // namespace
 
+UnseenFight flameFight(Account& guard, const MSG_RESP_FLAME_DEFEND& fight, uint32_t seed) {
+    constexpr int ground = 8, longest = 200;  // his clock ends it earlier
+    const auto stand = [](HeroSpec hero, E_Game_Camp_State camp) {
+        return [=](const SceneStage& stage) mutable {
+            if (const auto at = SceneBattleBridge::flamePlace(camp, stage))
+                hero.x = uint16_t(at->x), hero.y = uint16_t(at->y);
+            return std::vector{hero};
+        };
+    };
+    const Hero* own = guard.get<Heroes>().find(uint32_t(fight.ownHero));
+    return {.mode = StateFlame,
+            .map = ground,
+            .seed = seed,
+            .seconds = longest,
+            .attackers = stand(own ? specOf(guard, *own) : HeroSpec{}, CampAttacker),
+            .defenders = stand(SceneBattleBridge::flameThief(fight), CampDefender),
+            .attackersLook = Facing::DownRight,
+            .othersLook = Facing::UpLeft};
+}
+
 void InstallFlame() {
     goesWithClub(&ClubFlames::all);
     on(2400, sendInfo);
@@ -397,6 +472,11 @@ void InstallFlame() {
     on(hearResult);
     on(2415, payReward);
     on(2419, sendRecords);
+    whenGone([](Account& me, uint8_t hero) {
+        for (auto& [club, flame] : flames(me.world).all)
+            std::erase_if(flame.runners,
+                          [&](const Runner& r) { return r.userId == me.userId && r.hero == hero; });
+    });
     // Whoever comes home has left his fight, and so has whoever sets out to another.
     whenSettingOut([](Account& me) { me.get<FlameTries>().stops = 0; });
     whileAway([](Account& me) {

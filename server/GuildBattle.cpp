@@ -297,6 +297,7 @@ void raidEachOther(World& world, ClubSeason& now) {
     const std::vector<Club>& all = clubs(world).all;
     const double when = std::max(now.nextRaid, sample::now() - FightsFor);
     now.nextRaid = when + 15 * Minute;
+    if (all.size() < 2) return;
     const auto turn = size_t(now.nextRaid / (15 * Minute));
     const Club& guests = all[turn % all.size()];
     const Club& hosts = all[(turn + 1 + turn / 7 % (all.size() - 1)) % all.size()];

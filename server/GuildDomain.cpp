@@ -192,15 +192,26 @@ void moveHouses(Account& me, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& reques
     tellMoves(me, *club, moved, DomainMoved);
 }
 
+// The hall, which stands there first, says how many of each there may be.
+bool isRoomForOneMore(const Hill& hill, uint16_t baseId) {
+    const HillHouse& hall = hill.houses.front();
+    const T_BuildLvlInfo* row = tables().GetBuildLvlInfo(hall.baseId(), uint8_t(hall.level + 1));
+    if (!row) return false;
+    const auto most = row->BuildingNum.find(baseId);
+    return most != row->BuildingNum.end() &&
+           std::ranges::count(hill.houses, baseId, &HillHouse::baseId) < most->second;
+}
+
 void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // 3505
     Club* club = ledBy(me);
     if (!club) return;
     Hill& hill = hillOf(me.world, *club);
     HillHouse* house = hill.find(request.building);
     const int kind = house ? house->kind : request.kind, level = house ? house->level + 2 : 1;
-    const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(uint16_t(Record::Before + kind), uint8_t(level));
-    const bool isNew =
-        request.building == request.New && isOnHill(uint8_t(Record::Before + kind), request.x, request.y);
+    const auto baseId = uint16_t(Record::Before + kind);
+    const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(baseId, uint8_t(level));
+    const bool isNew = request.building == request.New && isOnHill(uint8_t(baseId), request.x, request.y) &&
+                       isRoomForOneMore(hill, baseId);
     if ((!house && !isNew) || !next || hill.isBuilding() || club->wealth < int32_t(next->Upgrade_Gold))
         return;
     club->wealth -= int32_t(next->Upgrade_Gold);

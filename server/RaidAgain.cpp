@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Log.h"
 #include "server/Barracks.h"
+#include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/League.h"
 #include "server/PropRoom.h"
@@ -53,6 +54,20 @@ RaidAgain::RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::
     for (const Lair::Boss& boss : lair.bosses) m_bosses[uint16_t(boss.hero.id)] = boss.hp;
     m_field.begin(mode, {raider, m_heroes, m_heroes}, 0, 0);
     for (uint8_t spell : spells) lend(spell, 1);
+}
+
+RaidAgain::RaidAgain(Account& raider, const DungeonTown& town, std::span<const Comrade> team)
+    : RaidAgain(raider, std::vector<uint8_t>()) {
+    m_field.defend(town);
+    m_field.begin(StateTeamDungeon, team);
+}
+
+RaidAgain::RaidAgain(Account& raider, std::span<const TeamDefender> team, int map,
+                     std::vector<DefenceWave> waves)
+    : RaidAgain(raider, std::vector<uint8_t>()) {
+    m_waves = std::move(waves);
+    m_field.defend(team, map);
+    m_field.begin(StateTeamDefendBattle);
 }
 
 RaidAgain::RaidAgain(Account& raider, std::vector<uint8_t> heroes)
@@ -196,5 +211,8 @@ void RaidAgain::BattleLosingHero(E_Game_Camp_State camp, uint16_t id) {
 void RaidAgain::BattleLosingBuilding(E_Game_Camp_State, uint16_t id, int32_t hp, uint8_t percent) {
     loseTheirs(m_raider, {.value = id, .kind = LostBuilding, .id = uint32_t(hp), .percent = int8_t(percent)});
 }
+
+void RaidAgain::MonsterSoldierDead(uint16_t id) { loseAttacker(m_raider, false, id); }
+void RaidAgain::MonsterHeroDead(uint16_t id) { loseAttacker(m_raider, true, id); }
 
 }  // namespace sample

@@ -13,6 +13,9 @@ public:
     RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode);
     // Heroes alone, with the spells that everybody has there.
     RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
+    // What a team only watches: it storms a town, or defends the base that all of them make.
+    RaidAgain(Account& raider, const DungeonTown& town, std::span<const Comrade> team);
+    RaidAgain(Account& raider, std::span<const TeamDefender> team, int map, std::vector<DefenceWave> waves);
 
     void hear(const MSG_REQUEST_CLIENT_OPERATION& batch);
     // What the game has counted came out here, too.
@@ -20,6 +23,8 @@ public:
     // How often a boss has fallen who gets up again, and what one of them has suffered, with all his lives.
     int falls() const { return m_field.battle.GetRevivalBossNum(); }
     int64_t damageTo(uint16_t boss) const;
+    // So long after the first of them has come, something still stands. 0: they have gone.
+    int heldFor() const { return m_field.battle.IsEnd() ? 0 : m_field.battle.GetBattleTimeMS(); }
 
 private:
     void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
@@ -32,10 +37,13 @@ private:
     bool mayJoin(uint8_t hero) const;
     void cast(uint16_t skill, battle::Point at);
 
+    bool CheckDefendFrame(uint16_t frame) override { return m_field.send(m_waves, frame); }
     void SendFPS() override;
     void BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) override;
     void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override;
     void BattleLosingBuilding(E_Game_Camp_State camp, uint16_t id, int32_t hp, uint8_t percent) override;
+    void MonsterSoldierDead(uint16_t id) override;
+    void MonsterHeroDead(uint16_t id) override;
 
     Account& m_raider;
     TownField m_field;
@@ -50,6 +58,7 @@ private:
     std::vector<uint8_t> m_heroes;
     std::multimap<int32_t, int32_t> m_spells;  // by the skill that they cast; 0: a lent one
     std::map<uint16_t, int32_t> m_bosses;      // and how hale they were
+    std::vector<DefenceWave> m_waves;          // of those who come to him
     int m_frames = 0;
     uint16_t m_checkSum = 0;
     bool m_alike = true;

@@ -4,12 +4,14 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 #include "server/Costs.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "server/Tasks.h"
 #include "server/TeamRooms.h"
 
@@ -36,6 +38,8 @@ struct DefenceHouses {
 };
 struct DefenceFight {
     int32_t room = 0;  // 0: none
+    std::shared_ptr<const RaidAgain> seen;
+    auto fields() { return std::tie(room); }
 };
 
 // What the client leaves to the servers: who the heroes are, and how much the houses know.
@@ -94,7 +98,20 @@ TeamDefendHelpers helpersOf(Account& owner, const TeamDefendBuilding& plan) {
     return helpers;
 }
 
-void bring(Account& me, const TeamDefendBuilding& plan) { me.get<DefencePlan>() = {true, plan}; }
+// Without what has no place in a garden, or what there is too much of.
+void bring(Account& me, const TeamDefendBuilding& plan) {
+    constexpr int garden = 22;  // cells, with one of the paths around it
+    TeamDefendBuilding kept = plan;
+    kept.count = 0;
+    std::map<uint8_t, int> laid;
+    for (const auto& house : Message::entries(plan.houses, plan.count)) {
+        const T_TeamDefendBuilding* kind = tables().teamDefendBuildings().find(house.kind);
+        const T_BuildInfo* row = tables().GetBuildInfo(house.kind);
+        if (!kind || !row || std::max(house.x, house.y) + row->Lattice1 > garden) continue;
+        if (!kind->LimitNumber || ++laid[house.kind] <= kind->LimitNumber) kept.houses[kept.count++] = house;
+    }
+    me.get<DefencePlan>() = {true, kept};
+}
 
 uint8_t rankOf(Account& owner) {
     const T_NobilityInfo* rank =
@@ -269,7 +286,12 @@ MSG_RESP_TEAMDEFEND_PLACES placesOf(const TeamRoom::Seat& seat, const TeamDefend
     return m;
 }
 
-void sendWaves(Account& me, uint16_t stage) {
+struct Attackers {
+    MSG_RESP_TEAMDEFEND_HEROES heroes{};
+    MSG_RESP_TEAMDEFEND_SOLDIERS soldiers{};
+    Siege siege;
+};
+Attackers attackersAt(uint16_t stage) {
     constexpr uint16_t frames[] = {300, 900, 1800, 2700, 3900};  // of thirty a second
     constexpr uint16_t BossId = 2000;  // the heroes on the porches have smaller ones
     // At the Low Gates a small one leads them, whom the first towers can beat.
@@ -277,11 +299,10 @@ void sendWaves(Account& me, uint16_t stage) {
     constexpr int lowGates = 4;
     const int level = stage - 2000;
     const uint16_t boss = level <= lowGates ? leaders[level % 2] : chiefs[level % 3];
-    Siege& siege = me.get<Siege>();
+    Attackers all;
+    auto& [heroes, soldiers, siege] = all;
     siege.begin();
     siege.heroes = {BossId};
-    MSG_RESP_TEAMDEFEND_HEROES heroes{};
-    MSG_RESP_TEAMDEFEND_SOLDIERS soldiers{};
     for (size_t i = 0; i < std::size(frames); ++i) {
         auto& crowd = soldiers.waves[soldiers.count++];
         crowd.frame = frames[i];
@@ -296,25 +317,47 @@ void sendWaves(Account& me, uint16_t stage) {
     last.groups[0] = {BossId, boss, uint8_t(5 + 5 * level), 1, 0, 1, 0};
     heroes.head.length = uint16_t(6 + sizeof heroes.waves[0] * heroes.count);
     soldiers.head.length = uint16_t(6 + sizeof soldiers.waves[0] * soldiers.count);
-    me.send(heroes);
-    me.send(soldiers);
+    return all;
+}
+
+std::vector<TeamDefender> defendersIn(World& world, const TeamRoom& room) {
+    std::vector<TeamDefender> all;
+    for (const TeamRoom::Seat& seat : room.seats) {
+        const MSG_RESP_TEAMDEFEND_FIGHTER fighter = introduce(world, seat, 2726);
+        TeamDefender& defender = all.emplace_back();
+        defender.player.userId = seat.userId;
+        defender.player.layout = fighter.layout;
+        defender.player.helpers = fighter.helpers;
+        std::ranges::copy(placesOf(seat, fighter.layout).places, defender.places.begin());
+    }
+    return all;
 }
 
 void fight(World& world, const TeamRoom& room) {
+    const Attackers attackers = attackersAt(room.stage);
+    std::vector<DefenceWave> waves;
+    addMonsters(waves, attackers.heroes);
+    addMonsters(waves, attackers.soldiers);
+    const std::vector<TeamDefender> team = defendersIn(world, room);
     for (const TeamRoom::Seat& reader : room.seats) {
         Account* me = world.find(reader.userId);
         if (!me || !me->online || !hasTry(*me, TeamDefences)) continue;
         addTries(*me, TeamDefences, -1);
         shareSeed(*me, room);
-        setOutTo(*me);
-        me->get<DefenceFight>().room = room.id;
+        setOutTo(*me, {}, {}, true);
+        Raid& raid = me->get<Raid>();
+        raid.practice = true;  // whoever falls is well at home
+        raid.again = std::make_shared<RaidAgain>(*me, team, teamDefendMap(room.stage), waves);
+        me->get<DefenceFight>() = {room.id, raid.again};
+        me->get<Siege>() = attackers.siege;
         const Addressing him(me->language);
         for (const TeamRoom::Seat& seat : room.seats) {
             const MSG_RESP_TEAMDEFEND_FIGHTER fighter = introduce(world, seat, 2726);
             me->send(fighter);
             me->send(placesOf(seat, fighter.layout));
         }
-        sendWaves(*me, room.stage);
+        me->send(attackers.heroes);
+        me->send(attackers.soldiers);
         me->send(notice(2725));
     }
 }
@@ -361,11 +404,12 @@ void learned(Account& me) {
 }
 
 // They run when all who came have fallen, or when the night is over and something still stands.
-bool finish(Account& me, const SiegeEnd& how) {
-    constexpr uint32_t night = 165'000;  // milliseconds from the first wave on
-    if (!std::exchange(me.get<DefenceFight>().room, 0)) return false;
-    const bool stands = me.get<Raid>().percent < 100;
-    finishTogether(me, TeamDefences, stands && (me.get<Siege>().isOver() || how.milliseconds >= night));
+bool finish(Account& me, const SiegeEnd&) {
+    constexpr int night = 165'000;  // milliseconds from the first wave on
+    const DefenceFight fought = std::exchange(me.get<DefenceFight>(), {});
+    if (!fought.room) return false;
+    finishTogether(me, TeamDefences,
+                   me.get<Siege>().isOver() || (fought.seen && fought.seen->heldFor() >= night));
     me.get<Siege>() = {};
     return true;
 }
@@ -399,7 +443,7 @@ static void addRooms() {
 
 void InstallTeamDefend() {
     onSiegeEnd(finish);
-    whenSettingOut([](Account& me) { me.get<DefenceFight>().room = 0; });
+    whenSettingOut([](Account& me) { me.get<DefenceFight>() = {}; });
     addRooms();
     on(2700, join);
     on(2702, leaveQueue);

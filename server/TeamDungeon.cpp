@@ -10,6 +10,7 @@
 #include "server/HeroTeams.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "server/Tasks.h"
 #include "server/TeamRooms.h"
 
@@ -179,17 +180,18 @@ struct TeamFight {
 DungeonTown townOf(uint16_t dungeon) {
     constexpr int towns[][4] = {{1101, 4, 5, 6}, {1202, 1204, 1206, 1208}};
     DungeonTown town{Stage(towns[std::clamp(dungeon / 1000, 1, 2) - 1][std::clamp(dungeon % 10, 1, 4) - 1])};
+    town.forTeam = true;
     for (DungeonTown::House& house : town.houses) house.stored /= int32_t(TeamRoom::Most);
     return town;
 }
 
 // A board of six by six places lies over the ground of 84 by 84 cells.
-void standAt(MSG_RESP_TEAMDUNGEONINFO::Attacker& hero, int area, int number) {
+void standAt(HeroSpec& hero, int area, int number) {
     constexpr int cells = 84, board = 6, halfWidth = 48, halfHeight = 24, middleX = 4608, middleY = 2304;
     const int column = std::clamp(area % board * cells / board + 5 + number % 3 * 2, 2, cells - 3),
               row = std::clamp(area / board * (cells - 12) / (board - 1) + 3 + number / 3 * 2, 2, cells - 3);
-    hero.x = middleX + (column - row) * halfWidth;
-    hero.y = middleY + cells * halfHeight - (column + row + 1) * halfHeight;
+    hero.x = uint16_t(middleX + (column - row) * halfWidth);
+    hero.y = uint16_t(middleY + cells * halfHeight - (column + row + 1) * halfHeight);
 }
 
 void sendTown(Account& me, const DungeonTown& town) {
@@ -203,46 +205,65 @@ void sendTown(Account& me, const DungeonTown& town) {
     me.send(heroes);
 }
 
-void fight(Account& me) {  // 2636
-    TeamRoom* room = roomOf(me, TeamDungeons);
-    if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
-    addTries(me, TeamDungeons, -1);
-    const DungeonTown town = townOf(room->stage);
-    shareSeed(me, *room);
-    setOutTo(me, town);
-    me.get<TeamFight>().room = room->id;
-    sendTown(me, town);
+// All who are in the room, each at his place.
+std::vector<Comrade> whoFights(World& world, const TeamRoom& room) {
+    constexpr int32_t firstId = 1000;  // nobody of theirs is one of the player's at home
+    constexpr int32_t petIds = 1000;   // and the hero's
+    std::vector<Comrade> all;
+    for (const TeamRoom::Seat& seat : room.seats) {
+        Account* member = world.find(seat.userId);
+        int number = 0;
+        for (TeamPlace place : member ? teamOf(*member) : std::vector<TeamPlace>()) {
+            if (number == int(MostHeroes)) break;
+            HeroSpec hero = specOf(*member, *member->get<Heroes>().find(place.hero));
+            hero.id = firstId + int32_t(all.size());
+            hero.pet.id = hero.id + petIds;
+            standAt(hero, seat.area, number++);
+            all.push_back({seat.userId, hero});
+        }
+    }
+    return all;
+}
 
+void sendTeam(Account& me, uint16_t dungeon, std::span<const Comrade> team) {
     MSG_RESP_TEAMDUNGEONINFO m{};
-    m.dungeon = room->stage;
+    static_assert(std::size(m.heroes) >= TeamRoom::Most * MostHeroes);
+    m.dungeon = dungeon;
     MSG_RESP_TEAMDUNGEONPET pets{{}, {}, 0, {}, {}};
     MSG_RESP_TEAMDUNGEONSOULARMS arms{{}, {}, 0, {}, {}};
     MSG_RESP_TEAMDUNGEONHEROADDATTR skins{{}, {}, 0, {}, {}};
-    uint16_t id = 1000;  // nobody of theirs is one of the player's at home
-    for (const TeamRoom::Seat& seat : room->seats) {
-        Account* member = me.world.find(seat.userId);
-        int number = 0;
-        for (TeamPlace place : member ? teamOf(*member) : std::vector<TeamPlace>()) {
-            if (m.count == std::size(m.heroes) || number == int(MostHeroes)) break;
-            const HeroSpec hero = specOf(*member, *member->get<Heroes>().find(place.hero));
-            auto& attacker = m.heroes[m.count++];
-            attacker.owner = seat.userId;
-            attacker.id = id++;
-            attacker.level = uint16_t(hero.level);
-            attacker.skillExp = hero.skillExp.value_or(0);
-            describe(attacker, hero);
-            standAt(attacker, seat.area, number++);
-            if (const HeroSpec::Pet& pet = hero.pet; pet.kind)
-                pets.pets[pets.count++] = {
-                    pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), attacker.id, {}};
-            arms.arms[arms.count++] = {hero.soulArms, attacker.id, {}};
-            skins.heroes[skins.count++] = {{}, attacker.id, 0, hero.skin};
-        }
+    for (const auto& [owner, hero] : team) {
+        auto& attacker = m.heroes[m.count++];
+        attacker.owner = owner;
+        attacker.id = uint16_t(hero.id);
+        attacker.level = uint16_t(hero.level);
+        attacker.skillExp = hero.skillExp.value_or(0);
+        describe(attacker, hero);
+        attacker.x = hero.x, attacker.y = hero.y;
+        if (const HeroSpec::Pet& pet = hero.pet; pet.kind)
+            pets.pets[pets.count++] = {
+                pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), attacker.id, {}};
+        arms.arms[arms.count++] = {hero.soulArms, attacker.id, {}};
+        skins.heroes[skins.count++] = {{}, attacker.id, 0, hero.skin};
     }
     me.send(pets);
     me.send(arms);
     me.send(skins);
     me.send(m);
+}
+
+void fight(Account& me) {  // 2636
+    TeamRoom* room = roomOf(me, TeamDungeons);
+    if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
+    addTries(me, TeamDungeons, -1);
+    const DungeonTown town = townOf(room->stage);
+    const std::vector<Comrade> team = whoFights(me.world, *room);
+    shareSeed(me, *room);
+    setOutTo(me, town, true);
+    me.get<TeamFight>().room = room->id;
+    me.get<Raid>().again = std::make_shared<RaidAgain>(me, town, team);
+    sendTown(me, town);
+    sendTeam(me, room->stage, team);
 }
 
 }  // namespace

@@ -54,17 +54,19 @@ bool isFighting(Account& me, const Army& army, const TerritoryLineup& lineup) {
     return fort.holder || (fort.began > 0 && fort.attacker == army.club);
 }
 
-// Those of them who are his, and on their feet. Each family goes once, in whichever line-up.
+// Those of them who are his, and on their feet. Each family goes once, in whichever line-up, and nobody
+// stands on another's square or among the others.
 void placeHeroes(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request,
                  MSG_RESP_TERRITORY_SET_LINEUP& m) {
-    std::set<int> families;
+    constexpr uint8_t squares = 9;
+    std::set<int> families, taken;
     for (const TerritoryLineup& lineup : armyOf(me).lineups)
         for (const TerritoryLineupHero& place : Message::entries(lineup.heroes, lineup.count))
             if (lineup.index != request.index) families.insert(familyOf(place.kind));
     for (const TerritoryLineupHero& place : Message::entries(request.heroes, request.count)) {
         const Hero* hero = me.get<Heroes>().find(place.hero);
-        if (!hero || std::ranges::count(fallenOf(me), hero->id) ||
-            !families.insert(familyOf(hero->kind)).second)
+        if (!hero || std::ranges::count(fallenOf(me), hero->id) || place.cell < 1 || place.cell > squares ||
+            !taken.insert(place.cell).second || !families.insert(familyOf(hero->kind)).second)
             continue;
         m.heroes[m.count] = place;
         m.heroes[m.count++].kind = hero->kind;

@@ -2,8 +2,10 @@
 
 #include "Classes/Battle/GameBattles.h"
 #include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "server/Barracks.h"
@@ -68,13 +70,15 @@ void TownField::defend(const DungeonTown& town) {
     constexpr int fogRoad = 5, guardiansSteps = 32;
     standOn(town.floor ? guardiansSteps : fogRoad);
     m_sides.ReSetTeamId(Nobodys);
-    for (const DungeonTown::House& house : town.houses)
-        battle.PushDungeonBuilding({.value = house.stored,
-                                    .id = house.id,
-                                    .x = int16_t(house.x),
-                                    .y = int16_t(house.y),
-                                    .level = house.level,
-                                    .staticId = house.kind});
+    for (const DungeonTown::House& house : town.houses) {
+        CBaseBuilding* unit = battle.PushDungeonBuilding({.value = house.stored,
+                                                          .id = house.id,
+                                                          .x = int16_t(house.x),
+                                                          .y = int16_t(house.y),
+                                                          .level = house.level,
+                                                          .staticId = house.kind});
+        if (unit && unit->row && kindOf(*unit->row) == HouseKind::HeroPorch) unit->shown = !town.forTeam;
+    }
     for (const DungeonTown::Soldiers& group : town.soldiers)
         for (int i = 0; i < group.count; ++i) battle.PushSoldier(group.building, group.kind, group.level);
     const T_CampDungeonInfo* floor = town.floor;
@@ -85,7 +89,8 @@ void TownField::defend(const DungeonTown& town) {
                                     .skillLevel = DungeonTown::skillOf(hero) + 1,
                                     .protectorLevel = uint8_t(floor ? floor->MonsterCamp : 0)});
         if (guard && floor) m_sides.PushCampDungeonHero(*guard, hero.building, floor->UpHp, floor->UpAdd);
-        if (guard && !floor) m_sides.PushDungeonHero(*guard, hero.building);
+        if (guard && town.forTeam) m_sides.PushDefenderHero(*guard, hero.building);
+        if (guard && !floor && !town.forTeam) m_sides.PushDungeonHero(*guard, hero.building);
     }
     if (floor)
         m_sides.PushProtector(GameInstanceManager::GetProtectorData(floor->CampType, floor->MonsterCamp),
@@ -114,6 +119,73 @@ void TownField::defend(const Lair& lair) {
         m_sides.Strengthen(*unit, boss.health, boss.attack);
         if (lair.isGuarded) m_defenders.push_back(hero);
     }
+}
+
+void TownField::defend(std::span<const TeamDefender> team, int map) {
+    standOn(map);
+    int member = 0;
+    uint16_t lastHouse = 0;
+    for (const TeamDefender& defender : team) {
+        const int64_t owner = defender.player.userId;
+        m_sides.ReSetTeamId(owner);
+        std::vector<const ::Hero*> heroes;
+        for (const TeamHouse& house : defender.houses(member++, lastHouse)) {
+            lastHouse = house.id;
+            const ::Hero* hero = house.hero.kind ? made(house.hero) : nullptr;
+            if (hero) heroes.push_back(hero);
+            m_sides.PushHouse({.value = hero ? hero->GetID() : 0,
+                               .id = house.id,
+                               .x = house.at.x,
+                               .y = house.at.y,
+                               .level = uint8_t(house.level - 1),
+                               .staticId = uint8_t(house.kind)},
+                              {}, hero);
+            if (house.towerKind >= 0) battle.region.AddBuildingBindHeroLevel(house.id, house.crew);
+        }
+        m_sides.PushProtector(GameInstanceManager::GetProtectorData(heroes), CampDefender, owner);
+    }
+}
+
+void TownField::begin(E_Game_State state, std::span<const Comrade> team) {
+    constexpr uint16_t all = 10'000;
+    m_sides.SetDefenderBattlePower(0, all);
+    m_sides.Start(state, 0, {});
+    std::map<int64_t, std::vector<const ::Hero*>> teams;
+    for (const Comrade& comrade : team) {
+        const ::Hero* hero = made(comrade.hero);
+        if (!hero) continue;
+        m_sides.ReSetTeamId(comrade.owner);
+        m_sides.attack(*hero, {float(comrade.hero.x), float(comrade.hero.y)});
+        teams[comrade.owner].push_back(hero);
+    }
+    for (const auto& [owner, heroes] : teams)
+        m_sides.PushProtector(GameInstanceManager::GetProtectorData(heroes), CampAttacker, owner);
+}
+
+bool TownField::send(const std::vector<DefenceWave>& waves, uint16_t frame) {
+    const auto next =
+        std::ranges::find_if(waves, [=](const DefenceWave& wave) { return wave.frame >= frame; });
+    if (next != waves.end() && next->frame == frame) come(*next);
+    return next == waves.end();
+}
+
+void TownField::come(const DefenceWave& wave) {
+    const battle::Point edge = battle.region.GetRandPos();
+    const auto nearby = [&] {
+        const battle::Point cell = battle.region.GetRandPos2(edge);
+        return battle.region.stage.GetRandomPositionByCell(int(cell.x), int(cell.y));
+    };
+    for (const DefenceWave::Soldiers& group : wave.soldiers)
+        for (int i = 0; i < group.count; ++i) land(group.id, group.level, nearby());
+    m_sides.ReSetTeamId(Nobodys);
+    for (const DefenceWave::Heroes& group : wave.heroes)
+        for (int i = 0; i < group.count; ++i)
+            if (const ::Hero* hero = made({.kind = group.staticId,
+                                           .id = group.firstId + i,
+                                           .level = group.level,
+                                           .skillLevel = group.skillLevel,
+                                           .talent = group.talentId}))
+                m_sides.attack(*hero, nearby());
 }
 
 void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t defenderPower, uint16_t loot) {

@@ -8,6 +8,8 @@
 #include "Classes/Battle/kernel/AStarWalk.h"
 #include "server/Heroes.h"
 
+struct TeamDefender;
+
 namespace sample {
 
 struct DungeonTown;
@@ -28,6 +30,12 @@ struct Lair {
     bool isGuarded = false;                              // a guardian is with the bosses
 };
 
+// Of several players who fight together: his place is where he stands from the beginning.
+struct Comrade {
+    int64_t owner;
+    HeroSpec hero;
+};
+
 class TownField {
 public:
     TownField(BattleOwner& umpire, uint32_t seed);
@@ -36,12 +44,17 @@ public:
     void defend(Account& owner);
     void defend(const DungeonTown& town);
     void defend(const Lair& lair);
+    void defend(std::span<const TeamDefender> team, int map);  // with guardians of their own
     // He could send these heroes; a guardian comes along with those who are well.
     struct Attackers {
         Account& owner;
         std::vector<uint8_t> heroes, well;
     };
     void begin(E_Game_State state, const Attackers& attackers, int32_t defenderPower, uint16_t loot);
+    // Heroes who are sent by nobody: a team's, or those who defend themselves.
+    void begin(E_Game_State state, std::span<const Comrade> team = {});
+    // Sends the wave of that frame, from somewhere at the edge. True once all of them have come.
+    bool send(const std::vector<DefenceWave>& waves, uint16_t frame);
     // One of his lands. Nobody is asked whether he has them.
     void land(uint8_t hero, battle::Point at);
     void land(uint16_t soldier, uint8_t level, battle::Point at);
@@ -51,6 +64,7 @@ public:
 
 private:
     void standOn(int map);
+    void come(const DefenceWave& wave);
     const ::Hero* made(const HeroSpec& spec);
 
     SceneBattleInterface m_sides{battle};

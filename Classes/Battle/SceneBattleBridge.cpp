@@ -65,35 +65,40 @@ CBaseSoldier* SceneBattleBridge::PushUnchartedDefendHero(Hero& hero, int level) 
 
 // --- One against one
 
+std::optional<Point> SceneBattleBridge::flamePlace(E_Game_Camp_State camp, const SceneStage& stage) {
+    const auto cell = SceneMap::Instance()->GetHeroCell(MonsterMap, camp == CampAttacker ? 0 : 1, 0);
+    if (!cell) return std::nullopt;
+    return stage.GetMapPositionByCell(int(cell->x), int(cell->y), true);
+}
+
 CBaseSoldier* SceneBattleBridge::pushFlame(Hero& hero, E_Game_Camp_State camp, int64_t owner, int facing) {
-    if (const auto cell = SceneMap::Instance()->GetHeroCell(MonsterMap, camp == CampAttacker ? 0 : 1, 0)) {
-        const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
-        const Point at = stage.GetMapPositionByCell(int(cell->x), int(cell->y), true);
-        hero.SetPos(uint16_t(at.x), uint16_t(at.y));
-    }
+    if (const auto at = flamePlace(camp, SceneBattleProcessor::Instance()->region.stage))
+        hero.SetPos(uint16_t(at->x), uint16_t(at->y));
     battles()->ReSetTeamId(owner);
     CBaseSoldier* unit = push(MonsterMap, hero, camp, facing);
     if (unit) battles()->PushProtector(GameInstanceManager::GetProtectorData({&hero}), camp, owner);
     return unit;
 }
 
+HeroSpec SceneBattleBridge::flameThief(const MSG_RESP_FLAME_DEFEND& m) {
+    return {.kind = m.staticId,
+            .id = m.enemyHero,
+            .level = m.level,
+            .skillLevel = m.skillLevel,
+            .talent = m.talentId,
+            .posyLevel = m.posyLevel,
+            .posys = m.posys,
+            .hallow = m.hallow,
+            .fateLevel = m.fateLevel,
+            .protectorLevel = m.protectorLevel,
+            .peakLevel = m.peakLevel,
+            .skin = m.skin,
+            .soulArms = m.soulArms,
+            .pet = {.kind = m.pet, .id = m.enemyHero, .level = m.petLevel, .skillExp = m.petSkillExp}};
+}
+
 CBaseSoldier* SceneBattleBridge::PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& m) {
-    const HeroSpec spec{
-        .kind = m.staticId,
-        .id = m.enemyHero,
-        .level = m.level,
-        .skillLevel = m.skillLevel,
-        .talent = m.talentId,
-        .posyLevel = m.posyLevel,
-        .posys = m.posys,
-        .hallow = m.hallow,
-        .fateLevel = m.fateLevel,
-        .protectorLevel = m.protectorLevel,
-        .peakLevel = m.peakLevel,
-        .skin = m.skin,
-        .soulArms = m.soulArms,
-        .pet = {.kind = m.pet, .id = m.enemyHero, .level = m.petLevel, .skillExp = m.petSkillExp}};
-    Hero* hero = spec.makeForBattle();
+    Hero* hero = flameThief(m).makeForBattle();
     if (!hero) return nullptr;
     return pushFlame(*hero, CampDefender, -1, Facing::UpLeft);
 }

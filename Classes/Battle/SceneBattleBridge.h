@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Classes/Battle/HeroRecords.h"
+#include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Battle/kernel/Units.h"
 #include "Classes/Net/Message.h"
 
@@ -45,6 +46,9 @@ public:
     // One against one, with their guardians.
     CBaseSoldier* PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& message);
     CBaseSoldier* PushFlameSelfHero(const MSG_RESP_FLAME_DEFEND& message);
+    static HeroSpec flameThief(const MSG_RESP_FLAME_DEFEND& message);
+    // Where either of them stands on that ground.
+    static std::optional<battle::Point> flamePlace(E_Game_Camp_State camp, const SceneStage& stage);
 
 private:
     // His figure comes to the place that his record names, on the map of that number; then he himself does.

@@ -1,9 +1,13 @@
 // The clubs' flames: who goes to fetch some, and the fight with whoever runs off with it.
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/GearTables.h"
 #include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Flame/FlameBattleFrame.h"
 #include "Classes/UI/Flame/FlameFrame.h"
@@ -11,6 +15,8 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
+#include "server/Flame.h"
+#include "server/Raid.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -23,22 +29,26 @@ struct FlameTest : GameTest {
         until([] { return Guild::isMember(); });
         screen->Show(FlameOverview, nullptr);
         until([this] { return flame.isKnown(); });
+        Messages::g_overhears = [this](const Message& m) {
+            if (m.id() == numberOf<MSG_RESP_FLAME_DEFEND>) told = m.as<MSG_RESP_FLAME_DEFEND>();
+        };
     }
+    ~FlameTest() override { Messages::g_overhears = nullptr; }
     D_Canvas* row(const char* list, int i) {
         return control<D_ListBox>(screen, list)->Data(i)->Find<D_Canvas>("ItemCanvas");
     }
-    void chooseAnybody() {
+    void chooseAnybody(int hero = 0) {
         auto* heroes = control<D_ListBox>(screen, "InfoCanvas.HeroListBox");
-        ASSERT_TRUE(until([=] { return heroes->Count() > 0; }));
-        tap(heroes->Data(0)->Find("HeroCanvs"));
+        ASSERT_TRUE(until([=] { return heroes->Count() > hero; }));
+        tap(heroes->Data(hero)->Find("HeroCanvs"));
         tap(screen, "InfoCanvas.CanvasBegin");
     }
-    void goAfterOne() {
+    void goAfterOne(int hero = 0) {
         tap(screen, "CanvasTab_3");
         auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
         ASSERT_TRUE(until([=] { return thieves->Count() > 0; }));
         tap(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"));
-        chooseAnybody();
+        chooseAnybody(hero);
     }
     // What happens while the finger lies on it.
     void press(D_Control* button, const std::function<void()>& meanwhile) {
@@ -51,11 +61,12 @@ struct FlameTest : GameTest {
         frame();
     }
     // Into the fight with the first thief.
-    void catchOne() {
-        goAfterOne();
+    void catchOne(int hero = 0) {
+        goAfterOne(hero);
         ASSERT_TRUE(until([this] { return game->GetState() == StateFlame; }));
     }
 
+    MSG_RESP_FLAME_DEFEND told{};  // of the last fight
     Flame& flame = *playerFlame;
     FlameFrame* screen = FlameFrame::Instance();
     FlameBattleFrame* fight = FlameBattleFrame::Instance();
@@ -168,15 +179,50 @@ TEST_F(FlameTest, a_thief_who_never_answers_keeps_nobody_at_home) {
     game->SetGameState(StateMainCity);
 }
 
-TEST_F(FlameTest, whoever_stops_a_thief_feeds_the_flame) {
-    catchOne();
-    const int before = flame.info().value;
-    fight->BattleEnd(true);
-    EXPECT_TRUE(until([=, this] { return flame.info().value == before + 1; }));
-    EXPECT_EQ(textOf(fight, "CanvasWinFlag.Pane.CanvasGain.Pledges.Label"), "+ 10");
-    EXPECT_EQ(textOf(fight, "CanvasWinFlag.Pane.CanvasGain.Flame.Label"),
-              std::to_string(before + 1) + "/100");
-    tap(fight, "CanvasWinFlag.CanvasReportExit");
+TEST_F(FlameTest, the_servers_see_the_same_fight) {
+    const SceneBattleProcessor& battle = *SceneBattleProcessor::Instance();
+    sample::Account& me = server.account();
+    // One of them has lines, another a pet, and all of them a guardian.
+    constexpr uint16_t pet = 40001;
+    uint16_t line = 1;
+    while (!gearTables().GetConsumeItemInfo(line)) ++line;
+    sample::put(me, line, 4);
+    for (int place = 1; place <= 4; ++place) RequestInlayHeroPosy(InlayIntoEmpty, 1, line, place);
+    RequestPetPossessionHero(pet, 2);
+    RequestProtectorActivate(1);
+    ASSERT_TRUE(
+        until([this] { return player->GetHeroById(1)->HasPosys() && player->GetHeroById(2)->companion; }));
+    int victories = 0, defeats = 0;
+    for (int i = 0; i < 6; ++i) {
+        SCOPED_TRACE(i);
+        const int before = flame.info().value;
+        catchOne(i);
+        const auto seen = sample::flameFight(me, told, me.get<sample::Raid>().seed).play();
+        int frames = 0;
+        ASSERT_TRUE(until([&] { return !battle.IsEnd(); }));
+        ASSERT_TRUE(until([&] {
+            if (battle.IsEnd()) return true;
+            frames = battle.GetCurrFPS();
+            return false;
+        }));
+        EXPECT_FLOAT_EQ(seen.seconds, float(frames) / 30);
+        frame(10);
+        // What he is shown is what he is paid.
+        const bool won = fight->get("CanvasWinFlag.Pane.CanvasResult.LabelResult")->IsVisibleEx();
+        ++(won ? victories : defeats);
+        EXPECT_EQ(seen.winner > 0, won);
+        EXPECT_EQ(flame.info().value, before + won);
+        EXPECT_EQ(fight->get("CanvasWinFlag.Pane.CanvasGain")->IsVisibleEx(), won);
+        if (won) {
+            EXPECT_EQ(textOf(fight, "CanvasWinFlag.Pane.CanvasGain.Pledges.Label"), "+ 10");
+            EXPECT_EQ(textOf(fight, "CanvasWinFlag.Pane.CanvasGain.Flame.Label"),
+                      std::to_string(before + 1) + "/100");
+        }
+        tap(fight, "CanvasWinFlag.CanvasReportExit");
+        ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    }
+    EXPECT_GT(victories, 0);
+    EXPECT_GT(defeats, 0);
 }
 
 TEST_F(FlameTest, what_waits_is_worth_more_the_higher_it_burnt) {

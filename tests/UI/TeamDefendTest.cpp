@@ -1,4 +1,5 @@
 // Team defence: plans that are kept, a room of gardens, and waves that come at their frames.
+#include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -13,6 +14,9 @@
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/Widgets/D_Label.h"
+#include "server/Defenders.h"
+#include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "server/TeamRooms.h"
 #include "tests/support/Defeat.h"
 #include "tests/support/GameTest.h"
@@ -206,7 +210,7 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     for (int64_t friendly : {2001, 2002, 2003}) screen->Invite(friendly);
     until([this] { return rooms->members().size() > 1; });
     beginBattle();
-    const std::vector<TeamDefend::Fighter> fighters = rooms->fighters();
+    const std::vector<TeamDefender> fighters = rooms->fighters();
     size_t houses = 0;
     for (const auto& fighter : fighters) houses += fighter.player.layout.count;
     const BuildingList& base = ChoosePlayer::Instance()->GetBuildingList();
@@ -222,9 +226,10 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
     receive(left);
     EXPECT_TRUE(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label").starts_with(friendly.name));
 
-    // Whoever has come falls at once, until the last wave.
+    // Whoever has come falls at once, until the last wave, and the servers have seen it.
     ASSERT_TRUE(until([this] {
         if (SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker)) defeat(CampAttacker);
+        server.account().get<sample::Siege>() = {.came = true};
         return report->IsShow();
     }));
     tap(report, "ButtonCa.ExitBtn");
@@ -258,18 +263,54 @@ TEST_F(TeamDefendTest, only_his_own_heroes_count_as_fallen) {
     size_t heroes = 0;
     for (const auto& fighter : rooms->fighters()) heroes += fighter.player.layout.porches[0].id != 0;
     ASSERT_GT(heroes, 1u);
-    const auto sent = server.requests.size();
     defeat(CampDefender);
-    until([&] { return server.count(2000) > 0; });
     frame(30);
-    std::vector<uint32_t> fallen;
-    for (size_t i = sent; i < server.requests.size(); ++i)
-        if (const auto& request = server.requests[i]; request.id == 2000) {
-            uint32_t said[3];  // of which house, what kind of loss, and who
-            std::memcpy(said, &request.bytes[8], sizeof said);
-            if (said[1] == LostHero) fallen.push_back(said[2]);
-        }
-    EXPECT_EQ(fallen, std::vector<uint32_t>{own});
+    EXPECT_EQ(player->lostHeroes, std::vector<uint32_t>{own});
+}
+
+// A team wins what the servers see of it.
+TEST_F(TeamDefendTest, the_servers_see_the_same_fight) {
+    sample::Account& me = server.account();
+    savePlan();
+    sample::addTries(me, sample::TeamDefences, 9);
+    me.get<sample::Profile>().level = 100;
+    constexpr std::pair<uint16_t, int> evenings[] = {{2001, 3}, {2005, 2}, {2008, 3}, {2008, 0}};
+    int victories = 0;
+    for (auto [stage, neighbours] : evenings) {
+        SCOPED_TRACE(stage * 10 + neighbours);
+        frame(10);
+        rooms->enter(stage, true);
+        ASSERT_TRUE(until([this] { return rooms->room() != 0; }));
+        for (int i = 0; i < neighbours; ++i)
+            sample::joinRoom(server.world, *sample::roomOf(me, sample::TeamDefences),
+                             sample::FirstNeighbour + 4 * i + 1);
+        RequestTeamDefendRoomReady();
+        ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDefendBattle; }));
+        const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+        ASSERT_TRUE(again);
+        const SceneBattleProcessor& battle = *SceneBattleProcessor::Instance();
+        int standing = 0, attackers = 0;
+        const auto ends = [&] {
+            if (!battle.IsEnd()) {
+                standing = battle.policy.GetBuildingNum(CampDefender);
+                attackers = battle.policy.GetObjectNum(CampAttacker);
+            }
+            return report->IsShow();
+        };
+        for (int i = 0; i < 3 && !report->IsShow(); ++i) until(ends);
+        ASSERT_TRUE(report->IsShow());
+        EXPECT_TRUE(again->isAlike());
+        constexpr int night = 165'000;
+        const bool holds = standing && (!attackers || battle.GetBattleTimeMS() >= night);
+        const D_Control* first = report->layout()->GetControl("Pane.RewardCanvas.FirstRewardCanvas");
+        EXPECT_EQ(isBoxShown() || first->IsVisibleEx(), holds);
+        victories += holds;
+        report->Close();
+        GameStateMgr::Instance()->PopGameState(StateTeamDefendBattle);
+        frame(10);
+    }
+    EXPECT_GT(victories, 0);
+    EXPECT_LT(victories, int(std::size(evenings)));
 }
 
 TEST_F(TeamDefendTest, who_goes_home_before_the_last_wave_has_lost) {

@@ -10,6 +10,8 @@
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
@@ -23,6 +25,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "server/TeamRooms.h"
 #include "tests/support/GameTest.h"
 
@@ -301,6 +304,35 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     EXPECT_TRUE(screen->IsShow());
     EXPECT_TRUE(isShown("DungeonSelectCanvas"));
     EXPECT_FALSE(rooms->firstRewardWaits(stage));
+}
+
+// A team wins what the servers see of it.
+TEST_F(TeamDungeonTest, the_servers_see_the_same_fight) {
+    sample::Account& me = server.account();
+    RequestPetPossessionHero(40001, 1);
+    RequestProtectorActivate(1);
+    frame(200);
+    for (uint16_t stage : {1001, 1002, 1004, 2002}) {
+        SCOPED_TRACE(stage);
+        sample::openRoom(me, sample::TeamDungeons, stage, true);
+        for (int neighbour : {1, 5, 9})
+            sample::joinRoom(server.world, *sample::roomOf(me, sample::TeamDungeons),
+                             sample::FirstNeighbour + neighbour);
+        ASSERT_TRUE(until([this] { return rooms->members().size() == 4; }));
+        RequestTeamDungeonRoomReady();
+        ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDungeon; }));
+        const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+        ASSERT_TRUE(again);
+        TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
+        for (int i = 0; i < 3 && !report->IsShow(); ++i) until([=] { return report->IsShow(); });
+        ASSERT_TRUE(report->IsShow());
+        EXPECT_TRUE(again->isAlike());
+        EXPECT_EQ(me.get<sample::Raid>().percent, BattleFrame::Instance()->damage());
+        EXPECT_EQ(me.get<sample::Purse>()[sample::Coins], player->GetMoney());
+        report->Close();
+        GameStateMgr::Instance()->PopGameState(StateTeamDungeon);
+        frame(10);
+    }
 }
 
 TEST_F(TeamDungeonTest, a_refused_first_reward_doesnt_keep_him) {

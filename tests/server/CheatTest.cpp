@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
+#include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
@@ -244,6 +245,43 @@ TEST_F(TwoPlayers, fights_that_nobody_has_fought_bring_nothing) {
     EXPECT_EQ(other.get<Mail>().reports.size(), letters);
 }
 
+// Pim's hero fetches fire, and Tilda's game says each time that hers has stopped him.
+TEST_F(TwoPlayers, nobody_is_stopped_on_his_way_home_without_a_fight) {
+    constexpr uint16_t small = 201, grown = 245, strong = 248;
+    constexpr double pastAnyFight = 240;
+    join(me, 1), join(other, 2);
+    Hero &runs = other.get<Heroes>().crew.front(), &guards = me.get<Heroes>().crew.front();
+    runs.kind = grown;
+    runs.exp = guards.exp = 100'000'000;
+    askAs(other, MSG_REQUEST_FLAME_GRAB{.hero = runs.id, .guildId = 1});
+    const struct {
+        uint16_t guard;
+        double fights;
+        bool stopsHim;
+    } tries[] = {{strong, 0, false}, {small, pastAnyFight, false}, {strong, pastAnyFight, true}};
+    for (const auto& [guard, fights, stopsHim] : tries) {
+        SCOPED_TRACE(testing::Message() << guard << " after " << fights << " s");
+        ask(AskForThieves, MSG_REQUEST_FLAME_PAGE{});
+        const auto all = last<MSG_RESP_FLAME_DEFEND_LIST>(me);
+        const auto* him = std::ranges::find(all.thieves, int64_t(Pim), &FlameThief::id);
+        ASSERT_NE(him, std::end(all.thieves));
+        const uint32_t learned = guards.exp;
+        const int32_t pledges = purse[GuildWealth];
+        guards.kind = guard;
+        ask(MSG_REQUEST_FLAME_DEFEND{.hero = guards.id, .id = him->id, .number = him->number});
+        ask(StartBattle);
+        ask(SendHero, int32_t(guards.id));
+        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = 1, .kind = LostBuilding, .percent = 100});
+        wait(fights);
+        ask(MSG_REQUEST_FLAME_DEFEND_RESULT{.won = 1});
+        ask(MSG_REQUEST_FINISHBATTLE{});
+        EXPECT_EQ(guards.exp, learned);
+        EXPECT_EQ(purse[GuildWealth], pledges + (stopsHim ? ThiefStopped : 0));
+        askAs(other, 2404, MSG_REQUEST_FLAME_GRAB_HERO{.guildId = 1});
+        EXPECT_EQ(last<MSG_RESP_FLAME_GRAB_HERO>(other).travellerCount, !stopsHim);
+    }
+}
+
 TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
     const auto house = [&](int32_t id) { return *me.get<Town>().find(id); };
     constexpr uint8_t hedge = 20;
@@ -276,6 +314,18 @@ TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
     ASSERT_FALSE(clubOf(me));
     ask(MSG_REQUEST_DEALCONSORTIAINVITE{.guildId = asksFirst});
     EXPECT_FALSE(clubOf(me));
+
+    using Build = MSG_REQUEST_DOMAIN_CREATEBUILD;
+    constexpr uint8_t tower = 10;
+    constexpr int most = 3;
+    join(me, 1);
+    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    club(1).wealth = 10'000'000;
+    for (uint16_t i = 0; i <= most; ++i) {
+        ask(Build{.kind = tower, .building = Build::New, .x = uint16_t(20 + 4 * i), .y = 20});
+        wait(86'400);
+    }
+    EXPECT_EQ(std::ranges::count(hillOf(world, club(1)).houses, tower, &HillHouse::kind), most);
 }
 
 TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {

@@ -261,9 +261,13 @@ TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
     ask(AskForThieves, MSG_REQUEST_FLAME_PAGE{});
     const auto thieves = last<MSG_RESP_FLAME_DEFEND_LIST>(me);
     ASSERT_GT(thieves.total, 0);
+    constexpr double nearlyHome = 10;
+    wait(thieves.thieves[0].left - nearlyHome);
     const auto stops = [&](Account& who) {
+        Hero& strongest = who.get<Heroes>().crew.front();
+        strongest.kind = 248, strongest.exp = 100'000'000;
         MSG_REQUEST_FLAME_DEFEND m{};
-        m.hero = who.get<Heroes>().crew.front().id;
+        m.hero = strongest.id;
         m.number = thieves.thieves[0].number;
         askAs(who, m);
         return int(last<MSG_RESP_FLAME_DEFEND>(who).result);
@@ -273,6 +277,8 @@ TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
     EXPECT_EQ(stops(other), isTaken);
     ask(MSG_REQUEST_FLAME_DEFEND_RESULT{});  // lost
     EXPECT_EQ(stops(other), fights);
+    // Nobody gets home while he is being beaten.
+    wait(2 * nearlyHome);
     // Both see at once what it has brought, and who has helped.
     const int before = (ask(AskForFlame, MSG_REQUEST_FLAME_PLAIN{}), last<MSG_RESP_FLAME_INFO>(me).value);
     askAs(other, MSG_REQUEST_FLAME_DEFEND_RESULT{.won = 1});

@@ -144,5 +144,48 @@ TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_hi
     }
 }
 
+// Two teams go out, and the servers fight along: what a game only tells has not happened.
+TEST_F(Valley, a_team_wins_what_it_has_fought_for) {
+    constexpr uint16_t stormsDungeon = 2636, defenceResult = 2730;
+    const auto tellOfVictory = [this] {
+        const MSG_REQUEST_DEFENDERBATTLELOSING ruin{.value = 1, .kind = LostBuilding, .percent = 100};
+        for (uint32_t i = 0; i < 200; ++i) {
+            ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostSoldier, .id = 1});
+            ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = 2000});
+            ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{.id = i, .amount = 9'999}}});
+        }
+        ask(ruin);
+    };
+    const auto watch = [this](int seconds) {
+        for (int second = 0; second < seconds; second += 2) {
+            wait(2);
+            ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 60});
+        }
+    };
+    const MSG_REQUEST_FINISHBATTLE finish{.milliseconds = 170'000};
+    const auto setOut = [this](TeamGame game, uint16_t stage) {
+        TeamRoom& room = openRoom(me, game, stage, true);
+        for (int neighbour : {1, 5, 9}) joinRoom(world, room, FirstNeighbour + neighbour);
+        countDown(me, game);
+        wait(4);
+    };
+    for (bool fights : {false, true}) {
+        SCOPED_TRACE(fights ? "fights" : "tells");
+        purse[Coins] = 0;
+        setOut(TeamDungeons, 1001);
+        ask(stormsDungeon);
+        ask(StartBattle);
+        fights ? watch(180) : tellOfVictory();
+        ask(finish);
+        EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).won, fights);
+        EXPECT_EQ(purse[Coins] > 0, fights);
+
+        setOut(TeamDefences, 2001);
+        fights ? watch(180) : tellOfVictory();
+        ask(finish);
+        EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, defenceResult).won, fights);
+    }
+}
+
 }  // namespace
 }  // namespace sample

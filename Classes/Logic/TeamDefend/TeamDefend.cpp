@@ -305,12 +305,12 @@ void TeamDefend::Server_RespTeamDefendBattlePlayerPos(const MSG_RESP_TEAMDEFEND_
     m_places[m.userId] = m;
 }
 
-std::vector<TeamDefend::Fighter> TeamDefend::fighters() const {
-    std::vector<Fighter> all;
+std::vector<TeamDefender> TeamDefend::fighters() const {
+    std::vector<TeamDefender> all;
     for (const TeamDefendPlayerInfo& player : m_fighters) {
         const auto places = m_places.find(player.userId);
         if (places == m_places.end()) continue;
-        Fighter& fighter = all.emplace_back(Fighter{player});
+        TeamDefender& fighter = all.emplace_back(TeamDefender{player});
         std::copy(std::begin(places->second.places), std::end(places->second.places), fighter.places.begin());
     }
     return all;
@@ -322,18 +322,25 @@ int32_t TeamDefend::ownHero(int32_t inBattle) const {
     return member < all.size() && all[member].player.userId == me() ? inBattle % HeroesEach : 0;
 }
 
-void TeamDefend::Server_RespTeamDefendBattleSoldier(const MSG_RESP_TEAMDEFEND_SOLDIERS& m) {
+void addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_SOLDIERS& m) {
     for (const auto& entry : Message::entries(m.waves, m.count))
         for (const auto& group : Message::entries(entry.groups, entry.count))
-            addMonsters(m_waves, entry.frame, DefenceWave::Soldiers{group.kind, group.level, group.count});
+            addMonsters(waves, entry.frame, DefenceWave::Soldiers{group.kind, group.level, group.count});
 }
 
-void TeamDefend::Server_RespTeamDefendBattleHero(const MSG_RESP_TEAMDEFEND_HEROES& m) {
+void addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HEROES& m) {
     for (const auto& entry : Message::entries(m.waves, m.count))
         for (const auto& group : Message::entries(entry.groups, entry.count))
-            addMonsters(m_waves, entry.frame,
+            addMonsters(waves, entry.frame,
                         DefenceWave::Heroes{group.firstId, group.kind, group.talent, group.level,
                                             group.skillLevel, group.count});
+}
+
+void TeamDefend::Server_RespTeamDefendBattleSoldier(const MSG_RESP_TEAMDEFEND_SOLDIERS& m) {
+    addMonsters(m_waves, m);
+}
+void TeamDefend::Server_RespTeamDefendBattleHero(const MSG_RESP_TEAMDEFEND_HEROES& m) {
+    addMonsters(m_waves, m);
 }
 
 void InstallTeamDefend() {

@@ -2,6 +2,7 @@
 // they meet, what their houses have learned, and what the servers say about the battle.
 #pragma once
 
+#include <array>
 #include <map>
 #include <memory>
 #include <string>
@@ -11,6 +12,7 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Logic/TeamRooms/RoomOfFour.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
@@ -30,6 +32,28 @@ TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout);
 bool hasHouse(const BuildingLayout& layout);  // walls alone are lost before anybody comes
 int32_t GetTeamDefendPower(const TeamDefendBuilding& layout);
 uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: none is named
+
+// A house in the base that all of them make.
+struct TeamHouse {
+    uint16_t id = 0, kind = 0;  // ids are counted on from one member to the next
+    uint8_t level = 0;
+    TeamDefendPoint at{};
+    HeroSpec hero{};                // on its porch; of no kind: nobody
+    int towerKind = -1;             // of a tower with a crew
+    std::array<uint8_t, 3> crew{};  // what that gives it, by the quality of its heroes
+};
+// One of them, and where the servers have put his houses.
+struct TeamDefender {
+    TeamDefendPlayerInfo player;
+    std::array<TeamDefendPoint, TeamDefendBuilding::Buildings> places{};
+
+    std::vector<TeamHouse> houses(int member, uint16_t lastId) const;  // members count from 0
+};
+int teamDefendMap(int32_t stage);
+
+// Who comes, as the servers say it.
+void addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_SOLDIERS& message);
+void addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HEROES& message);
 
 class TeamDefend : public RoomOfFour<TeamDefendPlayerInfo> {
 public:
@@ -69,11 +93,7 @@ public:
     void SetTeamDefendLevel(uint8_t kind, uint8_t level);
 
     // --- The battle
-    struct Fighter {
-        TeamDefendPlayerInfo player;
-        std::array<TeamDefendPoint, TeamDefendBuilding::Buildings> places{};  // in the whole base
-    };
-    std::vector<Fighter> fighters() const;  // in the room's order
+    std::vector<TeamDefender> fighters() const;  // in the room's order
     // Every member counts his heroes from 1; in the battle each has so many numbers.
     static constexpr int HeroesEach = 256;
     int32_t ownHero(int32_t inBattle) const;  // 0: another member's

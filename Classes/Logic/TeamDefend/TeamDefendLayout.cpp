@@ -4,6 +4,8 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/Player/Own.h"
@@ -66,6 +68,50 @@ TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout) {
         record.houses[record.count++] = {uint8_t(place.x), uint8_t(place.y), uint8_t(place.building)};
     }
     return record;
+}
+
+// --- In the battle
+
+static HeroSpec heroOf(const TeamDefendPlayerInfo& player, size_t porch, int member) {
+    constexpr int petIds = 4 * TeamDefend::HeroesEach;
+    const TeamDefendBuilding::PorchHero& entry = player.layout.porches[porch];
+    const TeamDefendPet& pet = player.helpers.pets[porch];
+    const EctypeSoulArms& arms = player.helpers.arms[porch].arms;
+    if (!entry.id) return {};
+    HeroSpec spec = HeroSpec::of(entry);
+    spec.id = member * TeamDefend::HeroesEach + entry.id;
+    spec.skillLevel = entry.skillLevel;
+    if (arms.hero == entry.id) spec.soulArms = arms;
+    if (pet.kind && pet.hero == entry.id)
+        spec.pet = {.kind = pet.kind, .id = spec.id + petIds, .level = pet.level, .skillExp = pet.skillExp};
+    return spec;
+}
+
+std::vector<TeamHouse> TeamDefender::houses(int member, uint16_t lastId) const {
+    const TeamDefendBuilding& layout = player.layout;
+    std::vector<TeamHouse> all;
+    size_t porch = 0, tower = 0;
+    for (const auto& house : Message::entries(layout.houses, layout.count)) {
+        TeamHouse& entry = all.emplace_back();
+        entry = {.id = ++lastId,
+                 .kind = house.kind,
+                 .level = levelIn(layout, house.kind),
+                 .at = places[all.size() - 1]};
+        const T_BuildInfo* kind = buildingTables().GetBuildInfo(house.kind);
+        if (kind && kindOf(*kind) == HouseKind::HeroPorch && porch < std::size(layout.porches))
+            entry.hero = heroOf(player, porch++, member);
+        if (!kind || towerKind(kindOf(*kind)) < 0 || tower == std::size(layout.towers)) continue;
+        const TeamDefendBuilding::Crew& crew = layout.towers[tower++];
+        if (!crew.count) continue;
+        entry.towerKind = towerKind(kindOf(*kind));
+        std::ranges::copy(crew.levels, entry.crew.begin());
+    }
+    return all;
+}
+
+int teamDefendMap(int32_t stage) {
+    constexpr int homeHill = 7, fogRoad = 5, secondGroup = 2;
+    return teamTables().GetTeamDefendGroupId(stage) == secondGroup ? fogRoad : homeHill;
 }
 
 bool hasHouse(const BuildingLayout& layout) {
