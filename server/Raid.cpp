@@ -429,10 +429,8 @@ void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters, bool
     breakOff(me);
     for (auto forget : memories()) forget(me);
     Raid& raid = me.get<Raid>();
-    raid = {.seed = uint32_t(engine::randomInt()),
-            .since = now(),
-            .houses = std::move(houses),
-            .fighters = std::move(fighters)};
+    raid = {
+        .seed = raid.seed + 1, .since = now(), .houses = std::move(houses), .fighters = std::move(fighters)};
     MSG_RESP_DOMAIN_BATTLE_BUFFER help{{}, {}, 0};
     for (int32_t buff : lentBuffs(me)) {
         help.buffs[help.count++] = uint32_t(buff);
@@ -442,6 +440,11 @@ void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters, bool
     using Operations = MSG_RESP_BATTLE_OPERATION;
     me.send(
         Operations{{}, raid.seed, isSeen ? Operations::Synchronised : uint16_t(0), Operations::OfBase, 0});
+}
+
+void setOutToWatch(Account& me) {
+    me.get<Raid>().seed = uint32_t(engine::randomInt());
+    setOutTo(me);
 }
 
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode) {

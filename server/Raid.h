@@ -121,6 +121,8 @@ const RaidAgain* seenWithBoss(Account& me);
 // The battle's seed, and what the reports about it will name. His game tells either what happens there, or what he does.
 void setOutTo(Account& me, std::vector<Building> houses = {}, Fighters fighters = {}, bool isSeen = false);
 void setOutTo(Account& me, const DungeonTown& town, bool isSeen = false);
+// Where his heroes fight by themselves: nobody can foresee the seed, and choose them by it.
+void setOutToWatch(Account& me);
 
 // The same against somebody's town, which is sent afterwards; with it the fight begins.
 void setOutTo(Account& me, Account& enemy);

@@ -63,7 +63,7 @@ uint8_t sendLineup(Account& owner, FighterEntry (&entries)[N]) {
 
 // Returns the list of all who have to fall.
 std::map<int32_t, bool>& begin(Account& me, decltype(TableFight::None) kind, int cell) {
-    setOutTo(me);
+    setOutToWatch(me);
     me.get<TableFight>() = {kind, cell};
     return me.get<Raid>().foes;
 }

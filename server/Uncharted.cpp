@@ -291,7 +291,7 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
     Answer m{{}, 2, boss ? Answer::Boss : Answer::Monsters, 0};
     if (isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
         m.result = 0;
-        setOutTo(me, {}, {}, boss);
+        boss ? setOutTo(me, {}, {}, true) : setOutToWatch(me);
         me.get<MoorBattle>() = {true, request.kind, request.cell};
         auto& foes = me.get<Raid>().foes;
         if (boss) {
