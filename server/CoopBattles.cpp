@@ -366,7 +366,8 @@ void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // 4126
     for (BattleOperationPlace entry : Message::entries(request.places, request.count)) {
         const RoomPlayerHero* hero = room->teams.find(entry.object);
         const bool isSpell = entry.kind == BattleOperationPlace::Spell;
-        if (!isSpell && (!hero || hero->owner != me.userId || room->came.contains(entry.object))) continue;
+        const bool isHero = entry.kind == BattleOperationPlace::Hero && hero && hero->owner == me.userId;
+        if (!isSpell && (!isHero || room->came.contains(entry.object))) continue;
         if (isSpell && !mayCast(*room, me.userId, entry.object)) continue;
         entry.user = me.userId;
         entry.frame = uint16_t(room->released);

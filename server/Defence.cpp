@@ -1,6 +1,7 @@
 // The Grumbles at the hedge: whom they bring each night, whether the town has held, and what they drop.
 #include <algorithm>
 
+#include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -12,6 +13,7 @@
 #include "server/Mail.h"
 #include "server/Pets.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "server/Tasks.h"
 
 namespace sample {
@@ -64,7 +66,7 @@ bool mayFight(const Hedge& hedge, int night) {
 void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
     const bool may = mayFight(me.get<Hedge>(), request.battle) && useAttempt(me);
     if (may) {
-        setOutTo(me);
+        defendHome(me, StateDefence);
         me.get<Hedge>().battle = request.battle;
     }
     me.send(MSG_RESP_INSTANCE_START{{}, !may});
@@ -73,11 +75,11 @@ void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1852
 // --- Who comes
 
 void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
-    Hedge& hedge = me.get<Hedge>();
+    const Hedge& hedge = me.get<Hedge>();
+    const std::shared_ptr<RaidAgain> town = me.get<Raid>().again;
     // The next night of a run goes without another attempt.
-    if (!hedge.battle || request.battle != hedge.battle) return;
+    if (!hedge.battle || request.battle != hedge.battle || !town) return;
     const int night = request.battle;
-    fightOn(me);
     tellAttempts(me);
     Siege& siege = me.get<Siege>();
     siege.begin();
@@ -86,6 +88,7 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
     constexpr uint16_t leaders[] = {1201, 1211}, chiefs[] = {571, 572, 573};
     constexpr uint8_t firstHero = 201;
     const int last = night / 15;
+    std::vector<MSG_RESP_INSTANCE_HERO> heroes;
     for (int wave = 0; wave <= last; ++wave) {
         const auto id = uint8_t(firstHero + wave);
         const bool big = wave == last && night % NightsALevel == 0;
@@ -93,10 +96,11 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
         const auto level = uint8_t(big ? night / 2 : std::min(1 + 2 * night, 100));
         MSG_RESP_INSTANCE_HERO m{{}, 0, uint8_t(wave), wave > 0, 1, {{kind, 0, 1, level, id, 0}}};
         siege.heroes.push_back(id);
-        siege.foes.push_back({kind, level, 1, true});
         me.send(m, m.entries, m.count);
+        heroes.push_back(m);
     }
     const int waves = 1 + night / 10;
+    std::vector<MSG_RESP_INSTANCE_SOLDIER> soldiers;
     for (int wave = 0; wave < waves; ++wave) {
         const auto first = uint16_t(3 + night % 10), second = uint16_t(night / 2 % 8);
         const auto trained = uint8_t(std::min(1 + night / 5, 10));
@@ -105,10 +109,13 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
             {}, 0, uint8_t(wave), wave + 1 < waves, 1, {{1, trained, first}, {3, trained, second}}};
         if (second) ++m.count;
         siege.soldiers += first + second;
-        siege.foes.push_back({1, trained, first, false});
-        siege.foes.push_back({3, trained, second, false});
         me.send(m, m.entries, m.count);
+        soldiers.push_back(m);
     }
+    town->await([=](GameInstanceManager& attackers) {
+        for (const auto& m : heroes) attackers.PushGameHero(m);
+        for (const auto& m : soldiers) attackers.PushGameSoldier(m);
+    });
 }
 
 // --- How it has ended
@@ -119,10 +126,11 @@ bool finish(Account& me, const SiegeEnd& how) {
     const uint16_t night = hedge.battle;
     MSG_RESP_INSTANCE_STATUS m{};
     const Siege& siege = me.get<Siege>();
-    m.won = siege.came && siege.heroes.empty() && couldHold(me);  // without their leaders they run at dawn
+    m.won = siege.came && siege.heroes.empty();  // without their leaders they run at dawn
     m.box = m.won;
     hedge.box = m.won ? night : 0;
     hedge.battle = m.won && night % NightsALevel ? uint16_t(night + 1) : uint16_t(0);
+    if (hedge.battle) fightOn(me);
     me.get<Siege>() = {};
     if (m.won) {
         hedge.cleared = std::max(hedge.cleared, night);

@@ -32,49 +32,11 @@ void loseAttacker(Account& me, bool hero, uint16_t id) {
         --siege.soldiers;
 }
 
-namespace {
-
-// They come together, at some edge of the hill. True when nobody leads them any more at dawn.
-bool holds(Account& me, uint32_t seed) {
-    constexpr int dawn = 180 * 30;  // frames
-    BattleOwner nobody;
-    TownField field(nobody, seed);
-    SceneBattleProcessor& battle = field.battle;
-    field.defend(me);
-    field.begin(StateDefence, {me, {}, {}}, int32_t(me.get<Profile>().battlePower()), 0);
-    battle.SetBattleBegin();
-    const battle::Point edge = battle.region.GetRandPos();
-    for (const Siege::Foes& foes : me.get<Siege>().foes)
-        for (int i = 0; i < (foes.count + 1) / 2; ++i) {
-            const battle::Point cell = battle.region.GetRandPos2(edge),
-                                at = battle.region.stage.GetRandomPositionByCell(int(cell.x), int(cell.y));
-            const auto level = uint8_t((foes.level + 1) / 2);
-            if (!foes.heroes) {
-                field.land(foes.kind, level, at);
-            } else if (CBaseSoldier* leader = battle.PushQZHero({.staticId = foes.kind, .level = level})) {
-                leader->setPosition(at);
-                battle.AddAttackerHero(*leader);
-            }
-        }
-    const auto& leaders = battle.policy.sides[CampAttacker].heroes;
-    bool areLed = true;
-    for (int frame = 0; frame < dawn && areLed && !battle.IsEnd(); ++frame) {
-        battle.Run();
-        if (!battle.IsEnd())
-            areLed = std::ranges::any_of(leaders, [](CBaseSoldier* leader) { return !leader->GetIsDead(); });
-    }
-    if (!battle.IsEnd()) battle.EndBattle();
-    return !areLed;
-}
-
-}  // namespace
-
-bool couldHold(Account& me) {
-    constexpr uint32_t tries = 3;
-    const uint32_t seed = me.get<Raid>().seed;
-    for (uint32_t i = 0; i < tries; ++i)
-        if (holds(me, seed + i)) return true;
-    return false;
+void defendHome(Account& me, E_Game_State mode) {
+    OwnTown town{.houses = filledTown(me), .towers = me.get<Heroes>().towers, .isHome = true};
+    std::ranges::sort(town.houses, {}, &Building::id);
+    me.get<Siege>() = {};
+    defendTown(me, town, mode);
 }
 
 void teach(Account& me, std::span<const uint8_t> heroes, int experience) {

@@ -1,10 +1,11 @@
-// Battles in which the player's own town defends itself. The game tells of every attacker who has fallen.
+// Battles in which a town defends itself, and who of the attackers has fallen.
 #pragma once
 
 #include <span>
 #include <tuple>
 #include <vector>
 
+#include "Classes/Data/GameStates.h"
 #include "server/Account.h"
 
 struct MSG_REQUEST_FINISHBATTLE;
@@ -15,13 +16,6 @@ struct Siege {
     std::vector<uint16_t> heroes;  // who still stands, by the numbers they were sent with
     int soldiers = 0;
     bool came = false;  // who ends the battle before that hasn't won
-    struct Foes {
-        uint16_t kind;
-        uint8_t level;
-        int count;
-        bool heroes;
-    };
-    std::vector<Foes> foes;  // all who came
     auto fields() { return std::tie(heroes, soldiers, came); }
 
     void begin() { *this = {.came = true}; }
@@ -36,8 +30,8 @@ struct SiegeEnd {
 void onSiegeEnd(bool (*finish)(Account& me, const SiegeEnd& how));
 bool finishSiege(Account& me, const MSG_REQUEST_FINISHBATTLE& finished);
 void loseAttacker(Account& me, bool hero, uint16_t id);
-// How it really goes shows only in his game. But whose town falls to half as many hasn't held off all of them.
-bool couldHold(Account& me);
+// All who live at home fight, and the servers see who falls.
+void defendHome(Account& me, E_Game_State mode);
 
 // How far he has come: the last night that he has held, and the highest level of the invaders.
 int nightsHeld(Account& me);

@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
@@ -137,12 +138,13 @@ void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // 2402
     me.send(m);
 }
 
-// Grown up, and not under way.
+// A fighter, grown up, and not under way.
 bool isFree(Account& me, const Hero& hero) {
+    const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
     const auto isUnderWay = [&](const Runner& runner) {
         return runner.userId == me.userId && runner.hero == hero.id;
     };
-    return levelOf(hero) >= Flame::LeastLevel &&
+    return kind && !kind->UnFight && levelOf(hero) >= Flame::LeastLevel &&
            std::ranges::none_of(flames(me.world).all, [&](const auto& flame) {
                return std::ranges::any_of(flame.second.runners, isUnderWay);
            });
@@ -254,7 +256,7 @@ void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
 const FlameTries* guardAgainst(World& world, int32_t thief) {
     for (Account* player : world.players())
         if (const FlameTries& tries = player->get<FlameTries>();
-            tries.stops == thief && player->online && now() < tries.until)
+            tries.stops == thief && !isGone(*player) && now() < tries.until)
             return &tries;
     return nullptr;
 }

@@ -1,6 +1,7 @@
 // Heroes who invade: three of them wait, three stronger ones behind, and others come for sparks.
 #include <algorithm>
 
+#include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
@@ -10,6 +11,7 @@
 #include "server/Defenders.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "server/Tasks.h"
 
 namespace sample {
@@ -75,7 +77,7 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
                 request.level > std::min(waiting.cleared + 1, Levels);
     if (!m.refused) {
         if (waiting.attempts-- == MostAttempts) waiting.nextAttempt = now() + seconds(Refill);
-        setOutTo(me);
+        defendHome(me, StateHeroInvasion);
         waiting.hero = request.hero;
         waiting.level = request.level;
     }
@@ -86,7 +88,8 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
 void sendInvaders(Account& me) {  // 1846
     const Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_HERO m{};
-    m.refused = !waiting.hero;
+    const std::shared_ptr<RaidAgain> town = me.get<Raid>().again;
+    m.refused = !waiting.hero || !town;
     if (m.refused) return me.send(m, m.entries, m.count);
     constexpr uint16_t followers[] = {441, 731, 1081};
     constexpr uint8_t firstHero = 201;
@@ -99,15 +102,15 @@ void sendInvaders(Account& me) {  // 1846
         const auto level = uint8_t(std::min(5 * waiting.level, 100));
         m.entries[m.count++] = {id, uint8_t(i / 2), kind, level, 0, uint8_t(1 + waiting.level / 4), 0, 0};
         siege.heroes.push_back(id);
-        siege.foes.push_back({kind, level, 1, true});
     }
     me.send(m, m.entries, m.count);
+    town->await([=](GameInstanceManager& attackers) { attackers.PushInvaders(m); });
 }
 
 bool finish(Account& me, const SiegeEnd& how) {
     Invaders& waiting = me.get<Invaders>();
     if (!waiting.hero) return false;
-    const bool won = me.get<Siege>().isOver() && couldHold(me), hard = waiting.level > LevelsAPage;
+    const bool won = me.get<Siege>().isOver(), hard = waiting.level > LevelsAPage;
     if (won) {
         for (int place = 0; place < 3; ++place)
             if (waiting.who(hard, place) == waiting.hero) waiting.beaten[hard] |= uint8_t(1 << place);

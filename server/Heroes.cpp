@@ -33,10 +33,6 @@ void sendHeroes(Account& owner, Account& reader) {
     send();
 }
 
-bool holdsHero(const Building& house) {
-    return isA(house, HouseKind::HeroPorch) || isA(house, HouseKind::CarvedPost);
-}
-
 template <class Request>
 void stand(Account& me, const Request& m) {
     Building* building = me.get<Town>().find(m.building);

@@ -164,8 +164,9 @@ bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
 void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
-    raid.again = nullptr;
-    if (finishElsewhere(me, finished)) {
+    const bool isSeen = raid.again != nullptr, elsewhere = finishElsewhere(me, finished);
+    if (!raid.since) raid.again = nullptr;  // else they fight on
+    if (elsewhere) {
         raid.begun = false;
         return;
     }
@@ -191,9 +192,10 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     if (beatsGuildBoss(me)) m.result = raidResult(100, true);
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";" +
                          listOf(raid.buffs));
-    teachFighters(me, m);
+    // Where guests fight, of whom only his game knows, his own heroes learn nothing.
+    if (isSeen) teachFighters(me, m);
     raid.begun = false;
-    if (isWon(raid) && !raid.practice) dropFestivalItem(me);
+    if (isWon(raid) && isSeen && !raid.practice) dropFestivalItem(me);
     me.send(m);
     for (Money kind : {Coins, Dew}) earn(me, kind, 0);
     earn(me, Ribbons, m.honor);
@@ -335,6 +337,11 @@ void attackTown(Account& me, Account& enemy, E_Game_State mode) {
 void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells) {
     me.get<Raid>().practice = true;
     me.get<Raid>().again = std::make_shared<RaidAgain>(me, lair, mode, spells);
+}
+
+void defendTown(Account& me, const OwnTown& town, E_Game_State mode) {
+    setOutTo(me, {}, {}, true);
+    me.get<Raid>().again = std::make_shared<RaidAgain>(me, town, mode);
 }
 
 static void maySend(Account& me, const std::vector<uint8_t>& heroes) {

@@ -17,6 +17,7 @@ namespace sample {
 
 struct DungeonTown;
 struct Lair;
+struct OwnTown;
 class RaidAgain;
 
 struct Fighter {
@@ -130,6 +131,8 @@ void attackTown(Account& me, Account& enemy, E_Game_State mode);
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode);
 // The same where bosses wait. Nobody has to rest from it.
 void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
+// His own town is attacked, and he looks on.
+void defendTown(Account& me, const OwnTown& town, E_Game_State mode);
 void showTown(Account& me, Account& owner);
 // The search leads there again when he has seen all others.
 void hasSeen(Account& me, int64_t owner);

@@ -1,5 +1,6 @@
 #include "server/RaidAgain.h"
 
+#include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Log.h"
 #include "server/Barracks.h"
@@ -70,8 +71,23 @@ RaidAgain::RaidAgain(Account& raider, std::span<const TeamDefender> team, int ma
     m_field.begin(StateTeamDefendBattle);
 }
 
+RaidAgain::RaidAgain(Account& owner, const OwnTown& town, E_Game_State mode)
+    : RaidAgain(owner, std::vector<uint8_t>()) {
+    if (mode == StateWorldBossBattle) m_waves = legionWaves();
+    m_field.defend(owner, town);
+    m_field.begin(mode, owner);
+}
+
+void RaidAgain::await(Attackers attackers) {
+    m_attackers = std::move(attackers);
+    m_last = m_frames + Longest;
+}
+
 RaidAgain::RaidAgain(Account& raider, std::vector<uint8_t> heroes)
-    : m_raider(raider), m_field(*this, raider.get<Raid>().seed), m_heroes(std::move(heroes)) {
+    : m_raider(raider),
+      m_field(*this, raider.get<Raid>().seed),
+      m_heroes(std::move(heroes)),
+      m_begun(raider.get<Raid>().since) {
     for (auto [id, times] : raider.get<Raid>().buffs)
         if (const T_BuffInfo* buff = tables().GetBuffInfo(id))
             lend(uint8_t(buff->MagicID), uint8_t(buff->Level));
@@ -88,12 +104,12 @@ int64_t RaidAgain::damageTo(uint16_t boss) const {
     return int64_t(hp->second) * (1 + falls()) - (unit ? unit->hp : 0);
 }
 
-// Nobody's battle runs faster than his game can show it, or longer than one lasts. Who tells of more has made it up,
+// Nobody's battle runs faster than his game can show it, or for longer than one lasts. Who tells of more has made it up,
 // and has nobody's time for it.
 int RaidAgain::mostFrames() const {
-    constexpr double aSecond = 30, fastest = 4, longest = 240;
-    const double seconds = (now() - m_raider.get<Raid>().since) / 1'000;
-    return int(aSecond * std::min(1 + fastest * seconds, longest));
+    constexpr double fastest = 4;
+    const double seconds = (now() - m_begun) / 1'000;
+    return int(std::min(ASecond * (1 + fastest * seconds), double(m_last)));
 }
 
 void RaidAgain::hear(const MSG_REQUEST_CLIENT_OPERATION& batch) {
@@ -106,7 +122,9 @@ void RaidAgain::hear(const MSG_REQUEST_CLIENT_OPERATION& batch) {
         m_field.battle.Run();
     }
     m_frames += batch.frameCount;
-    if (std::exchange(m_checkSum, 0) == batch.checkSum || !std::exchange(m_alike, false)) return;
+    // A game that sees in the middle of a frame how it ends draws no number for it any more.
+    const uint16_t sum = std::exchange(m_checkSum, 0), before = uint16_t(sum - m_lastCheck);
+    if (sum == batch.checkSum || before == batch.checkSum || !std::exchange(m_alike, false)) return;
     engine::log("player %lld: his battle has gone another way here before frame %d",
                 static_cast<long long>(m_raider.userId), m_frames);
 }
@@ -125,6 +143,13 @@ void RaidAgain::act(const ClientOperation& done) {
                 std::erase(m_heroes, done.value);
                 m_raider.get<Raid>().sent.push_back(uint8_t(done.value));
                 m_field.land(uint8_t(done.value), at);
+            }
+            return;
+        case ClientOperation::SoldierWave:
+        case ClientOperation::HeroWave:
+            if (const Attackers come = std::exchange(m_attackers, nullptr)) {
+                m_field.come(come);
+                m_dawn = m_field.battle.GetCurrFPS() + Night;
             }
             return;
         case ClientOperation::SpellCast: return cast(done.value, at);
@@ -191,15 +216,15 @@ void RaidAgain::cast(uint16_t skill, battle::Point at) {
 // --- What happens there
 
 void RaidAgain::SendFPS() {
-    m_checkSum = uint16_t(m_checkSum + m_field.battle.GetRandCheck());
+    m_lastCheck = m_field.battle.GetRandCheck();
+    m_checkSum = uint16_t(m_checkSum + m_lastCheck);
     const SceneBattleProcessor::Loot loot = m_field.battle.TakeRobbed();
     for (const auto& robbed : {loot.money, loot.crystal})
         for (auto [house, amount] : robbed) rob(m_raider, house, amount);
 }
 
 void RaidAgain::BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) {
-    constexpr int32_t anyYard = 0;
-    if (camp == CampAttacker) return loseOwn(m_raider, {.value = anyYard, .kind = LostSoldier, .id = id});
+    if (camp == CampAttacker) return loseOwn(m_raider, {.value = yard, .kind = LostSoldier, .id = id});
     loseTheirs(m_raider, {.value = yard, .kind = LostSoldier, .id = id});
 }
 
@@ -213,6 +238,8 @@ void RaidAgain::BattleLosingBuilding(E_Game_Camp_State, uint16_t id, int32_t hp,
 }
 
 void RaidAgain::MonsterSoldierDead(uint16_t id) { loseAttacker(m_raider, false, id); }
-void RaidAgain::MonsterHeroDead(uint16_t id) { loseAttacker(m_raider, true, id); }
+void RaidAgain::MonsterHeroDead(uint16_t id) {
+    if (m_field.battle.GetCurrFPS() <= m_dawn) loseAttacker(m_raider, true, id);
+}
 
 }  // namespace sample

@@ -16,6 +16,12 @@ public:
     // What a team only watches: it storms a town, or defends the base that all of them make.
     RaidAgain(Account& raider, const DungeonTown& town, std::span<const Comrade> team);
     RaidAgain(Account& raider, std::span<const TeamDefender> team, int map, std::vector<DefenceWave> waves);
+    // The player only watches how his own town holds.
+    RaidAgain(Account& owner, const OwnTown& town, E_Game_State mode);
+
+    // Whom his game is about to bring there, as soon as it says that they have come.
+    using Attackers = std::function<void(GameInstanceManager&)>;
+    void await(Attackers attackers);
 
     void hear(const MSG_REQUEST_CLIENT_OPERATION& batch);
     // What the game has counted came out here, too.
@@ -23,6 +29,7 @@ public:
     // How often a boss has fallen who gets up again, and what one of them has suffered, with all his lives.
     int falls() const { return m_field.battle.GetRevivalBossNum(); }
     int64_t damageTo(uint16_t boss) const;
+    int64_t damageToLegion() const { return m_field.battle.IsEnd() ? m_legionLost : m_field.legionDamage(); }
     // So long after the first of them has come, something still stands. 0: they have gone.
     int heldFor() const { return m_field.battle.IsEnd() ? 0 : m_field.battle.GetBattleTimeMS(); }
 
@@ -42,6 +49,7 @@ private:
     void BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t yard) override;
     void BattleLosingHero(E_Game_Camp_State camp, uint16_t id) override;
     void BattleLosingBuilding(E_Game_Camp_State camp, uint16_t id, int32_t hp, uint8_t percent) override;
+    void FinishAttack() override { m_legionLost = m_field.legionDamage(); }
     void MonsterSoldierDead(uint16_t id) override;
     void MonsterHeroDead(uint16_t id) override;
 
@@ -59,8 +67,13 @@ private:
     std::multimap<int32_t, int32_t> m_spells;  // by the skill that they cast; 0: a lent one
     std::map<uint16_t, int32_t> m_bosses;      // and how hale they were
     std::vector<DefenceWave> m_waves;          // of those who come to him
-    int m_frames = 0;
-    uint16_t m_checkSum = 0;
+    Attackers m_attackers;
+    int64_t m_legionLost = 0;                                                           // when the town fell
+    static constexpr int ASecond = 30, Night = 182 * ASecond, Longest = 300 * ASecond;  // frames
+    double m_begun;
+    int m_frames = 0, m_last = Longest;
+    int m_dawn = INT_MAX;  // whoever hasn't fallen by then has got away
+    uint16_t m_checkSum = 0, m_lastCheck = 0;
     bool m_alike = true;
 };
 

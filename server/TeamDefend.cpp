@@ -342,8 +342,7 @@ void fight(World& world, const TeamRoom& room) {
     for (const TeamRoom::Seat& reader : room.seats) {
         Account* me = world.find(reader.userId);
         if (!me || !me->online || !hasTry(*me, TeamDefences)) continue;
-        addTries(*me, TeamDefences, -1);
-        shareSeed(*me, room);
+        setOutWith(*me, room);
         setOutTo(*me, {}, {}, true);
         Raid& raid = me->get<Raid>();
         raid.practice = true;  // whoever falls is well at home

@@ -255,10 +255,9 @@ void sendTeam(Account& me, uint16_t dungeon, std::span<const Comrade> team) {
 void fight(Account& me) {  // 2636
     TeamRoom* room = roomOf(me, TeamDungeons);
     if (!room || !room->fights || !hasTry(me, TeamDungeons)) return;
-    addTries(me, TeamDungeons, -1);
     const DungeonTown town = townOf(room->stage);
     const std::vector<Comrade> team = whoFights(me.world, *room);
-    shareSeed(me, *room);
+    setOutWith(me, *room);
     setOutTo(me, town, true);
     me.get<TeamFight>().room = room->id;
     me.get<Raid>().again = std::make_shared<RaidAgain>(me, town, team);

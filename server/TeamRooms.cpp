@@ -41,7 +41,8 @@ struct TeamShare {
     int32_t tornFrom = 0;  // that room
     TeamWinnings won;      // by the others, until he sees the end himself
     std::vector<Goods> spoils;
-    auto fields() { return std::tie(tornFrom, won, spoils); }
+    int32_t fights = 0;  // in that room, for one of his tries
+    auto fields() { return std::tie(tornFrom, won, spoils, fights); }
 };
 
 std::array<TeamGameRules, TeamGames>& games() {
@@ -98,7 +99,8 @@ void unseat(World& world, TeamRoom& room, int64_t userId) {
 // He isn't there any more, while the others may still fight.
 void tearFrom(World& world, TeamRoom& room, Account& me) {
     unseat(world, room, me.userId);
-    if (room.fights && !me.get<TeamShare>().won.open) me.get<TeamShare>().tornFrom = room.id;
+    TeamShare& share = me.get<TeamShare>();
+    if (share.fights == room.id && !share.won.open) share.tornFrom = room.id;
 }
 
 // Whoever has left without a word.
@@ -243,6 +245,7 @@ void shareVictory(World& world, TeamRoom& room, const Account& winner) {
         Account* member = isNeighbour(prize.userId) ? nullptr : world.find(prize.userId);
         if (!member || member == &winner) continue;
         TeamShare& share = member->get<TeamShare>();
+        if (share.fights != room.id) continue;
         const bool isBack = share.tornFrom == room.id;
         if (isBack || room.find(prize.userId)) share.tornFrom = 0, share.won = winningsOf(*member, room);
         if (isBack) sendShare(*member);
@@ -302,7 +305,11 @@ TeamRoom* findRoom(World& world, int32_t id) {
     return nullptr;
 }
 
-void shareSeed(Account& me, const TeamRoom& room) { me.get<Raid>().seed = uint32_t(room.id); }
+void setOutWith(Account& me, const TeamRoom& room) {
+    addTries(me, TeamGame(room.game), -1);
+    me.get<TeamShare>().fights = room.id;
+    me.get<Raid>().seed = uint32_t(room.id);
+}
 
 TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster) {
     leaveRoom(me, game);
@@ -421,7 +428,7 @@ void addTries(Account& me, TeamGame game, int count) {
 
 void finishTogether(Account& me, TeamGame game, bool won) {
     TeamRoom* room = roomOf(me, game);
-    if (!room) return;
+    if (!room || me.get<TeamShare>().fights != room->id) return;
     const TeamGameRules& rules = games()[game];
     MSG_RESP_ROOM_RESULT m{};
     m.head.id = rules.result;

@@ -78,8 +78,8 @@ void addTeamGame(TeamGame game, TeamGameRules rules);
 
 TeamRoom* roomOf(Account& me, TeamGame game);
 TeamRoom* findRoom(World& world, int32_t id);
-// Before the battle is sent: in everybody's game it goes alike.
-void shareSeed(Account& me, const TeamRoom& room);
+// He fights there, with one of his tries. Before the battle is sent: in everybody's game it goes alike.
+void setOutWith(Account& me, const TeamRoom& room);
 // Whoever was in another one leaves it.
 TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster);
 void joinRoom(World& world, TeamRoom& room, int64_t userId);
@@ -95,7 +95,7 @@ uint16_t triesUsed(Account& me, TeamGame game);
 void tellTries(Account& me, TeamGame game);
 bool hasTry(Account& me, TeamGame game);
 void addTries(Account& me, TeamGame game, int count);
-// The battle is over: boxes for everybody, or what the first victory brings.
+// His battle is over: boxes for everybody, or what the first victory brings. Nothing for a room where he hasn't fought.
 void finishTogether(Account& me, TeamGame game, bool won);
 
 // What names anybody is made for each of them, in his own words.

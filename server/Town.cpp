@@ -27,15 +27,6 @@ void place(Account& me, Building& house, uint16_t x, uint16_t y) {
     house.x = x, house.y = y;
 }
 
-// One of them stands in the other, by more than the edge of a hedge.
-bool isHidden(const Building& one, const Building& other) {
-    const T_BuildInfo *row = tables().GetBuildInfo(one.baseId), *its = tables().GetBuildInfo(other.baseId);
-    const auto overlap = [&](int from, int to) {
-        return from + row->Lattice1 > to + 1 && to + its->Lattice1 > from + 1;
-    };
-    return one.id != other.id && row && its && overlap(one.x, other.x) && overlap(one.y, other.y);
-}
-
 void settle(Account& owner) {
     constexpr double aMoment = 3'000;
     Moves& moves = owner.get<Moves>();
@@ -163,6 +154,18 @@ bool isA(const Building& building, HouseKind kind) {
 bool isA(const Building& building, HouseType type) {
     const T_BuildInfo* row = tables().GetBuildInfo(building.baseId);
     return row && typeOf(*row) == type;
+}
+
+bool isHidden(const Building& one, const Building& other) {
+    const T_BuildInfo *row = tables().GetBuildInfo(one.baseId), *its = tables().GetBuildInfo(other.baseId);
+    const auto overlap = [&](int from, int to) {
+        return from + row->Lattice1 > to + 1 && to + its->Lattice1 > from + 1;
+    };
+    return one.id != other.id && row && its && overlap(one.x, other.x) && overlap(one.y, other.y);
+}
+
+bool holdsHero(const Building& house) {
+    return isA(house, HouseKind::HeroPorch) || isA(house, HouseKind::CarvedPost);
 }
 
 // One after the other is filled.

@@ -29,21 +29,14 @@ void TownField::standOn(int map) {
     battle.InitRegionInfo(ground ? *ground : CBaseAreaInfo{});
 }
 
-const ::Hero* TownField::made(const HeroSpec& spec) { return m_made.emplace_back(spec.make()).get(); }
+::Hero* TownField::made(const HeroSpec& spec) { return m_made.emplace_back(spec.make()).get(); }
 
-void TownField::defend(Account& owner) {
+void TownField::settle(Account& owner, const std::vector<Building>& houses, const FindHero& find) {
     constexpr int anyCoat = -1;  // all have their cells in the same places
     standOn(MapManager::GetInstance()->mapOfSkin(anyCoat));
-    m_sides.ReSetTeamId(Nobodys);
     const BuildingSkins paint = paintOf(owner);
-    Heroes& heroes = owner.get<Heroes>();
-    const auto find = [&](uint32_t id) {
-        const Hero* hero = heroes.find(id);
-        return hero ? made(HeroSpec::of(*hero)) : nullptr;
-    };
-    for (const Building& house : filledTown(owner)) {
-        const bool binds = isA(house, HouseKind::HeroPorch) || isA(house, HouseKind::CarvedPost);
-        const ::Hero* hero = binds ? find(uint32_t(house.stored)) : nullptr;
+    for (const Building& house : houses) {
+        const ::Hero* hero = holdsHero(house) ? find(uint32_t(house.stored)) : nullptr;
         if (hero && isA(house, HouseKind::HeroPorch)) m_defenders.push_back(hero);
         m_sides.PushHouse({.value = house.stored,
                            .id = house.id,
@@ -53,17 +46,49 @@ void TownField::defend(Account& owner) {
                            .staticId = house.baseId},
                           paint, hero);
     }
-    for (const auto& [tower, ids] : heroes.towers) {
+}
+
+void TownField::man(const std::map<uint16_t, std::vector<uint8_t>>& towers, const FindHero& find) {
+    for (const auto& [tower, ids] : towers) {
         std::vector<const ::Hero*> bound;
         for (uint8_t id : ids)
             if (const ::Hero* hero = find(id)) bound.push_back(hero);
         m_sides.PushTower(tower, bound);
     }
+}
+
+void TownField::garrison(Account& owner) {
     const Barracks& barracks = owner.get<Barracks>();
     for (const auto& [yard, soldiers] : barracks.soldiers)
         for (auto [soldier, count] : soldiers)
             for (int i = 0; owner.get<Town>().find(yard) && i < count; ++i)
                 battle.PushSoldier(uint16_t(yard), soldier, barracks.soldierLevel(soldier));
+}
+
+// Others see only what a town tells of its heroes.
+void TownField::defend(Account& owner) {
+    m_sides.ReSetTeamId(Nobodys);
+    const auto find = [&](uint32_t id) {
+        const Hero* hero = owner.get<Heroes>().find(id);
+        return hero ? made(HeroSpec::of(*hero)) : nullptr;
+    };
+    settle(owner, filledTown(owner), find);
+    man(owner.get<Heroes>().towers, find);
+    garrison(owner);
+}
+
+void TownField::defend(Account& owner, const OwnTown& town) {
+    m_sides.ReSetTeamId(owner.userId);
+    const auto find = [&](uint32_t id) -> const ::Hero* {
+        const Hero* hero = owner.get<Heroes>().find(id);
+        if (!hero) return nullptr;
+        HeroSpec spec = specOf(owner, *hero);
+        if (!town.isHome) spec.pet = {};
+        return made(spec);
+    };
+    settle(owner, town.houses, find);
+    if (town.isHome) garrison(owner);
+    man(town.towers, find);
 }
 
 void TownField::defend(const DungeonTown& town) {
@@ -165,27 +190,22 @@ void TownField::begin(E_Game_State state, std::span<const Comrade> team) {
 bool TownField::send(const std::vector<DefenceWave>& waves, uint16_t frame) {
     const auto next =
         std::ranges::find_if(waves, [=](const DefenceWave& wave) { return wave.frame >= frame; });
-    if (next != waves.end() && next->frame == frame) come(*next);
+    if (next != waves.end() && next->frame == frame)
+        battle.mode() == StateWorldBossBattle ? m_sides.spawnLegion(*next) : m_sides.spawn(*next);
     return next == waves.end();
 }
 
-void TownField::come(const DefenceWave& wave) {
-    const battle::Point edge = battle.region.GetRandPos();
-    const auto nearby = [&] {
-        const battle::Point cell = battle.region.GetRandPos2(edge);
-        return battle.region.stage.GetRandomPositionByCell(int(cell.x), int(cell.y));
-    };
-    for (const DefenceWave::Soldiers& group : wave.soldiers)
-        for (int i = 0; i < group.count; ++i) land(group.id, group.level, nearby());
-    m_sides.ReSetTeamId(Nobodys);
-    for (const DefenceWave::Heroes& group : wave.heroes)
-        for (int i = 0; i < group.count; ++i)
-            if (const ::Hero* hero = made({.kind = group.staticId,
-                                           .id = group.firstId + i,
-                                           .level = group.level,
-                                           .skillLevel = group.skillLevel,
-                                           .talent = group.talentId}))
-                m_sides.attack(*hero, nearby());
+void TownField::come(const std::function<void(GameInstanceManager&)>& attackers) {
+    GameInstanceManager all(m_sides);
+    attackers(all);
+}
+
+void TownField::begin(E_Game_State state, Account& defender) {
+    const int32_t power =
+        gameState(state).rules.defenderPower ? int32_t(defender.get<Profile>().battlePower()) : 0;
+    m_sides.PushProtector(GameInstanceManager::GetProtectorData(m_defenders), CampDefender, defender.userId);
+    m_sides.SetDefenderBattlePower(power, 0);
+    m_sides.Start(state, power, {});
 }
 
 void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t defenderPower, uint16_t loot) {

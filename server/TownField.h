@@ -7,7 +7,9 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/AStarWalk.h"
 #include "server/Heroes.h"
+#include "server/Town.h"
 
+class GameInstanceManager;
 struct TeamDefender;
 
 namespace sample {
@@ -36,7 +38,14 @@ struct Comrade {
     HeroSpec hero;
 };
 
-class TownField {
+// A player's own town, as his phone lays it out to be defended.
+struct OwnTown {
+    std::vector<Building> houses;
+    std::map<uint16_t, std::vector<uint8_t>> towers;  // and who is in them
+    bool isHome = false;                              // soldiers and pets are there, too
+};
+
+class TownField final : MonsterStage {
 public:
     TownField(BattleOwner& umpire, uint32_t seed);
 
@@ -45,6 +54,7 @@ public:
     void defend(const DungeonTown& town);
     void defend(const Lair& lair);
     void defend(std::span<const TeamDefender> team, int map);  // with guardians of their own
+    void defend(Account& owner, const OwnTown& town);
     // He could send these heroes; a guardian comes along with those who are well.
     struct Attackers {
         Account& owner;
@@ -53,21 +63,31 @@ public:
     void begin(E_Game_State state, const Attackers& attackers, int32_t defenderPower, uint16_t loot);
     // Heroes who are sent by nobody: a team's, or those who defend themselves.
     void begin(E_Game_State state, std::span<const Comrade> team = {});
+    void begin(E_Game_State state, Account& defender);
     // Sends the wave of that frame, from somewhere at the edge. True once all of them have come.
     bool send(const std::vector<DefenceWave>& waves, uint16_t frame);
+    // They come as the game hears of them.
+    void come(const std::function<void(GameInstanceManager&)>& attackers);
     // One of his lands. Nobody is asked whether he has them.
     void land(uint8_t hero, battle::Point at);
     void land(uint16_t soldier, uint8_t level, battle::Point at);
+
+    int64_t legionDamage() const { return m_sides.legionDamage(); }
 
     AStarWalk walk;
     SceneBattleProcessor battle;
 
 private:
     void standOn(int map);
-    void come(const DefenceWave& wave);
-    const ::Hero* made(const HeroSpec& spec);
+    ::Hero* made(const HeroSpec& spec);
+    ::Hero* hero(const HeroSpec& spec, battle::Point) override { return made(spec); }
+    // Whom they know by his number may be nobody any more.
+    using FindHero = std::function<const ::Hero*(uint32_t)>;
+    void settle(Account& owner, const std::vector<Building>& houses, const FindHero& find);
+    void man(const std::map<uint16_t, std::vector<uint8_t>>& towers, const FindHero& find);
+    void garrison(Account& owner);
 
-    SceneBattleInterface m_sides{battle};
+    SceneBattleInterface m_sides{battle, this};
     std::vector<Fighting> m_made;
     std::vector<const ::Hero*> m_defenders;
     std::map<uint8_t, const ::Hero*> m_attackers;

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
-#include "server/Account.h"
+#include "server/TownField.h"
 
 struct T_WB_Leader;
 
@@ -45,5 +45,8 @@ const T_WB_Leader& leaderOn(int64_t day);
 // Why a challenge isn't to be had now; 0: it is, and one is gone.
 uint8_t challenge(Account& me, int activity);
 void tellBoss(Account& me);  // everybody's part
+
+// The town that he has laid out against the legion. Nothing when he can't have it.
+std::optional<OwnTown> laidTown(Account& me);
 
 }  // namespace sample

@@ -1,7 +1,6 @@
 // What wears the world boss down by force and by gifts: fights against his legion and whoever leads it, and donations.
 #include <algorithm>
 
-#include "Classes/Battle/kernel/SceneBattleOperation.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
@@ -42,35 +41,17 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     MSG_RESP_WORLDBOSS_LEGIONSTART m{};
     m.kind = request.kind;
     const int activity = request.kind == LegionLeader ? WBLeader : WBLegion;
-    m.result = challenge(me, activity);
+    const std::optional<OwnTown> town = activity == WBLegion ? laidTown(me) : OwnTown();
+    constexpr uint8_t failed = 4;
+    m.result = town ? challenge(me, activity) : failed;
     if (!m.result) {
-        setOutTo(me, {}, {}, activity == WBLeader);
+        activity == WBLeader ? setOutTo(me, {}, {}, true) : defendTown(me, *town, StateWorldBossBattle);
+        me.get<Raid>().practice = true;
         me.get<BossFight>() = {true, activity};
         did(me, Deed::BossFight);
     }
     if (!m.result && activity == WBLeader) faceLeader(me);
     me.send(m);
-}
-
-// All whom the legion has sent by then. Whom chance chooses may have been the strongest.
-int64_t legionBy(double seconds) {
-    constexpr int frames = 30;  // in a second
-    constexpr int health = gameState(StateWorldBossBattle).rules.attackerHeroHealth;
-    int64_t sum = 0;
-    for (const LegionInfo& wave : tables().worldBossLegions()) {
-        if (wave.monsters.empty() || wave.Frame > seconds * frames) continue;
-        const auto kinds = int(wave.monsters.size());
-        int64_t strongest = 0;
-        for (const LegionMonster& monster : wave.monsters) {
-            const T_HeroInfo* row = tables().GetHeroInfo(monster.id);
-            if (!row) continue;
-            const int hp = SceneBattleOperation::GetHeroValue(row->HP, row->HP_Grow, monster.third) * health;
-            sum += int64_t(hp) * (wave.MonsterNum / kinds);
-            strongest = std::max<int64_t>(strongest, hp);
-        }
-        sum += strongest * (wave.MonsterNum % kinds);
-    }
-    return sum;
 }
 
 void wearDown(Account& me, int activity, int64_t damage, uint16_t kills) {
@@ -98,10 +79,9 @@ bool isIn(Account& me, int activity) {
     return fight.runs && fight.activity == activity;
 }
 
-// His game tells it, and what can be had by then counts.
-void endDefence(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP& m) {
-    const std::optional<double> seconds = isIn(me, WBLegion) ? hearOfBoss(me) : std::nullopt;
-    if (seconds) wearDown(me, WBLegion, std::clamp<int64_t>(m.damage, 0, legionBy(*seconds)), 0);
+void endDefence(Account& me) {
+    if (const RaidAgain* fight = isIn(me, WBLegion) ? seenWithBoss(me) : nullptr)
+        wearDown(me, WBLegion, fight->damageToLegion(), 0);
 }
 
 void endAttack(Account& me) {
@@ -149,7 +129,7 @@ void InstallWorldBossFights() {
     whenSettingOut([](Account& me) { me.get<BossFight>() = {}; });
     on(donate);
     on(beginFight);
-    on(endDefence);
+    on(+[](Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP&) { endDefence(me); });
     on(+[](Account& me, const MSG_REQUEST_WORLDBOSSLEADERATTACKHP&) { endAttack(me); });
 }
 

@@ -169,8 +169,9 @@ CBaseSoldier* SceneBattleInterface::AddMonsterAttackHero(const Hero& hero, Point
     return unit;
 }
 
-CBaseSoldier* SceneBattleInterface::AddMonsterAttackSoldier(Soldier& soldier, uint8_t level, Point at) {
-    CBaseSoldier* unit = m_battle.PushSoldier(0, soldier.GetBaseID(), level, &soldier);
+CBaseSoldier* SceneBattleInterface::AddMonsterAttackSoldier(uint16_t id, uint8_t level, Point at,
+                                                            Soldier* shown) {
+    CBaseSoldier* unit = m_battle.PushSoldier(0, id, level, shown);
     if (!unit) return nullptr;
     unit->setPosition(at);
     m_battle.AddAttackerSoldier(*unit);

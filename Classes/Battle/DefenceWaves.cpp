@@ -4,10 +4,9 @@
 
 #include <algorithm>
 
-#include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Data/EventTables.h"
 #include "Classes/Logic/Player/Player.h"
 
 using battle::Point;
@@ -21,14 +20,29 @@ void countDown(int frames) {
     for (BattleScreen* screen : BattleHub::get().screens) screen->SetMonsterTime(frames);
 }
 
-// The legion never leaves by itself: the attack ends some time after its last wave. Like the waves, that is an
-// AI frame.
 void awaitEnd(int sinceLastWave) {
-    constexpr int Shown = 480, Last = Shown + AIStep;
-    countDown(Shown - sinceLastWave);
-    if (sinceLastWave == Last) GetMainPlayer()->FinishAttack(0);
+    countDown(LegionStays - AIStep - sinceLastWave);
+    if (sinceLastWave == LegionStays) GetMainPlayer()->FinishAttack(0);
 }
 }  // namespace
+
+const std::vector<DefenceWave>& legionWaves() {
+    static const std::vector<DefenceWave> waves = [] {
+        std::vector<DefenceWave> all;
+        for (const LegionInfo& row : worldTables().worldBossLegions()) {
+            DefenceWave& wave = waveAt(all, row.Frame);
+            wave.heroCount = row.MonsterNum;
+            wave.battle = row.WaveNum;
+            for (const LegionMonster& monster : row.monsters)
+                wave.heroes.push_back({.staticId = monster.id,
+                                       .talentId = monster.fourth,
+                                       .level = monster.third,
+                                       .skillLevel = monster.second});
+        }
+        return all;
+    }();
+    return waves;
+}
 
 DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame) {
     auto next = std::ranges::lower_bound(waves, frame, {}, &DefenceWave::frame);
@@ -70,12 +84,26 @@ bool SceneBattleInterface::CheckDefendFrame(uint16_t frame) {
     if (wave->frame > frame) return false;
     if (!legion) {
         spawn(*wave);
+        if (state == StateGuildDefend) FightCamera::greet(CameraSeconds);
         return false;
     }
     toScreens([&](BattleScreen& screen) { screen.ShowLegionWave(wave->battle); });
     if (const auto next = wave + 1; next != waves.end()) countDown(next->frame - frame + AIStep);
     spawnLegion(*wave);
+    FightCamera::begin(CameraSeconds);
     return false;
+}
+
+// --- Who comes by himself
+
+void SceneBattleInterface::clearAttackers() {
+    m_battle.ClearBattleObject(CampAttacker);
+    ReSetTeamId(-1);
+}
+
+void SceneBattleInterface::allCame(uint8_t wave, int attackers) {
+    m_operations.addWave(wave, m_battle.GetCurrFPS());
+    if (m_stage) m_stage->allCame(attackers);
 }
 
 // One near the other.
@@ -84,50 +112,42 @@ Point SceneBattleInterface::placeNear(Point centre) {
     return m_battle.region.stage.GetRandomPositionByCell(whole(cell.x), whole(cell.y));
 }
 
-void SceneBattleInterface::SpawnSoldier(uint16_t id, uint8_t level, Point centre) {
-    Soldier* soldier = BattleNodes::soldier(id);
-    if (!soldier) return;
+CBaseSoldier* SceneBattleInterface::SpawnSoldier(uint16_t id, uint8_t level, Point centre) {
     const Point at = placeNear(centre);
-    BattleNodes::add(*soldier, level, at);
-    AddMonsterAttackSoldier(*soldier, level, at);
+    return m_stage ? AddMonsterAttackSoldier(id, level, at, m_stage->soldier(id, level, at)) : nullptr;
 }
 
-CBaseSoldier* SceneBattleInterface::SpawnHero(Hero* hero, Point centre) {
-    if (!hero) return nullptr;
+CBaseSoldier* SceneBattleInterface::SpawnHero(const HeroSpec& spec, Point centre) {
     const Point at = placeNear(centre);
-    BattleNodes::add(*hero, at, 0);
-    return AddMonsterAttackHero(*hero, at);
+    const Hero* hero = m_stage ? m_stage->hero(spec, at) : nullptr;
+    return hero ? AddMonsterAttackHero(*hero, at) : nullptr;
 }
 
-namespace {
-Hero* heroOf(const DefenceWave::Heroes& kind, int heroId) {
-    return HeroSpec{.kind = kind.staticId,
-                    .id = heroId,
-                    .level = kind.level,
-                    .skillLevel = kind.skillLevel,
-                    .talent = kind.talentId}
-        .makeForBattle();
+static HeroSpec specOf(const DefenceWave::Heroes& kind, int heroId) {
+    return {.kind = kind.staticId,
+            .id = heroId,
+            .level = kind.level,
+            .skillLevel = kind.skillLevel,
+            .talent = kind.talentId};
 }
-}  // namespace
 
 void SceneBattleInterface::spawn(const DefenceWave& wave) {
-    const Point centre = m_battle.region.GetRandPos();
+    const Point centre = edge();
     for (const DefenceWave::Soldiers& kind : wave.soldiers)
         for (int i = 0; i < kind.count; ++i) SpawnSoldier(kind.id, kind.level, centre);
     ReSetTeamId(-1);
     for (const DefenceWave::Heroes& kind : wave.heroes)
-        for (int i = 0; i < kind.count; ++i) SpawnHero(heroOf(kind, kind.firstId + i), centre);
-    if (m_battle.mode() == StateGuildDefend) FightCamera::greet(CameraSeconds);
+        for (int i = 0; i < kind.count; ++i) SpawnHero(specOf(kind, kind.firstId + i), centre);
 }
 
 void SceneBattleInterface::spawnLegion(const DefenceWave& wave) {
     const int kinds = int(wave.heroes.size());
     if (!kinds) return;
     ReSetTeamId(-1);
-    const Point centre = m_battle.region.GetRandPos();
+    const Point centre = edge();
     auto add = [&](const DefenceWave::Heroes& kind) {
         const int number = ++m_legionHeroes;
-        if (CBaseSoldier* unit = SpawnHero(heroOf(kind, number), centre))
+        if (CBaseSoldier* unit = SpawnHero(specOf(kind, number), centre))
             m_legion[uint16_t(number)] = unit->maxHp;
     };
     for (const DefenceWave::Heroes& kind : wave.heroes)
@@ -135,15 +155,18 @@ void SceneBattleInterface::spawnLegion(const DefenceWave& wave) {
     for (int i = 0; i < wave.heroCount % kinds; ++i)
         add(wave.heroes[m_battle.GetRandCheck() % size_t(kinds)]);
     m_operations.addWave(LegionWave, m_battle.GetCurrFPS());
-    FightCamera::begin(CameraSeconds);
 }
 
 // Who is gone has taken all that he had.
-void SceneBattleInterface::GetWBLegionAttackHP() {
+int64_t SceneBattleInterface::legionDamage() const {
     int64_t damage = 0;
     for (const auto& [id, hp] : m_legion) {
         const CBaseSoldier* hero = m_battle.region.GetBaseHero(id, CampAttacker);
         damage += hero ? hp - hero->hp : hp;
     }
-    if (const auto& report = BattleHub::get().legionDamage) report(damage);
+    return damage;
+}
+
+void SceneBattleInterface::GetWBLegionAttackHP() {
+    if (const auto& report = BattleHub::get().legionDamage) report(legionDamage());
 }

@@ -13,6 +13,7 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneHub.h"
@@ -154,16 +155,25 @@ static void connectSpells() {
     };
 }
 
+// Whoever comes when that battle is over finds nobody, and doesn't come to the next one either.
+template <E_Game_State State, class Record>
+static void hearOfAttackers(void (GameInstanceManager::*push)(const Record&)) {
+    Messages::on<Record>([push](const Record& m) {
+        GameInstanceManager* attackers = GameInstanceManager::Instance();
+        gameState() == State ? (attackers->*push)(m) : attackers->Reset();
+    });
+}
+
 static void hearServers() {
     SceneHub::get().battlefield = [](NormalMap& map, engine::Point tapped) {
         battle::Point at{tapped.x, tapped.y};
         for (BattleScreen* screen : BattleHub::get().screens)
             if (screen->Deploy(at)) return BattleNodes::showLanding(map, at);
     };
-    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushGameSoldier);
-    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushGameHero);
-    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushInvaders);
-    Messages::on(*GameInstanceManager::Instance(), &GameInstanceManager::PushGamePet);
+    hearOfAttackers<StateDefence>(&GameInstanceManager::PushGameSoldier);
+    hearOfAttackers<StateDefence>(&GameInstanceManager::PushGameHero);
+    hearOfAttackers<StateDefence>(&GameInstanceManager::PushGamePet);
+    hearOfAttackers<StateHeroInvasion>(&GameInstanceManager::PushInvaders);
     Messages::on(*GetBattleWatchPlayer(), &BattleWatchPlayer::StartChampionshipBattle);
     Messages::on<MSG_RESP_BATTLE_OPERATION>([](auto& m) {
         if (m.target == m.OfBase) SceneBattleInterface::Instance()->SetBattleMode(m);

@@ -7,9 +7,12 @@
 #include "Classes/Battle/HeroRecords.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 
+class SceneBattleInterface;
+
 class GameInstanceManager {
 public:
     static GameInstanceManager* Instance();
+    explicit GameInstanceManager(SceneBattleInterface& battles) : m_battles(battles) {}
 
     // --- Defensive battle
     void PushGamePet(const MSG_RESP_INSTANCE_PET& message);
@@ -18,7 +21,7 @@ public:
     // --- Hero invasion
     void PushInvaders(const MSG_RESP_HERO_INVADE_HERO& message);
 
-    void Reset() { *this = {}; }
+    void Reset() { m_all = {}; }
 
     // The folk that most of these heroes belong to; -1 where there is none, or two have as many.
     static int GetProtectorRace(const std::vector<uint16_t>& heroes);
@@ -41,10 +44,13 @@ private:
         uint16_t skillLevel, staticId, level, owner;
     };
     void attack();
-    Hero* heroOf(const HeroEntry& entry) const;
+    HeroSpec specOf(const HeroEntry& entry) const;
 
-    std::vector<HeroEntry> m_heroes;
-    std::vector<SoldierEntry> m_soldiers;
-    std::vector<PetEntry> m_pets;
-    int m_lastWave = 0;
+    SceneBattleInterface& m_battles;
+    struct {
+        std::vector<HeroEntry> heroes;
+        std::vector<SoldierEntry> soldiers;
+        std::vector<PetEntry> pets;
+        int lastWave = 0;
+    } m_all;
 };

@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
+#include "Classes/Battle/FightCamera.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -17,10 +18,30 @@ PlayerBase* ownerOf(E_Game_Camp_State camp) {
     return camp == CampAttacker ? GetMainPlayer() : battlePlayer();
 }
 
+// The map that the player sees.
+struct ShownStage final : MonsterStage {
+    Hero* hero(const HeroSpec& spec, Point at) override {
+        Hero* hero = spec.makeForBattle();
+        if (hero) BattleNodes::add(*hero, at, 0);
+        return hero;
+    }
+    Soldier* soldier(uint16_t id, uint8_t level, Point at) override {
+        Soldier* soldier = BattleNodes::soldier(id);
+        if (soldier) BattleNodes::add(*soldier, level, at);
+        return soldier;
+    }
+    void allCame(int attackers) override {
+        constexpr float seconds = 0.6f;
+        FightCamera::begin(seconds);
+        for (BattleScreen* screen : BattleHub::get().screens) screen->BattleBegin(attackers);
+    }
+};
+
 }  // namespace
 
 SceneBattleInterface* SceneBattleInterface::Instance() {
-    static SceneBattleInterface battles(*SceneBattleProcessor::Instance());
+    static ShownStage stage;
+    static SceneBattleInterface battles(*SceneBattleProcessor::Instance(), &stage);
     return &battles;
 }
 

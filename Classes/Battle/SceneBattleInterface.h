@@ -14,10 +14,21 @@ class BuildingSkins;
 class INode;
 class Soldier;
 
+// Makes those who come by themselves, and shows them where somebody looks on.
+class MonsterStage {
+public:
+    virtual ~MonsterStage() = default;
+    virtual Hero* hero(const HeroSpec& spec, battle::Point at) = 0;  // lives as long as the battle
+    virtual Soldier* soldier(uint16_t /*id*/, uint8_t /*level*/, battle::Point) { return nullptr; }
+    virtual void allCame(int /*attackers*/) {}  // of a message of the server
+};
+
 class SceneBattleInterface final : public BattleOwner {
 public:
     static SceneBattleInterface* Instance();
-    explicit SceneBattleInterface(SceneBattleProcessor& battle) : m_battle(battle) {}
+    // Without a stage nobody comes by himself.
+    explicit SceneBattleInterface(SceneBattleProcessor& battle, MonsterStage* stage = nullptr)
+        : m_battle(battle), m_stage(stage) {}
 
     // --- Before a battle
     void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);  // its seed, and whether the server listens
@@ -60,15 +71,21 @@ public:
     // Factors, before he is set up. Below a millionth: as he is.
     void Strengthen(const CBaseSoldier& unit, double hp, double attack);
     CBaseSoldier* PushProtector(const ProtectorData& guardian, E_Game_Camp_State camp, int64_t owner);
-    // Monsters that attack.
+
+    // --- Monsters that attack. DefenceWaves.cpp.
     CBaseSoldier* AddMonsterAttackHero(const Hero& hero, battle::Point at);
-    CBaseSoldier* AddMonsterAttackSoldier(Soldier& soldier, uint8_t level, battle::Point at);
-    // Somewhere near a cell, figures included.
-    void SpawnSoldier(uint16_t id, uint8_t level, battle::Point centre);
-    CBaseSoldier* SpawnHero(Hero* hero, battle::Point centre);
+    CBaseSoldier* AddMonsterAttackSoldier(uint16_t id, uint8_t level, battle::Point at, Soldier* shown);
+    void clearAttackers();  // others follow, who are the server's
+    battle::Point edge() { return m_battle.region.GetRandPos(); }
+    // Somewhere near a cell, on the stage.
+    CBaseSoldier* SpawnSoldier(uint16_t id, uint8_t level, battle::Point centre);
+    CBaseSoldier* SpawnHero(const HeroSpec& spec, battle::Point centre);
     // Once all of them have come that one message of the server has brought.
-    void AddMonsterAttackData() { m_operations.addWave(SoldierWave, m_battle.GetCurrFPS()); }
-    void AddHeroAttackData() { m_operations.addWave(HeroWave, m_battle.GetCurrFPS()); }
+    void AddMonsterAttackData(int attackers) { allCame(SoldierWave, attackers); }
+    void AddHeroAttackData(int attackers) { allCame(HeroWave, attackers); }
+    void spawn(const DefenceWave& wave);
+    void spawnLegion(const DefenceWave& wave);
+    int64_t legionDamage() const;  // what the world boss's legion has suffered
 
     // --- The same battle once more, from what the server has heard of it: for tools and tests. Before each frame
     // the player's own battle screen does what was done before it.
@@ -80,8 +97,7 @@ public:
     void InitFinishFlag(bool starts);
     void SendRequestOperation(bool force) { m_operations.send(force); }
     int GetBattleTimeMS() const { return m_battle.GetBattleTimeMS(); }
-    // What the player has done to the world boss's legion.
-    void GetWBLegionAttackHP();
+    void GetWBLegionAttackHP();  // reports it
 
     // --- BattleOwner
     void ClearOperationData() override;
@@ -117,12 +133,11 @@ private:
         for (BattleScreen* screen : BattleHub::get().screens) tell(*screen);
     }
 
-    // --- DefenceWaves.cpp
-    void spawn(const DefenceWave& wave);
-    void spawnLegion(const DefenceWave& wave);
+    void allCame(uint8_t wave, int attackers);
     battle::Point placeNear(battle::Point centre);
 
     SceneBattleProcessor& m_battle;
+    MonsterStage* m_stage;
     OperationBatch m_operations{60};
     int64_t m_owner = 0;
     std::set<int32_t> m_baseHeroes;

@@ -182,6 +182,7 @@ bool D_Canvas::touchBegan(Touch* touch) {
 }
 
 void D_Canvas::touchMoved(Touch* touch) {
+    D_Control::touchMoved(touch);
     bool inside = IsTouchInRectEx(touch);
     if (inside == m_inside) return;
     m_inside = inside;

@@ -17,6 +17,7 @@ using namespace engine;
 bool g_bUiInit = true;
 bool g_TextureAutoRelease = false;
 void (*g_playClick)(int sound) = [](int) {};
+bool (*g_isFinal)(const D_Control*) = [](const D_Control* control) { return control->IsFinal(); };
 
 D_Control::D_Control(int type) : m_type(type) {
     setAnchor({0.5f, 0.5f});
@@ -129,7 +130,15 @@ void D_Control::_touchUpEvt() {
     fire(EvtClick, true);
 }
 
+static bool hasOnlyRolled(const Touch* touch) {
+    const Size way = touch->getSpan();
+    return std::hypot(way.width, way.height) < uiScaled(thumb::Roll);
+}
+
+bool D_Control::hasSlipped() const { return m_finger && !hasOnlyRolled(m_finger) && g_isFinal(this); }
+
 bool D_Control::isTapped() const {
+    if (hasSlipped()) return false;
     for (D_TableView* list = listOf(getParent()); list && m_finger; list = listOf(list->getParent()))
         if (list->isDraggedBy(*m_finger)) return false;
     return true;
@@ -189,11 +198,6 @@ Rect D_Control::touchArea() const {
 }
 
 bool D_Control::IsTouchInRect(Touch* touch) { return touchArea().contains(toLocal(touch->getLocation())); }
-
-static bool hasOnlyRolled(const Touch* touch) {
-    const Size way = touch->getSpan();
-    return std::hypot(way.width, way.height) < uiScaled(thumb::Roll);
-}
 
 bool D_Control::IsTouchInRectEx(Touch* touch) {
     // A thumb that rolls over the edge hasn't left what it came down on.
@@ -264,6 +268,11 @@ float D_Control::distanceTo(const Touch* touch) {
 bool D_Control::isGroundUnder(const Touch* touch) {
     return m_touch && m_enabled && IsVisibleEx() && placeToTouch().contains(touch->getLocation()) &&
            (!doesSomething() || isPage(drawTransform().apply(touchArea())));
+}
+
+// It springs back under a finger that slides: who sees that knows that nothing has been paid.
+void D_Control::touchMoved(Touch* touch) {
+    if (m_touchActive && hasSlipped()) touchCancelled(touch);
 }
 
 void D_Control::touchEnded(Touch* touch) {
@@ -399,6 +408,7 @@ void D_Control::AttributeClone(D_Control* source) {
     SetBackground(source->GetBackgoundImgType(), source->GetBackgroundFile());
     SetZoomEnable(source->m_zoom);
     SetTouchEnable(source->m_touch);
+    SetFinal(source->m_final);
     setTag(source->getTag());
     setZ(source->getZ());
     setPosition(source->getPosition());

@@ -16,6 +16,8 @@ class D_Control;
 extern bool g_bUiInit;             // a layout is being built: create no pictures
 extern bool g_TextureAutoRelease;  // hidden controls give their pictures back
 extern void (*g_playClick)(int sound);
+// Whether a slip on it would pay, end or give away something: only a tap counts there.
+extern bool (*g_isFinal)(const D_Control*);
 
 // Type numbers, as layout files and screens know them.
 enum D_CtrlType {
@@ -80,8 +82,11 @@ public:
     void SetEventCheck(const engine::Callback<bool(D_Control*)>& guard) { m_guard = guard; }
     // Ends an active touch as if it had been released outside.
     void RestEvent();
-    // Whether the last finger on it meant it, and not the list that it scrolled.
+    // Whether the last finger on it meant it, and neither scrolled its list nor slid over what is final.
     bool isTapped() const;
+    // For what is final though it doesn't look like it: its price stands elsewhere.
+    void SetFinal(bool on) { m_final = on; }
+    bool IsFinal() const { return m_final; }
 
     virtual void SetEnabled(bool enabled) { m_enabled = enabled; }
     bool IsEnabled() const { return m_enabled; }
@@ -148,7 +153,7 @@ public:
     void onExit() override;
 
     bool touchBegan(engine::Touch* touch) override;
-    void touchMoved(engine::Touch*) override {}
+    void touchMoved(engine::Touch* touch) override;
     void touchEnded(engine::Touch* touch) override;
     void touchCancelled(engine::Touch* touch) override;
     float distanceTo(const engine::Touch* touch) override;
@@ -200,6 +205,7 @@ private:
     engine::Rect touchArea() const;
     bool isWithinThumb(engine::Point at) const;
     bool parentVisible() const;
+    bool hasSlipped() const;
 
     std::string m_name;
     engine::Weak<D_Canvas> m_canvas;
@@ -214,6 +220,7 @@ private:
     int16_t m_clickSound = -1;  // below 0: clicks like a bare widget
     bool m_touch = false, m_zoom = true, m_enabled = true, m_clipped = true;
     bool m_showBackground = true, m_listening = false, m_grayBackground = false;
+    bool m_final = false;
 
 protected:
     bool m_showTextured = true, m_releaseTexture = true;

@@ -373,7 +373,7 @@ bool D_TableView::touchBegan(Touch* touch) {
         touchPoint_ = toLocal(touch->getLocation());
         moved_ = false;
         dragging_ = true;
-        scrollDistance_ = {};
+        scrollDistance_ = m_pulled = {};
         touchLength_ = 0;
     } else if (touches_.size() == 2) {
         Point a = toLocal(touches_[0]->getLocation()), b = toLocal(touches_[1]->getLocation());
@@ -406,6 +406,7 @@ void D_TableView::touchMoved(Touch* touch) {
         Point place{std::max(minInset_.x, std::min(maxInset_.x, wanted.x)),
                     std::max(minInset_.y, std::min(maxInset_.y, wanted.y))};
         scrollDistance_ = step - (wanted - place);
+        m_pulled = m_pulled + (place - container_->getPosition());
         setContentOffset(place);
     } else if (touches_.size() == 2 && !dragging_ && touchLength_ > 0) {
         float length = (toLocal(touches_[0]->getLocation()) - toLocal(touches_[1]->getLocation())).length();
@@ -420,7 +421,10 @@ void D_TableView::backIntoRange() {
 
 void D_TableView::touchEnded(Touch* touch) {
     if (isShown() && touches_.size() == 1 && !moved_) m_clicked = true;
-    // A thumb that rolls while it taps sets nothing gliding: its next tap finds the same card in the same place.
-    if (!ScrollView::isDraggedBy(*touch)) scrollDistance_ = {};
+    // A thumb that rolls while it taps moves nothing: its next tap finds the same card in the same place.
+    if (!ScrollView::isDraggedBy(*touch)) {
+        scrollDistance_ = {};
+        if (m_pulled != Point()) setContentOffset(getContentOffset() - std::exchange(m_pulled, {}));
+    }
     ScrollView::touchEnded(touch);
 }

@@ -91,6 +91,7 @@ private:
     D_TableViewVFillOrder m_vertical = FillTopDown;
     D_TableViewHFillOrder m_horizontal = FillLeftRight;
     engine::Weak<D_Canvas> m_owner;
+    engine::Point m_pulled;  // by the finger that is on it
     int m_first = 0, m_last = 0;
     std::vector<EventHandler> m_inSight, m_outOfSight;
 };

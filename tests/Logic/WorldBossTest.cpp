@@ -27,6 +27,9 @@
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "server/Bag.h"
+#include "server/Raid.h"
+#include "server/RaidAgain.h"
+#include "server/WorldBoss.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/Moment.h"
 
@@ -461,6 +464,24 @@ TEST_F(LegionTest, a_town_goes_out_in_parts_and_the_battle_brings_a_report) {
     tap(WorldBossBattleReportFrame::Instance(), "ExitBtn");
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(Screens::isShown("WorldBossActivityOneFrame"));
+}
+
+// What wears the boss down is what the servers see of it: whatever decides a fight has to be alike there.
+TEST_F(LegionTest, the_servers_see_the_same_fight) {
+    sample::Account& me = server.account();
+    tap(WorldBossOneBattleFrame::Instance(), "EditCanvas.BtnAttr");
+    ASSERT_TRUE(until([this] { return game->GetState() == StateWorldBossBattle; }));
+    const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+    ASSERT_TRUE(again);
+    for (int i = 0; i < 40 && !Screens::isShown("WorldBossBattleReportFrame"); ++i)
+        until([] { return Screens::isShown("WorldBossBattleReportFrame"); });
+    ASSERT_TRUE(Screens::isShown("WorldBossBattleReportFrame"));
+    EXPECT_TRUE(again->isAlike());
+    MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP seen{};
+    for (const auto& request : server.requests)
+        if (request.id == 3316) std::memcpy(&seen, request.bytes.data(), sizeof seen);
+    EXPECT_GT(seen.damage, 0);
+    EXPECT_EQ(me.get<sample::BossShare>().lastLegion, seen.damage);
 }
 
 TEST_F(LegionTest, who_never_hears_what_his_town_has_done_can_leave) {

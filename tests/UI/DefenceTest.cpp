@@ -5,6 +5,7 @@
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/GearTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -13,6 +14,10 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
+#include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
@@ -26,6 +31,11 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
+#include "server/Bag.h"
+#include "server/Barracks.h"
+#include "server/Raid.h"
+#include "server/RaidAgain.h"
+#include "server/Runes.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -56,10 +66,9 @@ struct DefenceTest : GameTest {
         if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
     }
     bool isAttacked() const { return SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker); }
-    // Whoever has come falls at once, as if the town were stronger than it is.
     void hold() {
         ASSERT_TRUE(until([&] { return isAttacked(); }));
-        defeat(CampAttacker);
+        ASSERT_TRUE(until([&] { return !isAttacked(); }));
     }
     void startInvasion() {
         invasion->Show();
@@ -125,6 +134,49 @@ TEST_F(DefenceTest, a_level_is_held_night_after_night) {
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(entry->IsShow());
     EXPECT_TRUE(Defence::isOpen(first + 5));
+}
+
+// Nights and invaders pay what the servers see of them: whatever decides a fight has to be alike there.
+TEST_F(DefenceTest, the_servers_see_the_same_fight) {
+    sample::Account& me = server.account();
+    // Her heroes have lines, a rune, a pet and guardians, and some sit in a tower.
+    constexpr uint16_t pet = 40001, firstRune = sample::LastLine + 1;
+    for (uint16_t item : {uint16_t(1), firstRune}) {
+        while (!gearTables().GetConsumeItemInfo(item)) ++item;
+        sample::put(me, item, 1);
+        RequestInlayHeroPosy(InlayIntoEmpty, 1, item, 1 + (item >= firstRune));
+    }
+    RequestPetPossessionHero(pet, 1);
+    RequestProtectorActivate(1);
+    uint16_t tower = 0;
+    for (const auto& [id, house] : player->GetBuildingList())
+        if (house->takesCrew() && !tower) tower = uint16_t(id);
+    RequestBuildingBindHero(tower, {6});
+    frame(200);
+    ASSERT_TRUE(player->GetHeroById(1)->companion);
+    ASSERT_TRUE(player->GetHeroById(6)->tower);
+
+    const auto watch = [&](E_Game_State state, const std::function<bool()>& isOver) {
+        SCOPED_TRACE(gameState(state).name);
+        ASSERT_TRUE(until([&] { return game->GetState() == state; }));
+        const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
+        ASSERT_TRUE(again);
+        for (int i = 0; i < 40 && !isOver(); ++i) until(isOver);
+        ASSERT_TRUE(isOver());
+        EXPECT_TRUE(again->isAlike());
+        for (const auto& [yard, kinds] : me.get<sample::Barracks>().soldiers)
+            for (auto [kind, count] : kinds)
+                EXPECT_EQ(count, player->GetTrainedSoldiers().at(yard).at(kind)) << kind;
+        for (const auto& [id, hero] : player->GetHeroList())
+            EXPECT_EQ(me.get<sample::Heroes>().recover.contains(uint8_t(id)), hero->reviveTime > 0) << id;
+    };
+    startInvasion();
+    watch(StateHeroInvasion, [&] { return invaders->status() == WatchBattleReport; });
+    tap(invaders, "ResultCanvas.BtnReturnHome");
+    invasion->Close();
+    playerDefence->AttackDefensiveBattle(1);
+    watch(StateDefence, [&] { return report->IsShow(); });
+    EXPECT_EQ(playerDefence->battle, 5);
 }
 
 TEST_F(DefenceTest, the_next_try_fills_its_bar) {

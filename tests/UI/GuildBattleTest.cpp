@@ -17,8 +17,11 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleWatchFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "server/Barracks.h"
 #include "server/Guild.h"
+#include "server/Heroes.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -183,6 +186,34 @@ TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
     frame(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(members->IsShow());
+}
+
+// An attack pays what the servers see of it.
+TEST_F(GuildBattleTest, the_servers_see_the_same_fight) {
+    for (const sample::Club& club : sample::clubs(server.world).all)
+        for (const sample::ClubMember& member : club.members)  // nearly all whom they have are out
+            if (sample::Account& foe = *server.world.find(member.userId); sample::isNeighbour(foe.userId)) {
+                foe.get<sample::Barracks>().soldiers.clear();
+                foe.get<sample::Heroes>().crew.resize(1);
+            }
+    attack();
+    const sample::Raid& raid = server.account().get<sample::Raid>();
+    const std::shared_ptr<sample::RaidAgain> again = raid.again;
+    ASSERT_TRUE(again);
+    for (engine::Point meadow{1'400, 2'560}; hud->SendSoldier(meadow.x, meadow.y) >= 0;) frame(2);
+    int damage = 0;
+    auto* report = ConsortiaBattleReportFrame::Instance();
+    const auto isOver = [&] {
+        damage = std::max(damage, hud->damage());
+        return report->IsShow();
+    };
+    ASSERT_TRUE(until(isOver) || until(isOver));
+    EXPECT_TRUE(again->isAlike());
+    EXPECT_EQ(raid.percent, damage);
+    EXPECT_TRUE(until([this] { return battle.info().ownScore > 0; }));
+    EXPECT_EQ(textOf(report, "CanvasCenter.CanvasIntegra.LabelNum"),
+              "+" + std::to_string(battle.info().ownScore));
+    tap(report, "ExitBtn");
 }
 
 TEST_F(GuildBattleTest, the_end_pays_what_the_season_has_promised) {

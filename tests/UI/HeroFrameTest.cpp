@@ -12,6 +12,7 @@
 #include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroFrame_Preference.h"
@@ -310,6 +311,11 @@ TEST_F(HeroFrameTest, a_star_needs_the_level_and_its_price) {
     EXPECT_EQ(textOf(window, row + "CurNum"), promised);
     EXPECT_EQ(std::to_string(marta->GetAttack()), promised);
     EXPECT_FALSE(control<D_Control>(window, button)->IsTouchEnable());  // level 20 of 40
+
+    // Back to whom he came from, and not home.
+    Stage::Instance()->keyBackClicked();
+    EXPECT_FALSE(window->IsShow());
+    EXPECT_TRUE(HeroFrame::Instance()->IsShow());
 }
 
 TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {

@@ -118,7 +118,7 @@ TEST_F(SlowScrollTest, a_thumb_that_rolls_while_it_taps_leaves_the_list_where_it
         frame();
     }
     frame(60);
-    EXPECT_LE((list->GetViewOffset() - start).length(), roll + 1);
+    EXPECT_EQ(list->GetViewOffset(), start);
 }
 
 }  // namespace

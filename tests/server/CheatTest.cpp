@@ -235,6 +235,16 @@ TEST_F(TwoPlayers, fights_that_nobody_has_fought_bring_nothing) {
     EXPECT_GT(fetch(), 0);
     EXPECT_EQ(fetch(), 0);
 
+    // Where guests fight there is nothing to learn, however often he says that they have won.
+    constexpr uint16_t climb = 1816;
+    const Hero& hero = me.get<Heroes>().crew.front();
+    const uint32_t learned = hero.exp;
+    wait(3'600);
+    ask(climb);
+    ask(SendHero, int32_t(hero.id));
+    raze();
+    EXPECT_EQ(hero.exp, learned);
+
     // Nobody finds a letter from a stranger about each of his exercises.
     other.get<Friends>().friends.clear();
     me.get<Friends>().friends.clear();
@@ -401,18 +411,23 @@ TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
     EXPECT_NE(me.get<Raid>().enemy, Climber);
 }
 
-// An empty hill keeps nobody out, whatever its game tells.
-TEST_F(Valley, nobody_has_held_off_whom_his_town_could_never_hold_off) {
+// Nights count as the servers see them, whoever has fallen by a game's word.
+TEST_F(Valley, nobody_holds_a_night_without_a_fight_or_on_an_empty_hill) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
-    for (Account* who : {&newcomer, &me}) {
+    const struct {
+        Account& who;
+        bool fights, holds;
+    } nights[] = {{me, false, false}, {newcomer, true, false}, {me, true, true}};
+    for (const auto& [who, fights, holds] : nights) {
         const MSG_REQUEST_INSTANCE night{.battle = 1};
-        askAs(*who, BeginNight, night);
-        askAs(*who, SendAttackers, night);
-        for (uint16_t leader : std::vector(who->get<Siege>().heroes))
-            askAs(*who, MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = leader});
-        askAs(*who, MSG_REQUEST_FINISHBATTLE{});
-        EXPECT_EQ(last<MSG_RESP_INSTANCE_STATUS>(*who).won, who == &me);
+        askAs(who, BeginNight, night);
+        askAs(who, SendAttackers, night);
+        if (fights) lookOn(who);
+        for (uint16_t leader : std::vector(who.get<Siege>().heroes))
+            askAs(who, MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = leader});
+        askAs(who, MSG_REQUEST_FINISHBATTLE{});
+        EXPECT_EQ(last<MSG_RESP_INSTANCE_STATUS>(who).won, holds);
     }
 }
 

@@ -388,14 +388,40 @@ TEST_F(Valley, a_fight_pays_once_and_what_can_be_had_there) {
     const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP blow{.damage = int64_t(1) << 40};
     ask(blow);
     EXPECT_EQ(shareOf(me).legion, 0);
-    ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionDefence});
-    wait(10);
-    ask(blow);
-    EXPECT_GT(shareOf(me).legion, 0);
-    EXPECT_LT(shareOf(me).legion, 200'000);  // as much as has come by then
-    EXPECT_EQ(heard<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>(), 1);
-    ask(blow);
-    EXPECT_EQ(heard<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>(), 0);
+    for (const bool fights : {false, true}) {
+        layTownOut();
+        ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionDefence});
+        fights ? lookOn(me) : wait(180);
+        ask(blow);
+        EXPECT_EQ(shareOf(me).legion > 0, fights);
+        EXPECT_LT(shareOf(me).legion, 200'000);
+        EXPECT_EQ(heard<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>(), 1);
+        ask(blow);
+        EXPECT_EQ(heard<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>(), 0);
+    }
+}
+
+// Against the legion stands what he has, each once, and nothing in anything else.
+TEST_F(Valley, a_town_that_nobody_can_have_meets_no_legion) {
+    const auto begins = [this] {
+        ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionDefence});
+        return !last<MSG_RESP_WORLDBOSS_LEGIONSTART>(me).result;
+    };
+    const auto porch = uint16_t(idOf(Houses::HeroPorch)), lamp = uint16_t(idOf(Houses::GreatLamp));
+    EXPECT_FALSE(begins());
+    for (const WBBuildingPosInfo& more :
+         {WBBuildingPosInfo{porch, 2, 2}, {lamp, 2, 2}, {9'999, 2, 2}, {porch, 83, 83}}) {
+        layTownOut({more});
+        EXPECT_FALSE(begins()) << more.building;
+    }
+    MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO twice{.count = 1, .buildings = {{porch, 2, {1, 1}}}};
+    layTownOut();
+    ask(twice);
+    EXPECT_FALSE(begins());
+    twice.buildings[0].count = 1;
+    layTownOut();
+    ask(twice);
+    EXPECT_TRUE(begins());
 }
 
 // He is everybody's, and has to last for the day.
@@ -404,8 +430,9 @@ TEST_F(Valley, nobody_ends_the_world_bosss_day_for_the_others) {
     const auto lie = [this](uint8_t kind, const auto& blow) {
         const int activity = kind == LegionLeader ? WBLeader : WBLegion;
         const double before = bossOf(world).done[size_t(activity)];
+        layTownOut();
         ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = kind});
-        wait(50);
+        lookOn(me);
         ask(blow);
         EXPECT_EQ(heard<MSG_RESP_WORLDBOSS_LEGIONATTACKRESULT>(), 1);
         return (bossOf(world).done[size_t(activity)] - before) / double(WholeBoss[activity]);

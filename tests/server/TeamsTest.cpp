@@ -9,12 +9,16 @@
 namespace sample {
 namespace {
 
+constexpr uint16_t StormDungeon = 2636;
+
 struct AloneInRoom : Valley {
     MSG_RESP_ROOM_RESULT win() {
         constexpr uint16_t dungeon = 1001;
         openRoom(me, TeamDungeons, dungeon, true);
         countDown(me, TeamDungeons);
         wait(4);
+        addTries(me, TeamDungeons, 1);
+        ask(StormDungeon);
         finishTogether(me, TeamDungeons, true);
         return last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult);
     }
@@ -68,6 +72,21 @@ TEST_F(Valley, who_leaves_the_cards_lying_takes_the_free_one_home) {
     EXPECT_EQ(owned(), before + prize.amount);
 }
 
+TEST_F(Valley, nobody_comes_twice_to_a_dungeon_for_two) {
+    MSG_REQUEST_MPVE_JOIN join{};
+    join.team.heroes[0] = me.get<Heroes>().crew.front().id;
+    ask(join);
+    ask(StartCoop, MSG_REQUEST_MPVE_USER{});
+    wait(1);
+    sentTo(me);
+    MSG_REQUEST_MPVE_PLACE_OBJECT m{.count = 1};
+    for (uint8_t kind : {0, 4, 4, 0, 200}) {
+        m.places[0] = {.object = 1, .x = 4'000, .y = 1'000, .kind = kind};
+        ask(m);
+    }
+    EXPECT_EQ(heard<MSG_RESP_MPVE_PLACE_OBJECT>(), 1);
+}
+
 TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {
     constexpr uint16_t dungeon = 1001;
     Account& other = *world.find(Pim);
@@ -84,9 +103,13 @@ TEST_F(Valley, players_who_want_the_same_dungeon_meet_until_one_is_gone) {
 
 TEST_F(TwoPlayers, both_see_what_each_has_won) {
     constexpr uint16_t dungeon = 1001, hasLeft = 2611;
-    joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
-    countDown(me, TeamDungeons);
-    wait(4);
+    const auto setOut = [this] {
+        joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+        countDown(me, TeamDungeons);
+        wait(4);
+        for (Account* player : {&me, &other}) askAs(*player, StormDungeon, MSG_REQUEST_VALUE{});
+    };
+    setOut();
     std::map<int64_t, uint32_t> prizes[2];
     for (Account* player : {&me, &other}) {
         finishTogether(*player, TeamDungeons, true);
@@ -98,9 +121,7 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
     EXPECT_EQ(prizes[0], prizes[1]);
 
     // One of them goes home half-way.
-    joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
-    countDown(me, TeamDungeons);
-    wait(4);
+    setOut();
     finishTogether(other, TeamDungeons, false);
     wait(4);
     EXPECT_EQ(heard(hasLeft), 1);
@@ -108,23 +129,21 @@ TEST_F(TwoPlayers, both_see_what_each_has_won) {
     EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 1);
 
     // Both lose, and nobody has left anybody.
-    joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
-    countDown(me, TeamDungeons);
-    wait(4);
+    setOut();
     for (Account* player : {&other, &me}) finishTogether(*player, TeamDungeons, false);
     wait(4);
     EXPECT_EQ(heard(hasLeft), 0);
 }
 
 TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_his_letters) {
-    constexpr uint16_t dungeon = 1001, setsOut = 2636, hasLeft = 2611;
+    constexpr uint16_t dungeon = 1001, hasLeft = 2611;
     using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
     enum { ComesBackAtOnce, AfterTheVictory, LongAfterIt };
     for (int case_ : {ComesBackAtOnce, AfterTheVictory, LongAfterIt}) {
         joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
         countDown(me, TeamDungeons);
         wait(4);
-        askAs(other, setsOut, MSG_REQUEST_VALUE{});
+        for (Account* player : {&me, &other}) askAs(*player, StormDungeon, MSG_REQUEST_VALUE{});
         auto& parcels = other.get<Mail>().parcels;
         parcels.clear();  // the same prize twice would lie in one
         sentTo(me);
@@ -146,7 +165,7 @@ TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_hi
 
 // Two teams go out, and the servers fight along: what a game only tells has not happened.
 TEST_F(Valley, a_team_wins_what_it_has_fought_for) {
-    constexpr uint16_t stormsDungeon = 2636, defenceResult = 2730;
+    constexpr uint16_t defenceResult = 2730;
     const auto tellOfVictory = [this] {
         const MSG_REQUEST_DEFENDERBATTLELOSING ruin{.value = 1, .kind = LostBuilding, .percent = 100};
         for (uint32_t i = 0; i < 200; ++i) {
@@ -173,7 +192,7 @@ TEST_F(Valley, a_team_wins_what_it_has_fought_for) {
         SCOPED_TRACE(fights ? "fights" : "tells");
         purse[Coins] = 0;
         setOut(TeamDungeons, 1001);
-        ask(stormsDungeon);
+        ask(StormDungeon);
         ask(StartBattle);
         fights ? watch(180) : tellOfVictory();
         ask(finish);
@@ -185,6 +204,33 @@ TEST_F(Valley, a_team_wins_what_it_has_fought_for) {
         ask(finish);
         EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, defenceResult).won, fights);
     }
+}
+
+// Nor does he win where he hasn't fought: in a harder room into which he has gone meanwhile, or with a try that he keeps.
+TEST_F(TwoPlayers, a_team_shares_with_those_who_have_fought) {
+    const auto gather = [this](uint16_t dungeon) {
+        joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+        countDown(me, TeamDungeons);
+        wait(4);
+    };
+    gather(1001);
+    ask(StormDungeon);
+    me.get<Raid>().percent = 100;
+    other.get<Mail>().parcels.clear();
+    other.online = false;
+    wait(1);
+    sentTo(me);
+    ask(MSG_REQUEST_FINISHBATTLE{});
+    EXPECT_TRUE(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).won);
+    signIn(other);
+    EXPECT_TRUE(other.get<Mail>().parcels.empty());
+
+    gather(1001);
+    ask(StormDungeon);
+    me.get<Raid>().percent = 100;
+    gather(2004);
+    ask(MSG_REQUEST_FINISHBATTLE{});
+    EXPECT_FALSE(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).won);
 }
 
 }  // namespace

@@ -66,6 +66,26 @@ void Valley::fightThere() {
     ask(MSG_REQUEST_FINISHBATTLE{});
 }
 
+void Valley::lookOn(Account& who) {
+    constexpr int night = 180, atOnce = 2, aSecond = 30;
+    MSG_REQUEST_CLIENT_OPERATION come{.count = 1};
+    come.operations[0].kind = ClientOperation::SoldierWave;
+    askAs(who, come);
+    for (int second = 0; second < night; second += atOnce) {
+        wait(atOnce);
+        askAs(who, MSG_REQUEST_CLIENT_OPERATION{.frameCount = atOnce * aSecond});
+    }
+}
+
+void Valley::layTownOut(std::initializer_list<WBBuildingPosInfo> more) {
+    MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO m{.part = 1, .parts = 1};
+    for (const Building& house : me.get<Town>().buildings)
+        if (tables().worldBosses().contains(house.baseId))
+            m.buildings[m.count++] = {house.id, uint8_t(house.x), uint8_t(house.y)};
+    for (const WBBuildingPosInfo& one : more) m.buildings[m.count++] = one;
+    ask(m);
+}
+
 int32_t Valley::raid(int64_t userId) {
     const int32_t before = purse[Coins];
     ask(MSG_REQUEST_BATTLEPLAYER{.user = userId});

@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
+#include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "engine/base/Time.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
@@ -149,6 +150,10 @@ struct Valley : testing::Test {
     int32_t idOf(uint8_t kind);  // of her first house of this kind
     // All whom she has fight where she has set out to, to the end.
     void fightThere();
+    // His own town is attacked, and his game shows it until dawn.
+    void lookOn(Account& who);
+    // Against the world boss's legion, each house where it stands at home, and some elsewhere.
+    void layTownOut(std::initializer_list<WBBuildingPosInfo> more = {});
     // And against somebody's town; returns the coins that it has brought.
     int32_t raid(int64_t userId);
     // With a guide on its porch, who will hold it. Tilda leads the club, and fights until she asks for her club again.

@@ -8,6 +8,7 @@
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/Final.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -42,17 +43,6 @@ bool beginsFight(const std::string& name) {
 bool endsSomething(const std::string& name) {
     return tells(name,
                  {"End", "Exit", "Leave", "Out", "Cancel", "Refuse", "Remove", "Dismiss", "Delete", "Wrong"});
-}
-
-// What things are paid with, by the names of its pictures.
-bool isPaidWith(const std::string& picture) {
-    return tells(picture, {"/sparks.", "/coins.", "/dew.", "/cash.", "/money.", "/crystal.", "/ink_",
-                           "consortia_wealth."});
-}
-
-bool isPrice(const D_Control* part) {
-    auto* image = dynamic_cast<const D_Image*>(part);
-    return image && isPaidWith(image->GetImage().name);
 }
 
 // Among what is visible in it.
@@ -466,12 +456,6 @@ std::string pathOf(const D_Control* control) {
          canvas = canvas->GetCanvas())
         if (!canvas->GetName().empty()) path = canvas->GetName() + "." + path;
     return path;
-}
-
-bool isFinal(const D_Control* button) {
-    const auto isList = [](const D_Control* part) { return dynamic_cast<const D_ListBox*>(part) != nullptr; };
-    const bool onlyTells = tells(pathOf(button), {"AttrCanvs", "CashCanvs"}) || holds(button, isList);
-    return (!onlyTells && holds(button, isPrice)) || endsSomething(button->GetName());
 }
 
 std::vector<std::string> faultsOf(D_Canvas* root) { return std::move(Inspection(root).faults); }

@@ -17,8 +17,5 @@ void rememberTexts();
 // As the layout names it.
 std::string pathOf(const D_Control* control);
 
-// Whether it pays, ends or throws away something: a slip costs.
-bool isFinal(const D_Control* button);
-
 // One line for each fault of what is shown now.
 std::vector<std::string> faultsOf(D_Canvas* root);

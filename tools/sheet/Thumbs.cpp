@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "Classes/UI/Base/Final.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/scene/Thumb.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
@@ -16,28 +17,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/WorldBossOneScene.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
-
-namespace {
-
-const std::vector<DefenceWave>& legion() {
-    static const std::vector<DefenceWave> waves = [] {
-        std::vector<DefenceWave> all;
-        for (const LegionInfo& row : worldTables().worldBossLegions()) {
-            DefenceWave& wave = waveAt(all, row.Frame);
-            wave.heroCount = row.MonsterNum;
-            wave.battle = row.WaveNum;
-            for (const LegionMonster& monster : row.monsters)
-                wave.heroes.push_back({.staticId = monster.id,
-                                       .talentId = monster.fourth,
-                                       .level = monster.third,
-                                       .skillLevel = monster.second});
-        }
-        return all;
-    }();
-    return waves;
-}
-
-}  // namespace
 
 WorldBossOnePlayer* GetWorldBossOnePlayer() { return WorldBossOnePlayer::Instance(); }
 
@@ -300,5 +279,5 @@ void InstallWorldBossTown() {
     HeroPosts::on(StateWorldBossMap, town);
     BattleHub& battles = BattleHub::get();
     battles.legionDamage = RequestWorldBossLegionAttackHP;
-    battles.waves[StateWorldBossBattle] = legion;
+    battles.waves[StateWorldBossBattle] = legionWaves;
 }

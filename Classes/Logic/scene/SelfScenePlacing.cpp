@@ -99,6 +99,7 @@ void SelfScene::showForm(INode* node, bool fits) {
         button->SetImage(picture);
         button->setPosition(x, 0);
         button->SetTouchEnable(true);
+        button->SetClickSound(0);
         button->AppendEvent(EvtClick, bind(this, [this, tapped](D_Control*) { (this->*tapped)(); }));
         m_form->Append(button, name);
     };
@@ -112,6 +113,7 @@ void SelfScene::showForm(INode* node, bool fits) {
     m_form->Append(hint, "hint");
     add("btn_cancel", "ui/res/building_cancle.png", 0, &SelfScene::CancelTestAddBuilding);
     add("btn_ok", "ui/res/building_ok.png", OkX, &SelfScene::DoBuildingCreate);
+    m_form->Find("btn_ok")->SetFinal(true);  // it pays
     node->AddTip(m_form);
     OnTestAddNodeChanged(node, fits);
 }

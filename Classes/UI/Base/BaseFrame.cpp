@@ -141,11 +141,11 @@ void BaseFrame::attach() {
 }
 
 void BaseFrame::onBackKey() {
-    D_Control* cross = m_pFrame ? m_pFrame->GetControl("CloseImg") : nullptr;
-    if (cross && cross->IsVisibleEx() && cross->IsTouchEnable())
-        tapOn(cross);
-    else
-        Close(true);
+    for (const char* way : {"BackImg", "CloseImg"})
+        if (D_Control* button = m_pFrame ? m_pFrame->GetControl(way) : nullptr;
+            button && button->IsVisibleEx() && button->IsTouchEnable())
+            return tapOn(button);
+    Close(true);
 }
 
 void BaseFrame::Close(bool) {

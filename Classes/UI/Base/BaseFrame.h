@@ -48,7 +48,7 @@ public:
     // Opens it on a page, for a building, a hero…: what "go there" buttons ask for.
     virtual void ShowFor(const ScreenTarget&) { Show(); }
     virtual void Close(bool animated = false);
-    // As its cross does, which knows where the player came from, and what to ask first.
+    // As its arrow back does, or else its cross: they know where he came from, and what to ask first.
     virtual void onBackKey();
     virtual bool IsShow() const { return m_pFrame && m_bShow; }
     // An exclusive screen closes the other exclusive ones when it opens.

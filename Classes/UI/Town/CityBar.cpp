@@ -210,9 +210,7 @@ void CityBar::show(Building* building, bool animated) {
     m_shown = choose(*building);
     layOut(animated);
     if (!animated || m_shown.empty()) return;
-    const D_Control* ground = m_canvas->Find("Ground");
-    keepSecondTapFrom(ground);  // some of its buttons pay
-    if (building->GetNode()) m_aside.uncover(home()->map(), *building->GetNode(), *ground);
+    if (building->GetNode()) m_aside.uncover(home()->map(), *building->GetNode(), *m_canvas->Find("Ground"));
 }
 
 bool CityBar::wholeRow() const { return GetMainPlayer()->IsPickedRow(); }

@@ -1,0 +1,81 @@
+// The town that a player lays out against the world boss's legion: houses, heroes and hedges of his own, each once.
+#include <algorithm>
+#include <set>
+
+#include "Classes/Data/StaticDB.h"
+#include "server/Feature.h"
+#include "server/WorldBoss.h"
+
+namespace sample {
+
+namespace {
+
+struct LaidTown {
+    std::vector<WBBuildingPosInfo> places;
+    std::vector<WBBuildingBindHero> posts;
+    auto fields() { return std::tie(); }
+};
+
+void hearPlaces(Account& me, const MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO& m) {
+    LaidTown& town = me.get<LaidTown>();
+    if (m.part <= 1) town = {};
+    for (const WBBuildingPosInfo& place : Message::entries(m.buildings, m.count))
+        if (town.places.size() < me.get<Town>().buildings.size()) town.places.push_back(place);
+}
+
+void hearPosts(Account& me, const MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO& m) {
+    const auto posts = Message::entries(m.buildings, m.count);
+    me.get<LaidTown>().posts.assign(posts.begin(), posts.end());
+}
+
+// Nobody is there yet. False for what isn't his, isn't needed there or has no place.
+bool lay(Account& me, OwnTown& town, const WBBuildingPosInfo& place) {
+    const Building* own = me.get<Town>().find(place.building);
+    if (!own || !tables().worldBosses().contains(own->baseId) || !isOnHill(own->baseId, place.x, place.y))
+        return false;
+    const Building house{0, 0, place.x, place.y, own->id, own->baseId, std::max(own->level, int8_t(0))};
+    if (std::ranges::any_of(town.houses, [&](const Building& other) {
+            return other.id == house.id || isHidden(house, other);
+        }))
+        return false;
+    town.houses.push_back(house);
+    return true;
+}
+
+bool post(OwnTown& town, const WBBuildingBindHero& post) {
+    constexpr size_t mostTowers = 10;  // with heroes
+    const auto heroes = Message::entries(post.heroes, post.count);
+    const auto house = std::ranges::find(town.houses, post.building, &Building::id);
+    if (house == town.houses.end() || heroes.empty()) return false;
+    if (holdsHero(*house)) {
+        house->stored = heroes[0];
+        return heroes.size() == 1;
+    }
+    if (town.towers.size() < mostTowers) town.towers[house->id] = {heroes.begin(), heroes.end()};
+    const T_BuildInfo* row = tables().GetBuildInfo(house->baseId);
+    return row && towerKind(kindOf(*row)) >= 0;
+}
+
+}  // namespace
+
+std::optional<OwnTown> laidTown(Account& me) {
+    const LaidTown laid = std::exchange(me.get<LaidTown>(), {});
+    OwnTown town;
+    std::vector<uint8_t> heroes;
+    for (const WBBuildingPosInfo& place : laid.places)
+        if (!lay(me, town, place)) return std::nullopt;
+    for (const WBBuildingBindHero& there : laid.posts) {
+        if (!post(town, there)) return std::nullopt;
+        std::ranges::copy(Message::entries(there.heroes, there.count), std::back_inserter(heroes));
+    }
+    if (town.houses.empty() || !areOwn(me, heroes)) return std::nullopt;
+    std::ranges::sort(town.houses, {}, &Building::id);
+    return town;
+}
+
+void InstallWorldBossTown() {
+    on(hearPlaces);
+    on(hearPosts);
+}
+
+}  // namespace sample

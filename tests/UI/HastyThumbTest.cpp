@@ -1,0 +1,100 @@
+// A thumb in haste slides while it taps. What pays, attacks or ends something heeds only one that did no more than
+// roll.
+#include "Classes/Logic/Object/Building.h"
+#include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Battle/BattleFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
+#include "engine/scene/Host.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+using engine::Point;
+
+struct HastyThumbTest : GameTest {
+    HastyThumbTest() { enterMainCity(); }
+    ~HastyThumbTest() override { FrameManager::Instance()->CloseAllFrame(); }
+
+    static Point middleOf(const D_Control* control) {
+        return control->toWorld({float(control->Width()) / 2, float(control->Height()) / 2});
+    }
+    void touch(int phase, Point at, int frames = 1) {
+        engine::hostTouch(phase, 0, at.x, 768 - at.y);
+        frame(frames);
+    }
+    void slide(Point from, Point to, int steps) {
+        touch(0, from);
+        for (int step = 1; step <= steps; ++step) touch(1, from + (to - from) * (float(step) / float(steps)));
+        touch(2, to);
+        frame(20);  // or it would be a double tap
+    }
+
+    void look() {
+        tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
+        tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.AttackCanvas");
+        ASSERT_TRUE(until([this] { return game->GetState() == StateRaid; }));
+    }
+};
+
+TEST_F(HastyThumbTest, it_neither_pays_nor_ends_anything) {
+    Building* yard = player->GetSoldierBuildings().front();
+    const struct Deed {
+        const char* name;
+        std::function<BaseFrame*()> open;
+        const char* button;
+        std::function<bool()> isDone;
+    } deeds[] = {
+        {"a house is raised",
+         [&] { return BuildUpgradeFrame::Instance()->Show(yard, true), BuildUpgradeFrame::Instance(); },
+         "CanvasMain.CanvasUpgrade.UpgradeBtn", [] { return !BuildUpgradeFrame::Instance()->IsShow(); }},
+        {"sparks are paid",
+         [&] {
+             PayAlertFrame::Instance()->DoPay(PayCredits, 40, PayFinishWork, {yard->GetID()});
+             return PayAlertFrame::Instance();
+         },
+         "CanvasMain.SubMitCanvas", [] { return !PayAlertFrame::Instance()->IsShow(); }},
+        {"a house is taken down",
+         [&] {
+             return Alerts::ask(AlertTakeDown, {yard->GetID(), yard->GetBaseID()}), AlertFrame::Instance();
+         },
+         "CanvasMain.SubMitCanvas", [] { return alert() == 0; }},
+        {"the next town is paid", [&] { return look(), BattleFrame::Instance(); }, "CanvasNext",
+         [&] { return server.count(1017) == 2; }},
+        {"the fight ends", [] { return BattleFrame::Instance(); }, "CanvasCenter.BtnEndBattle",
+         [&] { return game->GetState() == StateMainCity; }},
+    };
+    for (const Deed& deed : deeds) {
+        SCOPED_TRACE(deed.name);
+        auto* button = control<D_Control>(deed.open(), deed.button);
+        ASSERT_TRUE(until([=] { return button->IsVisibleEx() && button->IsTouchEnable(); }));
+        frame(30);
+        const Point middle = middleOf(button), half{50, 0};  // 8 mm in all
+        for (int steps : {0, 1, 8}) {
+            slide(middle - half, middle + half, steps);
+            EXPECT_FALSE(deed.isDone()) << steps;
+        }
+        EXPECT_EQ(button->getScale(), 1) << "it stays pressed";
+        // Slowly, and rolling by a millimetre.
+        touch(0, middle, 15);
+        touch(1, middle + Point{11, 0}, 15);
+        touch(2, middle + Point{11, 0});
+        ASSERT_TRUE(until(deed.isDone));
+        frame(30);
+    }
+}
+
+// Everywhere else letting go inside counts.
+TEST_F(HastyThumbTest, it_still_closes_a_window) {
+    BuildUpgradeFrame* window = BuildUpgradeFrame::Instance();
+    window->Show(player->GetSoldierBuildings().front(), false);
+    frame(30);
+    const Point cross = middleOf(control<D_Control>(window, "CloseImg"));
+    slide(cross - Point{10, 10}, cross + Point{10, 10}, 4);
+    EXPECT_FALSE(window->IsShow());
+}
+
+}  // namespace
