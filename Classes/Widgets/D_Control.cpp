@@ -6,10 +6,9 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_TableView.h"
 #include "Classes/Widgets/D_UI.h"
-#include "engine/base/DoubleTap.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/render/NineSlice.h"
 #include "engine/scene/Director.h"
-#include "engine/scene/Scheduler.h"
 #include "engine/scene/Thumb.h"
 
 using namespace engine;
@@ -26,56 +25,14 @@ D_Control::D_Control(int type) : m_type(type) {
 
 D_Control::~D_Control() = default;
 
-// The second half of a double tap belongs to what the first one has closed or taken out of a list, not to what appears
-// in its place.
-namespace {
-D_TableView* listOf(Node* node) {
+static D_TableView* listOf(Node* node) {
     for (; node; node = node->getParent())
         if (auto* list = dynamic_cast<D_TableView*>(node)) return list;
     return nullptr;
 }
 
 // In a list a finger that has just come down may be about to scroll.
-constexpr double RestsInList = 300;  // milliseconds
-
-class LastTap : public Ref {
-public:
-    void remember(D_Control* control) {
-        m_control = control;
-        m_list = listOf(control);
-        m_rows = m_list ? m_list->items().size() : 0;
-        m_at = m_down;
-        Scheduler::unschedule(bind(this, &LastTap::forget));
-        Scheduler::schedule(bind(this, &LastTap::forget), DoubleTap);
-        m_isFresh = true;
-    }
-    bool isRepeatedAt(Point at) {
-        const float finger = uiScaled(40);
-        m_down = at;
-        const bool same = std::hypot(at.x - m_at.x, at.y - m_at.y) < finger;
-        return m_isFresh && same && !isStillThere();
-    }
-
-private:
-    bool isStillThere() const {
-        const bool hasMovedUp = m_list && m_list->items().size() < m_rows;
-        return !hasMovedUp && m_control && m_control->isEntered() && m_control->IsVisibleEx();
-    }
-    void forget(float) {
-        m_isFresh = false;
-        Scheduler::unschedule(bind(this, &LastTap::forget));
-    }
-    Weak<D_Control> m_control;
-    Weak<D_TableView> m_list;
-    size_t m_rows = 0;
-    Point m_down, m_at;
-    bool m_isFresh = false;
-};
-LastTap& lastTap() {
-    static auto* tap = new LastTap;
-    return *tap;
-}
-}  // namespace
+static constexpr double RestsInList = 300;  // milliseconds
 
 // --- Handlers
 
@@ -126,7 +83,7 @@ void D_Control::_touchUpEvt() {
     if (!IsVisibleEx() || !m_enabled || !m_touch || m_isEcho) return;
     if (m_clickSound >= 0 && !isTapped()) return;
     if (m_clickSound > 0) g_playClick(m_clickSound);
-    lastTap().remember(this);
+    LastTap::of(this, listOf(this));
     fire(EvtClick, true);
 }
 
@@ -218,7 +175,7 @@ bool D_Control::touchBegan(Touch* touch) {
     if (!_isCanTouchBegan(touch)) return false;
     m_touchActive = true;
     m_finger = touch;
-    m_isEcho = lastTap().isRepeatedAt(touch->getLocation());
+    m_isEcho = LastTap::goesOnWith(*touch, *this);
     return true;
 }
 
@@ -288,6 +245,7 @@ void D_Control::touchCancelled(Touch*) { RestEvent(); }
 void D_Control::onEnter() {
     Node::onEnter();
     unschedule(bind(this, &D_Control::_touchKeepHearbeat));
+    notePresence();
     listenForTouches();
 }
 
@@ -302,7 +260,26 @@ void D_Control::listenForTouches() {
 void D_Control::SetTouchEnable(bool on) {
     if (on == m_touch) return;
     m_touch = on;
+    notePresence();
     listenForTouches();
+}
+
+void D_Control::SetEnabled(bool enabled) {
+    m_enabled = enabled;
+    notePresence();
+}
+
+// What doesn't do anything, such as a page, may hold what does.
+void D_Control::notePresence() {
+    m_presence.note(isEntered() && isVisible() && m_enabled && (m_touch || !doesSomething()));
+}
+
+double D_Control::isThereSince() const {
+    double since = m_presence.since();
+    for (const Node* node = getParent(); node; node = node->getParent())
+        if (const auto* holder = dynamic_cast<const D_Control*>(node))
+            since = std::max(since, holder->m_presence.since());
+    return since;
 }
 
 void D_Control::onExit() {
@@ -310,6 +287,7 @@ void D_Control::onExit() {
     RestEvent();
     if (std::exchange(m_listening, false)) TouchDispatcher::remove(this);
     Node::onExit();
+    notePresence();
 }
 
 // --- Place and pictures
@@ -335,6 +313,7 @@ void D_Control::setContentSize(Size size) {
 void D_Control::setVisible(bool visible) {
     if (visible == isVisible()) return;
     Node::setVisible(visible);
+    notePresence();
     if (visible) {
         reloadTexture();
     } else {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Classes/Widgets/Picture.h"
+#include "Classes/Widgets/Presence.h"
 #include "engine/base/Callback.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Touch.h"
@@ -88,12 +89,16 @@ public:
     void SetFinal(bool on) { m_final = on; }
     bool IsFinal() const { return m_final; }
 
-    virtual void SetEnabled(bool enabled) { m_enabled = enabled; }
+    virtual void SetEnabled(bool enabled);
     bool IsEnabled() const { return m_enabled; }
     virtual void SetTouchEnable(bool on);
     bool IsTouchEnable() const { return m_touch; }
     virtual void SetZoomEnable(bool on) { m_zoom = on; }
     bool IsZoomEnable() const { return m_zoom; }
+    // Since when a finger has found it where it is, with all that holds it.
+    double isThereSince() const;
+    // What it shows is new to the player, though it was there before: one result in place of another.
+    void beginAnew() { m_presence.renew(); }
     // Off: the control takes touches also where a canvas above it ends.
     void SetClipToAncestors(bool on) { m_clipped = on; }
     bool IsClipToAncestors() const { return m_clipped; }
@@ -202,6 +207,7 @@ private:
     // Handlers may close the screen, unbind each other or delete this very control.
     void fire(int kind, bool whileActive);
     void listenForTouches();
+    void notePresence();
     engine::Rect touchArea() const;
     bool isWithinThumb(engine::Point at) const;
     bool parentVisible() const;
@@ -221,6 +227,7 @@ private:
     bool m_touch = false, m_zoom = true, m_enabled = true, m_clipped = true;
     bool m_showBackground = true, m_listening = false, m_grayBackground = false;
     bool m_final = false;
+    Presence m_presence;
 
 protected:
     bool m_showTextured = true, m_releaseTexture = true;

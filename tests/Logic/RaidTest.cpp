@@ -51,6 +51,7 @@
 #include "server/World.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Writing.h"
 
 namespace {
 
@@ -256,6 +257,7 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
     };
     const auto gear = [&](int hero, uint16_t item, int places) {
         sample::put(me, item, places);
+        letWrite(me, uint32_t(hero));
         for (int place = 1; place <= places; ++place) RequestInlayHeroPosy(InlayIntoEmpty, hero, item, place);
     };
     // Her heroes have lines, a rune, a pet and guardians; theirs sit in towers, and their houses are painted.
@@ -457,9 +459,10 @@ TEST_F(RaidTest, taps_in_haste_after_the_last_soldier_send_no_hero) {
     const int left = std::stoi(text.substr(1));
     tap(last);
     for (int i = 0; i < left + 5; ++i) touch(4);
+    for (int i = 0; i < 5; ++i) touch(12);
     EXPECT_EQ(last->Find<D_Label>("LabelNum")->GetText(), "x0");
     EXPECT_EQ(attackers(), left);
-    frame(15);
+    frame(20);
     touch(1);
     EXPECT_EQ(attackers(), left + 1) << "he has paused, and means whoever is chosen now";
 }

@@ -408,6 +408,41 @@ TEST_F(ActivityTest, the_lucky_stall_sells_only_what_it_has_shown) {
     }
 }
 
+TEST_F(ActivityTest, who_taps_on_to_hurry_a_game_pays_for_one) {
+    const struct {
+        uint8_t mark;
+        const char* canvas;
+        BaseFrame* game;
+        std::string button, next;
+        uint16_t request;
+    } games[] = {
+        {Turntable, "TruntableCanvas", TruntableFrame::Instance(), "FormCanvas.CenterCanvas.Go_1", "", 6059},
+        {Eggs, "SmashEggCanvas", SmashEggFrame::Instance(), "FormCanvas.EggCanvas_2", "", 6080},
+        {Stall, "LuckMallCanvas", LuckMallFrame::Instance(), "RightCanvas.BtnFree", "RightCanvas.Btn", 6100},
+        {0, "", SlotMachineFrame::Instance(), "MainCanvas.GoBtn", "", 3854}};
+    sample::giveFairButtons(server.account(), 100);
+    for (const auto& [mark, canvas, game, button, next, request] : games) {
+        SCOPED_TRACE(button);
+        if (mark) {
+            openGame(mark, canvas);
+        } else {
+            open();
+            tap(page, "TopCanvs.Btn_4");
+            ASSERT_TRUE(until([] { return SlotMachine::Instance().GetSlotMachineInfo(); }));
+        }
+        ASSERT_TRUE(game->IsShow());
+        frame(30);
+        auto* again = control<D_Control>(game, next.empty() ? button : next);
+        hurry(control<D_Control>(game, button), again);
+        EXPECT_EQ(server.count(request), 1);
+        frame(30);
+        tap(again);
+        frame(30);
+        EXPECT_EQ(server.count(request), 2) << "he has paused, and means it";
+        Screens::closeAll();
+    }
+}
+
 TEST_F(ActivityTest, some_games_are_played_on_the_page) {
     openGame(Errands);
     auto* list = control<D_ListBox>(page, Content + "HeroCanvas.ListBox");
@@ -496,15 +531,17 @@ TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
     auto* game = SlotMachineFrame::Instance();
     open();
     tap(page, "TopCanvs.Btn_4");
-    ASSERT_TRUE(until([] { return SlotMachine::Instance().GetSlotMachineInfo(); }));
+    ASSERT_TRUE(until([] {
+        const auto* info = SlotMachine::Instance().GetSlotMachineInfo();
+        return info && info->freePulls;
+    }));
     const auto& info = *SlotMachine::Instance().GetSlotMachineInfo();
     const int free = info.freePulls, coins = info.coins;
-    ASSERT_GT(free, 0);
     for (int i = 0; i <= free; ++i) {
         const uint32_t pulls = info.pulls;
         doubleTap(game, "MainCanvas.GoBtn");
         ASSERT_TRUE(until([&] { return info.pulls == pulls + 1; }));
-        frame(15);
+        frame(60);  // until the reels stand still
     }
     EXPECT_EQ(info.freePulls, 0);
     EXPECT_EQ(info.coins, coins - 1);

@@ -147,6 +147,7 @@ TEST_F(BagTest, the_result_of_a_use_offers_one_more) {
     used.result = 1;
     receive(used);
     EXPECT_FALSE(control<D_Canvas>(result, "CanvasInfo.ContinueBtn")->isVisible());
+    frame(20);  // it has come to where the other one was
     tap(result, "CanvasInfo.ComfirmBtn");
     frame(10);
     EXPECT_FALSE(result->IsShow());

@@ -360,6 +360,19 @@ TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
     EXPECT_EQ(control<D_ListBox>(bell, "InfoLotteryCanvs.HeroLotteryListBox")->Count(), 5);
 }
 
+TEST_F(HeroFrameTest, who_taps_on_to_see_who_comes_calls_one) {
+    player->SetHonorPoint(server.account().get<sample::Purse>()[sample::Ribbons] = 12'000);
+    bell->ShowTabType(HeroFrame_Recruit::HonorTab);
+    bell->ShowHeroRecruitMenu(nullptr);
+    tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas"));
+    ASSERT_TRUE(until([this] { return server.count(1502) == 1; }));
+    const auto* again = control<D_Control>(bell, "HeroRecruiCanvs.RecruitCanvs.HonorCanvs.HonorOnceCanvs");
+    frame(60);
+    ASSERT_TRUE(again->IsVisibleEx());
+    hurry(again, again);
+    EXPECT_EQ(server.count(1502), 2);
+}
+
 TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
     // The server knows of fewer sparks than the game does.
     int32_t& sparks = server.account().get<sample::Purse>()[sample::Sparks];

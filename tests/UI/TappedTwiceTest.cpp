@@ -124,7 +124,9 @@ TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
     auto* missed = control<D_ListBox>(screen, "CanvasResRecovery.ResListBox");
     ASSERT_TRUE(until([=] { return missed->Count() > 1; }));
     const int before = missed->Count();
-    doubleTap(screen, "CanvasResRecovery.ResListBox.0.ItemCanvas.PecentHalf");
+    constexpr int inHaste = 15;
+    frame(30);
+    doubleTap(missed->Data(0)->Find("ItemCanvas.PecentHalf"), inHaste);
     frame(60);
     EXPECT_EQ(missed->Count(), before - 1);
     EXPECT_EQ(server.count(1672), 1);

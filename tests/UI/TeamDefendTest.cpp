@@ -7,6 +7,7 @@
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -271,6 +272,8 @@ TEST_F(TeamDefendTest, only_his_own_heroes_count_as_fallen) {
 // A team wins what the servers see of it.
 TEST_F(TeamDefendTest, the_servers_see_the_same_fight) {
     sample::Account& me = server.account();
+    RequestPetPossessionHero(40001, uint8_t(player->GetHeroList().begin()->first));  // who gets the porch
+    frame(50);
     savePlan();
     sample::addTries(me, sample::TeamDefences, 9);
     me.get<sample::Profile>().level = 100;
@@ -289,6 +292,7 @@ TEST_F(TeamDefendTest, the_servers_see_the_same_fight) {
         const std::shared_ptr<sample::RaidAgain> again = me.get<sample::Raid>().again;
         ASSERT_TRUE(again);
         const SceneBattleProcessor& battle = *SceneBattleProcessor::Instance();
+        EXPECT_FALSE(battle.region.pets.empty());
         int standing = 0, attackers = 0;
         const auto ends = [&] {
             if (!battle.IsEnd()) {

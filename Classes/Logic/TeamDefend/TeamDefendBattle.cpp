@@ -6,6 +6,7 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/BattleScene.h"
@@ -71,7 +72,10 @@ void CommonBase::add(const TeamDefender& fighter) {
 Hero* CommonBase::post(int64_t owner, const HeroSpec& spec, Building& porch) {
     Hero* hero = spec.kind ? spec.make() : nullptr;
     if (!hero) return nullptr;
-    m_owner.AddHero(hero);
+    Hero* pet = hero->companion;
+    keepUntilHome(pet);
+    m_owner.AddHero(hero);  // with a pet of this base, which has none
+    hero->companion = pet;
     porch.SetStored(float(hero->GetID()));
     if (owner == GetMainPlayer()->GetUserId()) m_own.push_back(hero);
     return hero;

@@ -12,7 +12,6 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
-#include "engine/base/DoubleTap.h"
 #include "engine/base/Time.h"
 
 using namespace engine;
@@ -109,8 +108,8 @@ bool BattleScene::isOnField(Point at) const {
 
 bool BattleScene::fingerDown(int x, int y) {
     const double last = std::exchange(m_lastTouch, Time::now());
-    if (m_lastTouch - last > 1000 * DoubleTap) renewTaps();
-    m_fingerIsSpent = m_tapsAreSpent;
+    if (m_lastTouch - last > 1000 * m_pause) renewTaps();
+    m_fingerIsSpent = m_pause > 0;
     return MagicPlayer::GetInstance()->OnTouchDown(x, y);
 }
 

@@ -23,9 +23,13 @@ public:
     void MapTouched(int area, int x, int y, INode* node) override;
     // What the finger on the field was meant for is used up: it does nothing more until it comes down again.
     void spendFinger() { m_fingerIsSpent = true; }
-    // Many quick taps were meant for it: they do nothing either, until they pause or something else is chosen.
-    void spendTaps() { m_fingerIsSpent = m_tapsAreSpent = true; }
-    void renewTaps() { m_tapsAreSpent = false; }
+    // Many quick taps were meant for it: they do nothing either, until they pause for so many seconds or something
+    // else is chosen.
+    void spendTaps(float pause) {
+        spendFinger();
+        m_pause = pause;
+    }
+    void renewTaps() { m_pause = 0; }
 
 private:
     void visit(INode* node);
@@ -33,6 +37,7 @@ private:
     bool fingerDown(int x, int y);
 
     bool m_shown = false;  // entering has shown where nobody may land
-    bool m_fingerIsSpent = false, m_tapsAreSpent = false;
+    bool m_fingerIsSpent = false;
+    float m_pause = 0;  // until then no tap counts
     double m_lastTouch = 0;
 };

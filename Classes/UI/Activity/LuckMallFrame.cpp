@@ -133,6 +133,7 @@ void LuckMallFrame::showDiscount(bool animated) {
         show(digits + "L_1");
         show(digits + "L_2");
         enableButtons(!m_asked.isTaken());
+        get(Right + "Btn")->beginAnew();
     };
     if (!animated || m_digits.add(DigitEffect, get(digits + "Effect_1"), rest) < 0) return rest(0);
     m_digits.add(DigitEffect, get(digits + "Effect_2"));

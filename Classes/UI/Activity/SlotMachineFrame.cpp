@@ -266,6 +266,7 @@ void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answ
     AudioManager::Instance()->PlayEffect(PullSound);
     if (prize >= 0) AudioManager::Instance()->PlayEffect(WonSound);
     rollReels();
+    get(Main + "GoBtn")->SetTouchEnable(false);  // until they stand still
     const int pulled =
         m_shine.add(PullEffect, get(Main + "GoBtn"), [=, this](int) { stopReels(answer, prize); });
     if (pulled < 0) stopReels(answer, prize);
@@ -313,6 +314,9 @@ void SlotMachineFrame::showReels() {
 void SlotMachineFrame::stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int prize) {
     if (!IsShow()) return;
     showReels();
+    D_Control* lever = get(Main + "GoBtn");
+    lever->SetTouchEnable(true);
+    lever->beginAnew();
     for (int reel = 1; reel <= Reels; ++reel)
         m_shine.add(ReelEffect, get(formatText("%sGemCanvas.gem_%d", Main, reel)));
     if (prize == 0) m_shine.add(JackpotEffect, get(Main + "GemCanvas"));

@@ -4,12 +4,13 @@
 
 #include "Classes/UI/Base/Places.h"
 #include "Classes/Widgets/D_TableView.h"
+#include "Classes/Widgets/LastTap.h"
 
 using namespace engine;
 
 void tapOn(D_Control* tapped) {
     const Ptr<D_Control> control = tapped;
-    const auto finger = Ptr<Touch>::adopt(new Touch(0, middleOf(control)));
+    const auto finger = Ptr<Touch>::adopt(new Touch(LastTap::NoFinger, middleOf(control)));
     // A list tells taps from drags.
     std::vector<Ptr<D_TableView>> lists;
     for (Node* node = control->getParent(); node; node = node->getParent())

@@ -86,6 +86,7 @@ void BattleFinale::shine(Effects& effects, D_Canvas* head, const Ending& ending)
 }
 
 void BattleFinale::show(Effects& effects, D_Canvas* head, const Ending& ending, bool repeatsMusic) {
+    if (D_Canvas* window = head->GetMainCanvas()) window->beginAnew();
     shine(effects, head, ending);
     BattleGround::celebrate(ending.won, repeatsMusic);
 }

@@ -19,6 +19,7 @@
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
+#include "engine/base/DoubleTap.h"
 #include "engine/base/Random.h"
 
 using namespace engine;
@@ -87,6 +88,9 @@ bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
     if (left > 0) return true;
     spend(item);
     _autoSelectNext();
+    // Whoever taps for each soldier doesn't count them: the taps after the last one were meant for soldiers, too, and
+    // a hero goes only once.
+    scene()->spendTaps(m_choice.kind == SelectHero ? Glance : DoubleTap);
     return true;
 }
 

@@ -267,12 +267,11 @@ void BattleFrame::bringIntoView(int index) {
     if (to != at) strip->moveContentOffset({to, 0}, seconds);
 }
 
-// A finger that still rests on the field was meant for these, and sends nobody who comes next. Whoever taps for each
-// soldier doesn't count them: the taps after the last one were meant for soldiers, too.
+// A finger that still rests on the field was meant for these, and sends nobody who comes next.
 void BattleFrame::spend(D_Canvas* item) {
     kindOf(item) == SelectHero ? markFighting(item) : grey(item);
     selectNothing();
-    kindOf(item) == SelectSoldier ? field()->spendTaps() : field()->spendFinger();
+    field()->spendFinger();
 }
 
 // Its place stays empty: the others don't move under a finger that is on its way to them.

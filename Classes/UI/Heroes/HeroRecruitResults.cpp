@@ -224,6 +224,7 @@ void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
     m_asked.release();
     if (!IsShow()) return;
     ChangeTab(RecruitBoard);
+    m_board->beginAnew();
     play(241, m_board);
     constexpr int rows = 5, perRow = 2;
     m_tiles->Build(rows);
