@@ -115,8 +115,8 @@ std::vector<int64_t> belongings(Account& who) {
 
 size_t memoryOf(World& world) {
     size_t size = 0;
-    for (int64_t who : {int64_t(Tilda), int64_t(Pim), int64_t(-1)})
-        for (const auto& [name, bytes] : world.find(who)->memory()) size += bytes.size();
+    for (const Account* who : {world.find(Tilda), world.find(Pim), &world.commons()})
+        for (const auto& [name, bytes] : who->memory()) size += bytes.size();
     return size;
 }
 
@@ -433,8 +433,11 @@ TEST_F(Valley, nobody_holds_a_night_without_a_fight_or_on_an_empty_hill) {
     for (const auto& [who, fights, holds] : nights) {
         const MSG_REQUEST_INSTANCE night{.battle = 1};
         askAs(who, BeginNight, night);
-        askAs(who, SendAttackers, night);
-        if (fights) lookOn(who);
+        // Calling them once more helps nobody, least of all when his town has fallen.
+        for (int calls = 0; calls < 2; ++calls) {
+            askAs(who, SendAttackers, night);
+            if (fights) lookOn(who);
+        }
         for (uint16_t leader : std::vector(who.get<Siege>().heroes))
             askAs(who, MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = leader});
         askAs(who, MSG_REQUEST_FINISHBATTLE{});
