@@ -133,6 +133,7 @@ void RaidAgain::hear(const MSG_REQUEST_CLIENT_OPERATION& batch) {
 }
 
 void RaidAgain::act(const ClientOperation& done) {
+    if (m_field.battle.IsEnd()) return;
     const battle::Point at{float(done.x), float(done.y)};
     switch (done.kind & ClientOperation::KindBits) {
         case ClientOperation::SoldierDeployed:

@@ -59,7 +59,7 @@ TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
     for (TeamDefendBuilding::Crew& crew : plan.towers) {
         std::fill(std::begin(crew.levels), std::end(crew.levels), uint8_t(0));
         for (uint8_t id : Message::entries(crew.heroes, crew.count))
-            if (const Hero* hero = find(id))
+            if (const Hero* hero = find(id); hero && seated.insert(hero).second)
                 if (const T_HeroInfo* kind = tables().GetHeroInfo(hero->kind); kind && kind->Quality < 3)
                     crew.levels[kind->Quality] = uint8_t(std::min(1 + levelOf(*hero) / 20, 7));
     }

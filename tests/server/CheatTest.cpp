@@ -429,8 +429,11 @@ TEST_F(Valley, nobody_holds_a_night_without_a_fight_or_on_an_empty_hill) {
     for (const auto& [who, fights, holds] : nights) {
         const MSG_REQUEST_INSTANCE night{.battle = 1};
         askAs(who, BeginNight, night);
-        askAs(who, SendAttackers, night);
-        if (fights) lookOn(who);
+        // Calling them once more helps nobody, least of all when his town has fallen.
+        for (int calls = 0; calls < 2; ++calls) {
+            askAs(who, SendAttackers, night);
+            if (fights) lookOn(who);
+        }
         for (uint16_t leader : std::vector(who.get<Siege>().heroes))
             askAs(who, MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = leader});
         askAs(who, MSG_REQUEST_FINISHBATTLE{});
