@@ -98,16 +98,20 @@ Hunt& huntOf(Account& me) {
     return hunt;
 }
 
-// The folk that puts his out, and its families: their heroes do more.
+// The folk that puts his out. Only they come.
+uint16_t strongFolk(const Season& now) {
+    for (uint16_t folk = 1; folk <= Folks; ++folk)
+        if (const T_HeroCamp* row = tables().GetHeroCampInfo(folk); row && row->CaRe == now.folk() + 1)
+            return folk;
+    return 0;
+}
+
+// Its families, whose heroes do more.
 std::vector<uint16_t> favoured(const Season& now) {
     std::vector<uint16_t> families;
-    for (uint16_t folk = 1; folk <= Folks; ++folk) {
-        const T_HeroCamp* row = tables().GetHeroCampInfo(folk);
-        if (!row || row->CaRe != now.folk() + 1) continue;
-        for (const auto& [id, hero] : tables().heroes())
-            if (hero->Race == folk && !hero->UnFight && !std::ranges::count(families, hero->Mark))
-                families.push_back(hero->Mark);
-    }
+    for (const uint16_t folk = strongFolk(now); const auto& [id, hero] : tables().heroes())
+        if (hero->Race == folk && !hero->UnFight && !std::ranges::count(families, hero->Mark))
+            families.push_back(hero->Mark);
     if (families.size() > 4) families.resize(4);
     return families;
 }
@@ -230,7 +234,7 @@ void fightBoss(Account& me) {  // 1870
         --hunt.attempts;
         setOutTo(me, {}, {}, true);
         hunt.fights = true;
-        sendChosenHeroes(me);
+        sendChosenHeroes(me, {.folk = strongFolk(now)});
         m.level = uint16_t(5 + 10 * hunt.level);
         m.skillLevel = uint8_t(1 + hunt.level);
         m.boss = now.boss();
