@@ -10,4 +10,7 @@ namespace sample {
 void spreadFame(Account& newcomer);
 bool hasNothingAhead(Account& newcomer);  // he is too weak for the first of it
 
+// What that has opened for him stays open, though he has grown weaker since.
+bool hasReached(Account& me, int64_t power);
+
 }  // namespace sample

@@ -532,6 +532,14 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     const auto soldiers = me.get<Barracks>().soldiers;
     ask(MSG_REQUEST_DONATESOLDIERTASK{.task = raids, .count = 1, .soldiers = {{.soldier = 1, .count = 5}}});
     EXPECT_EQ(me.get<Barracks>().soldiers, soldiers);
+
+    // What opens weeks later isn't there on the first evening.
+    Account& newcomer = *world.find(Newcomer);
+    askAs(newcomer, MSG_REQUEST_MOVEPLOTPOINT{.cell = 1, .steps = 20});
+    EXPECT_EQ(newcomer.get<SandTable>().cell, 0);
+    constexpr uint16_t wakeGuardians = 4202;
+    askAs(newcomer, wakeGuardians, MSG_REQUEST_VALUE{});
+    EXPECT_EQ(specOf(newcomer, newcomer.get<Heroes>().crew.front()).protectorLevel, 0);
 }
 
 // His screens count for him what there may be, and how far he is. Nobody else does it for a cheat.
