@@ -5,9 +5,9 @@
 
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Player/Player_Power.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
+#include "server/BattlePower.h"
 #include "server/Championship.h"
 #include "server/Feature.h"
 #include "server/Tasks.h"
@@ -266,11 +266,9 @@ void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) { 
     setText(side.name, me.get<Profile>().name);
     side.segment = contestOf(me).points;
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE m{{}, 0, 0};
-    const int32_t opensAt = Player_Power::GetFeatureOpenBattlePower(FeatureChampionship);
-    const bool isOpen = int64_t(me.get<Profile>().battlePower()) >= opensAt;
     if (!enrol(side, contestOf(me).bought))
         m.result = LineupIsWrong;
-    else if (!isOpen || !contestOf(me).attempts || contestOf(me).reward)
+    else if (!contestOf(me).attempts || contestOf(me).reward)
         m.result = Refused;
     else
         match.found = now() + seconds(Searching);
@@ -345,6 +343,7 @@ void fightInChampionshipAgain(Account& me, int times) {
 void InstallChampionship() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.championship = contestOf(me).attempts; });
     on(3650, sendSeason);
+    onlyWhile(hasOpened<FeatureChampionship>, {numberOf<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>});
     on(search);
     on(sell);
     on(3656, payReward);

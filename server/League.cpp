@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "Classes/Logic/League/League.h"
-#include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/RaidResult.h"
@@ -122,9 +121,7 @@ void InstallLeague() {
     eachStep(wakeAtMidnight);
     whenGone([](Account& me, uint8_t hero) { std::erase(me.get<LeagueClimb>().fallen, hero); });
     inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
-    onlyWhile(
-        [](Account& me) { return hasReached(me, Player_Power::GetFeatureOpenBattlePower(FeatureLeague)); },
-        {numberOf<MSG_REQUEST_LEAGUEPLAYER>});
+    onlyWhile(hasOpened<FeatureLeague>, {numberOf<MSG_REQUEST_LEAGUEPLAYER>});
     on(findOpponent);
     on(1675, reset);
     onRanking(RankLeague, ranks);

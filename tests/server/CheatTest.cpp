@@ -537,7 +537,9 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     Account& newcomer = *world.find(Newcomer);
     askAs(newcomer, MSG_REQUEST_MOVEPLOTPOINT{.cell = 1, .steps = 20});
     EXPECT_EQ(newcomer.get<SandTable>().cell, 0);
-    constexpr uint16_t wakeGuardians = 4202;
+    constexpr uint16_t fightCampBoss = 1870, wakeGuardians = 4202;
+    askAs(newcomer, fightCampBoss, MSG_REQUEST_VALUE{});
+    EXPECT_EQ(newcomer.get<Raid>().since, 0);
     askAs(newcomer, wakeGuardians, MSG_REQUEST_VALUE{});
     EXPECT_EQ(specOf(newcomer, newcomer.get<Heroes>().crew.front()).protectorLevel, 0);
 }
