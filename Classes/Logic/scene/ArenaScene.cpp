@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Thumb.h"
 
 using namespace engine;
 
@@ -94,10 +95,16 @@ void ArenaScene::MapTouched(int, int x, int y, INode*) {
 }
 
 const CellTypeInfo* ArenaScene::GetCellTypeInfo(int x, int y) const {
-    const Point cell = GetMapLayer()->grid().GetCellPosition(x, y);
-    auto found = std::find_if(m_squares.begin(), m_squares.end(),
-                              [cell](const CellTypeInfo& square) { return square.holds(cell); });
-    return found == m_squares.end() ? nullptr : &*found;
+    const Point cell = GetMapLayer()->grid().GetCellPosition(x, y),
+                finger = GetMapLayer()->MapPointToScenePoint({float(x), float(y)});
+    const CellTypeInfo* nearest = nullptr;
+    float distance = thumb::inWindow(thumb::Width / 2, Director::winSize());
+    for (const CellTypeInfo& square : m_squares) {
+        if (square.holds(cell)) return &square;
+        const float way = (GetCellPosition(square.camp, square.id) - finger).length();
+        if (way < distance) distance = way, nearest = &square;
+    }
+    return nearest;
 }
 
 const CellTypeInfo* ArenaScene::GetCellTypeInfoByCamp(int camp, int id) const {
