@@ -69,18 +69,18 @@ bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     constexpr float longest = 2 * Glance;  // then a button that doesn't hear is only annoying
     Last& tap = last();
     const bool isFinal = g_isFinal(&control) && tap.next != &control;
-    // Who comes from another window, as to the question that it asks, knows where he is going, unless he hasn't
-    // paused before either.
-    const bool isOnHisWay = tap.before.isHeard && !tap.before.goesOn && tap.control &&
-                            !tap.control->isGroundUnder(&touch) &&
-                            tap.control->GetMainCanvas() != control.GetMainCanvas();
+    const bool isElsewhere = tap.before.isHeard && tap.control && !tap.control->isGroundUnder(&touch) &&
+                             tap.control->GetMainCanvas() != control.GetMainCanvas();
+    // Who comes from another window, as to the question that it asks, knows where he is going, unless he has come
+    // there in haste, too.
+    const bool isOnHisWay = isElsewhere && !tap.before.goesOn;
     const bool goesOn = tap.isNear() && tap.before.time > ago(isFinal && !isOnHisWay ? Hurry : DoubleTap);
     // Also when it went while the finger before this one lay on it.
     const bool wasFor = tap.before.isHeard || (isFinal && tap.before.goesOn);
     const bool wasForGone = goesOn && wasFor && !tap.isStillThere();
     if (!isFinal) return wasForGone;
     if (!goesOn) tap.changed = 0;
-    if (wasForGone) tap.changed = tap.before.time;
+    if (wasForGone || (goesOn && isElsewhere)) tap.changed = tap.before.time;
     const double since = control.isThereSince();
     if (since >= (goesOn ? tap.before.time : ago(DoubleTap))) tap.changed = since;
     return tap.changed > ago(longest);
