@@ -97,6 +97,12 @@ bool hasGrown(Account& me) {
     return true;
 }
 
+// For his game it is the same number.
+template <GameFeatureType feature>
+bool isOpenTo(Account& me) {
+    return int64_t(me.get<Profile>().battlePower()) >= Player_Power::GetFeatureOpenBattlePower(feature);
+}
+
 }  // namespace
 
 // What opens for a newcomer, in the order in which guides lead there. The ticket is for one more try.
@@ -161,6 +167,12 @@ void spreadFame(Account& newcomer) {
 }
 
 void InstallBattlePower() {
+    // What pays there, each by its first request.
+    onlyWhile(isOpenTo<FeatureWorldBoss>, {3304, 3310, 3314});
+    onlyWhile(isOpenTo<FeatureChampionship>, {3652});
+    onlyWhile(isOpenTo<FeatureCampDungeon>, {1816, 1870});
+    onlyWhile(isOpenTo<FeatureBestOfThree>, {2826});
+    onlyWhile(isOpenTo<FeatureSandTable>, {2107, 2119, 2120, 2125, 2150});
     whileAway([](Account& me) {
         me.get<Might>().last = 0;
         hasGrown(me);

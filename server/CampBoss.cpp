@@ -8,6 +8,7 @@
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
 #include "server/Ranking.h"
@@ -98,16 +99,17 @@ Hunt& huntOf(Account& me) {
     return hunt;
 }
 
-// The folk that puts his out, and its families: their heroes do more.
+// Only the folk that puts his out may face him.
+bool mayFace(const T_HeroInfo& hero, const Season& now) {
+    const T_HeroCamp* folk = tables().GetHeroCampInfo(hero.Race);
+    return folk && folk->CaRe == now.folk() + 1 && !hero.UnFight;
+}
+
+// Of its families these do more.
 std::vector<uint16_t> favoured(const Season& now) {
     std::vector<uint16_t> families;
-    for (uint16_t folk = 1; folk <= Folks; ++folk) {
-        const T_HeroCamp* row = tables().GetHeroCampInfo(folk);
-        if (!row || row->CaRe != now.folk() + 1) continue;
-        for (const auto& [id, hero] : tables().heroes())
-            if (hero->Race == folk && !hero->UnFight && !std::ranges::count(families, hero->Mark))
-                families.push_back(hero->Mark);
-    }
+    for (const auto& [id, hero] : tables().heroes())
+        if (mayFace(*hero, now) && !std::ranges::count(families, hero->Mark)) families.push_back(hero->Mark);
     if (families.size() > 4) families.resize(4);
     return families;
 }
@@ -230,7 +232,10 @@ void fightBoss(Account& me) {  // 1870
         --hunt.attempts;
         setOutTo(me, {}, {}, true);
         hunt.fights = true;
-        sendChosenHeroes(me);
+        sendChosenHeroes(me, [&](const Hero& hero) {
+            const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
+            return kind && mayFace(*kind, now);
+        });
         m.level = uint16_t(5 + 10 * hunt.level);
         m.skillLevel = uint8_t(1 + hunt.level);
         m.boss = now.boss();
@@ -270,8 +275,8 @@ void hurtBoss(Account& me) {
         hunt.level = uint8_t(std::min(hunt.level + 1, Levels - 1));
         hunt.hp = FirstHealth + MoreHealth * hunt.level;
     }
-    // The word has been said; who has only looked may come again.
-    if (begun)
+    // The word has been said, or a blow has fallen; who has only looked may come again.
+    if (begun || damage)
         hunt.buff = 0;
     else
         ++hunt.attempts;

@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
 
@@ -58,6 +59,11 @@ void come(World& world, Club& club, const T_ConsortiaBoss& row) {
     tell(world, club, News::BossOpened);
 }
 
+// The day on which a player was last paid for one, by type.
+struct GrumblesFought {
+    int64_t on[2] = {};
+};
+
 // To each what his place is worth, less what he has had. Who tells later may push others down: they give nothing back.
 void payPlaces(World& world, ClubBoss& boss) {
     const T_ConsortiaBoss& row = *boss.row();
@@ -68,6 +74,7 @@ void payPlaces(World& world, ClubBoss& boss) {
         Account* member = world.find(ranks[i].first);
         if (!member || more <= 0) continue;
         paid += more;
+        member->get<GrumblesFought>().on[row.Type - 1] = today();
         earn(*member, row.RewardType == 1 ? Ribbons : Thanks, more);
     }
 }
@@ -195,7 +202,9 @@ void enter(Account& me) {  // 2286, 2296
     }
     setOutTo(me, {}, std::move(fighters), true);
     me.get<ClubBossFight>().with = boss.ends;
-    sendChosenHeroes(me);
+    sendChosenHeroes(me, [families = std::set<int>()](const Hero& hero) mutable {
+        return families.insert(familyOf(hero.kind)).second;
+    });
     attackLair(me, lair, StateGuildBoss, tables().guildSpells());
     heroes.head.length = uint16_t(8 + 8 * heroes.count);
     me.send(heroes);
@@ -269,6 +278,10 @@ void work(Account& me) {
 bool beatsGuildBoss(Account& me) { return std::exchange(me.get<ClubBossFight>().isWon, false); }
 
 bool hasBoss(World& world, const Club& club) { return bossOf(world, club).isHere; }
+
+void bringBosses(Account& founder, const Club& club) {
+    std::ranges::copy(founder.get<GrumblesFought>().on, bossOf(founder.world, club).doneOn);
+}
 
 void InstallGuildBoss() {
     goesWithClub(&ClubBosses::all);

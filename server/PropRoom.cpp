@@ -38,8 +38,8 @@ void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // 1605
     auto& held = me.get<Spells>().held;
     const T_MagicLvlInfo* level = refinedAs(me, m.value);
     const T_BuildLvlInfo* room = kitchen(me);
-    if (!level || !room || int(held.size()) >= room->MaxBuyMagicKind ||
-        !payWithHelp(me, Coins, level->Gold, true))
+    if (!level || !room || room->Lvl < tables().GetMagicInfo(uint16_t(m.value))->BuildLevel ||
+        int(held.size()) >= room->MaxBuyMagicKind || !payWithHelp(me, Coins, level->Gold, true))
         return;
     held.push_back(m.value);
     me.send(MSG_RESP_MAGIC{{1606}, m.value, 0});
@@ -55,8 +55,9 @@ void sell(Account& me, const MSG_REQUEST_VALUE& m) {  // 1608
 void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // 1600
     Spells& spells = me.get<Spells>();
     const T_MagicLvlInfo* level = refinedAs(me, m.value);
-    if (!level || !refinedAs(me, m.value, 1) || !kitchen(me) || spells.refining != NoSpell ||
-        !payWithHelp(me, Coins, level->UpgradeGold, true))
+    const T_BuildLvlInfo* room = kitchen(me);
+    if (!level || !refinedAs(me, m.value, 1) || !room || room->Lvl < level->UpgradeBuildLevel ||
+        spells.refining != NoSpell || !payWithHelp(me, Coins, level->UpgradeGold, true))
         return;
     spells.refining = m.value;
     spells.refined = now() + seconds(level->UpgradeTime);

@@ -7,6 +7,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
+#include "server/Heroes.h"
 #include "server/Town.h"
 
 struct MSG_REQUEST_BATTLELOSING;
@@ -136,9 +137,10 @@ void hasSeen(Account& me, int64_t owner);
 
 std::vector<uint8_t> onPorches(Account& me);  // the heroes there
 
-// Whom the player may send into the battle: those on his porches, or, where he may choose, whom he has named.
+// Whom the player may send into the battle: those on his porches, or, where he may choose, whom he has named. Not
+// everybody may go everywhere.
 void sendPorchHeroes(Account& me);
-void sendChosenHeroes(Account& me);
+void sendChosenHeroes(Account& me, const std::function<bool(const Hero&)>& mayGo = {});
 
 // SandTableBattles.cpp: a battle there, which says by itself how it has ended; false when there is none.
 bool finishTableBattle(Account& me);

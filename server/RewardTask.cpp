@@ -19,7 +19,7 @@ namespace {
 constexpr int16_t Running = 1, Pausing = 2;
 constexpr double BoardHours = 8, PauseHours = 2, Hour = 3600;
 constexpr uint16_t BoardsOwnTask = 20101, ForTimeLeft = 20001;
-constexpr uint16_t GiveResources = 110;  // kind of a task
+constexpr uint16_t GiveResources = 110, GiveSoldiers = 111;  // kinds of tasks
 constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 11802, 10801, 11101, 10102, 11002, 10302};
 constexpr int steps[] = {3, 6, 10};  // collected tasks that the board itself pays for
 
@@ -207,7 +207,7 @@ void donate(Account& me, const MSG_REQUEST_VALUE& m) {
 // They leave their yards for good.
 void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
     Task* task = openTask(me, request.task);
-    if (!task) return;
+    if (!task || tables().GetRewardTaskInfo(task->id)->MakeId != GiveSoldiers) return;
     MSG_RESP_DONATESOLDIERTASK m{};
     int worth = 0;
     for (auto [zero, soldier, count] : Message::entries(request.soldiers, request.count)) {

@@ -27,25 +27,11 @@ void place(Account& me, Building& house, uint16_t x, uint16_t y) {
     house.x = x, house.y = y;
 }
 
-void settle(Account& owner) {
+void settleInTime(Account& owner) {
     constexpr double aMoment = 3'000;
-    Moves& moves = owner.get<Moves>();
-    if (moves.from.empty() || (owner.online && now() < moves.last + aMoment)) return;
-    const auto before = std::exchange(moves.from, {});
-    auto& houses = owner.get<Town>().buildings;
-    const bool fits = std::ranges::none_of(houses, [&](const Building& moved) {
-        return before.contains(moved.id) &&
-               std::ranges::any_of(houses, [&](const Building& other) { return isHidden(moved, other); });
-    });
-    if (fits) return;
-    for (Building& house : houses) {
-        const auto place = before.find(house.id);
-        if (place == before.end()) continue;
-        std::tie(house.x, house.y) = place->second;
-        owner.send(MSG_RESP_BUILDMOVE{{}, house.id, house.x, house.y});
-    }
+    const Moves& moves = owner.get<Moves>();
+    if (!moves.from.empty() && (!owner.online || now() >= moves.last + aMoment)) settleHouses(owner);
 }
-
 void move(Account& me, const MSG_REQUEST_MOVEBUILD& m) {
     Building* building = me.get<Town>().find(m.building);
     if (!building) return;
@@ -87,6 +73,22 @@ void sendBuildings(Account& owner, Account& reader) {
 }  // namespace
 
 // --- The town
+
+void settleHouses(Account& owner) {
+    const auto before = std::exchange(owner.get<Moves>().from, {});
+    auto& houses = owner.get<Town>().buildings;
+    const bool fits = std::ranges::none_of(houses, [&](const Building& moved) {
+        return before.contains(moved.id) &&
+               std::ranges::any_of(houses, [&](const Building& other) { return isHidden(moved, other); });
+    });
+    if (fits) return;
+    for (Building& house : houses) {
+        const auto place = before.find(house.id);
+        if (place == before.end()) continue;
+        std::tie(house.x, house.y) = place->second;
+        owner.send(MSG_RESP_BUILDMOVE{{}, house.id, house.x, house.y});
+    }
+}
 
 Town::Town(Account& owner) {
     constexpr int32_t madeToday[] = {9'000, 4'000, 500, 1'000};
@@ -190,7 +192,7 @@ void InstallTown() {
     on(arrange);
     ofTown(sendBuildings);
     eachStep([](Account& me) {
-        for (Account* player : me.world.players()) settle(*player);
+        for (Account* player : me.world.players()) settleInTime(*player);
     });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.protectTime = uint32_t(secondsUntil(owner.get<Town>().protectedUntil));

@@ -6,20 +6,26 @@
 #include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
+#include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
+#include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
+#include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "server/Barracks.h"
 #include "server/Defenders.h"
 #include "server/Friends.h"
 #include "server/Mail.h"
+#include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
 #include "tests/support/Onslaught.h"
 
@@ -493,6 +499,153 @@ TEST_F(TwoPlayers, a_hero_comes_once) {
     int came = 0;
     for (const RoomPlayerHero& hero : last<MSG_RESP_MPVE_HERO>(me).heroes) came += hero.owner == me.userId;
     EXPECT_EQ(came, 1);
+}
+
+// What is to be had once in a while, and again as often as somebody asks for it in another way.
+TEST_F(TwoPlayers, what_pays_once_pays_once) {
+    constexpr uint16_t fightCampBoss = 1870;
+    constexpr int many = 8;
+    MSG_REQUEST_PROTECTOR_LINEUP team{};
+    for (int i = 0; i < many; ++i) team.heroes[i] = i + 1;
+    ask(team);
+    const auto landThere = [this] {
+        MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1};
+        for (uint8_t hero : me.get<Raid>().mayCome)
+            batch.operations[batch.count++] = {hero, 4'000, 1'500, ClientOperation::HeroDeployed, 0};
+        ask(batch);
+        for (int second = 0; second < 180; second += 2) {
+            wait(2);
+            ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 60});
+        }
+    };
+    // He strikes the boss without having said that he begins.
+    int paid = 0;
+    for (int i = 0; i < many; ++i) {
+        const int32_t keepsakes = purse[Keepsakes];
+        ask(fightCampBoss);
+        landThere();
+        ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
+        ask(MSG_REQUEST_FINISHBATTLE{});
+        paid += purse[Keepsakes] > keepsakes;
+    }
+    EXPECT_EQ(paid, tables().campBossAttempts());
+
+    // Each new club of his has a Grumble to fight.
+    int grumbles = 0;
+    for (int i = 0; i < 3; ++i) {
+        MSG_REQUEST_CREATECONSORTIA found{.banner = 37};
+        setText(found.name, "Club " + std::to_string(i));
+        ask(found);
+        ASSERT_TRUE(clubOf(me));
+        ask(MSG_REQUEST_OPENCONSORTIABOSS{.boss = 1});
+        const int32_t ribbons = purse[Ribbons];
+        ask(FightClubBoss, MSG_REQUEST_GUILDBOSS{});
+        landThere();
+        ask(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX{});
+        wait(1'800);
+        grumbles += purse[Ribbons] > ribbons;
+        GuildUserRequest himself{};
+        himself.userId = me.userId;
+        ask(LeaveClub, himself);
+    }
+    EXPECT_EQ(grumbles, 1);
+
+    // A friend's town holds him off as often as he runs against it.
+    join(me, 1), join(other, 2);
+    for (int i = 0; i < many; ++i) {
+        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = Pim});
+        ask(StartBattle);
+        ask(MSG_REQUEST_FINISHBATTLE{});
+    }
+    constexpr uint32_t forHolding = 20;
+    askAs(other, AskForBattleScore, MSG_REQUEST_VALUE{});
+    EXPECT_EQ(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).ownScore, forHolding);
+
+    // Two soldiers do whatever hangs on the Notice Board.
+    constexpr uint16_t askForBoard = 1927;
+    ask(askForBoard);
+    const auto board = last<MSG_RESP_EXTBATTLETASKINFO>(me);
+    for (const ExtBattleTask& task : Message::entries(board.tasks, board.count))
+        ask(MSG_REQUEST_DONATESOLDIERTASK{.task = task.id, .count = 1, .soldiers = {{0, 1, 2}}});
+    ask(askForBoard);
+    const auto after = last<MSG_RESP_EXTBATTLETASKINFO>(me);
+    for (int i = 0; i < board.count; ++i)
+        EXPECT_EQ(after.tasks[i].done, board.tasks[i].done) << after.tasks[i].id;
+}
+
+// Whoever is in the same fight, out of his town or somebody's guest has nothing to fear from a game that does what it likes.
+TEST_F(TwoPlayers, nobody_loses_by_what_a_cheat_does) {
+    constexpr uint16_t kickFromDungeon = 2619;
+    joinRoom(world, openRoom(me, TeamDungeons, 1001, true), Pim);
+    countDown(me, TeamDungeons);
+    wait(4);
+    askAs(other, StormDungeon, MSG_REQUEST_VALUE{});
+    MSG_REQUEST_ROOM_KICK kick{};
+    kick.userId = Pim;
+    ask(kickFromDungeon, kick);
+    other.get<Raid>().percent = 100;
+    askAs(other, MSG_REQUEST_FINISHBATTLE{});
+    EXPECT_TRUE(last<MSG_RESP_ROOM_RESULT>(other, TeamDungeonResult).won);
+
+    // A newcomer looks at the town that somebody robs, which to him would be a small one.
+    const int64_t rival = FirstRival + 3;
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = rival});
+    const auto there = [&] { return world.find(rival)->get<Purse>()[Coins]; };
+    const int32_t coins = there();
+    askAs(newcomer, MSG_REQUEST_CHOOSEPLAYER{.user = rival});
+    EXPECT_EQ(there(), coins);
+    ask(MSG_REQUEST_FINISHBATTLE{});
+    // Nor does anybody save less because he is looked at all the time.
+    world.find(rival)->get<Purse>()[Coins] = 0;
+    for (int second = 0; second < 3'600; ++second) {
+        wait(1);
+        ask(MSG_REQUEST_CHOOSEPLAYER{.user = rival});
+    }
+    EXPECT_GT(there(), 0);
+
+    // He raids the same town all day, and is there a hundred times for nothing.
+    other.online = false;
+    const auto soldiers = [this] {
+        int all = 0;
+        for (const auto& [yard, kinds] : other.get<Barracks>().soldiers)
+            for (auto [kind, count] : kinds) all += count;
+        return all;
+    };
+    const int before = soldiers();
+    for (int i = 0; i < 4; ++i) {
+        me.get<Barracks>() = Barracks(me);
+        me.get<Heroes>().recover.clear();
+        raid(Pim);
+    }
+    EXPECT_LT(soldiers(), before);
+    EXPECT_GE(soldiers(), before / 2);
+    const auto& reports = other.get<Mail>().reports;
+    const size_t letters = reports.size();
+    for (int i = 0; i < 100; ++i) {
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = Pim});
+        ask(StartBattle);
+        ask(MSG_REQUEST_FINISHBATTLE{});
+    }
+    EXPECT_LE(reports.size(), letters + 1);
+}
+
+// What opens with his battle power, or for soldiers and spells with what he knows already.
+TEST_F(Valley, nobody_goes_through_a_door_before_it_opens) {
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    constexpr uint16_t fightCampBoss = 1870, train = 1411;
+    askAs(newcomer, fightCampBoss, MSG_REQUEST_VALUE{});
+    EXPECT_FALSE(newcomer.get<Raid>().again);
+    newcomer.get<Purse>()[Coins] = newcomer.get<Purse>()[Dew] = 1'000'000;
+    for (int soldier = 2; soldier < 12; ++soldier) {
+        const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
+        if (!row || row->needs.empty()) continue;
+        askAs(newcomer, MSG_REQUEST_CREATESOLDIER{.barracks = 1, .soldier = soldier, .count = 1});
+        askAs(newcomer, train, MSG_REQUEST_VALUE{.value = soldier});
+        EXPECT_EQ(newcomer.get<Barracks>().learner, 0) << soldier;
+    }
 }
 
 }  // namespace
