@@ -4,7 +4,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
-#include "server/TownField.h"
+#include "server/RaidAgain.h"
 
 namespace sample {
 
@@ -18,7 +18,8 @@ std::vector<bool (*)(Account&, const SiegeEnd&)>& sieges() {
 void onSiegeEnd(bool (*finish)(Account& me, const SiegeEnd& how)) { sieges().push_back(finish); }
 
 bool finishSiege(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
-    const SiegeEnd how{finished.milliseconds, finished.why != 0};
+    const std::shared_ptr<RaidAgain> seen = me.get<Raid>().again;
+    const SiegeEnd how{seen ? uint32_t(seen->heldFor()) : 0, finished.why != 0};
     for (auto finish : sieges())
         if (finish(me, how)) return true;
     return false;

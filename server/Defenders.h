@@ -23,7 +23,7 @@ struct Siege {
 };
 
 struct SiegeEnd {
-    uint32_t milliseconds;
+    uint32_t milliseconds;  // since they have come; 0: the town has fallen, or nobody has fought
     bool gaveUp;
 };
 // Asked in turn when a battle ends; true: it was this one.

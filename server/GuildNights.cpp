@@ -2,16 +2,15 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/Battle/GameBattles.h"
-#include "Classes/Battle/kernel/AStarWalk.h"
-#include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/StaticDB_Consortia.h"
+#include "Classes/Logic/GuildDomain/GuildDefence.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
 #include "server/Ranking.h"
 #include "server/Rewards.h"
+#include "server/TownField.h"
 
 namespace sample {
 
@@ -124,95 +123,28 @@ void tellNights(World& world, const Club& club, int64_t fighter = 0) {
     tellClub(world, club, news, [&](Account& member, News& his) { describe(member, club, his); });
 }
 
-// Plays it as the game will.
-struct Night : BattleOwner {
-    static constexpr int LastFrame = 180 * 30, Nobodys = -1;
-    const MSG_RESP_GUILD_DEFEND_BUILD& houses;
-    const MSG_RESP_GUILD_DEFEND_HERO& guides;
-    const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& soldiers;
-    const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& heroes;
-    AStarWalk walk;
-    SceneBattleProcessor battle{gameTables(), walk, this};
-    bool over = false;
+// As the games of all who look on show it.
+struct Night final : BattleOwner {
+    TownField field;
+    std::vector<DefenceWave> waves;
     int frames = 0;  // that it took
 
-    Night(const MSG_RESP_GUILD_DEFEND_BUILD& b, const MSG_RESP_GUILD_DEFEND_HERO& g,
-          const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& s, const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& h)
-        : houses(b), guides(g), soldiers(s), heroes(h) {}
+    explicit Night(uint32_t seed) : field(*this, seed) {}
+    bool CheckDefendFrame(uint16_t frame) override { return field.send(waves, frame); }
 
-    template <class Entry>
-    static QZ_Hero_Data dataOf(const Entry& hero, int id) {
-        QZ_Hero_Data data;
-        data.ownerId = Nobodys;
-        data.staticId = hero.kind;
-        data.heroId = uint16_t(id);
-        data.talentId = hero.talent;
-        data.level = hero.level;
-        data.skillLevel = hero.skillLevel;
-        return data;
-    }
-
-    // Somebody has to sit on a porch, and two houses of three have to stand at dawn.
-    bool isHeld(uint32_t seed) {
-        battle.InitRegionInfo({});
-        battle.SetRandomSeed(seed);
-        for (const auto& house : Message::entries(houses.buildings, houses.count)) {
-            const auto level = uint8_t(house.level);
-            battle.PushDungeonBuilding({.value = house.value,
-                                        .id = house.id,
-                                        .x = int16_t(house.x),
-                                        .y = int16_t(house.y),
-                                        .level = level,
-                                        .staticId = uint8_t(house.baseId())});
-            for (const auto& guide : Message::entries(guides.heroes, guides.count)) {
-                if (!house.value || guide.id != house.value) continue;
-                QZ_Hero_Data data = dataOf(guide, guide.id);
-                data.siteId = house.id;
-                if (CBaseSoldier* unit = battle.PushDefenderHero(data))
-                    unit->setPosition(
-                        battle.region.stage.GetMapPositionByCell(house.x - 1, house.y - 1, true));
-            }
-        }
-        battle.StartBattle(StateGuildDefend);
-        battle.SetBattleBegin();
+    // Two houses of three have to stand at dawn.
+    bool isHeld() {
+        constexpr int dawn = 180 * 30;
+        SceneBattleProcessor& battle = field.battle;
+        field.begin(StateGuildDefend);
         const int all = battle.policy.GetBuildingNum(CampDefender);
         int standing = all;
-        for (; frames < LastFrame && !over && !battle.IsEnd(); ++frames) {
+        for (; frames < dawn && !battle.IsEnd(); ++frames) {
             battle.Run();
             if (!battle.IsEnd()) standing = battle.policy.GetBuildingNum(CampDefender);
         }
         if (!battle.IsEnd()) battle.EndBattle();
-        return guides.count && 3 * standing >= 2 * all;
-    }
-
-    bool CheckDefendFrame(uint16_t frame) override {
-        for (int i = 0; i < soldiers.count; ++i) {
-            if (soldiers.groups[i].frame < frame) continue;
-            if (soldiers.groups[i].frame == frame) send(soldiers.groups[i], heroes.groups[i]);
-            return false;
-        }
-        return true;
-    }
-    void RequestFinishBattle() override { over = true; }
-
-    void send(const auto& footmen, const auto& leaders) {
-        const battle::Point centre = battle.region.GetRandPos();
-        const auto place = [&](CBaseSoldier& unit) {
-            const battle::Point cell = battle.region.GetRandPos2(centre);
-            unit.setPosition(battle.region.stage.GetRandomPositionByCell(int(cell.x), int(cell.y)));
-        };
-        for (const auto& kind : Message::entries(footmen.monsters, footmen.count))
-            for (int i = 0; i < kind.count; ++i)
-                if (CBaseSoldier* unit = battle.PushSoldier(0, kind.id, kind.level)) {
-                    place(*unit);
-                    battle.AddAttackerSoldier(*unit);
-                }
-        for (const auto& kind : Message::entries(leaders.monsters, leaders.count))
-            for (int i = 0; i < kind.count; ++i)
-                if (CBaseSoldier* unit = battle.PushQZHero(dataOf(kind, kind.firstId + i))) {
-                    place(*unit);
-                    battle.AddAttackerHero(*unit);
-                }
+        return 3 * standing >= 2 * all;
     }
 };
 
@@ -278,8 +210,11 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
     send(heroes);
     start.seed = uint32_t(now());
     MSG_RESP_GUILD_DEFEND_RESULT result{};
-    Night fought(houses, guides, soldiers, heroes);
-    result.win = fought.isHeld(start.seed);
+    Night fought(start.seed);
+    addMonsters(fought.waves, soldiers);
+    addMonsters(fought.waves, heroes);
+    fought.field.defend(houses, guides);
+    result.win = fought.isHeld() && guides.count;  // somebody has to sit on a porch
     send(result);
     start.video = ++underWay(me.world).lastVideo;
     send(start);

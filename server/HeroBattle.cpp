@@ -28,7 +28,7 @@ struct Invaders {
     uint32_t first[2] = {0, 2};          // who comes next, of each kind
     uint8_t beaten[2] = {};              // a bit for each of the three
     uint16_t hero = 0, level = 0;        // that is fought; 0: none
-    uint16_t beatenHero = 0, beatenLevel = 0;  // who hasn't been searched yet
+    uint16_t beatenHero = 0, beatenAt = 0;  // who hasn't been searched yet, and his level
     std::map<uint32_t, uint32_t> times;  // by hero and level, in milliseconds
     auto fields() {
         return std::tie(attempts, cleared, refreshes, nextAttempt, nextRefresh, first[0], first[1], beaten[0],
@@ -118,7 +118,7 @@ bool finish(Account& me, const SiegeEnd& how) {
         uint32_t& best = waiting.times[waiting.hero * 100u + waiting.level];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
         waiting.beatenHero = waiting.hero;
-        waiting.beatenLevel = waiting.level;
+        waiting.beatenAt = waiting.level;
         did(me, Deed::HeroBattle);
     }
     waiting.hero = 0;
@@ -134,7 +134,7 @@ void reward(Account& me) {  // 1849
     MSG_RESP_HERO_INVADE_REWARD m{};
     std::vector<T_HeroBattleRewardInfo> pockets;
     const uint16_t hero = std::exchange(waiting.beatenHero, uint16_t(0));
-    for (const auto& [kind, group] : tables().GetHeroBattleHeroRewardByHero(hero, waiting.beatenLevel))
+    for (const auto& [kind, group] : tables().GetHeroBattleHeroRewardByHero(hero, waiting.beatenAt))
         pockets.insert(pockets.end(), group.rewards.begin(), group.rewards.end());
     m.refused = pockets.empty();
     if (m.refused) return me.send(m);

@@ -80,13 +80,12 @@ void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // 1508
 void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
     Heroes& heroes = me.get<Heroes>();
     Hero* owner = heroes.find(id);
-    if (!owner) return;
     const bool keeps = kind == TalentKeep;
-    if (keeps && !heroes.drawn) return;
+    if (!owner || (keeps && !heroes.drawn)) return;
+    ++heroes.newcomers;
+    // Strong tea finds none of the two lowest levels.
+    const uint32_t level = strong ? 3 + heroes.newcomers % 3 : 1 + heroes.newcomers % 4;
     if (!keeps) {
-        ++heroes.newcomers;
-        // Strong tea finds none of the two lowest levels.
-        const uint32_t level = strong ? 3 + heroes.newcomers % 3 : 1 + heroes.newcomers % 4;
         uint32_t talent = 1 + heroes.newcomers * 3 % 8;
         if (talent == owner->talent / 10u) talent = 1 + talent % 8;  // what he has is no news
         heroes.drawn = uint16_t(talent * 10 + level);

@@ -40,7 +40,15 @@ void tellCarriers(Account& me) {
 void equip(Account& me, const MSG_REQUEST_HALLOW_EQUIP& m) {
     HeroHallows& hallows = me.get<HeroHallows>();
     const auto heroes = Message::entries(m.heroes, m.count);
-    if (!std::ranges::count(hallows.owned, m.equipment) || !areOwn(me, heroes)) return;
+    const T_Hallow* relic = tables().GetHallowInfoByEqpt(m.equipment);
+    const auto isAwake = [&](uint8_t id) {
+        const T_HeroInfo* kind = tables().GetHeroInfo(me.get<Heroes>().find(id)->kind);
+        return kind && kind->Awake;
+    };
+    if (!std::ranges::count(hallows.owned, m.equipment) || !relic ||
+        heroes.size() > relic->MaxEquippedNumber || !areOwn(me, heroes) ||
+        !std::ranges::all_of(heroes, isAwake))
+        return;
     std::erase_if(hallows.carried, [&](const auto& entry) { return entry.second == m.equipment; });
     MSG_RESP_HALLOW_EQUIP answer{{}, 0, m.equipment, 0, {}, 0};
     for (uint8_t hero : heroes) {

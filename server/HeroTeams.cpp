@@ -13,6 +13,8 @@ namespace sample {
 
 namespace {
 
+constexpr uint8_t Most = 5;  // in each of them
+
 struct HeroTeams {
     // Heroes by cell; 0: empty.
     std::array<uint8_t, 9> home{2, 0, 1, 0, 3, 0, 0, 0, 0}, uncharted{};
@@ -22,9 +24,9 @@ void setHome(Account& me, const MSG_REQUEST_SETHEROLINEUP& m) {
     MSG_RESP_SETHEROLINEUP answer{{}, 0, 1, 0, 0, {}};
     std::array<uint8_t, 9>& home = me.get<HeroTeams>().home;
     home = {};
+    std::set<int> families;
     for (const LineupPlace& place : Message::entries(m.places, m.count)) {
-        if (place.position >= home.size() || !me.get<Heroes>().find(place.hero) ||
-            std::ranges::count(home, place.hero))
+        if (answer.count == Most || place.position >= home.size() || !goesAlong(me, place.hero, families))
             continue;
         home[place.position] = place.hero;
         answer.places[answer.count++] = place;
@@ -35,8 +37,9 @@ void setHome(Account& me, const MSG_REQUEST_SETHEROLINEUP& m) {
 void setUncharted(Account& me, const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& m) {
     std::array<uint8_t, 9>& team = me.get<HeroTeams>().uncharted;
     team = {};
-    for (const auto& place : Message::entries(m.places, m.count))
-        if (place.position >= 1 && place.position <= team.size())
+    std::set<int> families;
+    for (const auto& place : Message::entries(m.places, std::min(m.count, Most)))
+        if (place.position >= 1 && place.position <= team.size() && goesAlong(me, place.hero, families))
             team[place.position - 1u] = uint8_t(place.hero);
 }
 

@@ -1,7 +1,6 @@
 #include "server/Heroes.h"
 
 #include <algorithm>
-#include <set>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -106,6 +105,11 @@ bool areOwn(Account& me, std::span<const uint8_t> heroes) {
     const std::set<uint8_t> different(heroes.begin(), heroes.end());
     return different.size() == heroes.size() &&
            std::ranges::all_of(different, [&](uint8_t id) { return me.get<Heroes>().find(id); });
+}
+
+const Hero* goesAlong(Account& me, uint32_t id, std::set<int>& families) {
+    const Hero* hero = me.get<Heroes>().find(id);
+    return hero && families.insert(familyOf(hero->kind)).second ? hero : nullptr;
 }
 
 void addPlaces(Account& me, int count) {

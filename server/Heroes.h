@@ -1,6 +1,7 @@
 // A player's heroes.
 #pragma once
 
+#include <set>
 #include <span>
 
 #include "Classes/Logic/Object/HeroSpec.h"
@@ -63,6 +64,8 @@ void addPlaces(Account& me, int count);  // for more of them
 bool hasPlace(Account& me, uint32_t hero, int32_t besides = 0);
 // What a request names for a price: his own, and nobody twice.
 bool areOwn(Account& me, std::span<const uint8_t> heroes);
+// One more of those whom a request sends out together: his own, and of each family one. Null: he stays at home.
+const Hero* goesAlong(Account& me, uint32_t hero, std::set<int>& families);
 // He goes for good. The next newcomer gets his number, and nothing else of his: each feature forgets him.
 void letGo(Account& me, uint32_t id);
 void whenGone(void (*forget)(Account& me, uint8_t hero));

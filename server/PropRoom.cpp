@@ -22,6 +22,12 @@ const T_BuildLvlInfo* kitchen(Account& me) {
     return nullptr;
 }
 
+// What its book doesn't show nobody cooks.
+bool canCook(Account& me, int32_t spell) {
+    const T_MagicInfo* row = tables().GetMagicInfo(uint16_t(spell));
+    return row && !row->Hide && highest(me, Houses::SpellKitchen) >= row->BuildLevel;
+}
+
 void tellAll(Account& me) {
     const Spells& spells = me.get<Spells>();
     const bool refines = spells.refining != NoSpell;
@@ -38,8 +44,8 @@ void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // 1605
     auto& held = me.get<Spells>().held;
     const T_MagicLvlInfo* level = refinedAs(me, m.value);
     const T_BuildLvlInfo* room = kitchen(me);
-    if (!level || !room || room->Lvl < tables().GetMagicInfo(uint16_t(m.value))->BuildLevel ||
-        int(held.size()) >= room->MaxBuyMagicKind || !payWithHelp(me, Coins, level->Gold, true))
+    if (!level || !room || int(held.size()) >= room->MaxBuyMagicKind || !canCook(me, m.value) ||
+        !payWithHelp(me, Coins, level->Gold, true))
         return;
     held.push_back(m.value);
     me.send(MSG_RESP_MAGIC{{1606}, m.value, 0});
@@ -55,9 +61,9 @@ void sell(Account& me, const MSG_REQUEST_VALUE& m) {  // 1608
 void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // 1600
     Spells& spells = me.get<Spells>();
     const T_MagicLvlInfo* level = refinedAs(me, m.value);
-    const T_BuildLvlInfo* room = kitchen(me);
-    if (!level || !refinedAs(me, m.value, 1) || !room || room->Lvl < level->UpgradeBuildLevel ||
-        spells.refining != NoSpell || !payWithHelp(me, Coins, level->UpgradeGold, true))
+    if (!level || !refinedAs(me, m.value, 1) || !canCook(me, m.value) || spells.refining != NoSpell ||
+        highest(me, Houses::SpellKitchen) < level->UpgradeBuildLevel ||
+        !payWithHelp(me, Coins, level->UpgradeGold, true))
         return;
     spells.refining = m.value;
     spells.refined = now() + seconds(level->UpgradeTime);

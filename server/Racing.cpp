@@ -196,7 +196,7 @@ void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // 1750
 void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // 1766
     enum : uint8_t { Stands, HasNobody };
     MSG_RESP_FRIEND_NEW_RACING_INFO m{{}};
-    if (request.friendId != me.userId && me.world.find(request.friendId))
+    if (request.friendId != me.userId && std::ranges::count(ladder(me.world).places, request.friendId))
         m.enemy = describe(me, request.friendId);
     m.result = m.enemy.count ? Stands : HasNobody;
     me.send(m);
@@ -285,8 +285,10 @@ void breakOff(Account& me) { end(me, false); }
 void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& request) {  // 1754
     auto& defence = me.get<Races>().defence;
     defence.clear();
+    std::set<int> families;
     for (const RacingHero& slot : Message::entries(request.heroes, request.count))
-        if (me.get<Heroes>().find(slot.hero) && !std::ranges::count(defence, slot.hero, &Races::Placed::hero))
+        if (SceneMap::Instance()->GetArenaCell(Ground, DefenderSide, slot.cell) &&
+            goesAlong(me, slot.hero, families))
             defence.push_back({uint8_t(slot.hero), slot.cell});
     sendDefence(me);
 }

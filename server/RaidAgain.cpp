@@ -67,6 +67,7 @@ RaidAgain::RaidAgain(Account& raider, std::span<const TeamDefender> team, int ma
                      std::vector<DefenceWave> waves)
     : RaidAgain(raider, std::vector<uint8_t>()) {
     m_waves = std::move(waves);
+    m_spells.clear();  // who looks on casts none
     m_field.defend(team, map);
     m_field.begin(StateTeamDefendBattle);
 }
@@ -74,6 +75,7 @@ RaidAgain::RaidAgain(Account& raider, std::span<const TeamDefender> team, int ma
 RaidAgain::RaidAgain(Account& owner, const OwnTown& town, E_Game_State mode)
     : RaidAgain(owner, std::vector<uint8_t>()) {
     if (mode == StateWorldBossBattle) m_waves = legionWaves();
+    m_spells.clear();
     m_field.defend(owner, town);
     m_field.begin(mode, owner);
 }
@@ -107,7 +109,8 @@ int64_t RaidAgain::damageTo(uint16_t boss) const {
 // Nobody's battle runs faster than his game can show it, or for longer than one lasts. Who tells of more has made it up,
 // and has nobody's time for it.
 int RaidAgain::mostFrames() const {
-    constexpr double fastest = 4;
+    // Whoever looks on may hurry it, up to four times.
+    const double fastest = gameState(m_field.battle.mode()).playerDefends ? 16 : 4;
     const double seconds = (now() - m_begun) / 1'000;
     return int(std::min(ASecond * (1 + fastest * seconds), double(m_last)));
 }
@@ -130,6 +133,7 @@ void RaidAgain::hear(const MSG_REQUEST_CLIENT_OPERATION& batch) {
 }
 
 void RaidAgain::act(const ClientOperation& done) {
+    if (m_field.battle.IsEnd()) return;
     const battle::Point at{float(done.x), float(done.y)};
     switch (done.kind & ClientOperation::KindBits) {
         case ClientOperation::SoldierDeployed:
@@ -149,7 +153,7 @@ void RaidAgain::act(const ClientOperation& done) {
         case ClientOperation::HeroWave:
             if (const Attackers come = std::exchange(m_attackers, nullptr)) {
                 m_field.come(come);
-                m_dawn = m_field.battle.GetCurrFPS() + Night;
+                m_came = m_field.battle.GetBattleTimeMS();
             }
             return;
         case ClientOperation::SpellCast: return cast(done.value, at);
@@ -226,7 +230,8 @@ void RaidAgain::BattleLosingBuilding(E_Game_Camp_State, uint16_t id, int32_t hp,
 
 void RaidAgain::MonsterSoldierDead(uint16_t id) { loseAttacker(m_raider, false, id); }
 void RaidAgain::MonsterHeroDead(uint16_t id) {
-    if (m_field.battle.GetCurrFPS() <= m_dawn) loseAttacker(m_raider, true, id);
+    constexpr int dawn = 182'000;  // who still stands by then has got away
+    if (heldFor() <= dawn) loseAttacker(m_raider, true, id);
 }
 
 }  // namespace sample

@@ -30,8 +30,8 @@ public:
     int falls() const { return m_field.battle.GetRevivalBossNum(); }
     int64_t damageTo(uint16_t boss) const;
     int64_t damageToLegion() const { return m_field.battle.IsEnd() ? m_legionLost : m_field.legionDamage(); }
-    // So long after the first of them has come, something still stands. 0: they have gone.
-    int heldFor() const { return m_field.battle.IsEnd() ? 0 : m_field.battle.GetBattleTimeMS(); }
+    // So many milliseconds after the first attackers have come, something still stands. 0: it doesn't.
+    int heldFor() const { return m_field.battle.IsEnd() ? 0 : m_field.battle.GetBattleTimeMS() - m_came; }
 
 private:
     void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
@@ -66,10 +66,10 @@ private:
     std::vector<DefenceWave> m_waves;          // of those who come to him
     Attackers m_attackers;
     int64_t m_legionLost = 0;                                                           // when the town fell
-    static constexpr int ASecond = 30, Night = 182 * ASecond, Longest = 300 * ASecond;  // frames
+    static constexpr int ASecond = 30, Longest = 300 * ASecond;                         // frames
     double m_begun;
     int m_frames = 0, m_last = Longest;
-    int m_dawn = INT_MAX;  // whoever hasn't fallen by then has got away
+    int m_came = 0;  // those who attack now, by the battle's own clock
     uint16_t m_checkSum = 0, m_lastCheck = 0;
     bool m_alike = true;
 };

@@ -36,10 +36,12 @@ const T_EquipmentLvlInfo* next(uint16_t id) {
 void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
     const auto item = uint16_t(m.item);
     if (m.position < 1 || m.position > 4 || !me.get<Heroes>().find(uint32_t(m.hero))) return;
-    auto& places = me.get<Writings>().byHero[uint8_t(m.hero)].places;
+    auto& [level, places] = lettersOf(me, uint8_t(m.hero));
     uint16_t& place = places[size_t(m.position) - 1];
     const bool removes = m.operation == InlayRemove;
-    const bool done = removes ? place == item : tables().GetConsumeItemInfo(item) && take(me, item);
+    const T_EquipmentLvlInfo* row = tables().GetConsumeItemInfo(item);
+    const T_InscriptionLvlInfo* knows = tables().GetInscriptionLvlInfo(level);
+    const bool done = removes ? place == item : row && knows && row->Lvl <= knows->LvlMax && take(me, item);
     if (done) {
         const bool hadRune = places[0] > LastLine, rune = !removes && item > LastLine;
         // A rune and letters don't stand beside each other.
@@ -53,7 +55,7 @@ void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
 void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // 1533
     const Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     if (!hero) return;
-    Letters& letters = me.get<Writings>().byHero[hero->id];
+    Letters& letters = lettersOf(me, hero->id);
     const T_InscriptionLvlInfo* row = tables().GetInscriptionLvlInfo(uint8_t(letters.level + 1));
     const T_HeroInfo* kind = tables().GetHeroInfo(hero->kind);
     if (row && kind && kind->Star >= row->StarNeed && me.get<Purse>()[Dew] >= row->Crystal &&
@@ -123,11 +125,7 @@ void upgrade(Account& me, const MSG_REQUEST_UPGRADERUNES& m) {
 
 }  // namespace
 
-Letters lettersOf(Account& owner, uint8_t hero) {
-    const auto& all = owner.get<Writings>().byHero;
-    const auto found = all.find(hero);
-    return found == all.end() ? Letters() : found->second;
-}
+Letters& lettersOf(Account& owner, uint8_t hero) { return owner.get<Writings>().byHero[hero]; }
 
 void InstallRunes() {
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {

@@ -14,6 +14,6 @@ struct Letters {
     uint8_t level = 0;
     std::array<uint16_t, 4> places{};
 };
-Letters lettersOf(Account& owner, uint8_t hero);
+Letters& lettersOf(Account& owner, uint8_t hero);
 
 }  // namespace sample

@@ -148,6 +148,14 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
     me.send(arms);
 }
 
+// Friends first.
+std::vector<int64_t> helpersOf(Account& me) {
+    std::vector<int64_t> helpers = me.get<Friends>().friends;
+    for (const Written& neighbour : World::neighbours())
+        if (!isIn(helpers, neighbour.userId)) helpers.push_back(neighbour.userId);
+    return helpers;
+}
+
 void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     constexpr int price = 5;
     SandTable& table = me.get<SandTable>();
@@ -170,7 +178,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     m.boss = {at.x, at.y, 0, uint16_t(boss->monster), 1, uint8_t(10 + 10 * info.id), 0, 0};
     battle.foes[1] = false;
     m.ownCount = sendLineup(me, m.own);
-    Account* helper = request.helper > 0 ? me.world.find(request.helper) : nullptr;
+    Account* helper = isIn(helpersOf(me), request.helper) ? me.world.find(request.helper) : nullptr;
     if (helper && table.rests[helper->userId] < now()) {
         m.friendCount = sendLineup(*helper, m.friends);
         for (size_t i = 0; i < m.friendCount; ++i) m.friends[i].y = uint16_t(m.friends[i].y + 110);
@@ -199,11 +207,7 @@ void bossLeft(Account& me, const MSG_REQUEST_VALUE& m) {  // 2145
 
 void sendHelpers(Account& me) {  // 2148
     MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO m{};
-    // Friends first.
-    std::vector<int64_t> helpers = me.get<Friends>().friends;
-    for (const Written& neighbour : World::neighbours())
-        if (!isIn(helpers, neighbour.userId)) helpers.push_back(neighbour.userId);
-    for (int64_t userId : helpers) {
+    for (int64_t userId : helpersOf(me)) {
         constexpr uint32_t most = 6;
         if (m.count == most) break;
         Account* helper = me.world.find(userId);
@@ -330,7 +334,9 @@ bool finishTableBattle(Account& me) {
     SandTable& table = me.get<SandTable>();
     const bool allFell =
         std::all_of(battle.foes.begin(), battle.foes.end(), [](const auto& foe) { return foe.second; });
-    const bool won = kind == TableFight::WithBoss ? table.bossHP == 0 : allFell;
+    // Whom lightning has struck meanwhile pays no second time.
+    const bool isPaid = kind == TableFight::WithGuards && table.meetings[battle.cell].over,
+               won = kind == TableFight::WithBoss ? table.bossHP == 0 : allFell && !isPaid;
     Result m{};
     m.won = won;
     m.monster = table.meetings[battle.cell].id;

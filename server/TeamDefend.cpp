@@ -38,8 +38,6 @@ struct DefenceHouses {
 };
 struct DefenceFight {
     int32_t room = 0;  // 0: none
-    std::shared_ptr<const RaidAgain> seen;
-    auto fields() { return std::tie(room); }
 };
 
 // What the client leaves to the servers: who the heroes are, and how much the houses know.
@@ -61,7 +59,7 @@ TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
     for (TeamDefendBuilding::Crew& crew : plan.towers) {
         std::fill(std::begin(crew.levels), std::end(crew.levels), uint8_t(0));
         for (uint8_t id : Message::entries(crew.heroes, crew.count))
-            if (const Hero* hero = find(id))
+            if (const Hero* hero = find(id); hero && seated.insert(hero).second)
                 if (const T_HeroInfo* kind = tables().GetHeroInfo(hero->kind); kind && kind->Quality < 3)
                     crew.levels[kind->Quality] = uint8_t(std::min(1 + levelOf(*hero) / 20, 7));
     }
@@ -347,7 +345,7 @@ void fight(World& world, const TeamRoom& room) {
         Raid& raid = me->get<Raid>();
         raid.practice = true;  // whoever falls is well at home
         raid.again = std::make_shared<RaidAgain>(*me, team, teamDefendMap(room.stage), waves);
-        me->get<DefenceFight>() = {room.id, raid.again};
+        me->get<DefenceFight>().room = room.id;
         me->get<Siege>() = attackers.siege;
         const Addressing him(me->language);
         for (const TeamRoom::Seat& seat : room.seats) {
@@ -403,12 +401,10 @@ void learned(Account& me) {
 }
 
 // They run when all who came have fallen, or when the night is over and something still stands.
-bool finish(Account& me, const SiegeEnd&) {
-    constexpr int night = 165'000;  // milliseconds from the first wave on
-    const DefenceFight fought = std::exchange(me.get<DefenceFight>(), {});
-    if (!fought.room) return false;
-    finishTogether(me, TeamDefences,
-                   me.get<Siege>().isOver() || (fought.seen && fought.seen->heldFor() >= night));
+bool finish(Account& me, const SiegeEnd& how) {
+    constexpr uint32_t night = 165'000;  // milliseconds from the first wave on
+    if (!std::exchange(me.get<DefenceFight>().room, 0)) return false;
+    finishTogether(me, TeamDefences, me.get<Siege>().isOver() || how.milliseconds >= night);
     me.get<Siege>() = {};
     return true;
 }
@@ -442,7 +438,7 @@ static void addRooms() {
 
 void InstallTeamDefend() {
     onSiegeEnd(finish);
-    whenSettingOut([](Account& me) { me.get<DefenceFight>() = {}; });
+    whenSettingOut([](Account& me) { me.get<DefenceFight>().room = 0; });
     addRooms();
     on(2700, join);
     on(2702, leaveQueue);

@@ -64,10 +64,11 @@ void placeHeroes(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request,
         for (const TerritoryLineupHero& place : Message::entries(lineup.heroes, lineup.count))
             if (lineup.index != request.index) families.insert(familyOf(place.kind));
     for (const TerritoryLineupHero& place : Message::entries(request.heroes, request.count)) {
-        const Hero* hero = me.get<Heroes>().find(place.hero);
-        if (!hero || std::ranges::count(fallenOf(me), hero->id) || place.cell < 1 || place.cell > squares ||
-            !taken.insert(place.cell).second || !families.insert(familyOf(hero->kind)).second)
+        if (std::ranges::count(fallenOf(me), place.hero) || place.cell < 1 || place.cell > squares ||
+            !taken.insert(place.cell).second)
             continue;
+        const Hero* hero = goesAlong(me, place.hero, families);
+        if (!hero) continue;
         m.heroes[m.count] = place;
         m.heroes[m.count++].kind = hero->kind;
     }

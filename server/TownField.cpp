@@ -4,7 +4,9 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/GuildDomain/GuildDefence.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
@@ -89,6 +91,24 @@ void TownField::defend(Account& owner, const OwnTown& town) {
     settle(owner, town.houses, find);
     if (town.isHome) garrison(owner);
     man(town.towers, find);
+}
+
+void TownField::defend(const MSG_RESP_GUILD_DEFEND_BUILD& hill, const MSG_RESP_GUILD_DEFEND_HERO& guides) {
+    standOn(MapManager::GetInstance()->mapOfSkin(ClubHill));
+    m_sides.ReSetTeamId(Nobodys);
+    const auto all = Message::entries(guides.heroes, guides.count);
+    for (const auto& house : Message::entries(hill.buildings, hill.count)) {
+        const T_BuildInfo* row = tables().GetBuildInfo(house.baseId());
+        const bool isPorch = row && kindOf(*row) == HouseKind::HeroPorch;
+        const auto guide = std::ranges::find(all, house.value, &MSG_GUILD_HERO_BATTLE_INFO::id);
+        m_sides.PushHouse({.value = house.value,
+                           .id = house.id,
+                           .x = int16_t(house.x),
+                           .y = int16_t(house.y),
+                           .level = uint8_t(house.level),
+                           .staticId = uint8_t(house.baseId())},
+                          {}, isPorch && guide != all.end() ? made(guideIn(*guide)) : nullptr);
+    }
 }
 
 void TownField::defend(const DungeonTown& town) {

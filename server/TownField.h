@@ -6,6 +6,7 @@
 
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Net/GuildDomainRecords.h"
 #include "server/Heroes.h"
 #include "server/Town.h"
 
@@ -55,6 +56,7 @@ public:
     void defend(const Lair& lair);
     void defend(std::span<const TeamDefender> team, int map);  // with guardians of their own
     void defend(Account& owner, const OwnTown& town);
+    void defend(const MSG_RESP_GUILD_DEFEND_BUILD& hill, const MSG_RESP_GUILD_DEFEND_HERO& guides);
     // He could send these heroes; a guardian comes along with those who are well.
     struct Attackers {
         Account& owner;

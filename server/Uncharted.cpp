@@ -395,11 +395,14 @@ void restOnMoor(Account& me, int stamina) {
 bool finishMoorBattle(Account& me) {
     MoorBattle& battle = me.get<MoorBattle>();
     if (!std::exchange(battle.runs, false)) return false;
+    const bool boss = battle.kind == Result::Boss;
+    // Whom he has paid to be rid of meanwhile isn't there any more.
     const bool won =
+        waitsAt(me.get<Moor>(), battle.cell, boss) &&
         std::all_of(battle.foes.begin(), battle.foes.end(), [](const auto& foe) { return foe.second; });
     Result m{};
     m.kind = battle.kind;
-    if (won) m = win(me, battle.cell, battle.kind == Result::Boss);
+    if (won) m = win(me, battle.cell, boss);
     me.send(m);
     if (won) sync(me, Sync::Changed);
     return true;

@@ -43,7 +43,7 @@ bool lay(Account& me, OwnTown& town, const WBBuildingPosInfo& place) {
 }
 
 bool post(OwnTown& town, const WBBuildingBindHero& post) {
-    constexpr size_t mostTowers = 10;  // with heroes
+    constexpr size_t mostTowers = 10, mostInside = std::size(MSG_BUILDINGBINDHERO().heroes);
     const auto heroes = Message::entries(post.heroes, post.count);
     const auto house = std::ranges::find(town.houses, post.building, &Building::id);
     if (house == town.houses.end() || heroes.empty()) return false;
@@ -53,7 +53,7 @@ bool post(OwnTown& town, const WBBuildingBindHero& post) {
     }
     if (town.towers.size() < mostTowers) town.towers[house->id] = {heroes.begin(), heroes.end()};
     const T_BuildInfo* row = tables().GetBuildInfo(house->baseId);
-    return row && towerKind(kindOf(*row)) >= 0;
+    return row && towerKind(kindOf(*row)) >= 0 && heroes.size() <= mostInside;
 }
 
 }  // namespace

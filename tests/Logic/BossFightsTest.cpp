@@ -33,6 +33,7 @@
 #include "server/WorldBoss.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/Moment.h"
+#include "tests/support/Writing.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ struct BossFightsTest : GameTest {
         uint16_t line = 1;
         while (!gearTables().GetConsumeItemInfo(line)) ++line;
         sample::put(me, line, places);
+        letWrite(me, 1);
         for (int place = 1; place <= places; ++place) RequestInlayHeroPosy(InlayIntoEmpty, 1, line, place);
         RequestPetPossessionHero(pet, 2);
         RequestProtectorActivate(1);

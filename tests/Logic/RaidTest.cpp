@@ -51,6 +51,7 @@
 #include "server/World.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Writing.h"
 
 namespace {
 
@@ -256,6 +257,7 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
     };
     const auto gear = [&](int hero, uint16_t item, int places) {
         sample::put(me, item, places);
+        letWrite(me, uint32_t(hero));
         for (int place = 1; place <= places; ++place) RequestInlayHeroPosy(InlayIntoEmpty, hero, item, place);
     };
     // Her heroes have lines, a rune, a pet and guardians; theirs sit in towers, and their houses are painted.

@@ -37,6 +37,7 @@
 #include "server/RaidAgain.h"
 #include "server/Runes.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Writing.h"
 
 namespace {
 
@@ -141,6 +142,7 @@ TEST_F(DefenceTest, the_servers_see_the_same_fight) {
     sample::Account& me = server.account();
     // Her heroes have lines, a rune, a pet and guardians, and some sit in a tower.
     constexpr uint16_t pet = 40001, firstRune = sample::LastLine + 1;
+    letWrite(me, 1);
     for (uint16_t item : {uint16_t(1), firstRune}) {
         while (!gearTables().GetConsumeItemInfo(item)) ++item;
         sample::put(me, item, 1);

@@ -18,6 +18,7 @@
 #include "server/Flame.h"
 #include "server/Raid.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Writing.h"
 
 namespace {
 
@@ -187,6 +188,7 @@ TEST_F(FlameTest, the_servers_see_the_same_fight) {
     uint16_t line = 1;
     while (!gearTables().GetConsumeItemInfo(line)) ++line;
     sample::put(me, line, 4);
+    letWrite(me, 1);
     for (int place = 1; place <= 4; ++place) RequestInlayHeroPosy(InlayIntoEmpty, 1, line, place);
     RequestPetPossessionHero(pet, 2);
     RequestProtectorActivate(1);

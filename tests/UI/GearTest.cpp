@@ -21,6 +21,7 @@
 #include "server/Heroes.h"
 #include "server/Purse.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Writing.h"
 
 namespace {
 
@@ -223,7 +224,7 @@ TEST_F(GearTest, a_verse_grows_with_what_it_costs_and_with_the_stars) {
 // One line brings the rest of its verse along; a rune takes the place of all four.
 TEST_F(GearTest, a_verse_comes_whole_and_goes_for_a_rune) {
     constexpr uint16_t firstLine = 3115, rune = 4011;
-    for (auto [id, hero] : player->GetHeroList()) hero->SetPosyInfo(15, 0, 0, 0, 0);
+    for (auto [id, hero] : player->GetHeroList()) letWrite(server.account(), id, 15);
     ASSERT_TRUE(heroes->ShowHeroPosy());
     const std::string page = "HeroInfoCanvs.HeroPosyCanvs.";
     const auto putOn = [&](uint16_t item) {

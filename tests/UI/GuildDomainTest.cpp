@@ -475,6 +475,35 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     until([this] { return game->GetState() == StateMainCity; });
 }
 
+// Whoever looks on sees what the servers have seen, up to the moment in which the last Grumble has gone.
+TEST_F(GuildDomainTest, a_night_ends_as_it_is_shown) {
+    constexpr double untilItShows = 10, framesASecond = 30;
+    constexpr int32_t porch = 7;
+    go();
+    hill->MyRequestSetGuildHeroBase(porch, hill->GetHeroList().begin()->second);
+    ASSERT_TRUE(until([this] { return house(porch)->GetStored(); }));
+    const double begun = sample::now() / 1'000;
+    hill->defence.MyRequestGuildDefend(1);
+    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDefend && Guild::isNightOn(); }));
+    const double seconds = Guild::record().defendRecordTime - begun - untilItShows;
+    const SceneBattleProcessor& battle = *SceneBattleProcessor::Instance();
+    int frames = 0, standing = 0;
+    const int all = battle.policy.GetBuildingNum(CampDefender);
+    const auto isOver = [&] {
+        if (battle.IsEnd()) return true;
+        frames = battle.GetCurrFPS();
+        standing = battle.policy.GetBuildingNum(CampDefender);
+        return false;
+    };
+    ASSERT_TRUE(until(isOver) || until(isOver));  // at dawn at the latest
+    EXPECT_NEAR(frames / framesASecond, seconds, 2);
+    EXPECT_EQ(hill->defence.isWon(), 3 * standing >= 2 * all);
+    tap(CD_GuildDefendBattleFrame::Instance(), "CanvasWin.ExitBtn");
+    EXPECT_TRUE(until([this] { return hill->isOpen(); }));
+    hill->ReturnHome();
+    until([this] { return game->GetState() == StateMainCity; });
+}
+
 TEST_F(GuildDomainTest, a_hill_without_a_guide_falls) {
     go();
     sample::Account& me = server.account();

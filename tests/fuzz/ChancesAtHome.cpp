@@ -178,8 +178,8 @@ void growPet(Account& me) {
     }
 }
 
-// Through the mode, as he would, until whoever stands against him falls.
-void fight(const std::string& name, E_Game_Camp_State foes = CampDefender) {
+// Through the mode, as he would.
+void setOut(const std::string& name) {
     const Mode& mode = *std::ranges::find(modes::all(), name, &Mode::name);
     for (const Mode::Step& step : mode.way) {
         frames(10);
@@ -187,14 +187,28 @@ void fight(const std::string& name, E_Game_Camp_State foes = CampDefender) {
     }
     until([&] { return modes::answer(), GameLogic::Instance()->GetState() == mode.state; }, modes::Patience,
           modes::Pause);
+}
+// Until whoever stands against him falls.
+void fight(const std::string& name) {
+    setOut(name);
     for (int second = 0; second < 8; ++second) {
         modes::deploy();
         frames(30);
     }
     for (int i = 0; i < 5; ++i) {
-        defeat(foes);
+        defeat(CampDefender);
         frames(60);
     }
+}
+// The servers see by themselves whether his town does it.
+void hold(const std::string& name) {
+    constexpr int dawn = 180;  // seconds
+    setOut(name);
+    frames(150);
+    for (int second = 0; second < dawn && SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker);
+         ++second)
+        frames(30);
+    frames(60);
 }
 template <int Days>
 void fightAndSleep(const char* mode) {
@@ -350,8 +364,8 @@ std::vector<Chance> chancesAtHome() {
         {6117, "ActivityExFrame", Cards + InGame + "FreeLotteryCanvas.MainCanvas.BtnCanvas.Btn_1"},
 
         // What a battle leaves behind. An invader's pockets are searched only then.
-        {.request = 1835, .open = [] { fight("defence", CampAttacker); }},
-        {.request = 1849, .open = [] { fight("hero invasion", CampAttacker); }, .asksAgain = false},
+        {.request = 1835, .open = [] { hold("defence"); }},
+        {.request = 1849, .open = [] { hold("hero invasion"); }, .asksAgain = false},
 
         // What a season has brought, and a night
         {3222, "ConsortiaActivityFrame", "ListBoxActivity.3.CanvasItem > DetailCanvas.Button_1", winWar},

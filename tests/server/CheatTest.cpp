@@ -6,6 +6,8 @@
 #include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
+#include "Classes/Net/HallowRecords.h"
+#include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
@@ -21,10 +23,14 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
 #include "server/Barracks.h"
 #include "server/Defenders.h"
 #include "server/Friends.h"
+#include "server/HeroTeams.h"
 #include "server/Mail.h"
+#include "server/PropRoom.h"
+#include "server/SandTable.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
 #include "tests/support/Onslaught.h"
@@ -428,8 +434,11 @@ TEST_F(Valley, nobody_holds_a_night_without_a_fight_or_on_an_empty_hill) {
     for (const auto& [who, fights, holds] : nights) {
         const MSG_REQUEST_INSTANCE night{.battle = 1};
         askAs(who, BeginNight, night);
-        askAs(who, SendAttackers, night);
-        if (fights) lookOn(who);
+        // Calling them once more helps nobody, least of all when his town has fallen.
+        for (int calls = 0; calls < 2; ++calls) {
+            askAs(who, SendAttackers, night);
+            if (fights) lookOn(who);
+        }
         for (uint16_t leader : std::vector(who.get<Siege>().heroes))
             askAs(who, MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = leader});
         askAs(who, MSG_REQUEST_FINISHBATTLE{});
@@ -489,6 +498,53 @@ TEST_F(Valley, not_everybody_stands_in_the_league_at_once) {
     ask(batch);
     EXPECT_GT(me.get<Raid>().sent.size(), 1u);
     EXPECT_FALSE(std::ranges::count(me.get<Raid>().sent, team.heroes[1]));
+}
+
+// What no screen of the game offers, asked for all the same.
+TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
+    constexpr uint8_t best = 10;
+    MSG_REQUEST_UNCHARTED_SAVE_LINEUP moor{.count = 9};
+    for (uint16_t i = 0; i < moor.count; ++i) moor.places[i] = {best, uint16_t(i + 1)};
+    ask(moor);
+    EXPECT_EQ(std::ranges::count(moorLineup(me), best), 1);
+
+    constexpr uint16_t cook = 1605;
+    constexpr int32_t pepTalk = 20;  // which is a guardian's
+    ask(cook, pepTalk);
+    EXPECT_FALSE(std::ranges::count(me.get<Spells>().held, pepTalk));
+
+    // Who sleeps still carries no relic, and no verse who hasn't learned to write.
+    const Hero& hero = me.get<Heroes>().crew.front();
+    constexpr uint8_t relic = 2;
+    constexpr int32_t line = 3111;
+    ask(MSG_REQUEST_HALLOW_EQUIP{.equipment = relic, .count = 1, .heroes = {hero.id}});
+    ask(MSG_REQUEST_INLAYHEROPOSY{
+        .operation = InlayIntoEmpty, .hero = int32_t(hero.id), .item = line, .position = 1});
+    EXPECT_EQ(specOf(me, hero).hallow, 0);
+    EXPECT_EQ(specOf(me, hero).posys[0], 0);
+
+    constexpr uint16_t raids = 10'301;
+    const auto soldiers = me.get<Barracks>().soldiers;
+    ask(MSG_REQUEST_DONATESOLDIERTASK{.task = raids, .count = 1, .soldiers = {{.soldier = 1, .count = 5}}});
+    EXPECT_EQ(me.get<Barracks>().soldiers, soldiers);
+}
+
+// He pays to be rid of them, and wins then, too.
+TEST_F(Valley, guards_are_beaten_once) {
+    me.get<SandTable>().exp = 0;
+    ask(MSG_REQUEST_SANDTABLEINFO{});
+    const auto guards = last<MSG_RESP_SANDTABLEECTYPE>(me).teams[0];
+    ask(MSG_REQUEST_MOVEPLOTPOINT{.cell = guards.cell, .steps = 8});
+    for (Hero& hero : me.get<Heroes>().crew) hero.exp = 100'000'000;
+    ask(FightGuards);
+    for (uint32_t foe = 1; foe <= 9; ++foe)
+        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = foe});
+    const int32_t before = purse[RedInk];
+    ask(SnatchGuards);
+    const int32_t once = purse[RedInk];
+    EXPECT_GT(once, before);
+    ask(MSG_REQUEST_FINISHBATTLE{});
+    EXPECT_EQ(purse[RedInk], once);
 }
 
 TEST_F(TwoPlayers, a_hero_comes_once) {

@@ -75,6 +75,8 @@ TEST_F(Valley, a_crowd_of_heroes_comes_home_and_newcomers_begin_afresh) {
     addPlaces(me, 100);
     purse[Keepsakes] = 1'000'000;
     ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = 241, .count = 1});
+    constexpr uint16_t awake = 246;  // only they carry relics
+    heroes.crew.back().kind = awake;
     const uint8_t id = heroes.crew.back().id;
     ask(MSG_REQUEST_HALLOW_EQUIP{{}, 0, relic, 1, {id}});
     takeToBed(me, *heroes.find(id));

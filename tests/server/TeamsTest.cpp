@@ -2,6 +2,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Net/NetCenter/TeamDefendMessages.h"
 #include "server/Mail.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
@@ -229,6 +230,27 @@ TEST_F(TwoPlayers, a_team_shares_with_those_who_have_fought) {
     gather(2004);
     ask(MSG_REQUEST_FINISHBATTLE{});
     EXPECT_FALSE(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).won);
+}
+
+TEST_F(Valley, a_garden_holds_each_hero_once_and_as_many_towers_as_there_are) {
+    constexpr uint16_t openDefence = 2713, opened = 2714;
+    constexpr uint8_t bolt = 9, porch = 15;
+    MSG_REQUEST_TEAMDEFEND_ROOM request{.stage = 2001};
+    TeamDefendBuilding& plan = request.layout;
+    for (uint8_t i = 0; i < 16; ++i)
+        plan.houses[plan.count++] = {uint8_t(i % 4 * 5), uint8_t(i / 4 * 5), i ? bolt : porch};
+    const uint8_t hero = me.get<Heroes>().crew.front().id;
+    plan.porches[0].id = hero;
+    plan.towers[0].count = plan.towers[1].count = 1;
+    plan.towers[0].heroes[0] = plan.towers[1].heroes[0] = hero;
+    sentTo(me);
+    ask(openDefence, request);
+    const auto room = last<MSG_RESP_TEAMDEFEND_ROOM>(me, opened);
+    ASSERT_EQ(room.result, 0);
+    EXPECT_EQ(room.layout.count, 1 + tables().teamDefendBuildings().find(bolt)->LimitNumber);
+    EXPECT_EQ(room.layout.porches[0].id, hero);
+    for (const TeamDefendBuilding::Crew& crew : room.layout.towers)
+        for (uint8_t level : crew.levels) EXPECT_EQ(level, 0);
 }
 
 }  // namespace

@@ -4,12 +4,12 @@
 #include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
-#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/BattleScene.h"
@@ -71,23 +71,35 @@ void GuildDefence::ServerRespGuildDefendHero(const MSG_RESP_GUILD_DEFEND_HERO& m
     for (const auto& hero : Message::entries(m.heroes, m.count)) m_heroes.push_back(hero);
 }
 
-void GuildDefence::ServerRespGuildDefendMonsterSoldier(const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m) {
+bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m) {
+    bool fit = true;
     for (const auto& group : Message::entries(m.groups, m.count))
         for (const auto& monster : Message::entries(group.monsters, group.count))
-            m_damaged |= !addMonsters(m_waves, group.frame,
-                                      DefenceWave::Soldiers{monster.id, monster.level, monster.count});
+            fit &= addMonsters(waves, group.frame,
+                               DefenceWave::Soldiers{monster.id, monster.level, monster.count});
+    return fit;
+}
+
+bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m) {
+    bool fit = true;
+    for (const auto& group : Message::entries(m.groups, m.count))
+        for (const auto& monster : Message::entries(group.monsters, group.count))
+            fit &= addMonsters(waves, group.frame,
+                               DefenceWave::Heroes{.firstId = monster.firstId,
+                                                   .staticId = monster.kind,
+                                                   .talentId = monster.talent,
+                                                   .level = monster.level,
+                                                   .skillLevel = monster.skillLevel,
+                                                   .count = monster.count});
+    return fit;
+}
+
+void GuildDefence::ServerRespGuildDefendMonsterSoldier(const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m) {
+    m_damaged |= !addMonsters(m_waves, m);
 }
 
 void GuildDefence::ServerRespGuildDefendMonsterHero(const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m) {
-    for (const auto& group : Message::entries(m.groups, m.count))
-        for (const auto& monster : Message::entries(group.monsters, group.count))
-            m_damaged |= !addMonsters(m_waves, group.frame,
-                                      DefenceWave::Heroes{.firstId = monster.firstId,
-                                                          .staticId = monster.kind,
-                                                          .talentId = monster.talent,
-                                                          .level = monster.level,
-                                                          .skillLevel = monster.skillLevel,
-                                                          .count = monster.count});
+    m_damaged |= !addMonsters(m_waves, m);
 }
 
 // The last message of a fight, live as in a video.
@@ -144,16 +156,13 @@ void GuildDefence::install() {
 
 // --- The battle. The guild's hill is the enemy's side; its own are the defenders all the same.
 
-static Hero* guideOf(const MSG_GUILD_HERO_BATTLE_INFO& record) {
+HeroSpec guideIn(const MSG_GUILD_HERO_BATTLE_INFO& record) {
     constexpr uint16_t somebodyElse = 441;  // for a kind that the tables don't know
-    HeroSpec spec{.kind = record.kind,
-                  .id = record.id,
-                  .level = record.level,
-                  .skillLevel = record.skillLevel,
-                  .talent = record.talent};
-    if (Hero* hero = spec.make()) return hero;
-    spec.kind = somebodyElse;
-    return spec.make();
+    return {.kind = heroTables().GetHeroInfo(record.kind) ? record.kind : somebodyElse,
+            .id = record.id,
+            .level = record.level,
+            .skillLevel = record.skillLevel,
+            .talent = record.talent};
 }
 
 static Building* buildingOf(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record) {
@@ -169,18 +178,17 @@ static Building* buildingOf(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record) {
 }
 
 void ChoosePlayer::CreateGuildDefendBattle() {
-    constexpr int clubHill = 18;
     const GuildDefence& fight = GetConsortiaPlayer()->defence;
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     ResetAll();
     SceneBattleProcessor::Instance()->EndBattle();
     battles->SetBattleMode({{}, fight.seed(), 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
     forBattle = true;
-    SetSceneSkinId(clubHill);
+    SetSceneSkinId(ClubHill);
     SetName(text(Guild::record().name));
     battles->ReSetTeamId(ownId());
     for (const MSG_GUILD_HERO_BATTLE_INFO& guide : fight.heroes())
-        if (Hero* hero = guideOf(guide)) AddHero(hero);
+        if (Hero* hero = guideIn(guide).make()) AddHero(hero);
     for (const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record : fight.buildings()) {
         Building* building = buildingOf(record);
         if (!building) continue;

@@ -7,11 +7,18 @@
 #include <vector>
 
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Platform/base/Signal.h"
 
 class FormBase;
 class Message;
+
+// Whom a night brings. False when so many come altogether that somebody has made them up.
+bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m);
+bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m);
+HeroSpec guideIn(const MSG_GUILD_HERO_BATTLE_INFO& record);
+constexpr int ClubHill = 18;  // the ground
 
 class GuildDefence {
 public:

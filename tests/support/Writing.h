@@ -1,0 +1,11 @@
+// A hero who has learned to write, here and on the servers: only he may carry lines and runes.
+#pragma once
+
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Player.h"
+#include "server/Runes.h"
+
+inline void letWrite(sample::Account& owner, uint32_t hero, uint8_t level = 6) {
+    sample::lettersOf(owner, uint8_t(hero)).level = level;
+    GetMainPlayer()->GetHeroById(hero)->SetPosyInfo(level, 0, 0, 0, 0);
+}
