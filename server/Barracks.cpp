@@ -329,6 +329,13 @@ Barracks::Barracks(Account& owner) {
     }
 }
 
+int Barracks::count(uint16_t soldier) const {
+    int all = 0;
+    for (const auto& [yard, trained] : soldiers)
+        if (const auto kind = trained.find(soldier); kind != trained.end()) all += kind->second;
+    return all;
+}
+
 void InstallBarracks() {
     on(train);
     on(1405, dismiss);

@@ -215,7 +215,7 @@ void sendOpponentLineups(Account& me, const MSG_REQUEST_BEST3_OPPONENT_LINEUP& r
 void beginRound(Account& me) {
     Best3Match& match = me.get<Best3Match>();
     const auto opponent = match.opponent;  // the match goes on
-    setOutTo(me);
+    setOutToWatch(me);
     match.opponent = opponent;
     Siege& siege = me.get<Siege>();
     siege.begin();

@@ -8,7 +8,6 @@
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
-#include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
 #include "server/Ranking.h"
@@ -99,17 +98,20 @@ Hunt& huntOf(Account& me) {
     return hunt;
 }
 
-// Only the folk that puts his out may face him.
-bool mayFace(const T_HeroInfo& hero, const Season& now) {
-    const T_HeroCamp* folk = tables().GetHeroCampInfo(hero.Race);
-    return folk && folk->CaRe == now.folk() + 1 && !hero.UnFight;
+// The folk that puts his out. Only they come.
+uint16_t strongFolk(const Season& now) {
+    for (uint16_t folk = 1; folk <= Folks; ++folk)
+        if (const T_HeroCamp* row = tables().GetHeroCampInfo(folk); row && row->CaRe == now.folk() + 1)
+            return folk;
+    return 0;
 }
 
-// Of its families these do more.
+// Its families, whose heroes do more.
 std::vector<uint16_t> favoured(const Season& now) {
     std::vector<uint16_t> families;
-    for (const auto& [id, hero] : tables().heroes())
-        if (mayFace(*hero, now) && !std::ranges::count(families, hero->Mark)) families.push_back(hero->Mark);
+    for (const uint16_t folk = strongFolk(now); const auto& [id, hero] : tables().heroes())
+        if (hero->Race == folk && !hero->UnFight && !std::ranges::count(families, hero->Mark))
+            families.push_back(hero->Mark);
     if (families.size() > 4) families.resize(4);
     return families;
 }
@@ -232,10 +234,7 @@ void fightBoss(Account& me) {  // 1870
         --hunt.attempts;
         setOutTo(me, {}, {}, true);
         hunt.fights = true;
-        sendChosenHeroes(me, [&](const Hero& hero) {
-            const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
-            return kind && mayFace(*kind, now);
-        });
+        sendChosenHeroes(me, {.folk = strongFolk(now)});
         m.level = uint16_t(5 + 10 * hunt.level);
         m.skillLevel = uint8_t(1 + hunt.level);
         m.boss = now.boss();

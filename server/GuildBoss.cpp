@@ -10,7 +10,6 @@
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
-#include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
 
@@ -202,9 +201,7 @@ void enter(Account& me) {  // 2286, 2296
     }
     setOutTo(me, {}, std::move(fighters), true);
     me.get<ClubBossFight>().with = boss.ends;
-    sendChosenHeroes(me, [families = std::set<int>()](const Hero& hero) mutable {
-        return families.insert(familyOf(hero.kind)).second;
-    });
+    sendChosenHeroes(me);
     attackLair(me, lair, StateGuildBoss, tables().guildSpells());
     heroes.head.length = uint16_t(8 + 8 * heroes.count);
     me.send(heroes);

@@ -66,7 +66,7 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 10
     m.opponent = enemy->userId;
     me.send(m);
     setOutTo(me, *enemy);
-    sendChosenHeroes(me);
+    sendChosenHeroes(me, {.oneOfAFamily = false});
     me.get<Raid>().practice = me.get<Raid>().league = true;  // nobody loses a thing
     attackTown(me, *enemy, StateLeague);
 }

@@ -2,6 +2,7 @@
 // ended. Who finds which town stands in RaidSearch.cpp.
 #include <algorithm>
 #include <optional>
+#include <set>
 #include <utility>
 
 #include "Classes/Data/StaticDB.h"
@@ -9,6 +10,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RaidResult.h"
+#include "engine/base/Random.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"
@@ -115,17 +117,27 @@ void remember(Account& me, const Account& enemy, const Raid& raid) {
         me.get<Grudges>().against.push_back(enemy.userId);
 }
 
-// Whose game ended amid a battle has kept what he had robbed until then.
+// Ribbons for a victory, or what a defeat costs. Revenge is its own reward, and the league's defeats cost points.
+int32_t honorOf(Account& me, Account& enemy) {
+    const Raid& raid = me.get<Raid>();
+    if (isWon(raid)) return raid.picked ? ribbonsIn(enemy) * raid.percent / 100 : 0;
+    if (raid.league) return 0;
+    return -honorAtStake(placeInRaces(me), me.get<Profile>().battlePower(),
+                         enemy.get<Profile>().battlePower(), !raid.picked);
+}
+
+// Whose game ended amid a battle has kept what he had robbed until then, and is asked for what a defeat costs.
 void breakOff(Account& me) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
     raid.again = nullptr;
     if (raid.ofClubs) return breakOffClubBattle(me);
     Account* owner = raidedPlayer(me);
-    const Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
+    Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (!std::exchange(raid.begun, false) || !enemy) return;
     remember(me, *enemy, raid);
     if (owner) hearOfRaid(*owner, me, raid);
+    if (!raid.practice) earn(me, Ribbons, honorOf(me, *enemy));
 }
 
 // Whoever was raided needn't wait until a raider who is gone comes back.
@@ -136,15 +148,6 @@ void missRaiders(Account& me) {
         if (raid.begun && raid.enemy == me.userId && !raid.ofClubs && (isGone(*raider) || !isAway(raid)))
             breakOff(*raider);
     }
-}
-
-// Ribbons for a victory, or what a defeat costs. Revenge is its own reward, and the league's defeats cost points.
-int32_t honorOf(Account& me, Account& enemy) {
-    const Raid& raid = me.get<Raid>();
-    if (isWon(raid)) return raid.picked ? ribbonsIn(enemy) * raid.percent / 100 : 0;
-    if (raid.league) return 0;
-    return -honorAtStake(placeInRaces(me), me.get<Profile>().battlePower(),
-                         enemy.get<Profile>().battlePower(), !raid.picked);
 }
 
 // All who were sent share what there was to learn; pets tell more of it on the Fog Road.
@@ -260,7 +263,7 @@ void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
         if (guard && !owner->get<Heroes>().recover.contains(guard->id)) takeToBed(*owner, *guard);
     }
     if (m.kind == LostHero) {
-        loseAtTable(me, id), loseOnMoor(me, id);
+        if (const auto foe = raid.foes.find(id); foe != raid.foes.end() && foe->second) raid.foes.erase(foe);
         const auto fell = raid.fighters.find(m.id);
         if (fell != raid.fighters.end()) raid.theirs[fell->second.kind] = fell->second.level;
     }
@@ -366,12 +369,17 @@ std::vector<uint8_t> onPorches(Account& me) {
 }
 
 void sendPorchHeroes(Account& me) { maySend(me, onPorches(me)); }
-void sendChosenHeroes(Account& me, const std::function<bool(const Hero&)>& mayGo) {
-    std::vector<uint8_t> heroes = me.get<ChosenHeroes>().ids;
-    std::erase_if(heroes, [&](uint8_t id) {
+
+void sendChosenHeroes(Account& me, Invited who) {
+    std::vector<uint8_t> heroes;
+    std::set<int> families;
+    for (uint8_t id : me.get<ChosenHeroes>().ids) {
         const Hero* hero = me.get<Heroes>().find(id);
-        return !hero || (mayGo && !mayGo(*hero));
-    });
+        const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
+        if (!kind || kind->UnFight || (who.folk && kind->Race != who.folk)) continue;
+        if (families.insert(kind->Mark).second || !who.oneOfAFamily) heroes.push_back(id);
+    }
+    if (heroes.size() > who.atMost) heroes.resize(who.atMost);
     maySend(me, heroes);
 }
 
@@ -449,6 +457,11 @@ void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters, bool
     using Operations = MSG_RESP_BATTLE_OPERATION;
     me.send(
         Operations{{}, raid.seed, isSeen ? Operations::Synchronised : uint16_t(0), Operations::OfBase, 0});
+}
+
+void setOutToWatch(Account& me) {
+    me.get<Raid>().seed = uint32_t(engine::randomInt());
+    setOutTo(me);
 }
 
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode) {

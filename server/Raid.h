@@ -7,7 +7,6 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
-#include "server/Heroes.h"
 #include "server/Town.h"
 
 struct MSG_REQUEST_BATTLELOSING;
@@ -58,6 +57,7 @@ struct Raid {
     std::map<int32_t, int> buffs;  // the club's, for this battle
     std::vector<uint8_t> mayCome;  // heroes
     std::shared_ptr<RaidAgain> again;  // where the servers see by themselves what happens
+    std::map<int32_t, bool> foes;      // who has to fall yet where that decides, and whether he can
     auto fields() {
         return std::tie(enemy, seed, begun, lampFell, percent, money, crystal, missing, film, theirs, ours,
                         spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
@@ -122,6 +122,8 @@ const RaidAgain* seenWithBoss(Account& me);
 // The battle's seed, and what the reports about it will name. His game tells either what happens there, or what he does.
 void setOutTo(Account& me, std::vector<Building> houses = {}, Fighters fighters = {}, bool isSeen = false);
 void setOutTo(Account& me, const DungeonTown& town, bool isSeen = false);
+// Where his heroes fight by themselves: nobody can foresee the seed, and choose them by it.
+void setOutToWatch(Account& me);
 
 // The same against somebody's town, which is sent afterwards; with it the fight begins.
 void setOutTo(Account& me, Account& enemy);
@@ -140,15 +142,18 @@ std::vector<uint8_t> onPorches(Account& me);  // the heroes there
 // Whom the player may send into the battle: those on his porches, or, where he may choose, whom he has named. Not
 // everybody may go everywhere.
 void sendPorchHeroes(Account& me);
-void sendChosenHeroes(Account& me, const std::function<bool(const Hero&)>& mayGo = {});
+struct Invited {
+    bool oneOfAFamily = true;  // else the battle itself asks, whenever one lands
+    uint16_t folk = 0;         // 0: all
+    size_t atMost = SIZE_MAX;
+};
+void sendChosenHeroes(Account& me, Invited who = {});
 
 // SandTableBattles.cpp: a battle there, which says by itself how it has ended; false when there is none.
 bool finishTableBattle(Account& me);
-void loseAtTable(Account& me, int32_t foe);
 void restAtTable(Account& me, int stamina);
 // Uncharted.cpp: the same there.
 bool finishMoorBattle(Account& me);
-void loseOnMoor(Account& me, int32_t foe);
 void restOnMoor(Account& me, int stamina);
 
 // WorldBossFights.cpp: a fight there ends like those; and more tries today, at one of the WB_ActivityType.

@@ -42,7 +42,7 @@ void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
     for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
         for (auto [soldier, count] : soldiers)
             m_soldiers.try_emplace(soldier, 0, m_raider.get<Barracks>().soldierLevel(soldier))
-                .first->second.left += count;
+                .first->second.trained += count;
     for (int32_t spell : m_raider.get<Spells>().held)
         if (const T_MagicLvlInfo* level = refinedAs(m_raider, spell)) m_spells.emplace(level->SkillID, spell);
 }
@@ -137,8 +137,8 @@ void RaidAgain::act(const ClientOperation& done) {
     const battle::Point at{float(done.x), float(done.y)};
     switch (done.kind & ClientOperation::KindBits) {
         case ClientOperation::SoldierDeployed:
-            if (Troop& troop = m_soldiers[done.value]; troop.left > 0 && mayLand(at)) {
-                --troop.left;
+            if (Troop& troop = m_soldiers[done.value]; troop.landed < atHand(done.value) && mayLand(at)) {
+                ++troop.landed;
                 m_field.land(done.value, troop.level, at);
             }
             return;
@@ -175,18 +175,31 @@ bool RaidAgain::mayLand(battle::Point at) const {
     });
 }
 
-// In the league only so many stand on the field at once, and of each family one.
+// Of those who set out, without whoever has been given away since. The fallen are missing at home, too, but not after
+// all fights.
+int RaidAgain::atHand(uint16_t soldier) {
+    const Raid& raid = m_raider.get<Raid>();
+    int there = m_raider.get<Barracks>().count(soldier);
+    if (const auto fallen = raid.ours.find(soldier);
+        fallen != raid.ours.end() && !raid.practice && !raid.ofClubs)
+        there += fallen->second;
+    return std::min(m_soldiers[soldier].trained, there);
+}
+
+// In the league, and before the World Boss's leader, only so many stand on the field at once, and of each family one.
 bool RaidAgain::mayJoin(uint8_t id) const {
     const Raid& raid = m_raider.get<Raid>();
     Heroes& heroes = m_raider.get<Heroes>();
     if (!heroes.find(id)) return false;  // he has left for good since they set out
-    if (!raid.league) return true;
+    if (!raid.league && m_field.battle.mode() != StateWorldBossLegion) return true;
     constexpr size_t anybody = 6;
     const auto* rank = tables().GetNobilityInfoByBattlePower(int32_t(m_raider.get<Profile>().battlePower()));
     const auto family = [&](uint8_t hero) { return familyOf(heroes.find(hero)->kind); };
     std::vector<uint8_t> standing = raid.sent;
-    std::erase_if(standing,
-                  [&](uint8_t hero) { return !heroes.find(hero) || isDownInLeague(m_raider, hero); });
+    std::erase_if(standing, [&](uint8_t hero) {
+        return !heroes.find(hero) || (raid.league ? isDownInLeague(m_raider, hero)
+                                                  : !m_field.battle.policy.GetBattleHero(CampAttacker, hero));
+    });
     return standing.size() < std::max<size_t>(rank ? size_t(rank->LeagueHeroNum) : 0, anybody) &&
            !std::ranges::count(standing, family(id), family);
 }

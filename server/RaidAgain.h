@@ -40,6 +40,7 @@ private:
     int mostFrames() const;
     void act(const ClientOperation& done);
     bool mayLand(battle::Point at) const;
+    int atHand(uint16_t soldier);
     bool mayJoin(uint8_t hero) const;
     void cast(uint16_t skill, battle::Point at);
 
@@ -54,12 +55,14 @@ private:
 
     Account& m_raider;
     TownField m_field;
-    // Who and what hasn't come yet. What soldiers learn at home meanwhile is for the next raid.
+    // What soldiers learn at home meanwhile is for the next raid.
     struct Troop {
-        int left = 0;
+        int trained = 0;
         uint8_t level = 1;
+        int landed = 0;
     };
     std::map<uint16_t, Troop> m_soldiers;
+    // Who and what hasn't come yet.
     std::vector<uint8_t> m_heroes;
     std::multimap<int32_t, int32_t> m_spells;  // by the skill that they cast; 0: a lent one
     std::map<uint16_t, int32_t> m_bosses;      // and how hale they were

@@ -21,10 +21,8 @@ constexpr int AnHour = 3600, Recharge = 1200;
 struct TableFight {
     enum : uint8_t { None, WithGuards, WithOwner, WithBoss } kind = None;
     int cell = 0;
-    std::map<int32_t, bool> foes;  // who has fallen
-    std::vector<int32_t> beatable;  // whom of them the player's heroes can fell,
-    int32_t damage = 0;             // and what they can do to the boss
-    auto fields() { return std::tie(kind, cell, foes, beatable, damage); }
+    int32_t damage = 0;                   // that the player's heroes can do to the boss
+    auto fields() { return std::tie(); }  // it ends with the servers
 };
 
 void tellAttacksLeft(Account& me) {
@@ -63,13 +61,11 @@ uint8_t sendLineup(Account& owner, FighterEntry (&entries)[N]) {
     return count;
 }
 
-TableFight& begin(Account& me, decltype(TableFight::None) kind, int cell) {
-    setOutTo(me);
-    TableFight& battle = me.get<TableFight>();
-    battle = {};
-    battle.kind = kind;
-    battle.cell = cell;
-    return battle;
+// Returns the list of all who have to fall.
+std::map<int32_t, bool>& begin(Account& me, decltype(TableFight::None) kind, int cell) {
+    setOutToWatch(me);
+    me.get<TableFight>() = {kind, cell};
+    return me.get<Raid>().foes;
 }
 
 // Nobody does anything there once they have come: so it is known from the beginning what his game can tell.
@@ -89,9 +85,8 @@ void foresee(Account& me, UnseenFight fight) {
     fight.seconds = longest;
     fight.attackersLook = Facing::UpLeft, fight.othersLook = Facing::DownRight;
     const UnseenFight::End end = fight.play();
-    TableFight& battle = me.get<TableFight>();
-    battle.beatable.assign(end.fallen.begin(), end.fallen.end());
-    battle.damage = end.damage;
+    for (auto& [foe, canFall] : me.get<Raid>().foes) canFall = end.fallen.contains(foe);
+    me.get<TableFight>().damage = end.damage;
 }
 constexpr int GuardsMap = 8, BossMap = 14;
 
@@ -104,7 +99,7 @@ void fightGuards(Account& me) {  // 2120
     if (m.result) return me.send(m);
     table.tire(price);
     tellSandTable(me);
-    TableFight& battle = begin(me, TableFight::WithGuards, table.cell);
+    auto& foes = begin(me, TableFight::WithGuards, table.cell);
     StaticDB_ST::Team team;
     sandTables().GetSTMonsterTeam(guards.id, team);
     for (size_t slot = 0; slot < team.size() && m.foeCount < std::size(m.foes); ++slot) {
@@ -113,7 +108,7 @@ void fightGuards(Account& me) {  // 2120
         const auto id = uint8_t(slot + 1);
         m.foes[m.foeCount++] = {at.x, at.y, 0, uint16_t(team[slot].hero), id, uint8_t(team[slot].level),
                                 0,    0};
-        battle.foes[id] = false;
+        foes[id] = false;
     }
     m.ownCount = sendLineup(me, m.own);
     foresee(me, {.mode = StateSandTableMonster,
@@ -131,13 +126,13 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
     const int32_t result = !owner || owner == &me ? gone : since < 4 * AnHour ? isProtected : may;
     me.send(MSG_RESP_SANDTABLEPLAYER{{}, result, owner ? owner->userId : 0});
     if (result) return;
-    TableFight& battle = begin(me, TableFight::WithOwner, int(m.field - 1));
+    auto& foes = begin(me, TableFight::WithOwner, int(m.field - 1));
     MSG_RESP_SAND_TABLE_PVP fight{};
     fight.ownCount = sendLineup(me, fight.own);
     fight.otherCount = sendLineup(*owner, fight.others);
     for (size_t i = 0; i < fight.otherCount; ++i) {
         fight.others[i].x = uint16_t(2 * 1536 - fight.others[i].x);
-        battle.foes[fight.others[i].id] = false;
+        foes[fight.others[i].id] = false;
     }
     foresee(me, {.mode = StateSandTablePlayer,
                  .map = GuardsMap,
@@ -171,12 +166,12 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
         --table.attacks;
         if (table.nextAttack < now()) table.nextAttack = now() + seconds(Recharge);
     }
-    TableFight& battle = begin(me, TableFight::WithBoss, 0);
+    auto& foes = begin(me, TableFight::WithBoss, 0);
     m.maxHP = info.maxHP;
     m.hp = info.hp;
     const Place at = placeOf(4, false);  // in the middle, where nothing covers him
     m.boss = {at.x, at.y, 0, uint16_t(boss->monster), 1, uint8_t(10 + 10 * info.id), 0, 0};
-    battle.foes[1] = false;
+    foes[1] = false;
     m.ownCount = sendLineup(me, m.own);
     Account* helper = isIn(helpersOf(me), request.helper) ? me.world.find(request.helper) : nullptr;
     if (helper && table.rests[helper->userId] < now()) {
@@ -322,21 +317,15 @@ void regainAttacks(Account& me) {
 
 }  // namespace
 
-void loseAtTable(Account& me, int32_t foe) {
-    TableFight& battle = me.get<TableFight>();
-    if (std::ranges::count(battle.beatable, foe)) battle.foes[foe] = true;
-}
-
 bool finishTableBattle(Account& me) {
     TableFight& battle = me.get<TableFight>();
     const auto kind = std::exchange(battle.kind, TableFight::None);
     if (kind == TableFight::None) return false;
     SandTable& table = me.get<SandTable>();
-    const bool allFell =
-        std::all_of(battle.foes.begin(), battle.foes.end(), [](const auto& foe) { return foe.second; });
     // Whom lightning has struck meanwhile pays no second time.
     const bool isPaid = kind == TableFight::WithGuards && table.meetings[battle.cell].over,
-               won = kind == TableFight::WithBoss ? table.bossHP == 0 : allFell && !isPaid;
+               won =
+                   kind == TableFight::WithBoss ? table.bossHP == 0 : me.get<Raid>().foes.empty() && !isPaid;
     Result m{};
     m.won = won;
     m.monster = table.meetings[battle.cell].id;

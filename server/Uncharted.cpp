@@ -43,9 +43,7 @@ struct MoorBattle {
     bool runs = false;
     uint8_t kind = 0;
     int cell = 0;
-    std::map<int32_t, bool> foes;  // who has fallen
-    std::vector<int32_t> beatable;  // whom of them the player's heroes can fell
-    auto fields() { return std::tie(runs, kind, cell, foes, beatable); }
+    auto fields() { return std::tie(); }  // it ends with the servers
 };
 
 using Sync = MSG_RESP_UNCHARTED_SYNC_MAPINFO;
@@ -244,7 +242,7 @@ Lair lairOn(const Moor& moor) {
 }
 
 // Nobody does anything there once both sides have come: so it is known from the beginning who can fall.
-std::vector<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
+std::set<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
     constexpr int ground = 8, longest = 181, othersFrom = 10;
     const auto stand = [](std::vector<HeroSpec>& side, HeroSpec hero, const SceneStage& stage, int place) {
         const T_Positon* cell = moorTables().GetBattlePosition(uint8_t(place));
@@ -271,19 +269,18 @@ std::vector<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
         return side;
     };
     const Moor& moor = me.get<Moor>();
-    const std::set<int32_t> fallen = UnseenFight{.mode = StateUnchartedMonster,
-                                                 .map = ground,
-                                                 .seed = me.get<Raid>().seed,
-                                                 .seconds = longest,
-                                                 .attackers = own,
-                                                 .defenders = others,
-                                                 .attackersLook = Facing::UpLeft,
-                                                 .othersLook = Facing::DownRight,
-                                                 .defendersHP = grown(moor, rules().AddHp),
-                                                 .defendersAttack = grown(moor, rules().AddAtt)}
-                                         .play()
-                                         .fallen;
-    return {fallen.begin(), fallen.end()};
+    return UnseenFight{.mode = StateUnchartedMonster,
+                       .map = ground,
+                       .seed = me.get<Raid>().seed,
+                       .seconds = longest,
+                       .attackers = own,
+                       .defenders = others,
+                       .attackersLook = Facing::UpLeft,
+                       .othersLook = Facing::DownRight,
+                       .defendersHP = grown(moor, rules().AddHp),
+                       .defendersAttack = grown(moor, rules().AddAtt)}
+        .play()
+        .fallen;
 }
 
 void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
@@ -294,18 +291,18 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
     Answer m{{}, 2, boss ? Answer::Boss : Answer::Monsters, 0};
     if (isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
         m.result = 0;
-        setOutTo(me, {}, {}, boss);
-        MoorBattle& battle = me.get<MoorBattle>();
-        battle = {true, request.kind, request.cell, {}, {}};
+        boss ? setOutTo(me, {}, {}, true) : setOutToWatch(me);
+        me.get<MoorBattle>() = {true, request.kind, request.cell};
+        auto& foes = me.get<Raid>().foes;
         if (boss) {
             const Lair lair = lairOn(moor);
-            for (const Lair::Boss& one : lair.bosses) battle.foes[one.hero.id] = false;
+            for (const Lair::Boss& one : lair.bosses) foes[one.hero.id] = true;
             sendChosenHeroes(me);
             attackLair(me, lair, StateUnchartedBoss, {});
         } else {
             const UnchartedMonsters monsters = monstersAt(moor, request.cell);
-            for (int foe = 1; foe <= monsters.count; ++foe) battle.foes[foe] = false;
-            battle.beatable = beatable(me, monsters);
+            const std::set<int32_t> canFall = beatable(me, monsters);
+            for (int foe = 1; foe <= monsters.count; ++foe) foes[foe] = canFall.contains(foe);
         }
     }
     m.sp = moor.sp;
@@ -380,13 +377,6 @@ void work(Account& me) {
 
 }  // namespace
 
-void loseOnMoor(Account& me, int32_t foe) {
-    MoorBattle& battle = me.get<MoorBattle>();
-    const bool canFall = battle.kind == Result::Boss || std::ranges::count(battle.beatable, foe);
-    if (const auto fallen = battle.foes.find(foe); fallen != battle.foes.end() && canFall)
-        fallen->second = true;
-}
-
 void restOnMoor(Account& me, int stamina) {
     me.get<Moor>().sp = uint16_t(std::min(me.get<Moor>().sp + stamina, rules().AfLim));
     sync(me, Sync::OnlySp);
@@ -397,9 +387,7 @@ bool finishMoorBattle(Account& me) {
     if (!std::exchange(battle.runs, false)) return false;
     const bool boss = battle.kind == Result::Boss;
     // Whom he has paid to be rid of meanwhile isn't there any more.
-    const bool won =
-        waitsAt(me.get<Moor>(), battle.cell, boss) &&
-        std::all_of(battle.foes.begin(), battle.foes.end(), [](const auto& foe) { return foe.second; });
+    const bool won = waitsAt(me.get<Moor>(), battle.cell, boss) && me.get<Raid>().foes.empty();
     Result m{};
     m.kind = battle.kind;
     if (won) m = win(me, battle.cell, boss);

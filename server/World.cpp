@@ -42,7 +42,10 @@ std::span<const Written> World::neighbours() { return people().subspan(Household
 World::World() = default;
 World::~World() = default;
 
-Account* World::find(int64_t userId) {
+// Requests name players, and the valley isn't one.
+Account* World::find(int64_t userId) { return userId > 0 ? open(userId) : nullptr; }
+
+Account* World::open(int64_t userId) {
     if (auto known = m_accounts.find(userId); known != m_accounts.end()) return known->second.get();
     const Written* found = writtenAs(userId);
     return found ? (m_accounts[userId] = std::make_unique<Account>(*this, *found)).get() : nullptr;
@@ -55,6 +58,6 @@ std::vector<Account*> World::players() {
     return found;
 }
 
-Account& World::commons() { return *find(valley.userId); }
+Account& World::commons() { return *open(valley.userId); }
 
 }  // namespace sample

@@ -41,7 +41,7 @@ public:
     ~World();
     std::string address;  // where its pages are read
 
-    Account* find(int64_t userId);  // null for strangers
+    Account* find(int64_t userId);  // null for strangers, and whoever isn't anybody
     // Keeps what belongs to nobody alone, such as the clubs.
     Account& commons();
     static constexpr int64_t Villagers = 80, Rivals = 14;
@@ -53,6 +53,8 @@ public:
     std::vector<Account*> players();
 
 private:
+    Account* open(int64_t userId);
+
     std::map<int64_t, std::unique_ptr<Account>> m_accounts;
 };
 

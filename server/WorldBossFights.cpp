@@ -27,7 +27,7 @@ void faceLeader(Account& me) {
     constexpr int fogRoad = 5, platform = 4;
     const T_WB_Leader& row = leaderOn(bossOf(me.world).day);
     const auto kind = uint16_t(row.monster);
-    sendChosenHeroes(me);
+    sendChosenHeroes(me, {.oneOfAFamily = false});
     MSG_RESP_ECTYPEHERO heroes{};
     heroes.heroes[heroes.count++] = {getsUpAgain, kind, level, 0, skill, 0};
     heroes.head.length = uint16_t(8 + 8 * heroes.count);

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -91,11 +92,17 @@ bool GameLogic::initStage() {
     return true;
 }
 
+void GameLogic::TellAll() {
+    SceneBattleInterface::Instance()->SendRequestOperation(true);
+    NetMessage::Instance()->SendAll();
+}
+
 void GameLogic::Exit() {
     AudioManager::Instance()->StopBackground();
     AudioManager::Instance()->StopAllEffectAudio();
     PlayerNews::leaving();
     SaveLocalFile();
+    TellAll();
     NetMessage::Instance()->CloseConnect();
     engine::Director::end();
     PlatformImpl::getInstance()->ExitGame();

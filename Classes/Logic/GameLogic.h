@@ -35,6 +35,8 @@ public:
     static void FilesReady();
     static void HUBK_Inited();
     void Update(float) {}
+    // Devices end what rests in the background without a word: by then the servers know what was done in a battle.
+    void TellAll();
     void Exit();
     void LangChange(int language);
     static inline Signal<> languageChanged;

@@ -129,7 +129,7 @@ bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force)
     MsgList& request = m_queue.emplace_back(MsgList{head.length, m_sequence, {}});
     std::memcpy(request.bytes.data(), &head, head.length);
     m_cipher.Encrypt(request.bytes.data() + sizeof head, head.length - sizeof head);
-    if (immediate) DealSendMessage(m_queue.size());
+    if (immediate) SendAll();
     return true;
 }
 

@@ -62,6 +62,8 @@ public:
     // The message follows its head in memory. Login-phase messages go out at once and plain; all others are
     // enciphered and wait for the tick, or go out now when immediate is set. False when it can't be sent.
     bool SendNetMessage(const MsgHead& head, bool immediate = false, bool force = false);
+    // All that waits goes out now: no further frame may come.
+    void SendAll() { DealSendMessage(m_queue.size()); }
 
     // Every frame: takes a started connect further.
     void ProcessConnect();

@@ -1,6 +1,7 @@
 #include "Classes/Platform/Game.h"
 
 #include "Classes/Logic/Chat/Contacts.h"
+#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/LocalFileManager.h"
 #include "Classes/Platform/Features.h"
 #include "Classes/Platform/base/Globals.h"
@@ -45,6 +46,7 @@ public:
     void background() override {
         // Devices end what rests there without a word.
         playerContacts->SaveChatList();
+        GameLogic::Instance()->TellAll();
         engine::Director::pause();
         engine::Audio::pauseMusic();
     }

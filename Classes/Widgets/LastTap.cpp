@@ -22,7 +22,7 @@ struct Last : Ref, TouchDelegate {
         double time = 0;
         bool isHeard = false;  // by this control, which stands in that list
     } before, now;
-    Weak<D_Control> control;
+    Weak<D_Control> control, next;
     Weak<D_TableView> list;
     size_t rows = 0;
     double changed = 0;  // when what he taps on became something else; 0 if it hasn't since he paused
@@ -58,12 +58,14 @@ void LastTap::of(D_Control* control, D_TableView* list) {
     tap.rows = list ? list->items().size() : 0;
 }
 
+void LastTap::expectNext(D_Control* control) { last().next = control; }
+
 bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
     constexpr float hurry = 0.65f;         // who taps slower than that has looked up
     constexpr float longest = 2 * Glance;  // then a button that doesn't hear is only annoying
     Last& tap = last();
-    const bool isFinal = g_isFinal(&control);
+    const bool isFinal = g_isFinal(&control) && tap.next != &control;
     const bool isNear = (tap.now.at - tap.before.at).length() < uiScaled(thumb::Width);
     // Who comes from another window, as to the question that it asks, knows where he is going.
     const bool isOnHisWay = tap.before.isHeard && tap.control && !tap.control->isGroundUnder(&touch) &&

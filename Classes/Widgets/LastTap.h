@@ -17,5 +17,7 @@ constexpr int NoFinger = -1;  // the game itself taps, for a guide or a key: it 
 void of(D_Control* control, D_TableView* list);  // it has heard the finger that was noticed last
 // Whether a finger that comes down on the control only goes on with what another one was for.
 bool goesOnWith(const engine::Touch& touch, const D_Control& control);
+// The next of a row, as of pieces of a hedge: a quick tap is meant, too, unless it is the second half of a double tap.
+void expectNext(D_Control* control);
 
 }  // namespace LastTap

@@ -331,6 +331,20 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
     g_bLowConfig = false;
 }
 
+TEST_F(RaidTest, a_game_that_may_be_ended_has_told_all_that_was_done) {
+    raid();
+    const sample::Raid& seen = server.account().get<sample::Raid>();
+    sendAll();
+    for (int percent = 0, times = 0; times < 3; ++times, percent = battle->damage()) {
+        ASSERT_TRUE(until([&] { return battle->damage() > percent || report->IsShow(); }));
+        ASSERT_FALSE(report->IsShow());
+        game->TellAll();
+        for (int i = 0; i < 100 && seen.percent < battle->damage(); ++i) server.step();
+        EXPECT_EQ(seen.percent, battle->damage());
+    }
+    EXPECT_TRUE(seen.again->isAlike());
+}
+
 TEST_F(RaidTest, the_servers_see_the_clubs_help_in_the_league_too) {
     constexpr int32_t coats = 6;
     sample::Account& me = server.account();

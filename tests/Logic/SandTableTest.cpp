@@ -4,6 +4,7 @@
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/PuzzleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/SandTable/STAlertFrame.h"
@@ -184,7 +185,8 @@ TEST_F(SandTableTest, a_new_owner_may_take_what_lies_there_however_little) {
     const auto& [cell, field] = *std::ranges::find_if(table->fields(), isOpen);
     SandTableBattles::AttackSandTablePlayer(table->GetSandTablePvpFieldById(cell)->id);
     ASSERT_TRUE(until([this] { return game->GetState() == StateSandTablePlayer; }));
-    for (int foe = 0; foe < 256; ++foe) sample::loseAtTable(server.account(), foe);
+    for (uint32_t foe = 0; foe < 256; ++foe)
+        sample::loseTheirs(server.account(), {.kind = LostHero, .id = foe});
     tap(SandTableMonsterBattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([] { return Screens::isShown("SandTableMonsterBattleReportFrame"); }));
     Screens::close("SandTableMonsterBattleReportFrame", false);

@@ -155,7 +155,8 @@ TEST_F(UnchartedTest, whoever_wins_on_the_moor_has_won_on_the_servers) {
         server.requests.clear();
         UnchartedBattles::AttackUnchartedMonster(camp);
         ASSERT_TRUE(until([this] { return game->GetState() == StateUnchartedMonster; }));
-        for (int foe = 0; foe < 256; ++foe) sample::loseOnMoor(me, foe);  // as if he had made it all up
+        for (uint32_t foe = 0; foe < 256; ++foe)  // as if he had made it all up
+            sample::loseTheirs(me, {.kind = LostHero, .id = foe});
         const auto foes = int(DungePlayer::Instance()->otherFighters().size());
         for (int i = 0; i < 3 && !server.count(1019); ++i) until([this] { return server.count(1019) > 0; });
         const bool won = server.count(numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>) == foes;

@@ -116,8 +116,8 @@ std::vector<int64_t> belongings(Account& who) {
 
 size_t memoryOf(World& world) {
     size_t size = 0;
-    for (int64_t who : {int64_t(Tilda), int64_t(Pim), int64_t(-1)})
-        for (const auto& [name, bytes] : world.find(who)->memory()) size += bytes.size();
+    for (const Account* who : {world.find(Tilda), world.find(Pim), &world.commons()})
+        for (const auto& [name, bytes] : who->memory()) size += bytes.size();
     return size;
 }
 

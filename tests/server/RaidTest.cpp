@@ -11,6 +11,7 @@
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "server/Barracks.h"
@@ -19,6 +20,7 @@
 #include "server/Mail.h"
 #include "server/WorldBoss.h"
 #include "tests/server/Valley.h"
+#include "tests/support/Onslaught.h"
 
 namespace sample {
 namespace {
@@ -40,12 +42,67 @@ TEST_F(Valley, a_raid_that_was_broken_off_is_over_and_the_robbed_save_again) {
     ask(StartBattle);
     EXPECT_LT(theirs[Coins], full);
     me.get<Town>().protectedUntil = 1e18;
+    const int32_t ribbons = purse[Ribbons];
     sendHome(me, false, false);  // the game was killed
+    EXPECT_LT(purse[Ribbons], ribbons);
     EXPECT_EQ(me.get<Raid>().enemy, 0);
     EXPECT_FALSE(me.get<Raid>().begun);
     wait(12 * 3'600);
     ask(MSG_REQUEST_BATTLEPLAYER{.user = town});
     EXPECT_EQ(theirs[Coins], full);
+}
+
+TEST_F(Valley, soldiers_whom_he_has_given_away_land_nowhere) {
+    const auto lost = [this](bool areGiven) {
+        constexpr int32_t firstHero = 200;
+        me.get<Barracks>() = Barracks(me);
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstNeighbour + 6});
+        const auto tell = [&](const auto& record) {
+            if (std::is_same_v<decltype(record), const MSG_REQUEST_CLIENT_OPERATION&> && areGiven)
+                me.get<Barracks>().soldiers.clear();
+            answerRequest(me, Message(record));
+        };
+        storm(me, tell, [this](double s) { wait(s); });
+        const std::map<int32_t, int> ours = me.get<Raid>().ours;
+        return std::distance(ours.begin(), ours.lower_bound(firstHero));
+    };
+    EXPECT_GT(lost(false), 0);
+    EXPECT_EQ(lost(true), 0);
+}
+
+// Whatever his game names: there it would refuse them.
+TEST_F(Valley, bosses_are_faced_by_one_of_a_family_and_only_by_the_folk_that_may) {
+    addPlaces(me, 2);
+    MSG_REQUEST_PROTECTOR_LINEUP named{};
+    for (int i = 0; i < 2; ++i) named.heroes[i] = takeIn(me, 241).id;
+    for (const Hero& hero : me.get<Heroes>().crew)
+        if (hero.id < std::size(named.heroes)) named.heroes[1 + hero.id] = hero.id;
+    ask(named);
+    const std::vector<uint8_t>& mayCome = me.get<Raid>().mayCome;
+    std::set<int> folks, families;
+    for (int day = 0; day < 2 && folks.empty(); ++day, wait(86'400)) {
+        ask(FaceCampBoss);
+        for (uint8_t id : mayCome) {
+            const T_HeroInfo* kind = tables().GetHeroInfo(me.get<Heroes>().find(id)->kind);
+            folks.insert(kind->Race);
+            EXPECT_TRUE(families.insert(kind->Mark).second) << int(id);
+        }
+    }
+    EXPECT_EQ(folks.size(), 1u);
+
+    constexpr double evening = 19 * 3'600, day = 86'400;
+    wait(day + evening - std::fmod(now() / 1'000, day));
+    ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionLeader});
+    ASSERT_TRUE(std::ranges::count(mayCome, named.heroes[0]) && std::ranges::count(mayCome, named.heroes[1]));
+    MSG_REQUEST_CLIENT_OPERATION landing{.frameCount = 1, .count = 2};
+    for (int i = 0; i < 2; ++i)
+        landing.operations[i] = {.value = uint16_t(named.heroes[i]),
+                                 .x = 1'400,
+                                 .y = 2'560,
+                                 .kind = ClientOperation::HeroDeployed};
+    wait(1);
+    ask(landing);
+    EXPECT_EQ(me.get<Raid>().sent.size(), 1u);
 }
 
 TEST_F(Valley, the_fallen_get_up_for_any_battle_if_they_have_a_place) {

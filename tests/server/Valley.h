@@ -47,6 +47,7 @@ enum Asked : uint16_t {
     SendAttackers = 1830,
     OpenBox = 1835,
     BeginNight = 1852,
+    FaceCampBoss = 1870,
     SendHero = 2007,
     StartBattle = 2009,
     BuyStamina = 2114,

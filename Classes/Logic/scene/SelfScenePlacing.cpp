@@ -12,6 +12,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/LastTap.h"
 
 using namespace engine;
 
@@ -113,7 +114,9 @@ void SelfScene::showForm(INode* node, bool fits) {
     m_form->Append(hint, "hint");
     add("btn_cancel", "ui/res/building_cancle.png", 0, &SelfScene::CancelTestAddBuilding);
     add("btn_ok", "ui/res/building_ok.png", OkX, &SelfScene::DoBuildingCreate);
-    m_form->Find("btn_ok")->SetFinal(true);  // it pays
+    D_Control* tick = m_form->Find("btn_ok");
+    tick->SetFinal(true);  // it pays
+    LastTap::expectNext(tick);
     node->AddTip(m_form);
     OnTestAddNodeChanged(node, fits);
 }
