@@ -66,10 +66,16 @@ double secondsEach(const Building& yard, const T_SoldierLvlInfo& soldier) {
     return trainingSeconds(soldier.BuildTime, level ? level->Shorten_Time : 0);
 }
 
+// Null for those who don't come before others have learned enough.
 const T_SoldierLvlInfo* trainedAs(Account& me, int32_t soldier, int higher = 0) {
     const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
-    const size_t index = size_t(me.get<Barracks>().soldierLevel(uint16_t(soldier)) - 1 + higher);
-    return row && index < row->levels.size() ? &row->levels[index] : nullptr;
+    const Barracks& barracks = me.get<Barracks>();
+    const size_t index = size_t(barracks.soldierLevel(uint16_t(soldier)) - 1 + higher);
+    const auto isMet = [&](const SoldierDepend& need) {
+        return barracks.soldierLevel(uint16_t(need.id)) >= need.level;
+    };
+    return row && index < row->levels.size() && std::ranges::all_of(row->needs, isMet) ? &row->levels[index]
+                                                                                       : nullptr;
 }
 
 int spaceOf(int32_t soldier) {
@@ -97,21 +103,13 @@ int roomLeft(Account& me, int32_t id) {
     return room;
 }
 
-// Some come only where others are good already.
-bool isOpen(Account& me, const T_SoldierInfo& soldier) {
-    return std::ranges::all_of(soldier.needs, [&](const SoldierDepend& need) {
-        return me.get<Barracks>().soldierLevel(uint16_t(need.id)) >= need.level;
-    });
-}
-
 // Seconds until they are done, more than before; 0 when that yard can't take them.
 int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
     const Building* yard = me.get<Town>().find(id);
     const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
     const T_SoldierLvlInfo* level = trainedAs(me, soldier);
     const T_BuildLvlInfo* room = yard && yard->baseId == Houses::DrillYard ? levelOf(*yard) : nullptr;
-    if (!level || !room || !isOpen(me, *row) || count < 1 ||
-        roomTaken(me, id) + count * row->Space > room->Soldiers_Total_Number)
+    if (!level || !room || count < 1 || roomTaken(me, id) + count * row->Space > room->Soldiers_Total_Number)
         return 0;
     auto& recruits = me.get<Barracks>().recruits;
     double ends = now();
@@ -261,8 +259,8 @@ void sendAway(Account& me, const MSG_REQUEST_SOLDIER& m) {  // 1416
 void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // 1411
     Barracks& barracks = me.get<Barracks>();
     const T_SoldierLvlInfo* level = trainedAs(me, m.value);
-    if (!trainedAs(me, m.value, 1) || !isOpen(me, *tables().GetSoldierInfo(uint16_t(m.value))) ||
-        barracks.learner > 0 || !payWithHelp(me, Coins, level->UpgradeMoney, true))
+    if (!trainedAs(me, m.value, 1) || barracks.learner > 0 ||
+        !payWithHelp(me, Coins, level->UpgradeMoney, true))
         return;
     barracks.learner = m.value;
     barracks.learned = now() + seconds(level->UpgradeTime);

@@ -71,6 +71,7 @@ struct Might {
     // As the player began; what he carries stands in many places, and is counted as it is now.
     explicit Might(Account& owner) : first(worthOf(owner, Town(owner), Heroes(owner), Barracks(owner))) {}
     int64_t first, last = 0;
+    int64_t most = 0;  // battle power until now
 };
 
 // What others say of him, on top of what he has.
@@ -92,15 +93,10 @@ bool hasGrown(Account& me) {
     const int64_t before = me.begins.level > 1 ? me.begins.level * ALevel : Beginner;
     const int64_t power = before + std::max<int64_t>(worth - might.first, 0) + me.get<Fame>().power;
     Profile& profile = me.get<Profile>();
+    might.most = std::max(might.most, power);
     profile.level = uint8_t(std::clamp<int64_t>(power / ALevel, 1, 200));
     profile.more = int32_t(power - profile.level * ALevel);
     return true;
-}
-
-// For his game it is the same number.
-template <GameFeatureType feature>
-bool isOpenTo(Account& me) {
-    return int64_t(me.get<Profile>().battlePower()) >= Player_Power::GetFeatureOpenBattlePower(feature);
 }
 
 }  // namespace
@@ -166,13 +162,11 @@ void spreadFame(Account& newcomer) {
     sendParcels(newcomer, named->letter, {{RewardItem, named->ticket, tries}});
 }
 
+bool hasReached(Account& me, int64_t power) {
+    return std::max<int64_t>(me.get<Might>().most, me.get<Profile>().battlePower()) >= power;
+}
+
 void InstallBattlePower() {
-    // What pays there, each by its first request.
-    onlyWhile(isOpenTo<FeatureWorldBoss>, {3304, 3310, 3314});
-    onlyWhile(isOpenTo<FeatureChampionship>, {3652});
-    onlyWhile(isOpenTo<FeatureCampDungeon>, {1816, 1870});
-    onlyWhile(isOpenTo<FeatureBestOfThree>, {2826});
-    onlyWhile(isOpenTo<FeatureSandTable>, {2107, 2119, 2120, 2125, 2150});
     whileAway([](Account& me) {
         me.get<Might>().last = 0;
         hasGrown(me);

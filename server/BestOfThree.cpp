@@ -5,6 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "engine/base/Time.h"
+#include "server/BattlePower.h"
 #include "server/BestOfThree.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
@@ -357,6 +358,7 @@ void InstallBestOfThree() {
     on(2811, refresh);
     on(sendRanks);
     on(2823, payReward);
+    onlyWhile(hasOpened<FeatureBestOfThree>, {numberOf<MSG_REQUEST_BEST3_BATTLE>});
     on(challenge);
     onSiegeEnd(finish);
     whenSettingOut([](Account& me) { me.get<Best3Match>().opponent = 0; });

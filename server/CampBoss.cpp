@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "engine/base/Time.h"
+#include "server/BattlePower.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
@@ -274,8 +275,8 @@ void hurtBoss(Account& me) {
         hunt.level = uint8_t(std::min(hunt.level + 1, Levels - 1));
         hunt.hp = FirstHealth + MoreHealth * hunt.level;
     }
-    // The word has been said, or a blow has fallen; who has only looked may come again.
-    if (begun || damage)
+    // The word has been said; who has only looked may come again.
+    if (begun)
         hunt.buff = 0;
     else
         ++hunt.attempts;
@@ -292,6 +293,7 @@ void InstallCampBoss() {
     on(1863, sendSeason);
     on(1865, payPlace);
     on(buy);
+    onlyWhile(hasOpened<FeatureCampDungeon>, {1870});
     on(1870, fightBoss);
     on(+[](Account& me, const MSG_REQUEST_ATTACKCAMPBOSSHP&) { hurtBoss(me); });
     onRanking(RankCampBoss, hunters);

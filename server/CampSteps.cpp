@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
+#include "server/BattlePower.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
@@ -164,6 +165,7 @@ void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
 
 void InstallCampSteps() {
     whenSettingOut([](Account& me) { me.get<Steps>().fights = NoFloor; });
+    onlyWhile(hasOpened<FeatureCampDungeon>, {1816});
     on(1816, climb);
     on(1823, takeGifts);
     on(1826, sendSteps);

@@ -155,7 +155,7 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 23
     const uint8_t job = club->find(me.userId)->job;
     const int type = row->Type - 1, other = 1 - type;
     MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX m{};
-    if (job != JobLeader && job != JobVice) return;
+    if ((job != JobLeader && job != JobVice) || club->level + 1 < row->Level) return;
     if (request.set && boss.planned[other] && boss.slot[other] == request.slot)
         m.result = taken;
     else

@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/RaidResult.h"
+#include "server/BattlePower.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/HeroTeams.h"
@@ -120,6 +121,7 @@ void InstallLeague() {
     eachStep(wakeAtMidnight);
     whenGone([](Account& me, uint8_t hero) { std::erase(me.get<LeagueClimb>().fallen, hero); });
     inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
+    onlyWhile(hasOpened<FeatureLeague>, {numberOf<MSG_REQUEST_LEAGUEPLAYER>});
     on(findOpponent);
     on(1675, reset);
     onRanking(RankLeague, ranks);

@@ -489,7 +489,10 @@ void InstallRaid() {
             rob(me, int32_t(robbed.id), robbed.amount);
     });
     onOperations([](Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
-        if (const auto again = me.get<Raid>().again) again->hear(m);
+        const auto again = me.get<Raid>().again;
+        if (!again) return;
+        if (m.count) begin(me);  // whoever does something there, though his game may not say so
+        again->hear(m);
     });
     on(2009, begin);
     on(chooseHeroes);

@@ -27,11 +27,11 @@ void place(Account& me, Building& house, uint16_t x, uint16_t y) {
     house.x = x, house.y = y;
 }
 
-void settleInTime(Account& owner) {
+void settle(Account& owner) {
     constexpr double aMoment = 3'000;
-    const Moves& moves = owner.get<Moves>();
-    if (!moves.from.empty() && (!owner.online || now() >= moves.last + aMoment)) settleHouses(owner);
+    if (!owner.online || now() >= owner.get<Moves>().last + aMoment) settleMoves(owner);
 }
+
 void move(Account& me, const MSG_REQUEST_MOVEBUILD& m) {
     Building* building = me.get<Town>().find(m.building);
     if (!building) return;
@@ -74,8 +74,9 @@ void sendBuildings(Account& owner, Account& reader) {
 
 // --- The town
 
-void settleHouses(Account& owner) {
+void settleMoves(Account& owner) {
     const auto before = std::exchange(owner.get<Moves>().from, {});
+    if (before.empty()) return;
     auto& houses = owner.get<Town>().buildings;
     const bool fits = std::ranges::none_of(houses, [&](const Building& moved) {
         return before.contains(moved.id) &&
@@ -192,7 +193,7 @@ void InstallTown() {
     on(arrange);
     ofTown(sendBuildings);
     eachStep([](Account& me) {
-        for (Account* player : me.world.players()) settleInTime(*player);
+        for (Account* player : me.world.players()) settle(*player);
     });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         m.protectTime = uint32_t(secondsUntil(owner.get<Town>().protectedUntil));

@@ -16,6 +16,7 @@
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
+#include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
@@ -27,6 +28,7 @@
 #include "server/Barracks.h"
 #include "server/Defenders.h"
 #include "server/Friends.h"
+#include "server/GuildBoss.h"
 #include "server/HeroTeams.h"
 #include "server/Mail.h"
 #include "server/PropRoom.h"
@@ -461,14 +463,20 @@ TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
     ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = 2, .y = 2});
     wait(10);
     EXPECT_EQ(placeOf(post), std::pair(2, 2));
+    // Those who come at night find them where they were, too.
+    ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = lamp.x, .y = lamp.y});
+    ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = 1});
+    EXPECT_EQ(placeOf(post), std::pair(2, 2));
 
     join(me, 5);
     club(5).leader()->job = JobNone;
     club(5).find(me.userId)->job = JobLeader;
-    const HillHouse& hall = hillOf(world, club(5)).houses.front();
-    const uint16_t x = hall.x;
+    const HillHouse &hall = hillOf(world, club(5)).houses.front(), &tower = *hillOf(world, club(5)).find(9);
+    const uint16_t x = hall.x, towerX = tower.x;
     ask(MSG_REQUEST_DOMAIN_MOVEBUILD{.building = hall.id, .x = 60'000, .y = 60'000});
+    ask(MSG_REQUEST_DOMAIN_MOVEBUILD{.building = tower.id, .x = hall.x, .y = hall.y});
     EXPECT_EQ(hall.x, x);
+    EXPECT_EQ(tower.x, towerX);
 }
 
 TEST_F(Valley, not_everybody_stands_in_the_league_at_once) {
@@ -527,6 +535,78 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     const auto soldiers = me.get<Barracks>().soldiers;
     ask(MSG_REQUEST_DONATESOLDIERTASK{.task = raids, .count = 1, .soldiers = {{.soldier = 1, .count = 5}}});
     EXPECT_EQ(me.get<Barracks>().soldiers, soldiers);
+
+    // What opens weeks later isn't there on the first evening.
+    Account& newcomer = *world.find(Newcomer);
+    askAs(newcomer, MSG_REQUEST_MOVEPLOTPOINT{.cell = 1, .steps = 20});
+    EXPECT_EQ(newcomer.get<SandTable>().cell, 0);
+    constexpr uint16_t fightCampBoss = 1870, wakeGuardians = 4202;
+    askAs(newcomer, fightCampBoss, MSG_REQUEST_VALUE{});
+    EXPECT_EQ(newcomer.get<Raid>().since, 0);
+    askAs(newcomer, wakeGuardians, MSG_REQUEST_VALUE{});
+    EXPECT_EQ(specOf(newcomer, newcomer.get<Heroes>().crew.front()).protectorLevel, 0);
+    askAs(newcomer, MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionLeader});
+    EXPECT_EQ(newcomer.get<Raid>().since, 0);
+}
+
+// His screens count for him what there may be, and how far he is. Nobody else does it for a cheat.
+TEST_F(TwoPlayers, nobody_has_more_than_there_may_be_or_what_comes_later) {
+    const auto stand = [&](auto isOne) { return std::ranges::count_if(me.get<Town>().buildings, isOne); };
+    const auto count = [&](uint8_t kind) {
+        return stand([=](const Building& house) { return house.baseId == kind; });
+    };
+    constexpr uint8_t signpost = 62;
+    const auto towers = count(Houses::SlingerTower);
+    for (int32_t kind : {int32_t(Houses::SlingerTower), int32_t(signpost)})
+        ask(MSG_REQUEST_BUILD{.baseId = kind, .building = -1, .x = 5, .y = 5});
+    EXPECT_EQ(count(Houses::SlingerTower), towers);  // the others have become better ones
+    EXPECT_EQ(count(signpost), 1);
+
+    for (uint8_t pedlar = 1; pedlar <= 3; ++pedlar)
+        ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{
+            .goblin = pedlar, .credits = 1, .x = uint16_t(2 + 8 * pedlar), .y = 2});
+    EXPECT_EQ(stand([](const Building& house) { return isA(house, HouseType::Tent); }),
+              tables().GetGoblinEventNum(me.get<Town>().builders));
+
+    constexpr int32_t balloon = 8;
+    me.get<Barracks>().soldiers.clear();
+    ask(MSG_REQUEST_CREATESOLDIER{.barracks = idOf(Houses::DrillYard), .soldier = balloon, .count = 1});
+    EXPECT_TRUE(me.get<Barracks>().recruits.empty());
+
+    constexpr uint8_t strongest = 3, noon = 24;
+    join(me, 1);
+    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    ask(MSG_REQUEST_CONSORTIABOSSSETTIME{.boss = strongest, .slot = noon, .set = 1});
+    EXPECT_EQ(bossOf(world, club(1)).planned[0], 0);
+    const int32_t pledges = purse[GuildWealth];
+    constexpr int32_t lastNight = 20;
+    ask(MSG_REQUEST_GUILD_DEFEND_GET_REWARD{.level = lastNight - 65'536, .kind = DefendDaily});
+    EXPECT_EQ(purse[GuildWealth], pledges);
+}
+
+// Whoever is only shown around may come again; a game that never says that the fight has begun still fights.
+TEST_F(Valley, who_strikes_the_boss_under_the_moot_has_used_a_try) {
+    constexpr uint16_t fightCampBoss = 1870;
+    MSG_REQUEST_PROTECTOR_LINEUP team{};
+    std::ranges::copy(onPorches(me), team.heroes);
+    int paid = 0;
+    for (int i = 0; i < tables().campBossAttempts() + 2; ++i) {
+        const int32_t keepsakes = purse[Keepsakes];
+        ask(team);
+        ask(fightCampBoss);
+        ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
+        ask(fightCampBoss);
+        storm(
+            me,
+            [this](const auto& record) {
+                if (Message(record).id() != StartBattle) answerRequest(me, Message(record));
+            },
+            [this](double seconds) { wait(seconds); });
+        ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
+        ask(MSG_REQUEST_FINISHBATTLE{});
+        paid += purse[Keepsakes] > keepsakes;
+    }
+    EXPECT_EQ(paid, tables().campBossAttempts());
 }
 
 // He pays to be rid of them, and wins then, too.
@@ -685,23 +765,6 @@ TEST_F(TwoPlayers, nobody_loses_by_what_a_cheat_does) {
         ask(MSG_REQUEST_FINISHBATTLE{});
     }
     EXPECT_LE(reports.size(), letters + 1);
-}
-
-// What opens with his battle power, or for soldiers and spells with what he knows already.
-TEST_F(Valley, nobody_goes_through_a_door_before_it_opens) {
-    Account& newcomer = *world.find(Newcomer);
-    signIn(newcomer);
-    constexpr uint16_t fightCampBoss = 1870, train = 1411;
-    askAs(newcomer, fightCampBoss, MSG_REQUEST_VALUE{});
-    EXPECT_FALSE(newcomer.get<Raid>().again);
-    newcomer.get<Purse>()[Coins] = newcomer.get<Purse>()[Dew] = 1'000'000;
-    for (int soldier = 2; soldier < 12; ++soldier) {
-        const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
-        if (!row || row->needs.empty()) continue;
-        askAs(newcomer, MSG_REQUEST_CREATESOLDIER{.barracks = 1, .soldier = soldier, .count = 1});
-        askAs(newcomer, train, MSG_REQUEST_VALUE{.value = soldier});
-        EXPECT_EQ(newcomer.get<Barracks>().learner, 0) << soldier;
-    }
 }
 
 }  // namespace
