@@ -1,5 +1,6 @@
 // Best of three: a season a week, five neighbours to challenge at a time, and matches of up to three rounds.
 #include <algorithm>
+#include <array>
 #include <set>
 
 #include "Classes/Data/StaticDB.h"
@@ -81,11 +82,16 @@ Best3Season& today(Account& me) {
     return mine;
 }
 
+std::array<int64_t, Offered> offeredTo(Account& me) {
+    std::array<int64_t, Offered> users;
+    uint32_t next = me.get<Best3Season>().first;
+    for (int64_t& user : users) user = FirstVillager + next++ * 11 % World::Villagers;
+    return users;
+}
+
 template <class Record>
 void offer(Account& me, Record& m) {
-    const Best3Season& mine = me.get<Best3Season>();
-    for (int i = 0; i < Offered; ++i) {
-        const int64_t user = FirstVillager + (mine.first + uint32_t(i)) * 11 % World::Villagers;
+    for (int64_t user : offeredTo(me)) {
         constexpr uint16_t faces[] = {201, 211, 481, 491, 241};
         Best3Opponent& one = m.opponents[m.count++];
         one.userId = user;
@@ -231,7 +237,7 @@ void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // 2826
     MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m = told.own;
     m.opponent = request.opponent;
     m.result = mine.battles >= tables().best3Limits().BattleNumberMax ? noBattleLeft
-               : !me.world.find(request.opponent)                     ? gone
+               : !std::ranges::count(offeredTo(me), request.opponent) ? gone
                : !keep(me, request.lineups)                           ? wrongLineup
                                                                       : granted;
     if (m.result) return me.send(m);

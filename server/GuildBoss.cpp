@@ -3,6 +3,7 @@
 #include "server/GuildBoss.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
@@ -10,6 +11,7 @@
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
 
@@ -202,6 +204,8 @@ void enter(Account& me) {  // 2286, 2296
     setOutTo(me, {}, std::move(fighters), true);
     me.get<ClubBossFight>().with = boss.ends;
     sendChosenHeroes(me);
+    std::set<int> families;
+    std::erase_if(me.get<Raid>().mayCome, [&](uint8_t hero) { return !goesAlong(me, hero, families); });
     attackLair(me, lair, StateGuildBoss, tables().guildSpells());
     heroes.head.length = uint16_t(8 + 8 * heroes.count);
     me.send(heroes);
