@@ -81,6 +81,13 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
     frame(2);
     EXPECT_EQ(arena->status(), ArenaFrame::AttackIsPlaced);
+    const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(0, 1);
+    const MapGrid& grid = green()->GetMapLayer()->grid();
+    const engine::Point inside = grid.GetMapPositionByCell(0, square->x, square->y, true);
+    int x = int(inside.x);
+    const int y = int(inside.y);
+    while (square->holds(grid.GetCellPosition(x, y))) --x;
+    EXPECT_EQ(green()->GetCellTypeInfo(x, y), square) << "under a thumb";
     place(0, 0);
     tap(arena, "CanvasTop.CanvasStart");
     ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));

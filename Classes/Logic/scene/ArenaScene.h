@@ -41,6 +41,7 @@ public:
     void showBothSides();
 
 private:
+    engine::Point middleOf(const CellTypeInfo& square) const;  // on the map
     void layOut();
     void build(int camp);
     void markSquares(int camp);
