@@ -66,10 +66,16 @@ double secondsEach(const Building& yard, const T_SoldierLvlInfo& soldier) {
     return trainingSeconds(soldier.BuildTime, level ? level->Shorten_Time : 0);
 }
 
+// Null for those who don't come before others have learned enough.
 const T_SoldierLvlInfo* trainedAs(Account& me, int32_t soldier, int higher = 0) {
     const T_SoldierInfo* row = tables().GetSoldierInfo(uint16_t(soldier));
-    const size_t index = size_t(me.get<Barracks>().soldierLevel(uint16_t(soldier)) - 1 + higher);
-    return row && index < row->levels.size() ? &row->levels[index] : nullptr;
+    const Barracks& barracks = me.get<Barracks>();
+    const size_t index = size_t(barracks.soldierLevel(uint16_t(soldier)) - 1 + higher);
+    const auto isMet = [&](const SoldierDepend& need) {
+        return barracks.soldierLevel(uint16_t(need.id)) >= need.level;
+    };
+    return row && index < row->levels.size() && std::ranges::all_of(row->needs, isMet) ? &row->levels[index]
+                                                                                       : nullptr;
 }
 
 int spaceOf(int32_t soldier) {

@@ -71,6 +71,7 @@ struct Might {
     // As the player began; what he carries stands in many places, and is counted as it is now.
     explicit Might(Account& owner) : first(worthOf(owner, Town(owner), Heroes(owner), Barracks(owner))) {}
     int64_t first, last = 0;
+    int64_t most = 0;  // battle power until now
 };
 
 // What others say of him, on top of what he has.
@@ -92,6 +93,7 @@ bool hasGrown(Account& me) {
     const int64_t before = me.begins.level > 1 ? me.begins.level * ALevel : Beginner;
     const int64_t power = before + std::max<int64_t>(worth - might.first, 0) + me.get<Fame>().power;
     Profile& profile = me.get<Profile>();
+    might.most = std::max(might.most, power);
     profile.level = uint8_t(std::clamp<int64_t>(power / ALevel, 1, 200));
     profile.more = int32_t(power - profile.level * ALevel);
     return true;
@@ -158,6 +160,10 @@ void spreadFame(Account& newcomer) {
     if (named == std::end(openings)) --named;
     constexpr int32_t tries = 2;
     sendParcels(newcomer, named->letter, {{RewardItem, named->ticket, tries}});
+}
+
+bool hasReached(Account& me, int64_t power) {
+    return std::max<int64_t>(me.get<Might>().most, me.get<Profile>().battlePower()) >= power;
 }
 
 void InstallBattlePower() {

@@ -1,6 +1,7 @@
 // How strong the whole valley thinks somebody is.
 #pragma once
 
+#include "Classes/Logic/Player/Player_Power.h"
 #include "server/Account.h"
 
 namespace sample {
@@ -9,5 +10,12 @@ namespace sample {
 // begins.
 void spreadFame(Account& newcomer);
 bool hasNothingAhead(Account& newcomer);  // he is too weak for the first of it
+
+// What that has opened for him stays open, though he has grown weaker since.
+bool hasReached(Account& me, int64_t power);
+template <GameFeatureType Feature>
+bool hasOpened(Account& me) {
+    return hasReached(me, Player_Power::GetFeatureOpenBattlePower(Feature));
+}
 
 }  // namespace sample

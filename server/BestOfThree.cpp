@@ -1,10 +1,12 @@
 // Best of three: a season a week, five neighbours to challenge at a time, and matches of up to three rounds.
 #include <algorithm>
+#include <array>
 #include <set>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "engine/base/Time.h"
+#include "server/BattlePower.h"
 #include "server/BestOfThree.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
@@ -80,11 +82,16 @@ Best3Season& today(Account& me) {
     return mine;
 }
 
+std::array<int64_t, Offered> offeredTo(Account& me) {
+    std::array<int64_t, Offered> users;
+    uint32_t next = me.get<Best3Season>().first;
+    for (int64_t& user : users) user = FirstVillager + next++ * 11 % World::Villagers;
+    return users;
+}
+
 template <class Record>
 void offer(Account& me, Record& m) {
-    const Best3Season& mine = me.get<Best3Season>();
-    for (int i = 0; i < Offered; ++i) {
-        const int64_t user = FirstVillager + (mine.first + uint32_t(i)) * 11 % World::Villagers;
+    for (int64_t user : offeredTo(me)) {
         constexpr uint16_t faces[] = {201, 211, 481, 491, 241};
         Best3Opponent& one = m.opponents[m.count++];
         one.userId = user;
@@ -230,7 +237,7 @@ void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // 2826
     MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m = told.own;
     m.opponent = request.opponent;
     m.result = mine.battles >= tables().best3Limits().BattleNumberMax ? noBattleLeft
-               : !me.world.find(request.opponent)                     ? gone
+               : !std::ranges::count(offeredTo(me), request.opponent) ? gone
                : !keep(me, request.lineups)                           ? wrongLineup
                                                                       : granted;
     if (m.result) return me.send(m);
@@ -357,6 +364,7 @@ void InstallBestOfThree() {
     on(2811, refresh);
     on(sendRanks);
     on(2823, payReward);
+    onlyWhile(hasOpened<FeatureBestOfThree>, {numberOf<MSG_REQUEST_BEST3_BATTLE>});
     on(challenge);
     onSiegeEnd(finish);
     whenSettingOut([](Account& me) { me.get<Best3Match>().opponent = 0; });

@@ -70,8 +70,11 @@ bool isRoomForOneMore(const Town& town, uint8_t baseId) {
     const T_BuildLvlInfo* lamp = levelRow(Houses::GreatLamp, levelOfLamp(town));
     if (!lamp) return false;
     const auto most = lamp->BuildingNum.find(baseId);
-    const auto stand = std::count_if(town.buildings.begin(), town.buildings.end(),
-                                     [=](const Building& building) { return building.baseId == baseId; });
+    // Evolved towers count as what they were.
+    const auto stand = std::ranges::count_if(town.buildings, [=](const Building& building) {
+        const T_BuildInfo* kind = rowOf(building.baseId);
+        return building.baseId == baseId || (kind && kind->DependBaseId == baseId);
+    });
     return most != lamp->BuildingNum.end() && stand < most->second;
 }
 
@@ -207,7 +210,7 @@ void hurryWithItem(Account& me, const MSG_REQUEST_SPEEDBUILDITEM& m) {
             !take(me, m.item, m.count))
             continue;
         job.ends -= double(row->Data) * m.count * 60'000;
-        building->workTime = secondsUntil(job.ends);
+        building->workTime = std::max(secondsUntil(job.ends), 1);  // nobody begins anew before he is done
         return me.send(MSG_RESP_SPEEDBUILDITEM{{}, 0, m.building, building->workTime});
     }
 }

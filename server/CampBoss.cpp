@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "engine/base/Time.h"
+#include "server/BattlePower.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
@@ -292,6 +293,7 @@ void InstallCampBoss() {
     on(1863, sendSeason);
     on(1865, payPlace);
     on(buy);
+    onlyWhile(hasOpened<FeatureCampDungeon>, {1870});
     on(1870, fightBoss);
     on(+[](Account& me, const MSG_REQUEST_ATTACKCAMPBOSSHP&) { hurtBoss(me); });
     onRanking(RankCampBoss, hunters);

@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
+#include "server/BattlePower.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
@@ -105,7 +106,8 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
     town.floor = row;
     setOutTo(me, town, floor);  // at the foot guests fight, of whom only his game knows
     me.get<Raid>().tires = false;
-    if (floor) sendChosenHeroes(me);
+    constexpr size_t aTeam = 10;
+    if (floor) sendChosenHeroes(me, {.atMost = aTeam});
     sendHouses<MSG_RESP_ECTYPEBUILDING>(me, town, 1818);
     sendSitters(me, town);
     steps.fights = floor;
@@ -163,6 +165,7 @@ void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
 
 void InstallCampSteps() {
     whenSettingOut([](Account& me) { me.get<Steps>().fights = NoFloor; });
+    onlyWhile(hasOpened<FeatureCampDungeon>, {1816});
     on(1816, climb);
     on(1823, takeGifts);
     on(1826, sendSteps);

@@ -7,6 +7,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
+#include "server/BattlePower.h"
 #include "server/Championship.h"
 #include "server/Feature.h"
 #include "server/Tasks.h"
@@ -342,6 +343,7 @@ void fightInChampionshipAgain(Account& me, int times) {
 void InstallChampionship() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.championship = contestOf(me).attempts; });
     on(3650, sendSeason);
+    onlyWhile(hasOpened<FeatureChampionship>, {numberOf<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>});
     on(search);
     on(sell);
     on(3656, payReward);

@@ -25,6 +25,9 @@ struct Pedlars {
     auto fields() { return std::tie(visitors, lastOffer, nextCome); }
 };
 
+// Nobody has invited him yet.
+bool isFree(const Pedlars::Pedlar& pedlar) { return pedlar.building < 0; }
+
 // Whose tent was given up is free again, whatever has been built there since.
 std::vector<Pedlars::Pedlar>& visitorsOf(Account& me) {
     auto& visitors = me.get<Pedlars>().visitors;
@@ -39,7 +42,6 @@ std::vector<Pedlars::Pedlar>& visitorsOf(Account& me) {
 // midnight: before, the game would go on showing what they have offered first.
 void comeAndGo(Account& me) {
     Pedlars& pedlars = me.get<Pedlars>();
-    const auto isFree = [](const Pedlars::Pedlar& pedlar) { return pedlar.building < 0; };
     if (pedlars.nextCome != 0 && now() >= pedlars.nextCome) {
         constexpr uint16_t offers = 9;
         constexpr uint8_t places = 3;
@@ -61,9 +63,12 @@ void comeAndGo(Account& me) {
 
 void settle(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // 1344
     MSG_RESP_GOBLIN_EVENT_TRIGGER m{{}, 0, 0, {}, request.goblin, {}, 1};
-    for (Pedlars::Pedlar& pedlar : visitorsOf(me)) {
+    auto& visitors = visitorsOf(me);
+    const auto stay = std::ranges::count_if(visitors, std::not_fn(isFree));
+    for (Pedlars::Pedlar& pedlar : visitors) {
         const T_GoblinEvent* offer = tables().GetGoblinEventInfo(pedlar.offer);
-        if (pedlar.id != request.goblin || pedlar.building >= 0 || !offer ||
+        if (pedlar.id != request.goblin || !isFree(pedlar) || !offer ||
+            stay >= tables().GetGoblinEventNum(me.get<Town>().builders) ||
             !isOnHill(uint8_t(offer->BuildingId), request.x, request.y) ||
             !findBuilder(me, offer->ProductionTime, request.credits))
             continue;

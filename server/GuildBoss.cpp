@@ -3,6 +3,7 @@
 #include "server/GuildBoss.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
@@ -10,6 +11,7 @@
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
 
@@ -58,6 +60,11 @@ void come(World& world, Club& club, const T_ConsortiaBoss& row) {
     tell(world, club, News::BossOpened);
 }
 
+// The day on which a player was last paid for one, by type.
+struct GrumblesFought {
+    int64_t on[2] = {};
+};
+
 // To each what his place is worth, less what he has had. Who tells later may push others down: they give nothing back.
 void payPlaces(World& world, ClubBoss& boss) {
     const T_ConsortiaBoss& row = *boss.row();
@@ -68,6 +75,7 @@ void payPlaces(World& world, ClubBoss& boss) {
         Account* member = world.find(ranks[i].first);
         if (!member || more <= 0) continue;
         paid += more;
+        member->get<GrumblesFought>().on[row.Type - 1] = today();
         earn(*member, row.RewardType == 1 ? Ribbons : Thanks, more);
     }
 }
@@ -149,7 +157,7 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 23
     const uint8_t job = club->find(me.userId)->job;
     const int type = row->Type - 1, other = 1 - type;
     MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX m{};
-    if (job != JobLeader && job != JobVice) return;
+    if ((job != JobLeader && job != JobVice) || club->level + 1 < row->Level) return;
     if (request.set && boss.planned[other] && boss.slot[other] == request.slot)
         m.result = taken;
     else
@@ -196,6 +204,8 @@ void enter(Account& me) {  // 2286, 2296
     setOutTo(me, {}, std::move(fighters), true);
     me.get<ClubBossFight>().with = boss.ends;
     sendChosenHeroes(me);
+    std::set<int> families;
+    std::erase_if(me.get<Raid>().mayCome, [&](uint8_t hero) { return !goesAlong(me, hero, families); });
     attackLair(me, lair, StateGuildBoss, tables().guildSpells());
     heroes.head.length = uint16_t(8 + 8 * heroes.count);
     me.send(heroes);
@@ -269,6 +279,10 @@ void work(Account& me) {
 bool beatsGuildBoss(Account& me) { return std::exchange(me.get<ClubBossFight>().isWon, false); }
 
 bool hasBoss(World& world, const Club& club) { return bossOf(world, club).isHere; }
+
+void bringBosses(Account& founder, const Club& club) {
+    std::ranges::copy(founder.get<GrumblesFought>().on, bossOf(founder.world, club).doneOn);
+}
 
 void InstallGuildBoss() {
     goesWithClub(&ClubBosses::all);

@@ -151,17 +151,49 @@ void sendHouses(Account& me, const DomainRequest&) {  // 3501
     me.send(m);
 }
 
-// Where the Grumbles come, too.
-void moveTo(const auto& wanted, HillHouse& house) {
-    if (isOnHill(uint8_t(house.baseId()), wanted.x, wanted.y)) house.x = wanted.x, house.y = wanted.y;
+// Where the Grumbles come, too, and not in another house.
+bool standsFree(const Hill& hill, const HillHouse& house) {
+    const auto inTown = [](const HillHouse& one) {
+        return Building{.x = one.x, .y = one.y, .id = one.id, .baseId = uint8_t(one.baseId())};
+    };
+    return isOnHill(uint8_t(house.baseId()), house.x, house.y) &&
+           std::ranges::none_of(
+               hill.houses, [&](const HillHouse& other) { return isHidden(inTown(house), inTown(other)); });
+}
+
+// All of them, or none.
+void move(Account& me, const Club& club, std::span<const DomainPlace> places) {
+    Hill& hill = hillOf(me.world, club);
+    const std::vector<HillHouse> before = hill.houses;
+    std::vector<const HillHouse*> moved;
+    for (const DomainPlace& place : places)
+        if (HillHouse* house = hill.find(place.building)) {
+            house->x = place.x, house->y = place.y;
+            moved.push_back(house);
+        }
+    if (!std::ranges::all_of(moved, [&](const HillHouse* house) { return standsFree(hill, *house); }))
+        std::ranges::copy(before, hill.houses.begin());
+    tellMoves(me, club, moved, DomainMoved);
 }
 
 void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // 3502
-    const Club* club = ledBy(me);
-    HillHouse* house = club ? hillOf(me.world, *club).find(request.building) : nullptr;
-    if (!house) return;
-    moveTo(request, *house);
-    tellMoves(me, *club, {house}, DomainMoved);
+    const DomainPlace place{request.building, request.x, request.y, {}};
+    if (const Club* club = ledBy(me)) move(me, *club, {&place, 1});
+}
+
+// The level of the best one; 0: there is none.
+int highest(const Hill& hill, int32_t baseId) {
+    int level = 0;
+    for (const HillHouse& house : hill.houses)
+        if (house.baseId() == baseId) level = std::max(level, house.level + 1);
+    return level;
+}
+
+// No house outgrows the hall.
+bool isAllowed(const Hill& hill, const T_BuildLvlInfo& level) {
+    return std::ranges::all_of(level.UpgradeCondition, [&](const BuildingDepend& need) {
+        return highest(hill, need.First) >= need.Second;
+    });
 }
 
 // All that the club can pay for, at once.
@@ -171,7 +203,9 @@ void raiseHedge(Account& me, Club& club, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UP
         HillHouse* post = hillOf(me.world, club).find(place.building);
         const T_BuildLvlInfo* next =
             post ? tables().GetBuildLvlInfo(post->baseId(), uint8_t(post->level + 2)) : nullptr;
-        if (!next || next->Upgrade_Time || club.wealth < int32_t(next->Upgrade_Gold)) continue;
+        if (!next || next->Upgrade_Time || !isAllowed(hillOf(me.world, club), *next) ||
+            club.wealth < int32_t(next->Upgrade_Gold))
+            continue;
         club.wealth -= int32_t(next->Upgrade_Gold);
         ++post->level;
         raised.push_back(post);
@@ -183,13 +217,7 @@ void moveHouses(Account& me, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& reques
     Club* club = ledBy(me);
     if (!club) return;
     if (request.kind == DomainUpgraded) return raiseHedge(me, *club, request);
-    std::vector<const HillHouse*> moved;
-    for (const DomainPlace& place : Message::entries(request.buildings, request.count))
-        if (HillHouse* house = hillOf(me.world, *club).find(place.building)) {
-            moveTo(place, *house);
-            moved.push_back(house);
-        }
-    tellMoves(me, *club, moved, DomainMoved);
+    move(me, *club, Message::entries(request.buildings, request.count));
 }
 
 // The hall, which stands there first, says how many of each there may be.
@@ -210,9 +238,10 @@ void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // 350
     const int kind = house ? house->kind : request.kind, level = house ? house->level + 2 : 1;
     const auto baseId = uint16_t(Record::Before + kind);
     const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(baseId, uint8_t(level));
-    const bool isNew = request.building == request.New && isOnHill(uint8_t(baseId), request.x, request.y) &&
-                       isRoomForOneMore(hill, baseId);
-    if ((!house && !isNew) || !next || hill.isBuilding() || club->wealth < int32_t(next->Upgrade_Gold))
+    const bool isNew = request.building == request.New && isRoomForOneMore(hill, baseId) &&
+                       standsFree(hill, {0, request.x, request.y, uint8_t(kind)});
+    if ((!house && !isNew) || !next || !isAllowed(hill, *next) || hill.isBuilding() ||
+        club->wealth < int32_t(next->Upgrade_Gold))
         return;
     club->wealth -= int32_t(next->Upgrade_Gold);
     if (!house) {
@@ -304,7 +333,10 @@ void raiseBuff(Account& me, const DomainRequest& request) {  // 3508
     Club* club = ledBy(me);
     const T_BuffInfo* buff = tables().GetBuffInfo(request.value);
     const T_BuffInfo* next = buff ? tables().GetBuffInfoNextLvl(buff->ID) : nullptr;
-    const bool can = club && next && isReached(me.world, *club, *buff) && club->wealth >= buff->UpgradeMoney;
+    constexpr int32_t tinkerRoom = Record::Before + 2;
+    const bool can = club && next && isReached(me.world, *club, *buff) &&
+                     club->wealth >= buff->UpgradeMoney &&
+                     highest(hillOf(me.world, *club), tinkerRoom) >= next->FrontID;
     MSG_RESP_DOMAIN_BUFFER_UPGRADE m{};
     m.result = !can;
     me.send(m);
@@ -340,10 +372,8 @@ void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // 3530
     const auto good = goods.find(request.good);
     if (!club || good == goods.end() || !request.count) return;
     const T_Consortia_Good_Info& row = good->second;
-    constexpr uint8_t shop = 9;
-    const bool sells = std::ranges::any_of(hillOf(me.world, *club).houses, [&](const HillHouse& house) {
-        return house.kind == shop && house.level + 1 >= row.building;
-    });
+    constexpr int32_t shop = Record::Before + 9;
+    const bool sells = highest(hillOf(me.world, *club), shop) >= row.building;
     uint16_t& times = BoughtToday::of(me).times[request.good];
     Purse& purse = me.get<Purse>();
     const int64_t price = int64_t(row.price) * request.count, points = int64_t(row.price2) * request.count;

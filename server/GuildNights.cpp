@@ -240,7 +240,7 @@ void endNights(Account& me) {
 void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  // 3557
     const Club* club = clubOf(me);
     const ConsortiaDefend* row = hillTables().defends().find(uint16_t(request.level));
-    if (!club || !row) return;
+    if (!club || !row || request.level != row->Id) return;
     NightsPaid& mine = me.get<NightsPaid>();
     const bool held = request.level < hillOf(me.world, *club).nights.level;
     MSG_RESP_GUILD_DEFEND_GET_REWARD m{};

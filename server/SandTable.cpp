@@ -5,6 +5,7 @@
 #include "Classes/Data/SandTableTables.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/SandTable/PuzzleMapRegion.h"
+#include "server/BattlePower.h"
 #include "server/Raid.h"
 #include "server/Tasks.h"
 
@@ -294,6 +295,8 @@ void InstallSandTable() {
         furnish(me);
         sendShared(me);
     });
+    onlyWhile([](Account& me) { return hasReached(me, sandTables().GetSTPowerLimit()); },
+              {2107, 2119, numberOf<MSG_REQUEST_MOVEPLOTPOINT>});
     on(2103, collectShared);
     on(2114, buyStamina);
     on(2115, goBack);

@@ -29,21 +29,7 @@ void place(Account& me, Building& house, uint16_t x, uint16_t y) {
 
 void settle(Account& owner) {
     constexpr double aMoment = 3'000;
-    Moves& moves = owner.get<Moves>();
-    if (moves.from.empty() || (owner.online && now() < moves.last + aMoment)) return;
-    const auto before = std::exchange(moves.from, {});
-    auto& houses = owner.get<Town>().buildings;
-    const bool fits = std::ranges::none_of(houses, [&](const Building& moved) {
-        return before.contains(moved.id) &&
-               std::ranges::any_of(houses, [&](const Building& other) { return isHidden(moved, other); });
-    });
-    if (fits) return;
-    for (Building& house : houses) {
-        const auto place = before.find(house.id);
-        if (place == before.end()) continue;
-        std::tie(house.x, house.y) = place->second;
-        owner.send(MSG_RESP_BUILDMOVE{{}, house.id, house.x, house.y});
-    }
+    if (!owner.online || now() >= owner.get<Moves>().last + aMoment) settleMoves(owner);
 }
 
 void move(Account& me, const MSG_REQUEST_MOVEBUILD& m) {
@@ -87,6 +73,23 @@ void sendBuildings(Account& owner, Account& reader) {
 }  // namespace
 
 // --- The town
+
+void settleMoves(Account& owner) {
+    const auto before = std::exchange(owner.get<Moves>().from, {});
+    if (before.empty()) return;
+    auto& houses = owner.get<Town>().buildings;
+    const bool fits = std::ranges::none_of(houses, [&](const Building& moved) {
+        return before.contains(moved.id) &&
+               std::ranges::any_of(houses, [&](const Building& other) { return isHidden(moved, other); });
+    });
+    if (fits) return;
+    for (Building& house : houses) {
+        const auto place = before.find(house.id);
+        if (place == before.end()) continue;
+        std::tie(house.x, house.y) = place->second;
+        owner.send(MSG_RESP_BUILDMOVE{{}, house.id, house.x, house.y});
+    }
+}
 
 Town::Town(Account& owner) {
     constexpr int32_t madeToday[] = {9'000, 4'000, 500, 1'000};

@@ -42,6 +42,8 @@ int highest(Account& me, uint8_t kind);  // level; 0: he has none
 bool holdsHero(const Building& house);  // one, on its porch or as a post
 // One of them stands in the other, by more than the edge of a hedge.
 bool isHidden(const Building& one, const Building& other);
+// Whatever has just been moved stands free, or goes back.
+void settleMoves(Account& owner);
 
 // The town as it is seen: cellars and cisterns hold what is in the purse.
 std::vector<Building> filledTown(Account& owner);

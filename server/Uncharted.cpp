@@ -6,6 +6,7 @@
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/UnchartedMessages.h"
 #include "engine/base/Time.h"
+#include "server/BattlePower.h"
 #include "server/Feature.h"
 #include "server/HeroTeams.h"
 #include "server/Heroes.h"
@@ -398,6 +399,8 @@ bool finishMoorBattle(Account& me) {
 
 void InstallUncharted() {
     whenSettingOut([](Account& me) { me.get<MoorBattle>().runs = false; });
+    onlyWhile([](Account& me) { return hasReached(me, rules().MightLim); },
+              {numberOf<MSG_REQUEST_UNCHARTED_MOVE>, numberOf<MSG_REQUEST_UNCHARTED_BATTLE>});
     on(sendInfo);
     on(move);
     on(sendMonsters);

@@ -76,6 +76,7 @@ bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (!goesOn) tap.changed = 0;
     if (wasForGone) tap.changed = tap.before.time;
     const double since = control.isThereSince();
-    if (since >= (goesOn ? tap.before.time : ago(DoubleTap))) tap.changed = since;
+    // He can't have meant what came up only just before his finger, or while it was down.
+    if (since >= (goesOn ? tap.before.time - 1000 * DoubleTap : ago(DoubleTap))) tap.changed = since;
     return tap.changed > ago(longest);
 }

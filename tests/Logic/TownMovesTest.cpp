@@ -9,6 +9,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "engine/scene/Touch.h"
+#include "server/Town.h"
 #include "tests/support/GameTest.h"
 
 using engine::Point;
@@ -301,6 +302,8 @@ TEST_F(HomeMovesTest, the_back_key_puts_a_new_house_back_before_it_leaves) {
 
 TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     const size_t before = player->GetBuildingCount();
+    // A larger lamp is enough for one tower more.
+    ++server.account().get<sample::Town>().find(player->GetBuildingByBaseId(Lamp)->GetID())->level;
 
     const Cell lamp = cellOf(player->GetBuildingByBaseId(Lamp));
     EXPECT_FALSE(home->TestAddBuilding(Slinger, 0, lamp.column, lamp.row));

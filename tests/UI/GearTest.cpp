@@ -292,8 +292,10 @@ TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
     smithy->ShowSoulArmsUpdateInfo(soulArmsTables().GetSoulArmsBaseInfo(umbrella), SoulArmsTabUpgrade);
     const uint32_t stones = player->soulArms.points;
     const int level = arms->level;
-    tap(smithy, "SoulArmsInfoCanvs.UpgradeCanvs.UpgradeBtnCanvs");
-    EXPECT_TRUE(until([&] { return player->soulArms.GetSoulArm(umbrella)->level == level + 1; }));
+    const auto* raise = control<D_Control>(smithy, "SoulArmsInfoCanvs.UpgradeCanvs.UpgradeBtnCanvs");
+    frame(60);
+    hurry(raise, raise);
+    EXPECT_EQ(player->soulArms.GetSoulArm(umbrella)->level, level + 1);
     EXPECT_LT(player->soulArms.points, stones);
 }
 

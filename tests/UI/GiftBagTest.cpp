@@ -7,6 +7,7 @@
 #include "Classes/UI/Gifts/PlayerBackAlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -86,7 +87,15 @@ TEST_F(GiftBagTest, only_the_pack_on_the_page_is_bought) {
     } store;
     engine::setJavaHost(&store);
     for (uint8_t page : {GiftPack, GiftWeekly, GiftPack, GiftWeekly}) choose(page);
-    tap(screen, "CanvasMain.CanvasContent.WeekCanvas.Btn");
+    auto* buy = control<D_Control>(screen, "CanvasMain.CanvasContent.WeekCanvas.Btn");
+    // A thumb that slides over the price buys nothing.
+    const engine::Point at = buy->toWorld({60, 30});
+    for (int phase : {0, 1, 2}) {
+        engine::hostTouch(phase, 0, at.x + float(50 * phase), 768 - at.y);
+        frame(phase == 2 ? 30 : 3);
+    }
+    EXPECT_TRUE(store.sold.empty());
+    tap(buy);
     engine::setJavaHost(&device);
     EXPECT_EQ(store.sold, std::vector<std::string>{"102"});
 }

@@ -230,11 +230,7 @@ TEST_F(GuildDomainTest, the_club_pays_for_its_houses) {
     sample::Club& club = server.world.commons().get<sample::Clubs>().all.back();
     club.wealth = 100'000;
     go();
-    // A hedge grows at once, all of it.
     constexpr int32_t post = 10, hall = 1;
-    RequestDomainBuildBatchUpdate(DomainUpgraded, {{post, 0, 0, {}}, {post + 1, 0, 0, {}}});
-    EXPECT_TRUE(until([=, this] { return house(post)->GetLvl() == 2 && house(post + 1)->GetLvl() == 2; }));
-    EXPECT_EQ(Guild::record().wealth, 100'000 - 2 * 300);
     // A house takes its time, which the purse can shorten.
     RequestDomainCreateBuild(1, hall, 40, 40);
     ASSERT_TRUE(until([this] { return !house(hall)->IsIdle(); }));
@@ -244,6 +240,11 @@ TEST_F(GuildDomainTest, the_club_pays_for_its_houses) {
     // The club grows with its hall.
     EXPECT_EQ(Guild::record().level, 1);
     EXPECT_EQ(Guild::record().maxMembers, 25);
+    // A hedge grows at once, all of it, as high as the hall lets it.
+    const int32_t wealth = club.wealth;
+    RequestDomainBuildBatchUpdate(DomainUpgraded, {{post, 0, 0, {}}, {post + 1, 0, 0, {}}});
+    EXPECT_TRUE(until([=, this] { return house(post)->GetLvl() == 2 && house(post + 1)->GetLvl() == 2; }));
+    EXPECT_EQ(Guild::record().wealth, wealth - 2 * 300);
 }
 
 TEST_F(GuildDomainTest, two_buffs_at_a_time) {

@@ -177,6 +177,18 @@ TEST_F(HeroCollectionsTest, cards_and_portraits_stand_in_for_heroes_of_the_famil
     EXPECT_TRUE(control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs")->IsTouchEnable());
 }
 
+TEST_F(HeroCollectionsTest, who_taps_on_raises_a_fate_by_one_level) {
+    const auto level = [] { return int(Player_HeroFate::Instance()->GetSingleHeroFateInfo(Burl)->level); };
+    HeroFateUpgradeFrame* screen = HeroFateUpgradeFrame::Instance();
+    screen->Show(Burl);
+    const auto* button = control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
+    for (int next : {1, 2}) {  // it begins for nothing, and rises for ribbons
+        frame(60);
+        hurry(button, button);
+        EXPECT_EQ(level(), next);
+    }
+}
+
 TEST_F(HeroCollectionsTest, whoever_was_chosen_stays_while_a_price_is_asked) {
     fates({{1, 4, Fenn, 5000}});
     have(Portrait, 3);

@@ -361,16 +361,20 @@ TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
 }
 
 TEST_F(HeroFrameTest, who_taps_on_to_see_who_comes_calls_one) {
-    player->SetHonorPoint(server.account().get<sample::Purse>()[sample::Ribbons] = 12'000);
+    player->SetHonorPoint(server.account().get<sample::Purse>()[sample::Ribbons] = 50'000);
     bell->ShowTabType(HeroFrame_Recruit::HonorTab);
     bell->ShowHeroRecruitMenu(nullptr);
     tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas"));
     ASSERT_TRUE(until([this] { return server.count(1502) == 1; }));
     const auto* again = control<D_Control>(bell, "HeroRecruiCanvs.RecruitCanvs.HonorCanvs.HonorOnceCanvs");
-    frame(60);
-    ASSERT_TRUE(again->IsVisibleEx());
-    hurry(again, again);
-    EXPECT_EQ(server.count(1502), 2);
+    int calls = 1;
+    for (int rhythm = 7; rhythm <= 12; ++rhythm) {  // some finger comes down just as the price comes up
+        SCOPED_TRACE(rhythm);
+        frame(60);
+        ASSERT_TRUE(again->IsVisibleEx());
+        hurry(again, again, rhythm);
+        EXPECT_EQ(server.count(1502), ++calls);
+    }
 }
 
 TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {

@@ -8,12 +8,17 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
+#include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
+#include "Classes/Net/NetCenter/GoblinMessages.h"
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
+#include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -23,10 +28,12 @@
 #include "server/Barracks.h"
 #include "server/Defenders.h"
 #include "server/Friends.h"
+#include "server/GuildBoss.h"
 #include "server/HeroTeams.h"
 #include "server/Mail.h"
 #include "server/PropRoom.h"
 #include "server/SandTable.h"
+#include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
 #include "tests/support/Onslaught.h"
 
@@ -456,14 +463,20 @@ TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
     ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = 2, .y = 2});
     wait(10);
     EXPECT_EQ(placeOf(post), std::pair(2, 2));
+    // Those who come at night find them where they were, too.
+    ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = lamp.x, .y = lamp.y});
+    ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = 1});
+    EXPECT_EQ(placeOf(post), std::pair(2, 2));
 
     join(me, 5);
     club(5).leader()->job = JobNone;
     club(5).find(me.userId)->job = JobLeader;
-    const HillHouse& hall = hillOf(world, club(5)).houses.front();
-    const uint16_t x = hall.x;
+    const HillHouse &hall = hillOf(world, club(5)).houses.front(), &tower = *hillOf(world, club(5)).find(9);
+    const uint16_t x = hall.x, towerX = tower.x;
     ask(MSG_REQUEST_DOMAIN_MOVEBUILD{.building = hall.id, .x = 60'000, .y = 60'000});
+    ask(MSG_REQUEST_DOMAIN_MOVEBUILD{.building = tower.id, .x = hall.x, .y = hall.y});
     EXPECT_EQ(hall.x, x);
+    EXPECT_EQ(tower.x, towerX);
 }
 
 TEST_F(Valley, not_everybody_stands_in_the_league_at_once) {
@@ -522,6 +535,78 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     const auto soldiers = me.get<Barracks>().soldiers;
     ask(MSG_REQUEST_DONATESOLDIERTASK{.task = raids, .count = 1, .soldiers = {{.soldier = 1, .count = 5}}});
     EXPECT_EQ(me.get<Barracks>().soldiers, soldiers);
+
+    // What opens weeks later isn't there on the first evening.
+    Account& newcomer = *world.find(Newcomer);
+    askAs(newcomer, MSG_REQUEST_MOVEPLOTPOINT{.cell = 1, .steps = 20});
+    EXPECT_EQ(newcomer.get<SandTable>().cell, 0);
+    constexpr uint16_t fightCampBoss = 1870, wakeGuardians = 4202;
+    askAs(newcomer, fightCampBoss, MSG_REQUEST_VALUE{});
+    EXPECT_EQ(newcomer.get<Raid>().since, 0);
+    askAs(newcomer, wakeGuardians, MSG_REQUEST_VALUE{});
+    EXPECT_EQ(specOf(newcomer, newcomer.get<Heroes>().crew.front()).protectorLevel, 0);
+    askAs(newcomer, MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionLeader});
+    EXPECT_EQ(newcomer.get<Raid>().since, 0);
+}
+
+// His screens count for him what there may be, and how far he is. Nobody else does it for a cheat.
+TEST_F(TwoPlayers, nobody_has_more_than_there_may_be_or_what_comes_later) {
+    const auto stand = [&](auto isOne) { return std::ranges::count_if(me.get<Town>().buildings, isOne); };
+    const auto count = [&](uint8_t kind) {
+        return stand([=](const Building& house) { return house.baseId == kind; });
+    };
+    constexpr uint8_t signpost = 62;
+    const auto towers = count(Houses::SlingerTower);
+    for (int32_t kind : {int32_t(Houses::SlingerTower), int32_t(signpost)})
+        ask(MSG_REQUEST_BUILD{.baseId = kind, .building = -1, .x = 5, .y = 5});
+    EXPECT_EQ(count(Houses::SlingerTower), towers);  // the others have become better ones
+    EXPECT_EQ(count(signpost), 1);
+
+    for (uint8_t pedlar = 1; pedlar <= 3; ++pedlar)
+        ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{
+            .goblin = pedlar, .credits = 1, .x = uint16_t(2 + 8 * pedlar), .y = 2});
+    EXPECT_EQ(stand([](const Building& house) { return isA(house, HouseType::Tent); }),
+              tables().GetGoblinEventNum(me.get<Town>().builders));
+
+    constexpr int32_t balloon = 8;
+    me.get<Barracks>().soldiers.clear();
+    ask(MSG_REQUEST_CREATESOLDIER{.barracks = idOf(Houses::DrillYard), .soldier = balloon, .count = 1});
+    EXPECT_TRUE(me.get<Barracks>().recruits.empty());
+
+    constexpr uint8_t strongest = 3, noon = 24;
+    join(me, 1);
+    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    ask(MSG_REQUEST_CONSORTIABOSSSETTIME{.boss = strongest, .slot = noon, .set = 1});
+    EXPECT_EQ(bossOf(world, club(1)).planned[0], 0);
+    const int32_t pledges = purse[GuildWealth];
+    constexpr int32_t lastNight = 20;
+    ask(MSG_REQUEST_GUILD_DEFEND_GET_REWARD{.level = lastNight - 65'536, .kind = DefendDaily});
+    EXPECT_EQ(purse[GuildWealth], pledges);
+}
+
+// Whoever is only shown around may come again; a game that never says that the fight has begun still fights.
+TEST_F(Valley, who_strikes_the_boss_under_the_moot_has_used_a_try) {
+    constexpr uint16_t fightCampBoss = 1870;
+    MSG_REQUEST_PROTECTOR_LINEUP team{};
+    std::ranges::copy(onPorches(me), team.heroes);
+    int paid = 0;
+    for (int i = 0; i < tables().campBossAttempts() + 2; ++i) {
+        const int32_t keepsakes = purse[Keepsakes];
+        ask(team);
+        ask(fightCampBoss);
+        ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
+        ask(fightCampBoss);
+        storm(
+            me,
+            [this](const auto& record) {
+                if (Message(record).id() != StartBattle) answerRequest(me, Message(record));
+            },
+            [this](double seconds) { wait(seconds); });
+        ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
+        ask(MSG_REQUEST_FINISHBATTLE{});
+        paid += purse[Keepsakes] > keepsakes;
+    }
+    EXPECT_EQ(paid, tables().campBossAttempts());
 }
 
 // He pays to be rid of them, and wins then, too.
@@ -550,6 +635,136 @@ TEST_F(TwoPlayers, a_hero_comes_once) {
     int came = 0;
     for (const RoomPlayerHero& hero : last<MSG_RESP_MPVE_HERO>(me).heroes) came += hero.owner == me.userId;
     EXPECT_EQ(came, 1);
+}
+
+// What is to be had once in a while, and again as often as somebody asks for it in another way.
+TEST_F(TwoPlayers, what_pays_once_pays_once) {
+    constexpr uint16_t fightCampBoss = 1870;
+    constexpr int many = 8;
+    MSG_REQUEST_PROTECTOR_LINEUP team{};
+    for (int i = 0; i < many; ++i) team.heroes[i] = i + 1;
+    ask(team);
+    const auto landThere = [this] {
+        MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1};
+        for (uint8_t hero : me.get<Raid>().mayCome)
+            batch.operations[batch.count++] = {hero, 4'000, 1'500, ClientOperation::HeroDeployed, 0};
+        ask(batch);
+        for (int second = 0; second < 180; second += 2) {
+            wait(2);
+            ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 60});
+        }
+    };
+    // He strikes the boss without having said that he begins.
+    int paid = 0;
+    for (int i = 0; i < many; ++i) {
+        const int32_t keepsakes = purse[Keepsakes];
+        ask(fightCampBoss);
+        landThere();
+        ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
+        ask(MSG_REQUEST_FINISHBATTLE{});
+        paid += purse[Keepsakes] > keepsakes;
+    }
+    EXPECT_EQ(paid, tables().campBossAttempts());
+
+    // Each new club of his has a Grumble to fight.
+    int grumbles = 0;
+    for (int i = 0; i < 3; ++i) {
+        MSG_REQUEST_CREATECONSORTIA found{.banner = 37};
+        setText(found.name, "Club " + std::to_string(i));
+        ask(found);
+        ASSERT_TRUE(clubOf(me));
+        ask(MSG_REQUEST_OPENCONSORTIABOSS{.boss = 1});
+        const int32_t ribbons = purse[Ribbons];
+        ask(FightClubBoss, MSG_REQUEST_GUILDBOSS{});
+        landThere();
+        ask(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX{});
+        wait(1'800);
+        grumbles += purse[Ribbons] > ribbons;
+        GuildUserRequest himself{};
+        himself.userId = me.userId;
+        ask(LeaveClub, himself);
+    }
+    EXPECT_EQ(grumbles, 1);
+
+    // A friend's town holds him off as often as he runs against it.
+    join(me, 1), join(other, 2);
+    for (int i = 0; i < many; ++i) {
+        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = Pim});
+        ask(StartBattle);
+        ask(MSG_REQUEST_FINISHBATTLE{});
+    }
+    constexpr uint32_t forHolding = 20;
+    askAs(other, AskForBattleScore, MSG_REQUEST_VALUE{});
+    EXPECT_EQ(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).ownScore, forHolding);
+
+    // Two soldiers do whatever hangs on the Notice Board.
+    constexpr uint16_t askForBoard = 1927;
+    ask(askForBoard);
+    const auto board = last<MSG_RESP_EXTBATTLETASKINFO>(me);
+    for (const ExtBattleTask& task : Message::entries(board.tasks, board.count))
+        ask(MSG_REQUEST_DONATESOLDIERTASK{.task = task.id, .count = 1, .soldiers = {{0, 1, 2}}});
+    ask(askForBoard);
+    const auto after = last<MSG_RESP_EXTBATTLETASKINFO>(me);
+    for (int i = 0; i < board.count; ++i)
+        EXPECT_EQ(after.tasks[i].done, board.tasks[i].done) << after.tasks[i].id;
+}
+
+// Whoever is in the same fight, out of his town or somebody's guest has nothing to fear from a game that does what it likes.
+TEST_F(TwoPlayers, nobody_loses_by_what_a_cheat_does) {
+    constexpr uint16_t kickFromDungeon = 2619;
+    joinRoom(world, openRoom(me, TeamDungeons, 1001, true), Pim);
+    countDown(me, TeamDungeons);
+    wait(4);
+    askAs(other, StormDungeon, MSG_REQUEST_VALUE{});
+    MSG_REQUEST_ROOM_KICK kick{};
+    kick.userId = Pim;
+    ask(kickFromDungeon, kick);
+    other.get<Raid>().percent = 100;
+    askAs(other, MSG_REQUEST_FINISHBATTLE{});
+    EXPECT_TRUE(last<MSG_RESP_ROOM_RESULT>(other, TeamDungeonResult).won);
+
+    // A newcomer looks at the town that somebody robs, which to him would be a small one.
+    const int64_t rival = FirstRival + 3;
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = rival});
+    const auto there = [&] { return world.find(rival)->get<Purse>()[Coins]; };
+    const int32_t coins = there();
+    askAs(newcomer, MSG_REQUEST_CHOOSEPLAYER{.user = rival});
+    EXPECT_EQ(there(), coins);
+    ask(MSG_REQUEST_FINISHBATTLE{});
+    // Nor does anybody save less because he is looked at all the time.
+    world.find(rival)->get<Purse>()[Coins] = 0;
+    for (int second = 0; second < 3'600; ++second) {
+        wait(1);
+        ask(MSG_REQUEST_CHOOSEPLAYER{.user = rival});
+    }
+    EXPECT_GT(there(), 0);
+
+    // He raids the same town all day, and is there a hundred times for nothing.
+    other.online = false;
+    const auto soldiers = [this] {
+        int all = 0;
+        for (const auto& [yard, kinds] : other.get<Barracks>().soldiers)
+            for (auto [kind, count] : kinds) all += count;
+        return all;
+    };
+    const int before = soldiers();
+    for (int i = 0; i < 4; ++i) {
+        me.get<Barracks>() = Barracks(me);
+        me.get<Heroes>().recover.clear();
+        raid(Pim);
+    }
+    EXPECT_LT(soldiers(), before);
+    EXPECT_GE(soldiers(), before / 2);
+    const auto& reports = other.get<Mail>().reports;
+    const size_t letters = reports.size();
+    for (int i = 0; i < 100; ++i) {
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = Pim});
+        ask(StartBattle);
+        ask(MSG_REQUEST_FINISHBATTLE{});
+    }
+    EXPECT_LE(reports.size(), letters + 1);
 }
 
 }  // namespace

@@ -331,6 +331,7 @@ void FateUpgradePanel::DoReqUpgrade(bool credits) {
 bool FateUpgradePanel::RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer) {
     m_asked.release();
     if (answer.result) return true;
+    m_bottom->beginAnew();  // the next level costs more
     const T_HeroInfo* hero = heroTables().GetHeroInfo(answer.hero);
     return hero && show(hero->Mark);
 }

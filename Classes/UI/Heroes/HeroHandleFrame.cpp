@@ -354,6 +354,7 @@ void HeroHandleFrame::RefreshReqUpgradeHeroStar() {
 
 void HeroHandleFrame::RespUpgradeHeroStar() {
     if (!IsShow() || !hero()) return;
+    m_promotion->beginAnew();
     goShow(m_hero, m_mode, m_return);
     CheerNewStar(m_effects, m_view->Find("HeroCanvs.IconImg"), WreathForPortrait);
 }

@@ -120,6 +120,7 @@ void HeroPromotionFrame::RefreshReqUpgradeHeroStar() {
 void HeroPromotionFrame::RespUpgradeHeroStar() {
     m_asked.release();
     if (!IsShow() || !hero()) return;
+    m_info->beginAnew();  // the next star costs more
     _promotion_setCurHeroInfo(*hero());
     CheerNewStar(m_effects, m_info->Find("HeroCanvs.HeroImg"));
 }

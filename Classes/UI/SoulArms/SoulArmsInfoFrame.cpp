@@ -233,5 +233,7 @@ void SoulArmsInfoFrame::upgradeClick() {
 }
 
 void SoulArmsInfoFrame::ShowUpgradeEffect() {
-    if (IsShow()) m_upgraded.play(UpgradeEffect, get(part + "LeftCanvs.IconFrame"));
+    if (!IsShow()) return;
+    get(part + "UpgradeCanvs")->beginAnew();  // the next level costs more
+    m_upgraded.play(UpgradeEffect, get(part + "LeftCanvs.IconFrame"));
 }
