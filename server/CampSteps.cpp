@@ -106,7 +106,8 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
     town.floor = row;
     setOutTo(me, town, floor);  // at the foot guests fight, of whom only his game knows
     me.get<Raid>().tires = false;
-    if (floor) sendChosenHeroes(me);
+    constexpr size_t aTeam = 10;
+    if (floor) sendChosenHeroes(me, {.atMost = aTeam});
     sendHouses<MSG_RESP_ECTYPEBUILDING>(me, town, 1818);
     sendSitters(me, town);
     steps.fights = floor;

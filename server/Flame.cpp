@@ -263,10 +263,10 @@ const FlameTries* guardAgainst(World& world, int32_t thief) {
 
 // Nobody does anything there once both have come: so it is known from the beginning who wins, and when.
 void foresee(Account& me, const MSG_RESP_FLAME_DEFEND& fight) {
-    constexpr double longest = 15 * Minute, fastest = 4;
+    constexpr double getsThere = Minute, fastest = 4;
     FlameTries& mine = me.get<FlameTries>();
     const UnseenFight::End end = flameFight(me, fight, me.get<Raid>().seed).play();
-    mine.until = now() + longest;
+    mine.until = now() + getsThere + 1'000 * end.seconds;
     mine.beaten = end.winner > 0 ? now() + 1'000 * end.seconds / fastest : 0;
 }
 
@@ -282,7 +282,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
     MSG_RESP_FLAME_DEFEND m{};
     m.result = !hero || !isFree(me, *hero) ? failed
                : thief == runners.end()    ? isGone
-               : guard && guard != &mine   ? isTaken
+               : guard                     ? isTaken
                : mine.defences >= Tries    ? noTry
                                            : fights;
     if (!m.result) {

@@ -122,6 +122,7 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // 2204
     club.members.push_back({me.userId, 0, JobLeader, 0});
     club.nextVisitor = now() + seconds(Minute);
     all.all.push_back(club);
+    bringBosses(me, club);
     m.guildId = club.id;
     setText(m.name, club.name);
     setText(m.notice, club.notice);

@@ -69,6 +69,8 @@ void goesWithClub(std::map<int32_t, T> Kept::*byClub) {
         [byClub](World& world, int32_t club) { (world.commons().get<Kept>().*byClub).erase(club); });
 }
 bool hasBoss(World& world, const Club& club);  // to fight, right now
+// Those who have paid its founder today don't come again because his club is a new one.
+void bringBosses(Account& founder, const Club& club);
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club);
 // Pays him in pledges, and brings his club's next chest closer.
 void helped(Account& member, int pledges);

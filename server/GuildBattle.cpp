@@ -48,7 +48,8 @@ struct ClubAttacks {
     uint32_t storage = 0;           // that the stars of this attack take
     uint32_t honor = 0, score = 0;  // not fetched yet
     double read = 0;                // up to when he knows the reports
-    auto fields() { return std::tie(number, used, beaten, storage, honor, score, read); }
+    std::vector<int64_t> heldHim;   // who have earned something by that
+    auto fields() { return std::tie(number, used, beaten, storage, honor, score, read, heldHim); }
 };
 
 // Up to when his game knows the reports since it came.
@@ -62,7 +63,8 @@ ClubSeason& season(World& world) { return world.commons().get<ClubSeason>(); }
 ClubAttacks& attacksOf(Account& me) {
     ClubAttacks& mine = me.get<ClubAttacks>();
     const ClubSeason& now = season(me.world);
-    if (now.runs && mine.number != now.number) mine.number = now.number, mine.used = 0, mine.beaten.clear();
+    if (now.runs && mine.number != now.number)
+        mine.number = now.number, mine.used = 0, mine.beaten.clear(), mine.heldHim.clear();
     return mine;
 }
 
@@ -377,8 +379,10 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
             if (yard != -1) fall(me, yard, uint16_t(id));
         }
     }
-    // Who has only looked at the town hasn't been held off.
-    if (begun && theirs && now.runs)
+    // Who has only looked at the town hasn't been held off, and who runs against the same one again and again only once.
+    const bool knowsIt = enemy && std::ranges::count(mine.heldHim, enemy->userId);
+    if (begun && enemy && !m.stars && !knowsIt) mine.heldHim.push_back(enemy->userId);
+    if (begun && theirs && now.runs && (m.stars || !knowsIt))
         call(me.world, theirs->id, me.userId, enemy->userId, sample::now(), destroyed, uint32_t(m.points));
     raid.fallen.clear();
     // Who won no star may try again, also when he was called away.

@@ -60,6 +60,11 @@ void come(World& world, Club& club, const T_ConsortiaBoss& row) {
     tell(world, club, News::BossOpened);
 }
 
+// The day on which a player was last paid for one, by type.
+struct GrumblesFought {
+    int64_t on[2] = {};
+};
+
 // To each what his place is worth, less what he has had. Who tells later may push others down: they give nothing back.
 void payPlaces(World& world, ClubBoss& boss) {
     const T_ConsortiaBoss& row = *boss.row();
@@ -70,6 +75,7 @@ void payPlaces(World& world, ClubBoss& boss) {
         Account* member = world.find(ranks[i].first);
         if (!member || more <= 0) continue;
         paid += more;
+        member->get<GrumblesFought>().on[row.Type - 1] = today();
         earn(*member, row.RewardType == 1 ? Ribbons : Thanks, more);
     }
 }
@@ -273,6 +279,10 @@ void work(Account& me) {
 bool beatsGuildBoss(Account& me) { return std::exchange(me.get<ClubBossFight>().isWon, false); }
 
 bool hasBoss(World& world, const Club& club) { return bossOf(world, club).isHere; }
+
+void bringBosses(Account& founder, const Club& club) {
+    std::ranges::copy(founder.get<GrumblesFought>().on, bossOf(founder.world, club).doneOn);
+}
 
 void InstallGuildBoss() {
     goesWithClub(&ClubBosses::all);

@@ -34,9 +34,10 @@ void wear(Account& me, const MSG_REQUEST_PAIR& m) {  // 1354
     const T_BuildSkinLvlInfo* level = levelOf(id);
     auto& skins = me.get<HouseSkins>();
     constexpr uint8_t plain = 1;
-    if (!level || level->skin->building->Id != building ||
-        (level->skin->type->TypeMark != plain && !skins.owned.contains(level->skin->SkinId)))
-        return;
+    if (!level || level->skin->building->Id != building) return;
+    const auto mine = skins.owned.find(level->skin->SkinId);
+    const bool isPlain = level->skin->type->TypeMark == plain && level->Lv == 1;
+    if (!isPlain && (mine == skins.owned.end() || mine->second != id)) return;
     skins.worn[building] = id;
     me.send(MSG_RESP_BUILD_SKIN_SWITCH{{}, 0, building, id});
 }

@@ -228,11 +228,19 @@ void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
     if (!report.video) report.video = videoOf(to, report.id);
     report.userId = from.userId;
     setText(report.name, from.get<Profile>().name);
+    // Who comes again and again, and never touches anything, is named once.
+    std::erase_if(mail.reports, [&](const Report& old) {
+        return !isNeighbour(from.userId) && old.userId == from.userId && old.kind == report.kind &&
+               !old.result && !old.money && !old.crystal;
+    });
     mail.fights[report.video] = std::move(fight);
     mail.reports.insert(mail.reports.begin(), report);
     std::erase_if(mail.fights, [&](const auto& old) {
-        constexpr auto kept = 10;  // of the newest letters
-        return std::ranges::find(mail.reports, old.first, &Report::video) - mail.reports.begin() >= kept;
+        constexpr auto kept = 10;  // of the newest letters of each kind
+        const auto own = std::ranges::find(mail.reports, old.first, &Report::video);
+        return own == mail.reports.end() ||
+               std::count_if(mail.reports.begin(), own,
+                             [&](const Report& newer) { return newer.kind == own->kind; }) >= kept;
     });
     // What was only for practice goes first, the oldest before the others.
     constexpr size_t most = 60;

@@ -47,8 +47,8 @@ Building* find(Raid& raid, int32_t id) {
 // Of the tables. Others can't fall.
 bool isSoldier(uint32_t id) { return id <= UINT16_MAX && tables().GetSoldierInfo(uint16_t(id)); }
 
-size_t armyOf(Account& me) {
-    size_t all = me.get<Heroes>().crew.size();
+int soldiersOf(Account& me) {
+    int all = 0;
     for (const auto& [yard, soldiers] : me.get<Barracks>().soldiers)
         for (auto [soldier, count] : soldiers) all += count;
     return all;
@@ -82,16 +82,24 @@ int32_t stillToTake(Account& owner, Money kind, int32_t missing) {
     return int32_t(std::max<int64_t>(there * lootIn(owner) / 10'000 - missing, 0));
 }
 
-// What a player has lost since midnight: his tenth is that of the day, however many come.
+// What a player has lost since midnight: his tenth is that of the day, however many come, and half of his soldiers.
 struct TakenToday {
     int64_t day = -1;
     std::map<int32_t, int32_t> amounts;  // by the kind of money
-    auto fields() { return std::tie(day, amounts); }
+    int32_t soldiers = 0;
+    auto fields() { return std::tie(day, amounts, soldiers); }
 };
-int32_t& takenToday(Account& player, Money kind) {
+TakenToday& takenToday(Account& player) {
     TakenToday& taken = player.get<TakenToday>();
-    if (isNewDay(taken.day)) taken.amounts.clear();
-    return taken.amounts[kind];
+    if (isNewDay(taken.day)) taken.amounts.clear(), taken.soldiers = 0;
+    return taken;
+}
+
+void fallAtHome(Account& owner, int32_t yard, uint16_t soldier) {
+    int32_t& fallen = takenToday(owner).soldiers;
+    if (fallen >= soldiersOf(owner)) return;
+    ++fallen;
+    fall(owner, yard, soldier);
 }
 
 // Reports name it apart from what was found on top, and together they are what has come home.
@@ -216,7 +224,8 @@ void chooseHeroes(Account& me, const MSG_REQUEST_PROTECTOR_LINEUP& m) {
     auto& chosen = me.get<ChosenHeroes>().ids;
     chosen.clear();
     for (int32_t id : m.heroes)
-        if (me.get<Heroes>().find(uint32_t(id))) chosen.push_back(uint8_t(id));
+        if (me.get<Heroes>().find(uint32_t(id)) && !std::ranges::count(chosen, id))
+            chosen.push_back(uint8_t(id));
 }
 
 }  // namespace
@@ -231,7 +240,7 @@ void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
     if (raid.league && hero) fallInLeague(me, hero->id);
     if (raid.practice) return;
     if (raid.ofClubs) {
-        if ((soldier || hero) && raid.fallen.size() < armyOf(me))
+        if ((soldier || hero) && raid.fallen.size() < me.get<Heroes>().crew.size() + size_t(soldiersOf(me)))
             raid.fallen.push_back({soldier ? m.value : -1, id});
         return;
     }
@@ -249,9 +258,9 @@ void loseTheirs(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     // Whom an absent player loses he misses when he comes home.
     const bool costs = raid.begun && !raid.practice;
     if (Account* owner = costs ? raidedPlayer(me) : nullptr; owner && !isSafe(*owner)) {
-        if (soldier) fall(*owner, m.value, uint16_t(id));
+        if (soldier) fallAtHome(*owner, m.value, uint16_t(id));
         const Hero* guard = m.kind == LostHero ? owner->get<Heroes>().find(m.id) : nullptr;
-        if (guard) takeToBed(*owner, *guard);
+        if (guard && !owner->get<Heroes>().recover.contains(guard->id)) takeToBed(*owner, *guard);
     }
     if (m.kind == LostHero) {
         if (const auto foe = raid.foes.find(id); foe != raid.foes.end() && foe->second) raid.foes.erase(foe);
@@ -370,6 +379,7 @@ void sendChosenHeroes(Account& me, Invited who) {
         if (!kind || kind->UnFight || (who.folk && kind->Race != who.folk)) continue;
         if (families.insert(kind->Mark).second || !who.oneOfAFamily) heroes.push_back(id);
     }
+    if (heroes.size() > who.atMost) heroes.resize(who.atMost);
     maySend(me, heroes);
 }
 
@@ -410,7 +420,7 @@ std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_
     int32_t& there = makesIt && mill ? mill->stored : owner.get<Purse>()[*kind];
     amount = std::clamp(amount, 0, std::max(there, 0));
     if (!isNeighbour(owner.userId)) {
-        int32_t& missing = takenToday(owner, *kind);
+        int32_t& missing = takenToday(owner).amounts[*kind];
         amount = std::min(amount, stillToTake(owner, *kind, missing));
         missing += amount;
     }

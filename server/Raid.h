@@ -139,11 +139,13 @@ void hasSeen(Account& me, int64_t owner);
 
 std::vector<uint8_t> onPorches(Account& me);  // the heroes there
 
-// Whom the player may send into the battle: those on his porches, or, where he may choose, whom he has named.
+// Whom the player may send into the battle: those on his porches, or, where he may choose, whom he has named. Not
+// everybody may go everywhere.
 void sendPorchHeroes(Account& me);
 struct Invited {
     bool oneOfAFamily = true;  // else the battle itself asks, whenever one lands
     uint16_t folk = 0;         // 0: all
+    size_t atMost = SIZE_MAX;
 };
 void sendChosenHeroes(Account& me, Invited who = {});
 

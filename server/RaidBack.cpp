@@ -6,6 +6,7 @@
 #include "Classes/Net/RaidResult.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
+#include "server/Friends.h"
 #include "server/Heroes.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
@@ -223,6 +224,7 @@ Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot) 
 }
 
 void hearOfRaid(Account& owner, Account& raider, const Raid& raid) {
+    if (raid.practice && !mayAsk(raider, owner)) return;
     const auto missing = [&](Money kind) {
         const auto found = raid.missing.find(kind);
         return found == raid.missing.end() ? 0 : found->second;

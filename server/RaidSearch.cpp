@@ -27,25 +27,25 @@ struct Savings {
     double counted = 0;  // up to when
 };
 
-// Half a day after a raid a neighbour has again what he began with.
+// Up to what he began with.
 void saveUp(Account& neighbour) {
-    constexpr double halfADay = 12 * 3'600'000;
-    double& counted = neighbour.get<Savings>().counted;
-    const double part = counted > 0 ? std::min((now() - counted) / halfADay, 1.0) : 0;
-    counted = now();
+    const double part = savedSince(neighbour.get<Savings>().counted);
     for (auto [kind, full] : {std::pair{Coins, neighbour.begins.money}, {Dew, neighbour.begins.crystal}}) {
         int32_t& has = neighbour.get<Purse>()[kind];
         has = std::max(has, std::min(int32_t(full), has + int32_t(full * part)));
     }
 }
 
-bool othersRaid(Account& me, const Account& town) {
+// Somebody else fights there, or still looks round.
+bool othersAreIn(Account& me, const Account& town, bool fights = false) {
     return std::ranges::any_of(me.world.accounts(), [&](auto& entry) {
         Account& other = *entry.second;
         const Raid& raid = other.get<Raid>();
-        return other.online && &other != &me && raid.begun && isAway(raid) && raid.enemy == town.userId;
+        return other.online && &other != &me && (raid.begun || !fights) && isAway(raid) &&
+               raid.enemy == town.userId;
     });
 }
+bool othersRaid(Account& me, const Account& town) { return othersAreIn(me, town, true); }
 
 // Another player's town can be found while he is out. Friends leave each other in peace, and so do clubs.
 bool isFairGame(Account& me, Account& other) {
@@ -63,7 +63,7 @@ std::vector<Account*> townsLikeHis(Account& me) {
     for (auto& [id, other] : me.world.accounts())
         if (isFairGame(me, *other) && other->get<Profile>().level < most) towns.push_back(other.get());
     for (const Written& rival : rivals())
-        if (Account* town = me.world.find(rival.userId); !othersRaid(me, *town)) towns.push_back(town);
+        if (Account* town = me.world.find(rival.userId); !othersAreIn(me, *town)) towns.push_back(town);
     return towns;
 }
 
@@ -77,7 +77,8 @@ Account* choose(Account& me, int64_t userId) {
         const auto next = std::ranges::max_element(towns, {}, turn);
         found = next == towns.end() ? nullptr : *next;
     }
-    if (found) hasSeen(me, found->userId), getOn(*found, me);
+    if (found) hasSeen(me, found->userId);
+    if (found && !othersAreIn(me, *found)) getOn(*found, me);
     return found;
 }
 

@@ -278,13 +278,11 @@ struct Hoard {
     int32_t coins = 0, dew = 0;  // when nobody has been there
 };
 
-// Half a day after a raid he has again what he had before. On some days that is more than on others, and some
+// On some days that is more than on others, and some
 // have more in the cellar and others in the cistern.
 void save(Account& rival, int size, int64_t day) {
-    constexpr double halfADay = 12 * 3'600'000;
     Hoard& hoard = rival.get<Hoard>();
-    const double rest = hoard.counted > 0 ? (now() - hoard.counted) / halfADay : 1;
-    hoard.counted = now();
+    const double rest = savedSince(hoard.counted);
     const int worth = 4'000 * size + 200 * size * size;
     const int64_t chance = rival.userId * 19 + day * 23;
     const auto fill = [&](Money kind, int32_t& full, int64_t percent) {
@@ -315,6 +313,14 @@ std::span<const Written> rivals() {
         return made;
     }();
     return all;
+}
+
+double savedSince(double& counted) {
+    constexpr double aMinute = 60'000, halfADay = 12 * 3'600'000;
+    const double passed = counted > 0 ? now() - counted : halfADay;
+    if (passed < aMinute) return 0;
+    counted = now();
+    return std::min(passed / halfADay, 1.0);
 }
 
 void getOn(Account& rival, Account& player) {

@@ -10,6 +10,10 @@ namespace sample {
 std::span<const Written> rivals();
 constexpr bool isRival(int64_t userId) { return userId >= FirstRival && userId < FirstRival + World::Rivals; }
 
+// The part of his savings that somebody has put by again since they were counted: half a day after a raid, all. He gets on
+// with it, however often others look.
+double savedSince(double& counted);
+
 // His town, heroes and savings as this player finds them now. Others are as they are.
 void getOn(Account& rival, Account& player);
 

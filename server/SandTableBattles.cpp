@@ -324,8 +324,8 @@ bool finishTableBattle(Account& me) {
     SandTable& table = me.get<SandTable>();
     // Whom lightning has struck meanwhile pays no second time.
     const bool isPaid = kind == TableFight::WithGuards && table.meetings[battle.cell].over,
-               won = kind == TableFight::WithBoss ? table.bossHP == 0
-                                                  : me.get<Raid>().foes.empty() && !isPaid;
+               won =
+                   kind == TableFight::WithBoss ? table.bossHP == 0 : me.get<Raid>().foes.empty() && !isPaid;
     Result m{};
     m.won = won;
     m.monster = table.meetings[battle.cell].id;

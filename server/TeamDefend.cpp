@@ -222,7 +222,7 @@ void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // 2718
 }
 
 void changePlan(Account& me, const MSG_REQUEST_TEAMDEFEND_CHANGE& request) {  // 2705
-    TeamRoom* room = roomOf(me, TeamDefences);
+    TeamRoom* room = gatheringOf(me, TeamDefences);
     if (!room || !hasHouse(request.layout)) return;
     bring(me, request.layout);
     MSG_RESP_TEAMDEFEND_CHANGE m{};
@@ -241,7 +241,7 @@ void tellValue(Account& me, const TeamRoom& room, Number<MSG_RESP_ROOM_VALUE> id
 }
 
 void move(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2707
-    TeamRoom* room = roomOf(me, TeamDefences);
+    TeamRoom* room = gatheringOf(me, TeamDefences);
     const T_TeamDefendInfo* stage = room ? tables().GetTeamDefendInfo(room->stage) : nullptr;
     if (!stage || !stage->positions.contains(request.value)) return;
     for (const TeamRoom::Seat& seat : room->seats)
@@ -251,14 +251,14 @@ void move(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2707
 }
 
 void turn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2709
-    TeamRoom* room = roomOf(me, TeamDefences);
+    TeamRoom* room = gatheringOf(me, TeamDefences);
     if (!room) return;
     room->find(me.userId)->rotation = request.value % 4;
     tellValue(me, *room, 2710, request.value % 4);
 }
 
 void kick(Account& me, const MSG_REQUEST_ROOM_KICK& request) {  // 2720
-    TeamRoom* room = roomOf(me, TeamDefences);
+    TeamRoom* room = gatheringOf(me, TeamDefences);
     if (!room || room->master != me.userId || request.userId == me.userId) return;
     removeFrom(me.world, *room, request.userId);
 }

@@ -136,7 +136,7 @@ void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // 2617
 }
 
 void move(Account& me, const MSG_REQUEST_ROOM_POSITION& request) {  // 2608
-    TeamRoom* room = roomOf(me, TeamDungeons);
+    TeamRoom* room = gatheringOf(me, TeamDungeons);
     const T_TeamDungeonInfo* stage = room ? tables().GetTeamDungeonInfo(room->stage) : nullptr;
     if (!stage || !stage->positions.contains(request.cell)) return;
     for (const TeamRoom::Seat& seat : room->seats)
@@ -163,7 +163,7 @@ void showTeam(Account& me, const MSG_REQUEST_ROOM_USER& request) {  // 2604
 }
 
 void kick(Account& me, const MSG_REQUEST_ROOM_KICK& request) {  // 2619
-    TeamRoom* room = roomOf(me, TeamDungeons);
+    TeamRoom* room = gatheringOf(me, TeamDungeons);
     if (!room || room->master != me.userId || request.userId == me.userId) return;
     me.send(notice(2620));
     removeFrom(me.world, *room, request.userId);

@@ -299,6 +299,11 @@ TeamRoom* roomOf(Account& me, TeamGame game) {
     return nullptr;
 }
 
+TeamRoom* gatheringOf(Account& me, TeamGame game) {
+    TeamRoom* room = roomOf(me, game);
+    return room && !room->fights ? room : nullptr;
+}
+
 TeamRoom* findRoom(World& world, int32_t id) {
     for (TeamRoom& room : rooms(world))
         if (room.id == id) return &room;
@@ -307,7 +312,7 @@ TeamRoom* findRoom(World& world, int32_t id) {
 
 void setOutWith(Account& me, const TeamRoom& room) {
     addTries(me, TeamGame(room.game), -1);
-    me.get<TeamShare>().fights = room.id;
+    me.get<TeamShare>() = {.fights = room.id};
     me.get<Raid>().seed = uint32_t(room.id);
 }
 
@@ -370,7 +375,7 @@ static void sendInvitation(Account& me, const TeamRoom& room, Account& to) {
 }
 
 void inviteFriend(Account& me, TeamGame game, int64_t userId) {
-    TeamRoom* room = roomOf(me, game);
+    TeamRoom* room = gatheringOf(me, game);
     Account* user = me.world.find(userId);
     if (!room || !user || room->master != me.userId) return;
     if (user->online) return sendInvitation(me, *room, *user);
@@ -378,7 +383,7 @@ void inviteFriend(Account& me, TeamGame game, int64_t userId) {
 }
 
 void inviteClub(Account& me, TeamGame game) {
-    TeamRoom* room = roomOf(me, game);
+    TeamRoom* room = gatheringOf(me, game);
     const Club* club = clubOf(me);
     if (!room || !club || room->master != me.userId) return;
     for (const ClubMember& member : club->members)
@@ -388,7 +393,7 @@ void inviteClub(Account& me, TeamGame game) {
 }
 
 void countDown(Account& me, TeamGame game) {
-    TeamRoom* room = roomOf(me, game);
+    TeamRoom* room = gatheringOf(me, game);
     if (!room || room->master != me.userId || room->begins) return;
     room->begins = now() + seconds(ReadyLasts);
     MSG_RESP_ROOM_READY m{{}, {}, uint8_t(ReadyLasts)};

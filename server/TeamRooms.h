@@ -77,6 +77,8 @@ struct TeamGameRules {
 void addTeamGame(TeamGame game, TeamGameRules rules);
 
 TeamRoom* roomOf(Account& me, TeamGame game);
+TeamRoom* gatheringOf(
+    Account& me, TeamGame game);  // before they set out: from then on everybody stays who and where he is
 TeamRoom* findRoom(World& world, int32_t id);
 // He fights there, with one of his tries. Before the battle is sent: in everybody's game it goes alike.
 void setOutWith(Account& me, const TeamRoom& room);

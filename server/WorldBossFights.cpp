@@ -5,6 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
+#include "server/BattlePower.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Raid.h"
@@ -127,6 +128,9 @@ bool finishBossFight(Account& me) { return std::exchange(me.get<BossFight>().run
 void InstallWorldBossFights() {
     whileAway([](Account& me) { me.get<BossFight>() = {}; });
     whenSettingOut([](Account& me) { me.get<BossFight>() = {}; });
+    constexpr uint16_t playTricks = 3304;
+    onlyWhile(hasOpened<FeatureWorldBoss>, {playTricks, numberOf<MSG_REQUEST_WORLDBOSS_DONATERES>,
+                                            numberOf<MSG_REQUEST_WORLDBOSS_LEGIONSTART>});
     on(donate);
     on(beginFight);
     on(+[](Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP&) { endDefence(me); });

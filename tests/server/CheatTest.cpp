@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
@@ -16,6 +17,7 @@
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
+#include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
@@ -31,6 +33,7 @@
 #include "server/Mail.h"
 #include "server/PropRoom.h"
 #include "server/SandTable.h"
+#include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
 #include "tests/support/Onslaught.h"
 
@@ -542,6 +545,8 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     EXPECT_EQ(newcomer.get<Raid>().since, 0);
     askAs(newcomer, wakeGuardians, MSG_REQUEST_VALUE{});
     EXPECT_EQ(specOf(newcomer, newcomer.get<Heroes>().crew.front()).protectorLevel, 0);
+    askAs(newcomer, MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionLeader});
+    EXPECT_EQ(newcomer.get<Raid>().since, 0);
 }
 
 // His screens count for him what there may be, and how far he is. Nobody else does it for a cheat.
@@ -630,6 +635,136 @@ TEST_F(TwoPlayers, a_hero_comes_once) {
     int came = 0;
     for (const RoomPlayerHero& hero : last<MSG_RESP_MPVE_HERO>(me).heroes) came += hero.owner == me.userId;
     EXPECT_EQ(came, 1);
+}
+
+// What is to be had once in a while, and again as often as somebody asks for it in another way.
+TEST_F(TwoPlayers, what_pays_once_pays_once) {
+    constexpr uint16_t fightCampBoss = 1870;
+    constexpr int many = 8;
+    MSG_REQUEST_PROTECTOR_LINEUP team{};
+    for (int i = 0; i < many; ++i) team.heroes[i] = i + 1;
+    ask(team);
+    const auto landThere = [this] {
+        MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1};
+        for (uint8_t hero : me.get<Raid>().mayCome)
+            batch.operations[batch.count++] = {hero, 4'000, 1'500, ClientOperation::HeroDeployed, 0};
+        ask(batch);
+        for (int second = 0; second < 180; second += 2) {
+            wait(2);
+            ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 60});
+        }
+    };
+    // He strikes the boss without having said that he begins.
+    int paid = 0;
+    for (int i = 0; i < many; ++i) {
+        const int32_t keepsakes = purse[Keepsakes];
+        ask(fightCampBoss);
+        landThere();
+        ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
+        ask(MSG_REQUEST_FINISHBATTLE{});
+        paid += purse[Keepsakes] > keepsakes;
+    }
+    EXPECT_EQ(paid, tables().campBossAttempts());
+
+    // Each new club of his has a Grumble to fight.
+    int grumbles = 0;
+    for (int i = 0; i < 3; ++i) {
+        MSG_REQUEST_CREATECONSORTIA found{.banner = 37};
+        setText(found.name, "Club " + std::to_string(i));
+        ask(found);
+        ASSERT_TRUE(clubOf(me));
+        ask(MSG_REQUEST_OPENCONSORTIABOSS{.boss = 1});
+        const int32_t ribbons = purse[Ribbons];
+        ask(FightClubBoss, MSG_REQUEST_GUILDBOSS{});
+        landThere();
+        ask(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX{});
+        wait(1'800);
+        grumbles += purse[Ribbons] > ribbons;
+        GuildUserRequest himself{};
+        himself.userId = me.userId;
+        ask(LeaveClub, himself);
+    }
+    EXPECT_EQ(grumbles, 1);
+
+    // A friend's town holds him off as often as he runs against it.
+    join(me, 1), join(other, 2);
+    for (int i = 0; i < many; ++i) {
+        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = Pim});
+        ask(StartBattle);
+        ask(MSG_REQUEST_FINISHBATTLE{});
+    }
+    constexpr uint32_t forHolding = 20;
+    askAs(other, AskForBattleScore, MSG_REQUEST_VALUE{});
+    EXPECT_EQ(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).ownScore, forHolding);
+
+    // Two soldiers do whatever hangs on the Notice Board.
+    constexpr uint16_t askForBoard = 1927;
+    ask(askForBoard);
+    const auto board = last<MSG_RESP_EXTBATTLETASKINFO>(me);
+    for (const ExtBattleTask& task : Message::entries(board.tasks, board.count))
+        ask(MSG_REQUEST_DONATESOLDIERTASK{.task = task.id, .count = 1, .soldiers = {{0, 1, 2}}});
+    ask(askForBoard);
+    const auto after = last<MSG_RESP_EXTBATTLETASKINFO>(me);
+    for (int i = 0; i < board.count; ++i)
+        EXPECT_EQ(after.tasks[i].done, board.tasks[i].done) << after.tasks[i].id;
+}
+
+// Whoever is in the same fight, out of his town or somebody's guest has nothing to fear from a game that does what it likes.
+TEST_F(TwoPlayers, nobody_loses_by_what_a_cheat_does) {
+    constexpr uint16_t kickFromDungeon = 2619;
+    joinRoom(world, openRoom(me, TeamDungeons, 1001, true), Pim);
+    countDown(me, TeamDungeons);
+    wait(4);
+    askAs(other, StormDungeon, MSG_REQUEST_VALUE{});
+    MSG_REQUEST_ROOM_KICK kick{};
+    kick.userId = Pim;
+    ask(kickFromDungeon, kick);
+    other.get<Raid>().percent = 100;
+    askAs(other, MSG_REQUEST_FINISHBATTLE{});
+    EXPECT_TRUE(last<MSG_RESP_ROOM_RESULT>(other, TeamDungeonResult).won);
+
+    // A newcomer looks at the town that somebody robs, which to him would be a small one.
+    const int64_t rival = FirstRival + 3;
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = rival});
+    const auto there = [&] { return world.find(rival)->get<Purse>()[Coins]; };
+    const int32_t coins = there();
+    askAs(newcomer, MSG_REQUEST_CHOOSEPLAYER{.user = rival});
+    EXPECT_EQ(there(), coins);
+    ask(MSG_REQUEST_FINISHBATTLE{});
+    // Nor does anybody save less because he is looked at all the time.
+    world.find(rival)->get<Purse>()[Coins] = 0;
+    for (int second = 0; second < 3'600; ++second) {
+        wait(1);
+        ask(MSG_REQUEST_CHOOSEPLAYER{.user = rival});
+    }
+    EXPECT_GT(there(), 0);
+
+    // He raids the same town all day, and is there a hundred times for nothing.
+    other.online = false;
+    const auto soldiers = [this] {
+        int all = 0;
+        for (const auto& [yard, kinds] : other.get<Barracks>().soldiers)
+            for (auto [kind, count] : kinds) all += count;
+        return all;
+    };
+    const int before = soldiers();
+    for (int i = 0; i < 4; ++i) {
+        me.get<Barracks>() = Barracks(me);
+        me.get<Heroes>().recover.clear();
+        raid(Pim);
+    }
+    EXPECT_LT(soldiers(), before);
+    EXPECT_GE(soldiers(), before / 2);
+    const auto& reports = other.get<Mail>().reports;
+    const size_t letters = reports.size();
+    for (int i = 0; i < 100; ++i) {
+        ask(MSG_REQUEST_BATTLEPLAYER{.user = Pim});
+        ask(StartBattle);
+        ask(MSG_REQUEST_FINISHBATTLE{});
+    }
+    EXPECT_LE(reports.size(), letters + 1);
 }
 
 }  // namespace

@@ -10,8 +10,6 @@
 namespace sample {
 namespace {
 
-constexpr uint16_t StormDungeon = 2636;
-
 struct AloneInRoom : Valley {
     MSG_RESP_ROOM_RESULT win() {
         constexpr uint16_t dungeon = 1001;
