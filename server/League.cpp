@@ -27,12 +27,14 @@ struct LeagueClimb {
     uint8_t wins = 0, searches = SearchesADay;
     int32_t points = 0;
     std::vector<uint8_t> fallen;
-    uint32_t next = 0;  // villager
-    auto fields() { return std::tie(day, wins, searches, points, fallen, next); }
+    uint32_t next = 0;      // villager
+    int32_t comforted = 0;  // for so many percent of this stage
+    auto fields() { return std::tie(day, wins, searches, points, fallen, next, comforted); }
 };
 
 void beginAnew(LeagueClimb& climb) {
     climb.wins = 0;
+    climb.comforted = 0;
     climb.searches = SearchesADay;
     climb.fallen.clear();
 }
@@ -104,8 +106,9 @@ bool isDownInLeague(Account& me, uint8_t hero) {
 
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
     LeagueClimb& climb = today(me);
-    // Whoever has lost is comforted as far as he has come.
-    const int percent = percentOf(m.result);
+    // Whoever has lost is comforted as far as he has come, and next time for what was further.
+    const int percent = std::max(percentOf(m.result) - climb.comforted, 0);
+    climb.comforted = won ? 0 : climb.comforted + percent;
     const LeaguePrize comfort{.honor = percent / 5, .points = percent / 10};
     const LeaguePrize prize = won ? League::prizeFor(me.get<Profile>().battlePower(), climb.wins) : comfort;
     m.leaguePoints = uint16_t(prize.points);

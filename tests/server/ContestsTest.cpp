@@ -182,6 +182,9 @@ TEST_F(Valley, the_league_comforts_whoever_has_tried) {
     for (MSG_RESP_FINISHBATTLE* m : {&givenUp, &lost}) finishLeague(me, *m, false);
     EXPECT_EQ(givenUp.honor + givenUp.leaguePoints, 0);
     EXPECT_GT(lost.honor, 0);
+    MSG_RESP_FINISHBATTLE again{.result = 45};
+    finishLeague(me, again, false);
+    EXPECT_EQ(again.honor + again.leaguePoints, 0) << "the same isn't comforted twice";
 }
 
 TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {
