@@ -97,7 +97,9 @@ int main(int argc, char** argv) try {
     std::printf("Fogwick's servers: %s, login %d, game %d\n", server.httpAddress().c_str(),
                 server.loginPort(), server.gamePort());
     std::fflush(stdout);
-    while (!stopped) {
+    // Whoever closes his game amid a battle has told of it just before they are stopped.
+    for (bool last = false; !last;) {
+        last = stopped;
         server.step();
         // The game that started us has heard where we are, and listens no more.
         if (alone)

@@ -237,7 +237,7 @@ TEST_F(HeroCollectionsTest, a_double_tap_raises_a_guardian_once) {
     tap(screen, "InfoCanvs.LeftCanvs.GoUpgradeBtn");
     for (int level : {2, 3}) {
         doubleTap(screen, "UpGradeCanvs.BottomCanvs.UpGradeBtn");
-        frame(15);
+        frame(30);
         EXPECT_EQ(player->GetProtectorLvl(1), level);
         EXPECT_EQ(server.count(4204), level - 1);
     }

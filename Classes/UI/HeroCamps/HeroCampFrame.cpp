@@ -271,6 +271,8 @@ void HeroCampFrame::DoReqUpgrade(bool credits) {
 
 void HeroCampFrame::Server_RespProtectorUpgrade() {
     m_asked.release();
+    if (!IsShow()) return;
+    get("UpGradeCanvs")->beginAnew();  // the next level costs more
     Refresh();
 }
 

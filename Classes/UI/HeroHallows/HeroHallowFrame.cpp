@@ -376,6 +376,7 @@ void HeroHallowFrame::RespHallowLevelUp(uint8_t equipment) {
     if (!IsShow()) return;
     m_equipment = equipment;
     m_raises.release();
+    get("UpgradeCanvs")->beginAnew();  // the next level costs more
     Refresh();
     m_news.stop();
     for (int effect : RaisedEffects) m_news.add(effect, get("UpgradeCanvs.CurrentCanvs.EffectCanvas"));

@@ -391,6 +391,7 @@ void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
     if (!learned) return;
     say(TextBetter);
     if (!IsShow()) return;
+    m_talents->beginAnew();  // the next level costs more
     _initData();
     play({14, 15, 16}, "CurrentCanvs");
 }
