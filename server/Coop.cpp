@@ -103,6 +103,7 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // 4100
         m.result = Full;
     me.send(m);
     if (m.result) return;
+    leaveRoom(me.world, me.userId);  // nobody waits for him in another one
     CoopRoom& room = found->second;
     room.members[1] = {me.userId, request.team};
     introduce(me.world, room.members[0], room.members[1]);
@@ -175,6 +176,7 @@ void kick(Account& me, const MSG_REQUEST_MPVE_KICK& request) {  // 4108
     auto m = blank<MSG_RESP_MPVE_MEMBER>(4109);
     m.user = request.other;
     tellRoom(me.world, *room, m);
+    takeCoopPrize(me.world, room->members[1]);
     room->members[1] = {};
     std::erase(room->invited, request.other);
 }

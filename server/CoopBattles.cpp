@@ -320,6 +320,7 @@ void startCoopBattle(World& world, CoopRoom& room) {
     MSG_RESP_MPVE_PLAYER_MAGIC spells{};
     for (size_t i : {0u, 1u}) {
         constexpr uint16_t sharedSoup = 12;
+        room.members[i].ready = false;  // whoever still sits before his cards isn't there the next time
         uint16_t& spell = room.members[i].team.spell;
         if (!spell) spell = sharedSoup;
         spells.users[i] = int32_t(room.members[i].user);

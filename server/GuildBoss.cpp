@@ -74,8 +74,10 @@ void payPlaces(World& world, ClubBoss& boss) {
         const int32_t more = rewardOf(row, i) - paid;
         Account* member = world.find(ranks[i].first);
         if (!member || more <= 0) continue;
+        int64_t& last = member->get<GrumblesFought>().on[row.Type - 1];
+        if (!paid && last == today()) continue;  // by another club, which he has left since
+        last = today();
         paid += more;
-        member->get<GrumblesFought>().on[row.Type - 1] = today();
         earn(*member, row.RewardType == 1 ? Ribbons : Thanks, more);
     }
 }

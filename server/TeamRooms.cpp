@@ -28,7 +28,8 @@ struct TeamRoomList {  // in World::commons()
 struct TeamQueue {
     uint8_t game = 0;
     uint16_t stage = 0;
-    double ends = 0;  // 0: he doesn't wait
+    double ends = 0;      // 0: he doesn't wait
+    int64_t without = 0;  // whose room he has left, since it didn't begin
 };
 
 struct TeamWinnings {  // until they are claimed
@@ -137,7 +138,8 @@ void begin(Account& me, TeamRoom& room) {
 TeamRoom* openRoomFor(World& world, const TeamQueue& queue) {
     const auto room = std::ranges::find_if(rooms(world), [&](const TeamRoom& room) {
         return room.game == queue.game && room.stage == queue.stage && !room.fights &&
-               room.seats.size() < TeamRoom::Most && isPlaying(world, room.master);
+               room.seats.size() < TeamRoom::Most && isPlaying(world, room.master) &&
+               room.master != queue.without;
     });
     return room == rooms(world).end() ? nullptr : &*room;
 }
@@ -343,6 +345,7 @@ void removeFrom(World& world, TeamRoom& room, int64_t userId) {
 
 void leaveRoom(Account& me, TeamGame game) {
     if (TeamRoom* room = roomOf(me, game)) {
+        if (!room->fights) me.get<TeamQueue>().without = room->master;
         removeFrom(me.world, *room, me.userId);
         me.get<TeamShare>() = {};  // who goes home has had enough
     }
@@ -351,7 +354,8 @@ void leaveRoom(Account& me, TeamGame game) {
 
 void queueForRoom(Account& me, TeamGame game, uint16_t stage) {
     leaveRoom(me, game);
-    me.get<TeamQueue>() = {game, stage, now() + seconds(QueueLasts)};
+    TeamQueue& queue = me.get<TeamQueue>();
+    queue = {game, stage, now() + seconds(QueueLasts), queue.without};
     MSG_RESP_TEAM_QUEUE m{};
     m.head.id = games()[game].queue;
     m.places = TeamRoom::Most;

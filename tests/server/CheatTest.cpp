@@ -26,6 +26,7 @@
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "server/Barracks.h"
+#include "server/CoopRooms.h"
 #include "server/Defenders.h"
 #include "server/Friends.h"
 #include "server/GuildBoss.h"
@@ -666,14 +667,16 @@ TEST_F(TwoPlayers, what_pays_once_pays_once) {
     }
     EXPECT_EQ(paid, tables().campBossAttempts());
 
-    // Each new club of his has a Grumble to fight.
+    // Each new club of his, and of his friend, has a Grumble to fight.
     int grumbles = 0;
     for (int i = 0; i < 3; ++i) {
         MSG_REQUEST_CREATECONSORTIA found{.banner = 37};
         setText(found.name, "Club " + std::to_string(i));
-        ask(found);
-        ASSERT_TRUE(clubOf(me));
-        ask(MSG_REQUEST_OPENCONSORTIABOSS{.boss = 1});
+        Account& founder = i < 2 ? me : other;
+        askAs(founder, found);
+        ASSERT_TRUE(clubOf(founder));
+        if (&founder != &me) join(me, clubOf(founder)->id);
+        askAs(founder, MSG_REQUEST_OPENCONSORTIABOSS{.boss = 1});
         const int32_t ribbons = purse[Ribbons];
         ask(FightClubBoss, MSG_REQUEST_GUILDBOSS{});
         landThere();
@@ -765,6 +768,52 @@ TEST_F(TwoPlayers, nobody_loses_by_what_a_cheat_does) {
         ask(MSG_REQUEST_FINISHBATTLE{});
     }
     EXPECT_LE(reports.size(), letters + 1);
+}
+
+// They have won together; then the one who leads does what his game wouldn't while the other looks at his cards.
+TEST_F(TwoPlayers, whoever_leads_a_dungeon_for_two_takes_nobodys_prize) {
+    constexpr uint16_t ready = 4106;
+    ask(MSG_REQUEST_MPVE_CREATE_ROOM{});
+    const int32_t room = last<MSG_RESP_MPVE_ROOM>(me, 4142).room;
+    ask(MSG_REQUEST_MPVE_INVITE{.invitee = Pim});
+    MSG_REQUEST_MPVE_JOIN join{.room = room};
+    for (size_t i = 0; i < std::size(join.team.heroes); ++i) join.team.heroes[i] = uint16_t(i + 1);
+    askAs(other, join);
+    for (Account* player : {&other, &me}) askAs(*player, ready, MSG_REQUEST_MPVE_READY{.ready = 1});
+    for (Account* player : {&other, &me}) askAs(*player, StartCoop, MSG_REQUEST_MPVE_USER{});
+    MSG_REQUEST_MPVE_PLACE_OBJECT come{.count = 10};
+    for (uint16_t i = 0; i < 10; ++i)
+        come.places[i] = {
+            .object = uint16_t(11 + i), .x = 4'000, .y = 1'000, .kind = BattleOperationPlace::Hero};
+    askAs(other, come);
+    CoopReward prize{};
+    for (int second = 0; second < 900 && !prize.kind; ++second) {
+        wait(1);
+        prize = last<MSG_RESP_MPVE_REWARD_LIST>(other).rewards[0];
+    }
+    ASSERT_TRUE(prize.kind);
+    const auto owned = [&] {
+        const Purse& his = other.get<Purse>();
+        return prize.kind == RewardItem ? countOf(other, prize.id)
+                                        : his.amounts[Coins] + his.amounts[Dew] + his.amounts[Ribbons];
+    };
+    const int before = owned();
+    ask(ready, MSG_REQUEST_MPVE_READY{.ready = 1});
+    EXPECT_FALSE(coopRoomOf(me)->runs);
+    ask(MSG_REQUEST_MPVE_KICK{.other = Pim});
+    EXPECT_EQ(owned(), before + prize.amount);
+}
+
+// He opens a room, and never begins.
+TEST_F(TwoPlayers, whoever_waits_for_a_cheat_finds_others) {
+    constexpr uint16_t dungeon = 1001;
+    openRoom(other, TeamDungeons, dungeon, true);
+    for (bool meets : {true, false}) {
+        queueForRoom(me, TeamDungeons, dungeon);
+        wait(4);
+        ASSERT_TRUE(roomOf(me, TeamDungeons));
+        EXPECT_EQ(roomOf(me, TeamDungeons)->find(Pim) != nullptr, meets);
+    }
 }
 
 }  // namespace
