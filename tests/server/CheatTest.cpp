@@ -804,6 +804,20 @@ TEST_F(TwoPlayers, whoever_leads_a_dungeon_for_two_takes_nobodys_prize) {
     EXPECT_EQ(owned(), before + prize.amount);
 }
 
+TEST_F(TwoPlayers, a_friend_who_practises_shields_nobody) {
+    other.online = false;
+    Account& friendly = *world.find(Climber);
+    signIn(friendly);
+    friendly.get<Friends>().friends.push_back(Pim);
+    MSG_REQUEST_PLAYERFRIEND practice{};
+    practice.userId = Pim;
+    askAs(friendly, practice);
+    askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});
+    ASSERT_TRUE(friendly.get<Raid>().begun);
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = Pim});
+    EXPECT_EQ(me.get<Raid>().enemy, Pim);
+}
+
 // He opens a room, and never begins.
 TEST_F(TwoPlayers, whoever_waits_for_a_cheat_finds_others) {
     constexpr uint16_t dungeon = 1001;
