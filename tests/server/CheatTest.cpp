@@ -464,6 +464,9 @@ TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
     ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = 2, .y = 2});
     wait(10);
     EXPECT_EQ(placeOf(post), std::pair(2, 2));
+    ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{.goblin = 1, .credits = 1, .x = lamp.x, .y = lamp.y});
+    EXPECT_TRUE(
+        std::ranges::none_of(houses, [](const Building& house) { return isA(house, HouseType::Tent); }));
     // Those who come at night find them where they were, too.
     ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = lamp.x, .y = lamp.y});
     ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = 1});
