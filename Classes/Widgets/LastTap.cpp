@@ -15,12 +15,16 @@ using namespace engine;
 namespace {
 
 constexpr int BeforeAll = -998;  // also fingers that nobody hears
+constexpr float Hurry = 0.65f;   // seconds: who taps slower than that has looked up
+
+double ago(float seconds) { return Time::now() - 1000 * seconds; }
 
 struct Last : Ref, TouchDelegate {
     struct Finger {
         Point at;
         double time = 0;
         bool isHeard = false;  // by this control, which stands in that list
+        bool goesOn = false;   // in haste, where one has been that was heard
     } before, now;
     Weak<D_Control> control, next;
     Weak<D_TableView> list;
@@ -29,8 +33,10 @@ struct Last : Ref, TouchDelegate {
 
     bool touchBegan(Touch* touch) override {
         before = std::exchange(now, {touch->getLocation(), Time::now()});
+        now.goesOn = (before.isHeard || before.goesOn) && isNear() && before.time > ago(Hurry);
         return false;
     }
+    bool isNear() const { return (now.at - before.at).length() < uiScaled(thumb::Width); }
     bool isStillThere() const {
         const bool hasMovedUp = list && list->items().size() < rows;
         return !hasMovedUp && control && control->isEntered() && control->IsVisibleEx();
@@ -44,8 +50,6 @@ Last& last() {
     }();
     return *last;
 }
-
-double ago(float seconds) { return Time::now() - 1000 * seconds; }
 
 }  // namespace
 
@@ -62,19 +66,21 @@ void LastTap::expectNext(D_Control* control) { last().next = control; }
 
 bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
-    constexpr float hurry = 0.65f;         // who taps slower than that has looked up
     constexpr float longest = 2 * Glance;  // then a button that doesn't hear is only annoying
     Last& tap = last();
     const bool isFinal = g_isFinal(&control) && tap.next != &control;
-    const bool isNear = (tap.now.at - tap.before.at).length() < uiScaled(thumb::Width);
-    // Who comes from another window, as to the question that it asks, knows where he is going.
-    const bool isOnHisWay = tap.before.isHeard && tap.control && !tap.control->isGroundUnder(&touch) &&
-                            tap.control->GetMainCanvas() != control.GetMainCanvas();
-    const bool goesOn = isNear && tap.before.time > ago(isFinal && !isOnHisWay ? hurry : DoubleTap);
-    const bool wasForGone = goesOn && tap.before.isHeard && !tap.isStillThere();
+    const bool isElsewhere = tap.before.isHeard && tap.control && !tap.control->isGroundUnder(&touch) &&
+                             tap.control->GetMainCanvas() != control.GetMainCanvas();
+    // Who comes from another window, as to the question that it asks, knows where he is going, unless he has come
+    // there in haste, too.
+    const bool isOnHisWay = isElsewhere && !tap.before.goesOn;
+    const bool goesOn = tap.isNear() && tap.before.time > ago(isFinal && !isOnHisWay ? Hurry : DoubleTap);
+    // Also when it went while the finger before this one lay on it.
+    const bool wasFor = tap.before.isHeard || (isFinal && tap.before.goesOn);
+    const bool wasForGone = goesOn && wasFor && !tap.isStillThere();
     if (!isFinal) return wasForGone;
     if (!goesOn) tap.changed = 0;
-    if (wasForGone) tap.changed = tap.before.time;
+    if (wasForGone || (goesOn && isElsewhere)) tap.changed = tap.before.time;
     const double since = control.isThereSince();
     // He can't have meant what came up only just before his finger, or while it was down.
     if (since >= (goesOn ? tap.before.time - 1000 * DoubleTap : ago(DoubleTap))) tap.changed = since;

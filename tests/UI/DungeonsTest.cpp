@@ -68,8 +68,9 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     EXPECT_FALSE(stage(8));  // nothing of the other valley is left
     ASSERT_TRUE(stage(204));
     EXPECT_TRUE(stage(-205));  // closed
-    tap(stage(204));
-    EXPECT_EQ(server.count(1800), 0);
+    doubleTap(stage(204));
+    EXPECT_EQ(server.count(1800), 0) << "he has only chosen it";
+    frame(30);
     EXPECT_TRUE(control<D_Canvas>(road, "CanvasSub.ButtomCanvas")->isVisible());
     EXPECT_FALSE(control<D_Canvas>(road, "CanvasSub.ButtomCanvas.CanvasClean")->isVisible());
     tap(stage(204));
@@ -106,7 +107,7 @@ TEST_F(DungeonScreenTest, the_fall_of_a_towns_main_house_brings_a_second_star) {
     tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
     tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.DungenCanvas");
     road->ShowSubByGroupId(2);
-    for (int taps = 0; taps < 2; ++taps) tap(stage(town));
+    for (int taps = 0; taps < 2; ++taps, frame(30)) tap(stage(town));
     ASSERT_TRUE(until([this] { return game->GetState() == StateDungeon; }));
     const Building* house = DungePlayer::Instance()->GetBuildingByBaseId(parlour);
     ASSERT_TRUE(house);
@@ -126,7 +127,7 @@ TEST_F(DungeonScreenTest, stars_that_come_late_shine_over_their_own_stage) {
     const auto setOut = [this](int valley, int to) {
         road->Show();
         road->ShowSubByGroupId(uint16_t(valley));
-        for (int taps = 0; taps < 2; ++taps) tap(stage(to));
+        for (int taps = 0; taps < 2; ++taps, frame(30)) tap(stage(to));
         ASSERT_TRUE(until([this] { return battle->GetStatus() == BattlePrepares; }));
     };
     setOut(2, won);

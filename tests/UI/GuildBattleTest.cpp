@@ -66,7 +66,8 @@ struct GuildBattleTest : GameTest {
     // From the list to the first foe's town.
     void attack() {
         chooseClub();
-        tap(members, "CanvasItem1");
+        doubleTap(members, "CanvasItem1");
+        ASSERT_NE(game->GetState(), StateGuildBattle) << "he has only chosen it";
         tap(members, "BtnChallenge");
         ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBattle; }));
     }

@@ -246,6 +246,7 @@ TEST_F(GuildScreensTest, ten_name_plates_make_a_new_name) {
     tap(rename, "Canvs_1.OKCanvs");
     EXPECT_TRUE(rename->IsShow()) << "nothing was typed";
     control<D_EditBox>(rename, "Canvs_1.NameEdit")->SetText("Spoon Friends");
+    frame(30);
     tap(rename, "Canvs_1.OKCanvs");
     pressOk();
     ASSERT_TRUE(until([] { return text(Guild::record().name) == "Spoon Friends"; }));

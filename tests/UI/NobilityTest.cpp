@@ -63,6 +63,7 @@ TEST_F(NobilityTest, a_basket_is_bought_once_and_by_nobody_below_its_rank) {
     AlertFrame::Instance()->Close();
 
     player->SetCredit(sparks);
+    frame(30);
     tap(basket, "CanvasGift.ComfirmBtn");
     tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
     EXPECT_TRUE(until([&] { return Player_Power::Instance()->IsNobilityGiftPurchased(rank); }));

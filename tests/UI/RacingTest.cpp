@@ -74,10 +74,20 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     open();
     auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
     ASSERT_EQ(rivals->Count(), 5);
-    for (int i = 0; i < 2; ++i) tap(rivals->Data(0)->Find("CanvasItem"));  // chosen, then attacked
+    doubleTap(rivals->Data(0)->Find("CanvasItem"));
+    frame(30);
+    EXPECT_EQ(game->GetState(), StateMainCity) << "he has only chosen him";
+    tap(rivals->Data(0)->Find("CanvasItem"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
     frame(2);
     EXPECT_EQ(arena->status(), ArenaFrame::AttackIsPlaced);
+    const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(0, 1);
+    const MapGrid& grid = green()->GetMapLayer()->grid();
+    const engine::Point inside = grid.GetMapPositionByCell(0, square->x, square->y, true);
+    int x = int(inside.x);
+    const int y = int(inside.y);
+    while (square->holds(grid.GetCellPosition(x, y))) --x;
+    EXPECT_EQ(green()->GetCellTypeInfo(x, y), square) << "under a thumb";
     place(0, 0);
     tap(arena, "CanvasTop.CanvasStart");
     ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
@@ -132,7 +142,7 @@ TEST_F(RacingTest, the_servers_see_each_race_as_its_runner_does) {
     for (int race = 0; race < 4; ++race) {
         open();
         auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
-        for (int i = 0; i < 2; ++i) tap(rivals->Data(race)->Find("CanvasItem"));
+        for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(race)->Find("CanvasItem"));
         ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
         frame(2);
         // One of the weaker ones first, and the best four in the end.
@@ -162,7 +172,7 @@ TEST_F(RacingTest, a_race_costs_one_try_however_late_the_answer) {
     open();
     const int tries = player->racingNum;
     auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
-    for (int i = 0; i < 2; ++i) tap(rivals->Data(0)->Find("CanvasItem"));
+    for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(0)->Find("CanvasItem"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
     frame(2);
     place(0, 0);
@@ -188,7 +198,7 @@ TEST_F(RacingTest, the_prize_says_what_it_is) {
 TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
     open();
     auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
-    for (int i = 0; i < 2; ++i) tap(rivals->Data(0)->Find("CanvasItem"));
+    for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(0)->Find("CanvasItem"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
     frame(2);
     place(0, 0);

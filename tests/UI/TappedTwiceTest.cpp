@@ -122,7 +122,7 @@ TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
     Screens::show("CashRewardFrame", {.tab = RecoveryTab});
     auto* screen = CashRewardFrame::Instance();
     auto* missed = control<D_ListBox>(screen, "CanvasResRecovery.ResListBox");
-    ASSERT_TRUE(until([=] { return missed->Count() > 1; }));
+    ASSERT_TRUE(until([=] { return missed->Count() > 2; }));
     const int before = missed->Count();
     constexpr int inHaste = 15;
     frame(30);
@@ -130,6 +130,23 @@ TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
     frame(60);
     EXPECT_EQ(missed->Count(), before - 1);
     EXPECT_EQ(server.count(1672), 1);
+
+    // The answer overtakes the second finger, which lies on it by then, and a third one follows.
+    const D_Control* button = missed->Data(0)->Find("ItemCanvas.PecentHalf");
+    const engine::Size size = button->getContentSize();
+    const engine::Point at = button->toWorld({size.width / 2, size.height / 2});
+    const auto finger = [&](int phase) {
+        engine::hostTouch(phase, 0, at.x, 768 - at.y);
+        frame(4);
+    };
+    auto& link = server.links[player->GetUserId()];
+    link.pausedUntil = sample::now() + 1e9;
+    for (int phase : {0, 2, 0}) finger(phase);
+    link.pausedUntil = 0;
+    ASSERT_TRUE(until([=] { return missed->Count() == before - 2; }));
+    for (int phase : {2, 0, 2}) finger(phase);
+    frame(60);
+    EXPECT_EQ(server.count(1672), 2);
     Screens::closeAll();
 }
 

@@ -8,6 +8,7 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Thumb.h"
 
 using namespace engine;
 
@@ -88,16 +89,23 @@ void ArenaScene::MapTouched(int, int x, int y, INode*) {
     const auto state = E_Game_State(gameState());
     const CellTypeInfo* square = GetCellTypeInfo(x, y);
     if (!square && state != StateChampionshipLineup) return;
+    Point at{float(x), float(y)};
+    if (square && !square->holds(GetMapLayer()->grid().GetCellPosition(x, y))) at = middleOf(*square);
     const auto& listeners = SceneHub::get().squares;
-    if (auto listener = listeners.find(state); listener != listeners.end())
-        listener->second({float(x), float(y)}, square);
+    if (auto listener = listeners.find(state); listener != listeners.end()) listener->second(at, square);
 }
 
 const CellTypeInfo* ArenaScene::GetCellTypeInfo(int x, int y) const {
-    const Point cell = GetMapLayer()->grid().GetCellPosition(x, y);
-    auto found = std::find_if(m_squares.begin(), m_squares.end(),
-                              [cell](const CellTypeInfo& square) { return square.holds(cell); });
-    return found == m_squares.end() ? nullptr : &*found;
+    const Point cell = GetMapLayer()->grid().GetCellPosition(x, y),
+                finger = GetMapLayer()->MapPointToScenePoint({float(x), float(y)});
+    const CellTypeInfo* nearest = nullptr;
+    float distance = thumb::inWindow(thumb::Width / 2, Director::winSize());
+    for (const CellTypeInfo& square : m_squares) {
+        if (square.holds(cell)) return &square;
+        const float way = (GetMapLayer()->MapPointToScenePoint(middleOf(square)) - finger).length();
+        if (way < distance) distance = way, nearest = &square;
+    }
+    return nearest;
 }
 
 const CellTypeInfo* ArenaScene::GetCellTypeInfoByCamp(int camp, int id) const {
@@ -113,9 +121,12 @@ Point ArenaScene::GetCellPosition(int camp, int id) const {
         log("map %d: camp %d has no square %d", GetMapId(), camp, id);
         return GetMapLayer()->MapPointToScenePoint(m_middle);
     }
-    const int half = square->side / 2;
-    return GetMapLayer()->MapPointToScenePoint(
-        GetMapLayer()->grid().GetMapPositionByCell(0, square->x + half, square->y + half, square->side % 2));
+    return GetMapLayer()->MapPointToScenePoint(middleOf(*square));
+}
+
+Point ArenaScene::middleOf(const CellTypeInfo& square) const {
+    const int half = square.side / 2;
+    return GetMapLayer()->grid().GetMapPositionByCell(0, square.x + half, square.y + half, square.side % 2);
 }
 
 void ArenaScene::SetHeroBaseVisible(int camp, bool visible) {

@@ -26,7 +26,7 @@ public:
     void MapTouched(int area, int x, int y, INode* node) override;
 
     // --- Null where there is none.
-    const CellTypeInfo* GetCellTypeInfo(int x, int y) const;  // under a point of the map
+    const CellTypeInfo* GetCellTypeInfo(int x, int y) const;  // under a point of the map, or under the thumb
     const CellTypeInfo* GetCellTypeInfoByCamp(int camp, int id) const;
     Building* GetMainBuilding(int camp) const;
     // A square's middle in the window; without such a square that of what is seen.
@@ -41,6 +41,7 @@ public:
     void showBothSides();
 
 private:
+    engine::Point middleOf(const CellTypeInfo& square) const;  // on the map
     void layOut();
     void build(int camp);
     void markSquares(int camp);

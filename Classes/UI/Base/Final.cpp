@@ -37,3 +37,8 @@ bool isPrice(const D_Control* part) {
 }
 
 bool isFinal(const D_Control* control) { return saysSo(control) || holdsFinal(control); }
+
+void setChosen(D_Control* control, bool chosen) {
+    if (chosen && !control->IsFinal()) control->beginAnew();
+    control->SetFinal(chosen);
+}

@@ -9,5 +9,9 @@ class D_Control;
 
 bool isFinal(const D_Control* control);
 
+// One of several that begins the fight when it is tapped again: from now on it is final. Who taps it twice to choose
+// it, or slides over it, has only chosen it.
+void setChosen(D_Control* control, bool chosen);
+
 // The picture of what one pays with.
 bool isPrice(const D_Control* part);

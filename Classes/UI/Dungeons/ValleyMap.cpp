@@ -4,6 +4,7 @@
 
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
+#include "Classes/UI/Base/Final.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
@@ -145,7 +146,9 @@ void ValleyMap::choose(uint16_t dungeon) {
     if (before && dungeon != last) {
         before->stopActions();
         before->setScale(1);
+        setChosen(before, false);
     }
+    if (D_Canvas* now = flag(dungeon)) setChosen(now, true);
     shine(last);
     shine(dungeon);
 }

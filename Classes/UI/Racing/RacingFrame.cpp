@@ -19,6 +19,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/Final.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -207,6 +208,7 @@ void RacingFrame::fillEnemies() {
         cell->SetPicture("ImgHero", face ? face->Icon_s : "");
         cell->Show("ImageSelected", false);
         cell->Show("ImageSelected_1", false);
+        setChosen(cell, false);
         cell->SetText("LabelRank", enemy.rank > 0 ? std::to_string(enemy.rank) : "");
         cell->Show("CupImg", enemy.rank > 0);
         cell->SetText("LabelName", text(enemy.name));
@@ -216,9 +218,11 @@ void RacingFrame::fillEnemies() {
 
 void RacingFrame::choose(int row) {
     for (int i : {m_chosen, row})
-        if (D_Canvas* line = i >= 0 && i < m_enemies->Count() ? m_enemies->Data(i) : nullptr)
+        if (D_Canvas* line = i >= 0 && i < m_enemies->Count() ? m_enemies->Data(i) : nullptr) {
             for (const char* part : {"CanvasItem.ImageSelected", "CanvasItem.ImageSelected_1"})
                 line->Show(part, i == row);
+            setChosen(line->Find("CanvasItem"), i == row);
+        }
     m_chosen = row;
     enable("CanvasMain.CanvasRight.CanvasHero", row >= 0);
 }

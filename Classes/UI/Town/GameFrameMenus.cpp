@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ReadAhead.h"
+#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -27,6 +28,7 @@ using namespace engine;
 namespace {
 
 constexpr float PanelSeconds = 0.2f, PanelRise = 28;
+constexpr const char *AttackButton = "AttackCanvas.AttackImg", *HeroButton = "AttackCanvas.HeroBtnCanvas";
 
 // Entries of the hero menu and the attack menu.
 constexpr std::pair<const char*, E_MoreBtnFuncType> heroEntries[] = {
@@ -52,9 +54,9 @@ void GameFrame::initMenus() {
     find(m_attackMenu, "ShowAttackMoreBtnCanvas");
     m_heroMenu->setVisible(false);
     m_attackMenu->setVisible(false);
-    act("AttackCanvas.AttackImg", [this] { attackMenu(); });
-    act("AttackCanvas.HeroBtnCanvas", [this] { heroMenu(); });
-    for (const char* button : {"AttackCanvas.AttackImg", "AttackCanvas.HeroBtnCanvas"})
+    act(AttackButton, [this] { attackMenu(); });
+    act(HeroButton, [this] { heroMenu(); });
+    for (const char* button : {AttackButton, HeroButton})
         get(button)->SetEventCheck(bind(this, &GameFrame::mayOpenMenu));
 
     const auto entry = [this](const std::string& menu, const char* control, int way) {
@@ -84,7 +86,8 @@ void GameFrame::chooseNothing() {
     m_bar.hide(false);
 }
 
-void GameFrame::toggle(D_Canvas* menu) {
+void GameFrame::toggle(D_Canvas* menu, const std::string& button) {
+    keepSecondTap(get(button));  // it would fold it again
     const bool opens = !menu->isVisible();
     chooseNothing();
     HiddienMoreBtn();
@@ -119,7 +122,7 @@ void GameFrame::fit(D_Canvas& menu) {
 }
 
 void GameFrame::attackMenu() {
-    toggle(m_attackMenu);
+    toggle(m_attackMenu, AttackButton);
     // The curtain may fall next. To make it is enough for a frame.
     engine::runOnMainThread([] { readAhead(InterludeFrame::Instance()); });
     StepManager::Instance()->checkStep(true);
@@ -127,7 +130,7 @@ void GameFrame::attackMenu() {
 
 void GameFrame::heroMenu() {
     UnExpandAll();
-    toggle(m_heroMenu);
+    toggle(m_heroMenu, HeroButton);
 }
 
 void GameFrame::greyEntries() {
