@@ -825,7 +825,8 @@ TEST_F(TwoPlayers, a_friend_who_practises_shields_nobody) {
 TEST_F(TwoPlayers, whoever_waits_for_a_cheat_finds_others) {
     constexpr uint16_t dungeon = 1001;
     openRoom(other, TeamDungeons, dungeon, true);
-    for (bool meets : {true, false}) {
+    for (bool meets : {true, false, true}) {
+        if (meets) wait(600);  // by then he may have begun
         queueForRoom(me, TeamDungeons, dungeon);
         wait(4);
         ASSERT_TRUE(roomOf(me, TeamDungeons));
