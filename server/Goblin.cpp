@@ -38,6 +38,14 @@ std::vector<Pedlars::Pedlar>& visitorsOf(Account& me) {
     return visitors;
 }
 
+// On the hill, and not in a house.
+bool standsFree(Account& me, uint8_t tent, uint16_t x, uint16_t y) {
+    const Building wanted{.x = x, .y = y, .baseId = tent};
+    return isOnHill(tent, x, y) && std::ranges::none_of(me.get<Town>().buildings, [&](const Building& house) {
+               return isHidden(wanted, house);
+           });
+}
+
 // Within the hour somebody takes the place of each who has left. Those whom nobody has invited stay until
 // midnight: before, the game would go on showing what they have offered first.
 void comeAndGo(Account& me) {
@@ -69,7 +77,7 @@ void settle(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // 
         const T_GoblinEvent* offer = tables().GetGoblinEventInfo(pedlar.offer);
         if (pedlar.id != request.goblin || !isFree(pedlar) || !offer ||
             stay >= tables().GetGoblinEventNum(me.get<Town>().builders) ||
-            !isOnHill(uint8_t(offer->BuildingId), request.x, request.y) ||
+            !standsFree(me, uint8_t(offer->BuildingId), request.x, request.y) ||
             !findBuilder(me, offer->ProductionTime, request.credits))
             continue;
         Building& tent = me.get<Town>().add(uint8_t(offer->BuildingId), request.x, request.y);

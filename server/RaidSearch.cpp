@@ -36,12 +36,14 @@ void saveUp(Account& neighbour) {
     }
 }
 
-// Somebody else fights there, or still looks round.
+// Somebody else fights there, or still looks round. Whoever only practises keeps nobody from it: a friend of its owner
+// could do that all day.
 bool othersAreIn(Account& me, const Account& town, bool fights = false) {
     return std::ranges::any_of(me.world.accounts(), [&](auto& entry) {
         Account& other = *entry.second;
         const Raid& raid = other.get<Raid>();
-        return other.online && &other != &me && (raid.begun || !fights) && isAway(raid) &&
+        const bool raids = raid.begun && !raid.practice && !raid.ofClubs;
+        return other.online && &other != &me && (raids || !fights) && isAway(raid) &&
                raid.enemy == town.userId;
     });
 }

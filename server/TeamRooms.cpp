@@ -28,8 +28,9 @@ struct TeamRoomList {  // in World::commons()
 struct TeamQueue {
     uint8_t game = 0;
     uint16_t stage = 0;
-    double ends = 0;      // 0: he doesn't wait
-    int64_t without = 0;  // whose room he has left, since it didn't begin
+    double ends = 0;       // 0: he doesn't wait
+    int64_t without = 0;   // whose room he has left, since it didn't begin
+    double forgotten = 0;  // when he would go there again
 };
 
 struct TeamWinnings {  // until they are claimed
@@ -139,7 +140,7 @@ TeamRoom* openRoomFor(World& world, const TeamQueue& queue) {
     const auto room = std::ranges::find_if(rooms(world), [&](const TeamRoom& room) {
         return room.game == queue.game && room.stage == queue.stage && !room.fights &&
                room.seats.size() < TeamRoom::Most && isPlaying(world, room.master) &&
-               room.master != queue.without;
+               (room.master != queue.without || now() >= queue.forgotten);
     });
     return room == rooms(world).end() ? nullptr : &*room;
 }
@@ -345,7 +346,9 @@ void removeFrom(World& world, TeamRoom& room, int64_t userId) {
 
 void leaveRoom(Account& me, TeamGame game) {
     if (TeamRoom* room = roomOf(me, game)) {
-        if (!room->fights) me.get<TeamQueue>().without = room->master;
+        constexpr double aWhile = 10 * 60'000;
+        TeamQueue& queue = me.get<TeamQueue>();
+        if (!room->fights) queue.without = room->master, queue.forgotten = now() + aWhile;
         removeFrom(me.world, *room, me.userId);
         me.get<TeamShare>() = {};  // who goes home has had enough
     }
@@ -355,7 +358,8 @@ void leaveRoom(Account& me, TeamGame game) {
 void queueForRoom(Account& me, TeamGame game, uint16_t stage) {
     leaveRoom(me, game);
     TeamQueue& queue = me.get<TeamQueue>();
-    queue = {game, stage, now() + seconds(QueueLasts), queue.without};
+    queue.game = game, queue.stage = stage;
+    queue.ends = now() + seconds(QueueLasts);
     MSG_RESP_TEAM_QUEUE m{};
     m.head.id = games()[game].queue;
     m.places = TeamRoom::Most;

@@ -464,6 +464,9 @@ TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
     ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = 2, .y = 2});
     wait(10);
     EXPECT_EQ(placeOf(post), std::pair(2, 2));
+    ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{.goblin = 1, .credits = 1, .x = lamp.x, .y = lamp.y});
+    EXPECT_TRUE(
+        std::ranges::none_of(houses, [](const Building& house) { return isA(house, HouseType::Tent); }));
     // Those who come at night find them where they were, too.
     ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = lamp.x, .y = lamp.y});
     ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = 1});
@@ -804,11 +807,26 @@ TEST_F(TwoPlayers, whoever_leads_a_dungeon_for_two_takes_nobodys_prize) {
     EXPECT_EQ(owned(), before + prize.amount);
 }
 
+TEST_F(TwoPlayers, a_friend_who_practises_shields_nobody) {
+    other.online = false;
+    Account& friendly = *world.find(Climber);
+    signIn(friendly);
+    friendly.get<Friends>().friends.push_back(Pim);
+    MSG_REQUEST_PLAYERFRIEND practice{};
+    practice.userId = Pim;
+    askAs(friendly, practice);
+    askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});
+    ASSERT_TRUE(friendly.get<Raid>().begun);
+    ask(MSG_REQUEST_BATTLEPLAYER{.user = Pim});
+    EXPECT_EQ(me.get<Raid>().enemy, Pim);
+}
+
 // He opens a room, and never begins.
 TEST_F(TwoPlayers, whoever_waits_for_a_cheat_finds_others) {
     constexpr uint16_t dungeon = 1001;
     openRoom(other, TeamDungeons, dungeon, true);
-    for (bool meets : {true, false}) {
+    for (bool meets : {true, false, true}) {
+        if (meets) wait(600);  // by then he may have begun
         queueForRoom(me, TeamDungeons, dungeon);
         wait(4);
         ASSERT_TRUE(roomOf(me, TeamDungeons));
