@@ -20,6 +20,7 @@
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Common/PlayerMoneyFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareRedRecordFrame.h"
 #include "Classes/UI/Nobility/BattlePowerAddFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -101,6 +102,21 @@ TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
         alert->Show(kind, {}, &caller);
         tap(alert, "CanvasMain.SubMitCanvas");
         EXPECT_TRUE(caller.IsShow()) << kind;
+    }
+}
+
+// As when the link is cut: nothing may lie over the login.
+TEST_F(PopupsTest, who_is_closed_with_all_others_brings_nobody_back) {
+    PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
+    auto* list = ConsortiaWelfareRedRecordFrame::Instance();
+    for (bool together : {false, true}) {
+        caller.Show();
+        list->Show(&caller, 1);
+        caller.Close(false);
+        together ? Screens::closeAll() : list->Close(true);
+        seconds(1);
+        EXPECT_FALSE(list->IsShow());
+        EXPECT_EQ(caller.IsShow(), !together);
     }
 }
 

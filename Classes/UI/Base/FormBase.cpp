@@ -124,7 +124,12 @@ void FormBase::Close(bool animated) {
     root->stopActions();
     if (animated) {
         root->setScale(1);
-        root->run(Sequence::create({pulse(closeScale), Call::create(bind(this, &FormBase::_doClose))}));
+        // It has shrunk away long after the others that were closed with it.
+        const bool together = FrameManager::Instance()->IsClosingAll();
+        const auto end = [this, together] {
+            together ? FrameManager::Instance()->closeTogether([this] { _doClose(); }) : _doClose();
+        };
+        root->run(Sequence::create({pulse(closeScale), Call::create(bind(this, end))}));
     } else {
         _doClose();
     }

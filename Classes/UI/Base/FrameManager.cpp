@@ -149,14 +149,20 @@ void FrameManager::CloseFrame(FormBase* frame, bool animated) {
     if (frame == m_pCurFrame) m_pCurFrame = nullptr;
 }
 
+void FrameManager::closeTogether(const std::function<void()>& close) {
+    const bool before = std::exchange(m_bClosingAll, true);
+    close();
+    m_bClosingAll = before;
+}
+
 void FrameManager::CloseAllFrame() {
-    m_bClosingAll = true;
-    for (BaseFrame* frame : std::vector(m_shown))
-        if (frame != toasts()) frame->Close(true);
-    m_shown.clear();
-    ShadeFrame::Instance()->Close();
-    m_pCurFrame = nullptr;
-    m_bClosingAll = false;
+    closeTogether([this] {
+        for (BaseFrame* frame : std::vector(m_shown))
+            if (frame != toasts()) frame->Close(true);
+        m_shown.clear();
+        ShadeFrame::Instance()->Close();
+        m_pCurFrame = nullptr;
+    });
 }
 
 void FrameManager::Forget(BaseFrame* frame) {

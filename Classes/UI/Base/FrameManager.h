@@ -33,6 +33,8 @@ public:
     void CloseFrame(FormBase* frame, bool animated);
     void CloseAllFrame();
     bool IsClosingAll() const { return m_bClosingAll; }
+    // Whatever this closes brings nobody back.
+    void closeTogether(const std::function<void()>& close);
     void Forget(BaseFrame* frame);
 
     // Guides, notices and automatic pop-ups wait while one is shown.
