@@ -183,7 +183,8 @@ TEST_F(GroundsTest, a_touch_tells_the_owner_which_block_square_or_place_it_was) 
     const CellTypeInfo* square = terraces->GetCellTypeInfoByCamp(0, 4);
     ASSERT_TRUE(square);
     tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(0, square->x + 1, square->y + 1, true));
-    tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(0, square->x + 5, square->y + 1, true));
+    // No thumb reaches a square from there.
+    tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(0, square->x + 5, square->y + 12, true));
     EXPECT_EQ(std::exchange(heard, {}), (std::vector<int>{4}));
     EXPECT_TRUE(terraces->GetMainBuilding(0) && terraces->GetMainBuilding(1));
 

@@ -115,6 +115,27 @@ TEST_F(UnchartedTest, between_seasons_nobody_is_there) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
+TEST_F(UnchartedTest, who_has_changed_his_lineup_can_still_go_where_his_path_leads) {
+    enter();
+    auto* display = Screens::get("UNC_MainFrame");
+    const auto offersWay = [=] { return control<D_Control>(display, "ButtomCanvas.MoveBtn")->IsVisibleEx(); };
+    moor->PickUpMapCell(find(UnchartedField::Monster));
+    EXPECT_TRUE(until(offersWay));
+
+    auto* editor = Screens::get("HeroTeamFrame");
+    tap(display, "TeamCanvas");
+    ASSERT_TRUE(editor->IsShow());
+    EXPECT_FALSE(offersWay());
+    tap(editor, "BtnCanvas.BtnReset");
+    tap(editor, "ListBoxHero.0.ItemCanvas");
+    tap(editor, "HeroTeamListCanvas.HeroTeamListSubCanvas.HeroTeamCanvas_1.CellCanvas.Cell4.TouchArea");
+    tap(editor, "BtnCanvas.BtnSave");
+    tap(editor, "BtnClose");
+    EXPECT_FALSE(editor->IsShow());
+    frame(30);
+    EXPECT_TRUE(offersWay());
+}
+
 TEST_F(UnchartedTest, whoever_is_beaten_leaves_his_field_and_his_screen) {
     enter();
     const int camp = find(UnchartedField::Monster), before = moor->GetSp();

@@ -507,7 +507,7 @@ TEST_F(ActivityTest, some_games_are_played_on_the_page) {
     EXPECT_TRUE(isShown(page, cards + "CDCanvas"));
     tap(page, Content + "InfoImg");
     EXPECT_FALSE(isShown(page, Content + "FreeLotteryCanvas"));
-    frame(60);
+    ASSERT_TRUE(until([] { return activities->GetAcTime(-int(ThreeCards)) <= 0; }));
     tap(page, Content + "BottomCanvs.Canvs_1.Btn");
     tap(page, cards + "Item_1");
     EXPECT_TRUE(until([&] { return isShown(page, cards + "Item_1.Item"); }));

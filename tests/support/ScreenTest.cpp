@@ -56,6 +56,7 @@ ScreenTest::~ScreenTest() {
     LoginFrame::Instance()->CloseEx();
     endFetches();
     FrameManager::Instance()->CloseAllFrame();
+    MsgInfoFrame::Instance()->ShowBulletin("", 0, 0);
     MsgInfoFrame::Instance()->Close();
     frames(10);
 }

@@ -42,6 +42,7 @@ protected:
     uint32_t title() const override { return TextUnderCards; }
 
 private:
+    bool endBreak(int mark);
     void turnCard(int card);
     void goOn();
     static void enableButtons(D_Canvas* main, bool on);
@@ -68,7 +69,10 @@ void FreeLotteryPanel::setText() {
 }
 
 void FreeLotteryPanel::show(int mark, const Caption& caption, bool reset) {
-    if (reset) begin();
+    if (reset)
+        begin();
+    else
+        endBreak(mark);  // that may have happened while he read about the game
     const Info info = *activities->get<Info>(mark);
     auto* main = m_canvas->Find<D_Canvas>("MainCanvas");
     enableButtons(main, true);
@@ -114,17 +118,21 @@ void FreeLotteryPanel::fill(int mark) {
 }
 
 void FreeLotteryPanel::tick(int mark) {
-    const double left = activities->GetAcTime(-mark);
-    m_canvas->SetText("MainCanvas.CDCanvas.Time", activityTime(left));
+    m_canvas->SetText("MainCanvas.CDCanvas.Time", activityTime(activities->GetAcTime(-mark)));
+    if (endBreak(mark)) page().recordChanged(mark);
+}
+
+// Whether it is over and he may draw again.
+bool FreeLotteryPanel::endBreak(int mark) {
     D_Control* rest = m_canvas->Find("MainCanvas.CDCanvas");
-    if (left > 0 || !rest->isVisible()) return;
+    if (activities->GetAcTime(-mark) > 0 || !rest->isVisible()) return false;
     rest->setVisible(false);
     bool used = false;
     activities->change<Info>(mark, [&](Info& info) {
         used = info.drawn >= info.draws;
         if (used) info.drawn = 0;
     });
-    if (used) page().recordChanged(mark);
+    return used;
 }
 
 void FreeLotteryPanel::turnCard(int card) {

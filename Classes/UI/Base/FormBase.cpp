@@ -117,8 +117,8 @@ void FormBase::ShowFrame() {
 void FormBase::Close(bool animated) {
     if (!IsShow()) return;
     animated = animated && m_bCloseAnim && !StepManager::Instance()->IsRunning();
+    m_bShow = false;  // before others look whether a window is in front of them
     FrameManager::Instance()->CloseFrame(this, animated);
-    m_bShow = false;
     if (!m_pFrame->IsVisible()) return;
     D_Canvas* root = m_pFrame->GetRoot();
     root->stopActions();

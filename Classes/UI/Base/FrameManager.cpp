@@ -139,7 +139,6 @@ bool FrameManager::isWindowOpen(const BaseFrame* besides) const {
 }
 
 void FrameManager::CloseFrame(FormBase* frame, bool animated) {
-    if (!frame->IsShow()) return;
     if (frame->GetPopFrame()) frame->GetPopFrame()->Close(false);
     if (frame->IsMutex() || (!animated && !isWindowOpen(frame))) ShadeFrame::Instance()->Vanish(animated);
     if (!waitsForAnswer(frame)) {

@@ -173,6 +173,10 @@ void InstallCommonScreens() {
                                                             GetMainPlayer()->GetHeroClip());
     });
     PlayerHub::on(PlayerHub::Clear::ResourcePopup, [] { PlayerResInfoPopFrame::Instance()->initResTemp(); });
+    // What the servers said to one player is nothing to the next.
+    PlayerHub::onClear([] {
+        if (PlayerHub::isNewUser()) MsgInfoFrame::Instance()->ShowBulletin("", 0, 0);
+    });
     Messages::on<MSG_CHARGESERVER_GMBULLETIN>(RespGmBulletin);
     Messages::on<MSG_REWARD_MOMENT>(RespAmazonRewardMoment);
     installAlerts();

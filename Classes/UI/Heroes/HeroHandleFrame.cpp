@@ -32,7 +32,7 @@ using namespace engine;
 namespace {
 
 constexpr int ReadSound = 903;
-enum : uint32_t { TextLevel = 994315, TextCosts = 34122, TextWhereBooksAre = 991304, TextNextStar = 991305 };
+enum : uint32_t { TextLevel = 994315, TextCosts = 34122, TextAtLimit = 991304, TextNextStar = 991305 };
 // Where books would come from, as long as there are none.
 constexpr uint32_t emptyShelf[] = {991492, 991493};
 // How books are used.
@@ -77,7 +77,7 @@ void HeroHandleFrame::_setText() {
     m_tabs[HandleExp]->Find<D_Label>("Label")->SetTextId(Texts::Learn);
     m_tabs[HandleSkill]->Find<D_Label>("Label")->SetTextId(Texts::Practice);
     m_views[HandleExp]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(Texts::Learn);
-    m_views[HandleExp]->Find<D_Label>("WhereLabel")->SetTextId(TextWhereBooksAre);
+    m_views[HandleExp]->Find<D_Label>("LimitLabel")->SetTextId(TextAtLimit);
     m_views[HandleSkill]->Find<D_Label>("UpgradeCanvs.Label")->SetTextId(Texts::Practise);
     m_views[HandleSkill]->Find<D_Label>("FateLvlTip")->SetTextId(Texts::FateHelps);
     m_views[HandleSkill]->Find<D_Label>("HeroAdd.Label")->SetTextId(Texts::Heroes);
@@ -315,7 +315,7 @@ bool HeroHandleFrame::_isHeroCanPromotion() const {
 void HeroHandleFrame::_updateBtnUpgradeUI() {
     auto* button = m_view->Find<D_Canvas>("UpgradeCanvs");
     button->setVisible(!_isHeroCanPromotion());
-    m_views[HandleExp]->Show("WhereLabel", _isHeroCanPromotion());
+    m_views[HandleExp]->Show("LimitLabel", _isHeroCanPromotion());
     button->SetTouchEnable(!m_books.chosen().empty());
     button->Find<D_Image>("BkgImg")->SetGray(m_books.chosen().empty());
 }
