@@ -113,7 +113,8 @@ void SampleServer::step() {
         letIn(listener, clients);
         for (auto& client : clients) {
             client->peer->receive(MostWaiting);
-            for (int i = 0; i < RequestsATurn && !client->peer->in.empty(); ++i) {
+            const bool hasGone = client->peer->isOver();  // there is no other turn for what he has said last
+            for (int i = 0; (hasGone || i < RequestsATurn) && !client->peer->in.empty(); ++i) {
                 if (client->account && !isHeard(*client->account)) break;
                 const std::string bytes = cut(*client->peer);
                 if (bytes.empty()) break;
