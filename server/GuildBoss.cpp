@@ -11,6 +11,7 @@
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/GuildOffice.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
@@ -140,9 +141,8 @@ void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // 2282
     const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(uint8_t(request.boss));
     if (!club || !row) return;
     const ClubBoss& boss = bossOf(me.world, *club);
-    const uint8_t job = club->find(me.userId)->job;
     const bool rests = boss.restingType == row->Type && now() < boss.restEnds;
-    if ((job != JobLeader && job != JobVice) || boss.isHere || rests || club->level + 1 < row->Level ||
+    if (!isManager(club->find(me.userId)) || boss.isHere || rests || club->level + 1 < row->Level ||
         boss.doneOn[row->Type - 1] == today() || club->wealth < row->CostMoney)
         return me.send(MSG_CENTERSERVER_OPENCONSORTIABOSS{{}, notPossible});
     club->wealth -= row->CostMoney;
@@ -156,10 +156,9 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 23
     const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(request.boss);
     if (!club || !row) return;
     ClubBoss& boss = bossOf(me.world, *club);
-    const uint8_t job = club->find(me.userId)->job;
     const int type = row->Type - 1, other = 1 - type;
     MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX m{};
-    if ((job != JobLeader && job != JobVice) || club->level + 1 < row->Level) return;
+    if (!isManager(club->find(me.userId)) || club->level + 1 < row->Level) return;
     if (request.set && boss.planned[other] && boss.slot[other] == request.slot)
         m.result = taken;
     else

@@ -11,6 +11,7 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Mail.h"
+#include "server/Ranking.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -56,11 +57,7 @@ int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
         case GoalBestHero:
         case GoalHeroLevel: return bestHero(me);
         case GoalHardRoadStars: return roadStars(me, 1);
-        case GoalTitle: {
-            const auto power = int32_t(me.get<Profile>().battlePower());
-            const T_NobilityInfo* rank = tables().GetNobilityInfoByBattlePower(power);
-            return rank ? rank->index + 1 : 0;
-        }
+        case GoalTitle: return nobilityOf(me) + 1;
         default: return 0;
     }
 }

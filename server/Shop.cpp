@@ -1,4 +1,5 @@
 // The sparks that the store sells, and their delivery.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
 #include "server/Activity.h"
