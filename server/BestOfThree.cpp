@@ -18,7 +18,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Day = 86'400, Week = 7 * Day, Rounds = 3, Offered = 5;
+constexpr int Week = 7 * Day, Rounds = 3, Offered = 5;
 
 struct Best3Season {
     int64_t day = -1;

@@ -79,7 +79,7 @@ struct ShownHeroes {  // in World::commons(): two players never show theirs unde
 Line lineOf(Account& who, const std::string& words, ChatContent kind = ChatContent::Words) {
     Line line{};
     line.sender = who.userId;
-    line.time = uint32_t(engine::Time::calendar() % 86'400);
+    line.time = uint32_t(engine::Time::calendar() % Day);
     line.kind = kind;
     ::setText(line.name, who.get<Profile>().name);
     ::setText(line.text, words);
@@ -189,11 +189,10 @@ MSG_RESP_CONSORTIA_CHATINFO lineOf(const Chat& news, uint32_t language) {
 
 // All that he hasn't heard yet.
 void hearClub(Account& member, const Club& club) {
-    constexpr double aDay = 86'400'000;
     int64_t& heard = member.get<Talks>().heardInClub;
     const Addressing him(member.language);
     for (const ClubTalk::Entry& entry : member.world.commons().get<ClubTalk>().byClub[club.id]) {
-        if (entry.number <= heard || now() >= entry.said + aDay) continue;
+        if (entry.number <= heard || now() >= entry.said + ms(Day)) continue;
         heard = entry.number;
         if (!entry.line.sender) {
             member.send(lineOf(entry.line, member.language));

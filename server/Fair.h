@@ -24,7 +24,7 @@ enum Mark : uint8_t {
     StallMark = 61,
     CardMark = 71
 };
-constexpr double AFewHours = 4 * 3'600;
+constexpr int AFewHours = 4 * Hour;
 
 constexpr AC_Reward_Info item(uint16_t id, uint16_t count, uint16_t extra = 0, uint8_t mark = 0) {
     return {count, id, extra, RewardItem, mark};

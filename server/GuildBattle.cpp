@@ -16,8 +16,8 @@ namespace sample {
 
 namespace {
 
-constexpr double Minute = 60'000, Hour = 60 * Minute, FightsFor = 20 * Hour, RestsFor = 4 * Hour,
-                 Round = FightsFor + RestsFor;
+constexpr double FightsFor = ms(20 * Hour), RestsFor = ms(4 * Hour), Round = FightsFor + RestsFor,
+                 RaidEvery = ms(15 * Minute);
 constexpr size_t Others = 4, APage = 10, MostReports = 10;
 
 struct ClubSeason {  // in World::commons()
@@ -298,9 +298,9 @@ void call(World& world, int32_t club, int64_t guest, int64_t host, double when, 
 void raidEachOther(World& world, ClubSeason& now) {
     const std::vector<Club>& all = clubs(world).all;
     const double when = std::max(now.nextRaid, sample::now() - FightsFor);
-    now.nextRaid = when + 15 * Minute;
+    now.nextRaid = when + RaidEvery;
     if (all.size() < 2) return;
-    const auto turn = size_t(now.nextRaid / (15 * Minute));
+    const auto turn = size_t(now.nextRaid / RaidEvery);
     const Club& guests = all[turn % all.size()];
     const Club& hosts = all[(turn + 1 + turn / 7 % (all.size() - 1)) % all.size()];
     const ClubMember& guest = guests.members[turn * 5 % guests.members.size()];
@@ -350,7 +350,7 @@ void work(Account& me) {
             now.scores.clear();
             now.calls.clear();
             showSeason(me.world);
-            now.nextRaid = sample::now() - 6 * Hour;  // the others have begun already
+            now.nextRaid = sample::now() - ms(6 * Hour);  // the others have begun already
         }
         // Whoever has won something sees at once that it waits.
         for (Account* player : me.world.players())

@@ -22,7 +22,7 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr int Day = 86'400, HalfHour = 1'800, GettingUp = 300, FirstBoss = 1;
+constexpr int HalfHour = 30 * Minute, GettingUp = 5 * Minute, FirstBoss = 1;
 constexpr double HelpEvery = 20;
 
 struct ClubBosses {  // by club, in World::commons()
@@ -51,8 +51,8 @@ void come(World& world, Club& club, const T_ConsortiaBoss& row) {
     ClubBoss& boss = bossOf(world, club);
     boss.boss = row.ID;
     boss.isHere = true;
-    boss.ends = now() + row.Time * 1000.0;
-    boss.nextHelp = now() + HelpEvery * 1000;
+    boss.ends = now() + ms(row.Time);
+    boss.nextHelp = now() + ms(HelpEvery);
     boss.damage.clear();
     boss.paid.clear();
     boss.hp.clear();
@@ -242,7 +242,7 @@ void takeDamage(Account& me) {
 
 // The neighbours do what they can: in all his time they bring him down by about half.
 void help(World& world, Club& club, ClubBoss& boss) {
-    boss.nextHelp += HelpEvery * 1000;
+    boss.nextHelp += ms(HelpEvery);
     const ClubMember& member = club.members[size_t(boss.nextHelp / 1000) * 7 % club.members.size()];
     if (!isNeighbour(member.userId)) return;
     const size_t unit = boss.hp[0] ? 0 : 1;

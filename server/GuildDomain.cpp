@@ -314,7 +314,6 @@ bool isReached(World& world, const Club& club, const T_BuffInfo& buff) {
 void lendBuff(Account& me, const DomainChoice& request) {  // 3512
     enum : uint8_t { done, refused };
     constexpr size_t most = 2;
-    constexpr double aDay = 86'400'000;
     auto& ends = me.get<LentBuffs>().ends;
     const Club* club = clubOf(me);
     const T_BuffInfo* buff = tables().GetBuffInfo(request.target);
@@ -326,7 +325,7 @@ void lendBuff(Account& me, const DomainChoice& request) {  // 3512
                ends.contains(buff->ID) || !pay(me, GuildWealth, buff->CostMoney)) {
         m.result = refused;
     } else {
-        ends[buff->ID] = now() + aDay;
+        ends[buff->ID] = now() + ms(Day);
     }
     me.send(m);
     sendBuffs(me);

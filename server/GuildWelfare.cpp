@@ -11,7 +11,6 @@ namespace sample {
 
 namespace {
 
-constexpr int Day = 86'400, ChestLasts = Day;
 constexpr size_t MostChests = 20, MostGifts = 3;
 constexpr uint8_t RingLevel = 1;
 
@@ -88,7 +87,7 @@ void sendChests(Account& me) {
 void bringChest(World& world, const Club& club, Ring& ring) {
     ++ring.chests;
     const uint16_t id = ++ring.lastId;
-    const Chest chest{id, uint8_t(1 + id % 3), now() + ChestLasts * 1'000.0};
+    const Chest chest{id, uint8_t(1 + id % 3), now() + ms(Day)};
     MSG_RESP_DOMAIN_BROADCAST m{};
     m.kind = m.ChestCame;
     m.level = RingLevel;

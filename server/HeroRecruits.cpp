@@ -17,7 +17,7 @@ namespace {
 
 constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // of the offers
 constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
-constexpr int32_t FourHours = 14'400, TwoDays = 172'800;
+constexpr int32_t TwoDays = 2 * Day;
 constexpr std::array<uint16_t, 10> townsfolk = {731, 481, 201, 241, 491, 441, 311, 1081, 521, 211};
 
 uint16_t nextKind(Account& me) { return townsfolk[me.get<Heroes>().newcomers++ % townsfolk.size()]; }
@@ -36,7 +36,7 @@ bool payForCall(Account& me, uint32_t way, int count) {
         return true;
     }
     if (way != RecruitFree || now() < heroes.freeRecruit) return false;
-    heroes.freeRecruit = now() + FourHours * 1000.0;
+    heroes.freeRecruit = now() + ms(4 * Hour);
     return true;
 }
 

@@ -316,7 +316,7 @@ std::span<const Written> rivals() {
 }
 
 double savedSince(double& counted) {
-    constexpr double aMinute = 60'000, halfADay = 12 * 3'600'000;
+    constexpr double aMinute = ms(Minute), halfADay = ms(12 * Hour);
     const double passed = counted > 0 ? now() - counted : halfADay;
     if (passed < aMinute) return 0;
     counted = now();
@@ -327,8 +327,7 @@ void getOn(Account& rival, Account& player) {
     if (!isRival(rival.userId)) return;
     double& began = player.get<Acquaintance>().began;
     if (!began) began = now();
-    constexpr double aDay = 86'400'000;
-    const auto days = int((now() - began) / aDay);
+    const auto days = int((now() - began) / ms(Day));
     // Some are a little ahead of the others, and some behind.
     constexpr int ahead[] = {0, 0, 1, -1, 0, 1, -1};
     const Profile& his = player.get<Profile>();
@@ -337,7 +336,7 @@ void getOn(Account& rival, Account& player) {
                                     ahead[size_t(rival.userId - FirstRival) % std::size(ahead)],
                                 SmallestTown, LargestTown);
     if (std::exchange(rival.get<Standing>().size, size) != size) build(rival, size), callHeroes(rival, size);
-    save(rival, size, int64_t(now() / aDay));
+    save(rival, size, int64_t(now() / ms(Day)));
     rival.get<Purse>()[Ribbons] = 3 + size * size / 12;
     Profile& profile = rival.get<Profile>();
     profile.level = his.level;

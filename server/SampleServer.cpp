@@ -6,6 +6,7 @@
 #include "Classes/Net/LoginRecords.h"
 #include "engine/base/Random.h"
 #include "server/Feature.h"
+#include "server/Pages.h"
 #include "server/Words.h"
 
 namespace {
@@ -222,7 +223,7 @@ void SampleServer::serveHttp(Client& browser) {
 int64_t SampleServer::guestOf(const std::string& device) {
     using namespace sample;
     if (device.empty()) return 0;
-    constexpr double patience = 10 * 60'000;
+    constexpr double patience = ms(10 * Minute);
     Account* empty = nullptr;
     for (int64_t id :
          {guest, int64_t(Pim), int64_t(Tilda), int64_t(Newcomer), int64_t(Learner), int64_t(Climber)}) {

@@ -107,11 +107,10 @@ void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
 
 void sendWeek(Account& me) {
     SevenDays& week = me.get<SevenDays>();
-    constexpr double day = 86'400'000;
     if (!week.nextDay) week.nextDay = midnight();
-    for (; now() >= week.nextDay; week.nextDay += day) {
+    for (; now() >= week.nextDay; week.nextDay += ms(Day)) {
         ++week.day;
-        if (me.begins.level == 1) sendLetter(me, week.day, now() < week.nextDay + day);
+        if (me.begins.level == 1) sendLetter(me, week.day, now() < week.nextDay + ms(Day));
     }
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};

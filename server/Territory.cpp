@@ -12,10 +12,9 @@ namespace sample {
 
 namespace {
 
-constexpr double Minute = 60'000;
 // Where the clubs begin, those with players first: the second one opposite.
 constexpr int32_t Camps[] = {1, 4, 2, 3};
-constexpr double Hour = 60 * Minute, Pause = 5 * Minute, LastMinute = Minute;
+constexpr double WarLasts = ms(Hour), Pause = ms(5 * Minute), LastMinute = ms(Minute);
 constexpr int Slots = 3;
 
 // The last war's end, for those members of its clubs who weren't there.
@@ -61,10 +60,9 @@ TerritoryConsortiaRanker inThisWar(World& world, const Club& club) {
 // --- The timetable
 
 double nextBeginOf(int slot, double after) {
-    constexpr double day = 24 * Hour;
     const ConsortiaTerritorySchedule* row = tables().GetTerritorySchedule(uint16_t(slot));
-    const double begins = std::floor(after / day) * day + (row ? row->StartTime * Hour : 0);
-    return begins > after ? begins : begins + day;
+    const double begins = std::floor(after / ms(Day)) * ms(Day) + (row ? ms(row->StartTime * Hour) : 0);
+    return begins > after ? begins : begins + ms(Day);
 }
 double nextBegin(double after) {
     return std::min({nextBeginOf(1, after), nextBeginOf(2, after), nextBeginOf(3, after)});
@@ -76,7 +74,7 @@ int slotAt(double begin) {
     return 0;
 }
 
-bool isRunning(int slot) { return nextBeginOf(slot, now() - Hour) <= now(); }
+bool isRunning(int slot) { return nextBeginOf(slot, now() - WarLasts) <= now(); }
 
 // Who isn't in this war waits for the next one, and who has enrolled for the beginning of his.
 void sendTime(Account& me) {
@@ -156,7 +154,7 @@ bool comesAlong(const War& war, Club& club, int slot) {
 void beginWar(World& world, int slot) {
     War& now = war(world);
     ++now.turn;
-    now.nextMove = sample::now() + Minute;
+    now.nextMove = sample::now() + ms(Minute);
     std::vector<const Club*> all;
     for (Club& club : clubs(world).all)
         if (comesAlong(now, club, slot)) all.push_back(&club);
@@ -255,8 +253,8 @@ void goOn(War& now, World& world) {
             now.ends = was + LastMinute;
             break;
         case Closed:
-            now.phase = sample::now() < was + Hour ? Fights : Enrols;
-            now.ends = now.phase == Fights ? was + Hour : nextBegin(sample::now()) - LastMinute;
+            now.phase = sample::now() < was + WarLasts ? Fights : Enrols;
+            now.ends = now.phase == Fights ? was + WarLasts : nextBegin(sample::now()) - LastMinute;
             if (now.phase == Fights) beginWar(world, slotAt(was));
     }
 }
@@ -346,7 +344,7 @@ std::vector<uint8_t>& fallenOf(Account& me) {
     constexpr int rounds = 3;
     const War& now = war(me.world);
     const double left = std::max(now.ends - sample::now(), 0.);
-    const int32_t round = now.turn * rounds + int32_t((Hour - left) * rounds / Hour);
+    const int32_t round = now.turn * rounds + int32_t((WarLasts - left) * rounds / WarLasts);
     Fallen& fallen = me.get<Fallen>();
     if (std::exchange(fallen.round, round) != round) fallen.heroes.clear();
     return fallen.heroes;

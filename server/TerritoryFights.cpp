@@ -14,9 +14,8 @@ namespace sample {
 
 namespace {
 
-constexpr double Second = 1'000;
-constexpr double TimeToCome = 40 * Second;  // for those who want to watch
-constexpr double Arrival = 4 * Second;      // they see first how everybody takes his place
+constexpr double TimeToCome = ms(40);  // for those who want to watch
+constexpr double Arrival = ms(4);      // they see first how everybody takes his place
 
 // How the fights that go on will end, by fort.
 struct Foreseen {
@@ -156,7 +155,7 @@ Foreseen::Fight& foresee(World& world, int32_t id, const Fort& fort) {
                                  .attackers = side(true),
                                  .defenders = side(false)}
                          .play();
-    const double takes = Arrival + end.seconds * Second;
+    const double takes = Arrival + ms(end.seconds);
     return fight = {fort.began, fort.began + std::max(TimeToCome, takes), takes, end.winner > 0};
 }
 
@@ -256,13 +255,14 @@ void endSeenFight(World& world, int32_t id) {
 // Clubs without players take what nobody holds, one after the other. Every third time one of them comes for
 // what players hold.
 void expand(World& world) {
+    constexpr double every = ms(90);
     War& now = war(world);
     if (sample::now() < now.nextMove) return;
-    now.nextMove = sample::now() + 90 * Second;
+    now.nextMove = sample::now() + every;
     std::vector<const Club*> others = fighters(world);
     std::erase_if(others, [](const Club* club) { return hasPlayers(*club); });
     if (others.empty()) return;
-    const auto turn = size_t(now.nextMove / (90 * Second));
+    const auto turn = size_t(now.nextMove / every);
     const bool comesForOurs = turn % 3 == 0;
     const Club* expands = others[(turn - turn / 3) % others.size()];
     for (auto& [id, fort] : now.forts) {

@@ -12,7 +12,7 @@ namespace {
 
 using Theme = MSG_RESP_WISHING_WELL_THEME;
 constexpr uint16_t Penny = 42;
-constexpr double Day = 86'400, BoxWaits = 600;
+constexpr int BoxWaits = 10 * Minute;
 
 struct Well {
     double themeEnds = 0, boxOpens = 0;
@@ -25,8 +25,7 @@ Well& well(Account& me) {
     Well& state = me.get<Well>();
     if (now() < state.themeEnds || state.rewardCount) return state;
     const auto next = uint8_t(state.theme + 1);
-    state = {
-        now() + Day * 1'000, 0, wishingWellTable().GetWishingWellTheme(next) ? next : uint8_t(1), 0, 0, {}};
+    state = {now() + ms(Day), 0, wishingWellTable().GetWishingWellTheme(next) ? next : uint8_t(1), 0, 0, {}};
     return state;
 }
 
