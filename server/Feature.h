@@ -104,6 +104,14 @@ inline Answer2 answer(uint16_t id, int32_t first, int32_t second) {
     return {{sizeof(Answer2), id}, first, second};
 }
 
+// A record full of zeros, but for its head and whom it is for.
+template <class Record>
+Record reply(Account& me, Number<Record> id = {}) {
+    auto m = blank<Record>(id);
+    if constexpr (requires { m.userId; }) m.userId = me.userId;
+    return m;
+}
+
 // --- What is called out
 
 extern std::string calledOut;  // runs across every player's screen now and then; ./run has something to say

@@ -256,22 +256,22 @@ void endSeenFight(World& world, int32_t id) {
 // what players hold.
 void expand(World& world) {
     constexpr double every = ms(90);
-    War& now = war(world);
-    if (sample::now() < now.nextMove) return;
-    now.nextMove = sample::now() + every;
+    War& current = war(world);
+    if (now() < current.nextMove) return;
+    current.nextMove = now() + every;
     std::vector<const Club*> others = fighters(world);
     std::erase_if(others, [](const Club* club) { return hasPlayers(*club); });
     if (others.empty()) return;
-    const auto turn = size_t(now.nextMove / every);
+    const auto turn = size_t(current.nextMove / every);
     const bool comesForOurs = turn % 3 == 0;
     const Club* expands = others[(turn - turn / 3) % others.size()];
-    for (auto& [id, fort] : now.forts) {
+    for (auto& [id, fort] : current.forts) {
         const TerritoryFortInfo* row = rowOf(id);
         const bool isOurs = fort.holder && !std::ranges::count(others, fort.holder, &Club::id);
         if (!row || !row->Point || fort.began > 0 || (comesForOurs ? !isOurs : fort.holder != 0)) continue;
         const auto comes = std::ranges::find_if(others, [&, id = id](const Club* club) {
             return (comesForOurs || club == expands) &&
-                   std::ranges::any_of(now.forts, [&](const auto& other) {
+                   std::ranges::any_of(current.forts, [&](const auto& other) {
                        return other.second.holder == club->id && areLinked(other.first, id);
                    });
         });
