@@ -58,7 +58,7 @@ int chance(int below);
 // It comes by mail.
 void win(Account& me, std::span<const AC_Reward_Info> rewards);
 uint8_t isSeen(Account& me, uint8_t mark);
-inline uint32_t secondsTo(double time) { return uint32_t(std::max(0, secondsUntil(time))); }
+inline uint32_t secondsTo(double time) { return uint32_t(secondsUntil(time)); }
 
 // All that their pages show.
 void sendTurntable(Account& me);

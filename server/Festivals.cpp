@@ -105,7 +105,7 @@ void sendFestivals(Account& me) {
         Festival m{{}};
         const bool isFirst = &fair == &appleFair && end == me.get<FirstFair>().ends;
         m.guideText = isFirst ? FirstFairGuide : fair.guide;
-        m.seconds = isOpenTo(me, fair) ? uint32_t(std::max(secondsUntil(end), 0)) : 0;
+        m.seconds = isOpenTo(me, fair) ? uint32_t(secondsUntil(end)) : 0;
         m.id = fair.id;
         m.state = m.seconds ? Festival::Open : 0;
         m.kind = fair.kind;

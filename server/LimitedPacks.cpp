@@ -62,7 +62,7 @@ struct LimitedPacks {
 TriggerGiftInfo infoOf(Account& me, const Pack& pack) {
     const LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];
     TriggerGiftInfo info{};
-    info.seconds = uint32_t(std::max(secondsUntil(offered.end), 0));
+    info.seconds = uint32_t(secondsUntil(offered.end));
     info.id = pack.id;
     setText(info.title, pack.title);
     setText(info.text, pack.text);

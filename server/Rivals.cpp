@@ -278,8 +278,7 @@ struct Hoard {
     int32_t coins = 0, dew = 0;  // when nobody has been there
 };
 
-// On some days that is more than on others, and some
-// have more in the cellar and others in the cistern.
+// On some days that is more than on others, and some have more in the cellar and others in the cistern.
 void save(Account& rival, int size, int64_t day) {
     Hoard& hoard = rival.get<Hoard>();
     const double rest = savedSince(hoard.counted);

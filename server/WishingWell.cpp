@@ -32,7 +32,7 @@ Well& well(Account& me) {
 void sendTheme(Account& me) {
     const Well& state = well(me);
     Theme m{};
-    m.boxSeconds = uint32_t(std::max(0, secondsUntil(state.boxOpens)));
+    m.boxSeconds = uint32_t(secondsUntil(state.boxOpens));
     m.themeSeconds = uint32_t(std::max(60, secondsUntil(state.themeEnds)));
     // What is left over is offered to whoever has wished already.
     if (const T_WishingWellTheme* theme = wishingWellTable().GetWishingWellTheme(state.theme)) {
