@@ -182,11 +182,12 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     const int more = findsMore(me);
     Account* owner = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
+    const bool amongFriends = enemy && raid.practice && !raid.league;
     if (raid.practice) enemy = nullptr;
     if (!raid.begun) return me.send(m);
     if (owner) hearOfRaid(*owner, me, raid);
     m.result = raidResult(raid.percent, raid.lampFell);
-    m.experience = raid.percent * 20;
+    m.experience = amongFriends ? 0 : raid.percent * 20;  // else heroes would learn there all day
     m.money = withoutBonus(raid.money, more);
     m.crystal = withoutBonus(raid.crystal, more);
     if (enemy) {
