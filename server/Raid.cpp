@@ -140,12 +140,14 @@ void breakOff(Account& me) {
     if (!raid.practice) earn(me, Ribbons, honorOf(me, *enemy));
 }
 
-// Whoever was raided needn't wait until a raider who is gone comes back.
+// Whoever was raided needn't wait until a raider who is gone comes back, or one who never says how it has ended.
 void missRaiders(Account& me) {
+    constexpr double longest = 15 * 60'000;
     for (auto& [userId, raider] : me.world.accounts()) {
         if (isNeighbour(userId)) break;
         const Raid& raid = raider->get<Raid>();
-        if (raid.begun && raid.enemy == me.userId && !raid.ofClubs && (isGone(*raider) || !isAway(raid)))
+        if (raid.begun && raid.enemy == me.userId && !raid.ofClubs &&
+            (isGone(*raider) || now() >= raid.since + longest))
             breakOff(*raider);
     }
 }
@@ -387,11 +389,6 @@ void sendChosenHeroes(Account& me, Invited who) {
 bool isFighting(Account& me) { return me.get<Raid>().since > 0 && (me.get<Raid>().again || counts(me)); }
 
 static bool isToldOf(Account& me) { return !me.get<Raid>().again; }
-
-bool isAway(const Raid& raid) {
-    constexpr double longest = 15 * 60'000;
-    return raid.since > 0 && now() < raid.since + longest;
-}
 
 void fightOn(Account& me) { me.get<Raid>().since = now(); }
 
