@@ -1,5 +1,6 @@
 #include "Classes/UI/Gifts/GiftBagFrame.h"
 
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
@@ -16,7 +17,6 @@
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
