@@ -83,8 +83,7 @@ void D_Control::_touchUpEvt() {
     if (!IsVisibleEx() || !m_enabled || !m_touch || m_isEcho) return;
     if (m_clickSound >= 0 && !isTapped()) return;
     if (m_clickSound > 0) g_playClick(m_clickSound);
-    LastTap::of(this, listOf(this));
-    fire(EvtClick, true);
+    LastTap::of(this, listOf(this), [this] { fire(EvtClick, true); });
 }
 
 static bool hasOnlyRolled(const Touch* touch) {

@@ -151,6 +151,7 @@ TEST_F(TouchTest, a_handler_may_close_its_screen_and_delete_the_control) {
         target->AppendEvent(kind, &closer, &Closer::later);
         tap({150, 150});
         EXPECT_EQ(closer.calls, 1);
+        frames(30);  // or the next tap would be the second half of a double one
     }
 }
 
