@@ -23,8 +23,10 @@ double ago(float seconds) { return Time::now() - 1000 * seconds; }
 
 using Pictures = std::vector<Weak<TintedNode>>;
 void gather(Node* node, Pictures& pictures) {
-    if (auto* picture = dynamic_cast<TintedNode*>(node)) return pictures.emplace_back(picture), void();
-    for (Node* child : node->children()) gather(child, pictures);
+    if (auto* picture = dynamic_cast<TintedNode*>(node))
+        pictures.emplace_back(picture);
+    else
+        for (Node* child : node->children()) gather(child, pictures);
 }
 // Their own opacity stays as it is.
 void show(const Pictures& pictures, uint8_t opacity) {
@@ -74,24 +76,18 @@ struct Last : Ref, TouchDelegate {
         const double since = control.isThereSince();
         return before.isHeard && since >= heard.since && since <= heard.until;
     }
-    // Shades and pages are no window that he would have come from.
-    bool comesFromElsewhere(const Touch& touch, const D_Control& control) const {
-        return before.isHeard && heard.by && !heard.by->isGroundUnder(&touch) &&
-               heard.by->GetMainCanvas() != control.GetMainCanvas();
+    bool hasTappedElsewhere(const D_Control& control) const {
+        return heard.since >= begun && heard.by && heard.by->GetMainCanvas() != control.GetMainCanvas();
     }
-    bool isInHaste(const Touch& touch, const D_Control& control) const {
+    bool isInHaste(const D_Control& control) const {
         const double since = control.isThereSince();
-        // He has brought it up himself, and aims at it.
-        if (!now.goesOn && hasBroughtUp(control)) return false;
-        // Once more what he has done before.
-        if (now.goesOn && !isOver && heard.by == &control && since < heard.since) return false;
-        const bool isElsewhere = comesFromElsewhere(touch, control);
-        // Who comes from another window, as to the question that it asks, knows where he is going, unless he has come
-        // there in haste, too.
-        const bool isOnHisWay = isElsewhere && !before.goesOn && !now.isSecond;
-        if (now.goesOn && !isOnHisWay && (isOver || isElsewhere)) return true;
-        // He can't have meant what came up only just before his finger.
-        return since >= (isOnHisWay ? now.time : begun) - 1000 * DoubleTap;
+        // He can't have meant what came up only just before his finger, unless he brought it up himself and aims at it.
+        const bool isUnseen = since >= ago(DoubleTap);
+        if (!now.goesOn) return isUnseen && !hasBroughtUp(control);
+        // Who answers a question that he was asked there knows where he is, unless he has come to it in haste, too.
+        if (hasTappedElsewhere(control)) return isUnseen || now.isSecond || before.goesOn;
+        const bool isOnceMore = heard.by == &control && since < heard.since;
+        return isOver || (since >= begun - 1000 * DoubleTap && !isOnceMore);
     }
 
     // Until it would hear him.
@@ -137,7 +133,7 @@ bool LastTap::goesOnWith(const Touch& touch, D_Control& control) {
     if (touch.getId() == NoFinger) return false;
     Last& tap = last();
     if (g_isFinal(&control) && tap.next != &control) {
-        const bool isInHaste = tap.isInHaste(touch, control);
+        const bool isInHaste = tap.isInHaste(control);
         if (isInHaste) tap.rest(control);
         return isInHaste;
     }
