@@ -1,5 +1,6 @@
 #include "Classes/Widgets/LastTap.h"
 
+#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -35,7 +36,7 @@ void show(const Pictures& pictures, uint8_t opacity) {
 }
 
 struct Finger {
-    Point at;
+    Ptr<Touch> touch;
     double time = 0;
     bool isHeard = false;
     bool isSecond = false;  // half of a double tap
@@ -58,14 +59,16 @@ struct Last : Ref, TouchDelegate {
     Pictures pale;
 
     bool touchBegan(Touch* touch) override {
-        before = std::exchange(now, {touch->getLocation(), Time::now()});
-        const bool isNear = (now.at - before.at).length() < uiScaled(thumb::Width);
+        before = std::exchange(now, {touch, Time::now()});
+        const bool isNear =
+            before.touch && hasOnlyRolled(*before.touch) &&
+            (touch->getLocation() - before.touch->getLocation()).length() < uiScaled(thumb::Width);
         now.isSecond = isNear && before.time > ago(DoubleTap);
         now.goesOn = isNear && before.time > ago(Hurry);
         if (!now.goesOn) begun = now.time;
         const bool isGone = now.goesOn && heard.since >= begun && !isStillThere();
         isOver = now.goesOn && (isOver || isGone);
-        const bool isKept = now.time < keptUntil && kept.contains(now.at);
+        const bool isKept = now.time < keptUntil && kept.contains(touch->getLocation());
         return isKept || (now.isSecond && before.isHeard && isGone);
     }
     bool isStillThere() const {
@@ -91,10 +94,11 @@ struct Last : Ref, TouchDelegate {
     }
 
     // Until it would hear him.
-    void rest(D_Control& control) {
+    void rest(D_Control* control) {
         constexpr uint8_t half = 128;
         wake(0);
-        gather(&control, pale);
+        now.time = Time::now();
+        gather(control, pale);
         show(pale, half);
         Scheduler::schedule(bind(this, &Last::wake), Hurry);
     }
@@ -110,6 +114,11 @@ Last& last() {
 }
 
 }  // namespace
+
+bool hasOnlyRolled(const Touch& touch) {
+    const Size way = touch.getSpan();
+    return std::hypot(way.width, way.height) < uiScaled(thumb::Roll);
+}
 
 void LastTap::watch() { TouchDispatcher::add(&last(), BeforeAll, true); }
 
@@ -129,13 +138,13 @@ void LastTap::keepSecond(const D_Control* control) {
     last().keptUntil = Time::now() + 1000 * DoubleTap;
 }
 
-bool LastTap::goesOnWith(const Touch& touch, D_Control& control) {
+bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
-    Last& tap = last();
-    if (g_isFinal(&control) && tap.next != &control) {
-        const bool isInHaste = tap.isInHaste(control);
-        if (isInHaste) tap.rest(control);
-        return isInHaste;
-    }
+    const Last& tap = last();
+    if (g_isFinal(&control) && tap.next != &control) return tap.isInHaste(control);
     return tap.now.isSecond && control.isThereSince() >= tap.before.time;
+}
+
+void LastTap::ignoredBy(D_Control* control) {
+    if (g_isFinal(control)) last().rest(control);
 }

@@ -13,6 +13,9 @@ namespace engine {
 class Touch;
 }
 
+// It has tapped, and dragged nothing.
+bool hasOnlyRolled(const engine::Touch& touch);
+
 namespace LastTap {
 
 constexpr int NoFinger = -1;  // the game itself taps, for a guide or a key: it means what it taps
@@ -21,7 +24,8 @@ void watch();  // from now on fingers are noticed
 // The control has heard the finger that was noticed last, and does this.
 void of(D_Control* control, D_TableView* list, const std::function<void()>& does);
 // Whether a finger that comes down on the control only goes on with what another one was for.
-bool goesOnWith(const engine::Touch& touch, D_Control& control);
+bool goesOnWith(const engine::Touch& touch, const D_Control& control);
+void ignoredBy(D_Control* control);  // such a finger, and shows until when it rests
 // The next of a row, as of pieces of a hedge: a quick tap is meant, too, unless it is the second half of a double tap.
 void expectNext(D_Control* control);
 // For what a second tap would undo: nobody hears it there.

@@ -192,6 +192,15 @@ TEST_F(TouchTest, what_pays_hears_no_finger_that_taps_on) {
     tap({200, 150});
     tap({600, 150});
     EXPECT_EQ(paidBeside.count(EvtClick), 1);
+    // A finger that has scrolled there hasn't tapped.
+    show(false);
+    frames(60);
+    drag({200, 250}, {200, 150});
+    paidUnder.seen.clear();
+    show(true);
+    frames(12);
+    tap({200, 150});
+    EXPECT_EQ(paidUnder.count(EvtClick), 1);
 }
 
 TEST_F(TouchTest, what_can_be_touched) {
