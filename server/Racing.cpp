@@ -214,10 +214,6 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
         races.runs = false;
         races.report = int32_t(nextFilm(me));
         m.report = races.report;
-        me.send(MSG_RESP_BATTLE_OPERATION{.head = {},
-                                          .seed = uint32_t(races.report),
-                                          .mode = MSG_RESP_BATTLE_OPERATION::Synchronised,
-                                          .target = MSG_RESP_BATTLE_OPERATION::OfArena});
     }
     me.send(m);
 }
@@ -225,10 +221,13 @@ void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 176
 void begin(Account& me) {  // 1762
     Races& races = me.get<Races>();
     if (!races.against || (!races.runs && !races.left)) return;
-    // Whoever asks again hasn't heard the answer, and pays no second try.
+    // Whoever asks again hasn't heard the answer, and pays no second try. Nor is there another seed: he'll run by then.
     if (!std::exchange(races.runs, true)) {
         races.began = now();
-        lineUp(me);
+        me.send(MSG_RESP_BATTLE_OPERATION{.head = {},
+                                          .seed = lineUp(me),
+                                          .mode = MSG_RESP_BATTLE_OPERATION::Synchronised,
+                                          .target = MSG_RESP_BATTLE_OPERATION::OfArena});
         if (races.left-- == Tries) races.recovers = now() + seconds(Recovers);
     }
     races.rivals.clear();  // after this race there are others
@@ -270,7 +269,7 @@ void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  //
     constexpr double fastest = 5'000;
     bool won = request.result == 1 && now() - races.began >= fastest;
     if (won) {
-        UnseenRace again = runAgain(me, races.against, uint32_t(races.report));
+        UnseenRace again = runAgain(me, races.against);
         won = again.attackerWon;
         keepFilm(me.world, uint32_t(races.report), std::move(again.film));
     }

@@ -9,6 +9,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
+#include "engine/base/Random.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Operations.h"
@@ -24,6 +25,7 @@ struct KnownOfRaces {
     std::vector<NewRacingEnemyInfo> rivals;
     int32_t power = 0;           // his own, and
     std::vector<HeroSpec> crew;  // his heroes, as the race begins
+    uint32_t seed = 0;
     std::vector<ClientOperation> placed;
     auto fields() { return std::tie(); }
 };
@@ -71,7 +73,7 @@ void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals) {
     me.get<KnownOfRaces>().rivals.assign(rivals.begin(), rivals.end());
 }
 
-void lineUp(Account& me) {
+uint32_t lineUp(Account& me) {
     KnownOfRaces& known = me.get<KnownOfRaces>();
     known.power = int32_t(me.get<Profile>().battlePower());
     known.crew.clear();
@@ -79,16 +81,17 @@ void lineUp(Account& me) {
     for (const Hero& hero : me.get<Heroes>().crew)
         if (const T_HeroInfo* row = tables().GetHeroInfo(hero.kind); row && !row->UnFight)
             known.crew.push_back(specOf(me, hero));
+    return known.seed = uint32_t(engine::randomInt());
 }
 
-UnseenRace runAgain(Account& me, int64_t rival, uint32_t seed) {
+UnseenRace runAgain(Account& me, int64_t rival) {
     const KnownOfRaces& known = me.get<KnownOfRaces>();
     const auto other = std::ranges::find(known.rivals, rival, &NewRacingEnemyInfo::userId);
     if (other == known.rivals.end()) return {};
     RaceSide defenders{other->power, {}};
     for (const RacingHero& slot : Message::entries(other->heroes, other->count))
         defenders.racers.push_back({racerOf(slot, int(defenders.racers.size())), slot.cell});
-    return race(attackersOf(known), defenders, seed);
+    return race(attackersOf(known), defenders, known.seed);
 }
 
 void InstallRacingAgain() { onOperations(hearPlaces); }

@@ -12,8 +12,9 @@ namespace sample {
 
 // What his game is told of them, and will have before it.
 void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals);
-// The race begins with his heroes as they are now, and he says where he has put them.
-void lineUp(Account& me);
-UnseenRace runAgain(Account& me, int64_t rival, uint32_t seed);
+// The race begins with his heroes as they are now, and he says where he has put them. Returns its seed, which nobody
+// has known while he placed them.
+uint32_t lineUp(Account& me);
+UnseenRace runAgain(Account& me, int64_t rival);
 
 }  // namespace sample

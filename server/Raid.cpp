@@ -140,12 +140,14 @@ void breakOff(Account& me) {
     if (!raid.practice) earn(me, Ribbons, honorOf(me, *enemy));
 }
 
-// Whoever was raided needn't wait until a raider who is gone comes back.
+// Whoever was raided needn't wait until a raider who is gone comes back, or one who never says how it has ended.
 void missRaiders(Account& me) {
+    constexpr double longest = 15 * 60'000;
     for (auto& [userId, raider] : me.world.accounts()) {
         if (isNeighbour(userId)) break;
         const Raid& raid = raider->get<Raid>();
-        if (raid.begun && raid.enemy == me.userId && !raid.ofClubs && (isGone(*raider) || !isAway(raid)))
+        if (raid.begun && raid.enemy == me.userId && !raid.ofClubs &&
+            (isGone(*raider) || now() >= raid.since + longest))
             breakOff(*raider);
     }
 }
@@ -182,11 +184,12 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     const int more = findsMore(me);
     Account* owner = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
+    const bool amongFriends = enemy && raid.practice && !raid.league;
     if (raid.practice) enemy = nullptr;
     if (!raid.begun) return me.send(m);
     if (owner) hearOfRaid(*owner, me, raid);
     m.result = raidResult(raid.percent, raid.lampFell);
-    m.experience = raid.percent * 20;
+    m.experience = amongFriends ? 0 : raid.percent * 20;  // else heroes would learn there all day
     m.money = withoutBonus(raid.money, more);
     m.crystal = withoutBonus(raid.crystal, more);
     if (enemy) {
@@ -386,11 +389,6 @@ void sendChosenHeroes(Account& me, Invited who) {
 bool isFighting(Account& me) { return me.get<Raid>().since > 0 && (me.get<Raid>().again || counts(me)); }
 
 static bool isToldOf(Account& me) { return !me.get<Raid>().again; }
-
-bool isAway(const Raid& raid) {
-    constexpr double longest = 15 * 60'000;
-    return raid.since > 0 && now() < raid.since + longest;
-}
 
 void fightOn(Account& me) { me.get<Raid>().since = now(); }
 

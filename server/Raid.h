@@ -98,8 +98,6 @@ int32_t lootIn(Account& town);
 // From setting out until the end is told, in every mode that has one. Nobody can have done more than that time allows,
 // nor fought more battles than there is time for: what his game tells of further ones isn't heard.
 bool isFighting(Account& me);
-// Whoever never says how it has ended keeps nobody from that town, or that thief.
-bool isAway(const Raid& raid);
 void fightOn(Account& me);  // another round, for which nobody sets out anew
 
 // What happens in a battle, by the word of his game or by the servers' own eyes.

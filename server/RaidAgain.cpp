@@ -162,6 +162,11 @@ void RaidAgain::act(const ClientOperation& done) {
     }
 }
 
+bool RaidAgain::hasLanded() const {
+    return !m_raider.get<Raid>().sent.empty() ||
+           std::ranges::any_of(m_soldiers, [](const auto& troop) { return troop.second.landed > 0; });
+}
+
 // Not among houses, nor close to them.
 bool RaidAgain::mayLand(battle::Point at) const {
     const battle::Point cell = m_field.battle.region.stage.GetCellPosition(at);

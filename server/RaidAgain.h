@@ -24,6 +24,7 @@ public:
     void await(Attackers attackers);
 
     void hear(const MSG_REQUEST_CLIENT_OPERATION& batch);
+    bool hasLanded() const;  // he, or a soldier of his
     // What the game has counted came out here, too.
     bool isAlike() const { return m_alike; }
     // How often a boss has fallen who gets up again, and what one of them has suffered, with all his lives.

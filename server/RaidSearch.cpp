@@ -11,6 +11,7 @@
 #include "server/Heroes.h"
 #include "server/Mail.h"
 #include "server/Raid.h"
+#include "server/RaidAgain.h"
 #include "server/Rivals.h"
 #include "server/Town.h"
 
@@ -36,18 +37,22 @@ void saveUp(Account& neighbour) {
     }
 }
 
-// Somebody else fights there, or still looks round. Whoever only practises keeps nobody from it: a friend of its owner
-// could do that all day.
-bool othersAreIn(Account& me, const Account& town, bool fights = false) {
+// Somebody else fights there, or still looks round: half a minute, and then for as long as he may fight.
+bool othersAreIn(Account& me, const Account& town, bool (*counts)(const Raid&) = nullptr) {
+    constexpr double longest = (30 + 180 + 30) * 1'000;  // with the way there
     return std::ranges::any_of(me.world.accounts(), [&](auto& entry) {
         Account& other = *entry.second;
         const Raid& raid = other.get<Raid>();
-        const bool raids = raid.begun && !raid.practice && !raid.ofClubs;
-        return other.online && &other != &me && (raids || !fights) && isAway(raid) &&
-               raid.enemy == town.userId;
+        return other.online && &other != &me && raid.enemy == town.userId && now() < raid.since + longest &&
+               (!counts || counts(raid));
     });
 }
-bool othersRaid(Account& me, const Account& town) { return othersAreIn(me, town, true); }
+// Whoever only practises keeps nobody from it, nor who lands nobody: a friend of its owner could do that all day.
+bool othersRaid(Account& me, const Account& town) {
+    return othersAreIn(me, town, [](const Raid& raid) {
+        return !raid.practice && !raid.ofClubs && raid.again && raid.again->hasLanded();
+    });
+}
 
 // Another player's town can be found while he is out. Friends leave each other in peace, and so do clubs.
 bool isFairGame(Account& me, Account& other) {

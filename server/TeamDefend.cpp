@@ -213,7 +213,7 @@ void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // 2718
     bring(me, request.layout);
     TeamRoom* room = findRoom(me.world, request.room);
     MSG_RESP_TEAMDEFEND_AGREE refused{};
-    refused.result = !room || room->fights                  ? uint8_t(gone)
+    refused.result = !room || !room->admits(me.userId)      ? uint8_t(gone)
                      : room->seats.size() >= TeamRoom::Most ? uint8_t(full)
                                                             : refusal(me, room->stage);
     if (refused.result) return me.send(refused);
@@ -255,12 +255,6 @@ void turn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2709
     if (!room) return;
     room->find(me.userId)->rotation = request.value % 4;
     tellValue(me, *room, 2710, request.value % 4);
-}
-
-void kick(Account& me, const MSG_REQUEST_ROOM_KICK& request) {  // 2720
-    TeamRoom* room = gatheringOf(me, TeamDefences);
-    if (!room || room->master != me.userId || request.userId == me.userId) return;
-    removeFrom(me.world, *room, request.userId);
 }
 
 // --- The battle
@@ -449,7 +443,8 @@ void InstallTeamDefend() {
     on(2713, create);
     on(2715, [](Account& me) { inviteClub(me, TeamDefences); });
     on(agree);
-    on(2720, kick);
+    on(
+        2720, +[](Account& me, const MSG_REQUEST_ROOM_KICK& m) { sendAway(me, TeamDefences, m.userId); });
     on(2722, [](Account& me) { countDown(me, TeamDefences); });
     on(2734, learn);
     on(2736, learnNow);

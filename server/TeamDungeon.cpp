@@ -58,6 +58,8 @@ Shown shownOf(Account& owner) {
 
 template <class Request>
 void bring(Account& me, const Request& m) {
+    // Whoever fights has his heroes with him.
+    if (const TeamRoom* room = roomOf(me, TeamDungeons); room && room->fights) return;
     auto& team = me.get<DungeonTeam>().places;
     team.clear();
     for (const RoomLineupHero& place : Message::entries(m.heroes, m.count))
@@ -125,7 +127,7 @@ void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // 2617
     bring(me, request);
     TeamRoom* room = findRoom(me.world, request.room);
     MSG_RESP_ROOM_AGREE_INVITE m{{}, 0, {}, request.room, 0, 0};
-    m.result = !room || room->fights                  ? uint8_t(gone)
+    m.result = !room || !room->admits(me.userId)      ? uint8_t(gone)
                : room->seats.size() >= TeamRoom::Most ? uint8_t(full)
                                                       : refusal(me, room->stage, noTeam, noTry);
     if (m.result) return me.send(m);
@@ -163,10 +165,7 @@ void showTeam(Account& me, const MSG_REQUEST_ROOM_USER& request) {  // 2604
 }
 
 void kick(Account& me, const MSG_REQUEST_ROOM_KICK& request) {  // 2619
-    TeamRoom* room = gatheringOf(me, TeamDungeons);
-    if (!room || room->master != me.userId || request.userId == me.userId) return;
-    me.send(notice(2620));
-    removeFrom(me.world, *room, request.userId);
+    if (sendAway(me, TeamDungeons, request.userId)) me.send(notice(2620));
 }
 
 // --- The battle

@@ -65,7 +65,7 @@ int64_t neighbourFor(const TeamRoom& room) {
     for (const Written& neighbour : World::neighbours()) {
         const auto is = [&](const auto& one) { return one.userId == neighbour.userId; };
         if (std::none_of(room.seats.begin(), room.seats.end(), is) &&
-            std::none_of(room.guests.begin(), room.guests.end(), is))
+            std::none_of(room.guests.begin(), room.guests.end(), is) && room.admits(neighbour.userId))
             return neighbour.userId;
     }
     return 0;
@@ -123,6 +123,7 @@ void tidy(World& world) {
 void begin(Account& me, TeamRoom& room) {
     room.fights = true;
     room.begins = 0;
+    room.seed = uint32_t(engine::randomInt());
     room.guests.clear();
     const TeamStage* stage = rulesOf(room).stage(room.stage);
     for (const TeamRoom::Seat& seat : room.seats) {
@@ -136,18 +137,19 @@ void begin(Account& me, TeamRoom& room) {
 }
 
 // Another player has opened it, and not all of its places are taken.
-TeamRoom* openRoomFor(World& world, const TeamQueue& queue) {
-    const auto room = std::ranges::find_if(rooms(world), [&](const TeamRoom& room) {
-        return room.game == queue.game && room.stage == queue.stage && !room.fights &&
-               room.seats.size() < TeamRoom::Most && isPlaying(world, room.master) &&
+TeamRoom* openRoomFor(Account& me) {
+    const TeamQueue& queue = me.get<TeamQueue>();
+    const auto room = std::ranges::find_if(rooms(me.world), [&](const TeamRoom& room) {
+        return room.game == queue.game && room.stage == queue.stage && room.admits(me.userId) &&
+               room.seats.size() < TeamRoom::Most && isPlaying(me.world, room.master) &&
                (room.master != queue.without || now() >= queue.forgotten);
     });
-    return room == rooms(world).end() ? nullptr : &*room;
+    return room == rooms(me.world).end() ? nullptr : &*room;
 }
 
 void seat(Account& me) {
     TeamQueue& queue = me.get<TeamQueue>();
-    if (TeamRoom* room = queue.ends ? openRoomFor(me.world, queue) : nullptr) {
+    if (TeamRoom* room = queue.ends ? openRoomFor(me) : nullptr) {
         queue.ends = 0;
         joinRoom(me.world, *room, me.userId);
     } else if (queue.ends && now() >= queue.ends) {
@@ -288,6 +290,8 @@ TeamRoom::Seat* TeamRoom::find(int64_t userId) {
     return seat == seats.end() ? nullptr : &*seat;
 }
 
+bool TeamRoom::admits(int64_t userId) const { return !fights && !std::ranges::count(sentAway, userId); }
+
 uint8_t TeamRoom::freeArea() const {
     if (const TeamStage* row = rulesOf(*this).stage(stage))
         for (int32_t area : row->positions)
@@ -316,7 +320,7 @@ TeamRoom* findRoom(World& world, int32_t id) {
 void setOutWith(Account& me, const TeamRoom& room) {
     addTries(me, TeamGame(room.game), -1);
     me.get<TeamShare>() = {.fights = room.id};
-    me.get<Raid>().seed = uint32_t(room.id);
+    me.get<Raid>().seed = room.seed;
 }
 
 TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster) {
@@ -342,6 +346,14 @@ void joinRoom(World& world, TeamRoom& room, int64_t userId) {
 void removeFrom(World& world, TeamRoom& room, int64_t userId) {
     unseat(world, room, userId);
     std::erase_if(room.prizes, [=](const TeamRoom::Prize& prize) { return prize.userId == userId; });
+}
+
+bool sendAway(Account& me, TeamGame game, int64_t userId) {
+    TeamRoom* room = gatheringOf(me, game);
+    if (!room || room->master != me.userId || userId == me.userId || !room->find(userId)) return false;
+    room->sentAway.push_back(userId);
+    removeFrom(me.world, *room, userId);
+    return true;
 }
 
 void leaveRoom(Account& me, TeamGame game) {
@@ -386,6 +398,7 @@ void inviteFriend(Account& me, TeamGame game, int64_t userId) {
     TeamRoom* room = gatheringOf(me, game);
     Account* user = me.world.find(userId);
     if (!room || !user || room->master != me.userId) return;
+    std::erase(room->sentAway, userId);
     if (user->online) return sendInvitation(me, *room, *user);
     if (isAtHome(*user)) expect(*room, userId, GuestComes);
 }
@@ -395,7 +408,8 @@ void inviteClub(Account& me, TeamGame game) {
     const Club* club = clubOf(me);
     if (!room || !club || room->master != me.userId) return;
     for (const ClubMember& member : club->members)
-        if (Account* user = me.world.find(member.userId); user->online && !room->find(member.userId))
+        if (Account* user = me.world.find(member.userId);
+            user->online && !room->find(member.userId) && room->admits(member.userId))
             sendInvitation(me, *room, *user);
     for (int i = 0; i < 2; ++i) expect(*room, neighbourFor(*room), GuestComes * (i + 1));
 }

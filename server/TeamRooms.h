@@ -47,10 +47,16 @@ struct TeamRoom {
         auto fields() { return std::tie(userId, item, count); }
     };
     std::vector<Prize> prizes;
-    auto fields() { return std::tie(id, game, stage, master, seats, guests, losers, begins, fights, prizes); }
+    uint32_t seed = 0;              // of the fight; drawn then, too: nobody can choose his heroes by it
+    std::vector<int64_t> sentAway;  // by whoever leads, until he asks them in
+    auto fields() {
+        return std::tie(id, game, stage, master, seats, guests, losers, begins, fights, prizes, seed,
+                        sentAway);
+    }
 
     static constexpr size_t Most = 4;
     Seat* find(int64_t userId);
+    bool admits(int64_t userId) const;  // while there is a place
     uint8_t freeArea() const;  // of those that its stage offers
 };
 
@@ -87,6 +93,7 @@ TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster);
 void joinRoom(World& world, TeamRoom& room, int64_t userId);
 void leaveRoom(Account& me, TeamGame game);
 void removeFrom(World& world, TeamRoom& room, int64_t userId);
+bool sendAway(Account& me, TeamGame game, int64_t userId);  // false: he may not
 void queueForRoom(Account& me, TeamGame game, uint16_t stage);
 void leaveQueue(Account& me);
 void inviteFriend(Account& me, TeamGame game, int64_t userId);

@@ -159,7 +159,7 @@ TEST_F(RacingTest, the_servers_see_each_race_as_its_runner_does) {
         const auto number = uint32_t(playerRacing->battle.report);
         const auto seen = engine::readFile(engine::writablePath() + "UP/" + std::to_string(number) + ".gz");
         ASSERT_TRUE(seen);
-        const auto again = sample::runAgain(server.account(), playerRacing->battle.enemy, number);
+        const auto again = sample::runAgain(server.account(), playerRacing->battle.enemy);
         EXPECT_EQ(again.attackerWon, end.result == 1) << number;
         EXPECT_TRUE(blows(again.film) == blows(*seen)) << number;
         tap(arena, "CanvasWinFlag.CanvasReportExit");

@@ -388,31 +388,34 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
     EXPECT_EQ(shown(next), "hers");
 }
 
+// A hero comes down on this cell of the hill, by his game's word.
+MSG_REQUEST_CLIENT_OPERATION landing(uint8_t hero, int x, int y) {
+    SceneStage hill(*AStarWalk::Instance());
+    hill.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(MapManager::GetInstance()->mapOfSkin(-1)));
+    const battle::Point at = hill.GetMapPositionByCell(x, y, true);
+    MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1, .count = 1};
+    batch.operations[0] = {hero, uint16_t(at.x), uint16_t(at.y), ClientOperation::HeroDeployed, 0};
+    return batch;
+}
+
 // Raids as the game would never let him fight them.
 TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
     other.online = false;
-    const auto operate = [&](ClientOperation::Kind kind, uint16_t what, battle::Point at) {
-        MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1, .count = 1};
-        batch.operations[0] = {what, uint16_t(at.x), uint16_t(at.y), kind, 0};
-        ask(batch);
-    };
     const auto setOut = [&](int64_t userId) {
         ask(MSG_REQUEST_BATTLEPLAYER{.user = userId});
         ask(StartBattle);
     };
-    SceneStage hill(*AStarWalk::Instance());
-    hill.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(MapManager::GetInstance()->mapOfSkin(-1)));
 
     // Beside the lamp nobody stands, however free the ground is there.
     setOut(FirstNeighbour + 7);
     const auto& houses = me.get<Raid>().houses;
     const Building lamp = *std::ranges::find(houses, Houses::GreatLamp, &Building::baseId);
     const uint8_t hero = onPorches(me).front();
-    operate(ClientOperation::HeroDeployed, hero, hill.GetMapPositionByCell(lamp.x - 1, lamp.y - 1, true));
+    ask(landing(hero, lamp.x - 1, lamp.y - 1));
     EXPECT_TRUE(me.get<Raid>().sent.empty());
     ask(SendHero, int32_t(hero));  // who hasn't come learns nothing
     EXPECT_TRUE(me.get<Raid>().sent.empty());
-    operate(ClientOperation::HeroDeployed, hero, hill.GetMapPositionByCell(4, 40, true));
+    ask(landing(hero, 4, 40));
     EXPECT_EQ(me.get<Raid>().sent, std::vector{hero});
 
     // Whoever goes on to the next town without a word has been in this one all the same.
@@ -819,6 +822,28 @@ TEST_F(TwoPlayers, a_friend_who_practises_shields_nobody) {
     ASSERT_TRUE(friendly.get<Raid>().begun);
     ask(MSG_REQUEST_BATTLEPLAYER{.user = Pim});
     EXPECT_EQ(me.get<Raid>().enemy, Pim);
+}
+
+// Nor who only looks on. He may land later all the same, and has the town to himself for as long as a fight lasts.
+TEST_F(TwoPlayers, a_raider_who_lands_nobody_keeps_nobody_out) {
+    enum : uint8_t { MayCome = 0, IsRaided = 2 };
+    other.online = false;
+    Account& friendly = *world.find(Climber);
+    signIn(friendly);
+    const auto setOut = [this](Account& who) {
+        askAs(who, MSG_REQUEST_BATTLEPLAYER{.user = Pim});
+        return last<MSG_RESP_BATTLEPLAYER>(who).result;
+    };
+    ASSERT_EQ(setOut(friendly), MayCome);
+    wait(30);
+    askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});  // his game doesn't wait any longer
+    EXPECT_EQ(setOut(me), MayCome);
+    const uint8_t hero = onPorches(friendly).front();
+    askAs(friendly, landing(hero, 4, 40));
+    EXPECT_EQ(friendly.get<Raid>().sent, std::vector{hero});
+    EXPECT_EQ(setOut(me), IsRaided);
+    wait(210);
+    EXPECT_EQ(setOut(me), MayCome);
 }
 
 // He opens a room, and never begins.

@@ -139,6 +139,17 @@ TEST_F(Valley, a_race_is_won_by_whoever_runs_it_from_his_own_side) {
     }
 }
 
+// Or he would try at home whom to place, and where.
+TEST_F(Valley, a_race_tells_its_seed_when_everybody_is_placed) {
+    ask(MSG_REQUEST_RACINGINFO{});
+    ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
+    EXPECT_EQ(heard<MSG_RESP_BATTLE_OPERATION>(), 0);
+    ask(StartRace);
+    EXPECT_EQ(heard<MSG_RESP_BATTLE_OPERATION>(), 1);
+    ask(StartRace);  // he runs already, and another one would change his race
+    EXPECT_EQ(heard<MSG_RESP_BATTLE_OPERATION>(), 0);
+}
+
 TEST_F(Valley, a_ticket_is_one_more_race) {
     constexpr uint16_t ticket = 49;
     ask(MSG_REQUEST_RACINGINFO{});

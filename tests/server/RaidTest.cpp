@@ -168,6 +168,23 @@ TEST_F(Valley, a_dozen_raids_lead_to_as_many_towns_that_grow_with_the_raider) {
     EXPECT_GT(loot.size(), 30u);
 }
 
+TEST_F(Valley, heroes_learn_in_raids_and_not_among_friends) {
+    const auto lessons = [this] {
+        uint32_t all = 0;
+        for (const Hero& hero : me.get<Heroes>().crew) all += hero.exp;
+        return all;
+    };
+    const uint32_t before = lessons();
+    MSG_REQUEST_PLAYERFRIEND practice{};
+    practice.userId = FirstNeighbour + 3;
+    ask(practice);
+    fightThere();
+    EXPECT_GT(last<MSG_RESP_FINISHBATTLE>(me).result, 0);
+    EXPECT_EQ(lessons(), before);
+    raid(FirstNeighbour + 3);
+    EXPECT_GT(lessons(), before);
+}
+
 TEST_F(Valley, whoever_sets_out_has_left_the_last_battle) {
     const MSG_REQUEST_INSTANCE night{.battle = 1};
     const auto loot = [&] {  // of the box that only a night that was held leaves

@@ -1,8 +1,10 @@
 // Whoever fights in a room with others: who meets whom, and what each of them wins.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
+#include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
+#include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "server/Mail.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
@@ -160,6 +162,57 @@ TEST_F(TwoPlayers, whose_game_ends_amid_the_teams_fight_finds_his_share_among_hi
         signIn(other);
         EXPECT_EQ(parcels.size(), after);
     }
+}
+
+// The first one in there could try at home who would win, and bring him.
+TEST_F(TwoPlayers, a_team_knows_its_fight_when_nobody_can_choose_any_more) {
+    TeamRoom& room = openRoom(me, TeamDungeons, 1001, true);
+    const int32_t number = room.id;
+    joinRoom(world, room, Pim);
+    countDown(me, TeamDungeons);
+    wait(4);
+    const auto storm = [this](Account& who) {
+        sentTo(who);
+        askAs(who, StormDungeon, MSG_REQUEST_VALUE{});
+        const auto said = who.outbox;
+        const uint32_t seed = last<MSG_RESP_BATTLE_OPERATION>(who).seed;
+        who.outbox = said;
+        std::vector<uint16_t> heroes;
+        const auto team = last<MSG_RESP_TEAMDUNGEONINFO>(who);
+        for (const auto& hero : Message::entries(team.heroes, team.count)) heroes.push_back(hero.kind);
+        return std::pair(seed, heroes);
+    };
+    const auto fight = storm(me);
+    EXPECT_NE(fight.first, uint32_t(number) + 1);
+    ASSERT_FALSE(fight.second.empty());
+    MSG_REQUEST_ROOM_AGREE elsewhere{.count = 1};
+    elsewhere.heroes[0].id = other.get<Heroes>().crew.back().id;
+    askAs(other, elsewhere);
+    EXPECT_EQ(storm(other), fight);
+}
+
+TEST_F(TwoPlayers, whoever_was_sent_away_comes_back_when_he_is_asked) {
+    constexpr uint16_t dungeon = 1001, sendAway = 2619;
+    enum : uint8_t { Welcome = 0, IsGone = 2 };
+    const int32_t room = openRoom(me, TeamDungeons, dungeon, true).id;
+    MSG_REQUEST_ROOM_AGREE agree{.room = room, .count = 1};
+    agree.heroes[0].id = other.get<Heroes>().crew.front().id;
+    const auto comes = [&] {
+        askAs(other, agree);
+        return last<MSG_RESP_ROOM_AGREE_INVITE>(other).result;
+    };
+    ASSERT_EQ(comes(), Welcome);
+    MSG_REQUEST_ROOM_KICK kick{};
+    kick.userId = Pim;
+    ask(sendAway, kick);
+    queueForRoom(other, TeamDungeons, dungeon);
+    engine::Time::step(4'000);
+    step(other);
+    ASSERT_TRUE(roomOf(other, TeamDungeons));
+    EXPECT_NE(roomOf(other, TeamDungeons)->id, room);
+    EXPECT_EQ(comes(), IsGone);
+    inviteFriend(me, TeamDungeons, Pim);
+    EXPECT_EQ(comes(), Welcome);
 }
 
 // Two teams go out, and the servers fight along: what a game only tells has not happened.
