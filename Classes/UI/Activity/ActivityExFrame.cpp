@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
@@ -11,7 +12,6 @@
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Activity/ActivityPanels.h"
-#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ScrollView.h"
@@ -436,7 +436,7 @@ void ActivityExFrame::noticeClick() {
     switch (info.action) {
         case AC_Notice_Detail_Info::TakeReward: return RequestAcNotticeReward(info.mark);
         case AC_Notice_Detail_Info::OpenScreen:
-            if (info.screen == 1) ShopFrame::Instance()->Show(4);
+            if (info.screen == 1) Screens::show("ShopFrame", {.tab = ShopSparks});
             if (info.screen == 2) Ways::go(Door::City, MoreRecruit);
             if (info.screen == 3) Screens::show("HeroFrame");
             return;
