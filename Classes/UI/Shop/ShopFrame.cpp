@@ -155,7 +155,7 @@ void ShopFrame::refillShelf() {
 
 void ShopFrame::RefreshAll() {
     ShopConfig::Instance()->Forget();
-    RefreshBuildNum(false);
+    RefreshBuildNum();
 }
 
 // Houses are put on their shelf one by one, and stay there.

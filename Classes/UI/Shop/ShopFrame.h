@@ -33,7 +33,7 @@ public:
 
     // --- What may be built
     // How many buildings the player may still place.
-    void RefreshBuildNum(bool all);
+    void RefreshBuildNum();
     // Why the next copy can't be built; empty when it can. On its card, or said aloud.
     std::string whyNot(int building, bool aloud = false) const;
     // Others wait for it: when it changes, they have to be counted again.

@@ -214,7 +214,7 @@ void GameFrame::Show() {
     if (!IsShow()) return;
     SetLumoxaRound(SettingFrame::Instance()->GetLumoxaRound());
     SetShopNum(0);
-    ShopFrame::Instance()->RefreshBuildNum(true);
+    ShopFrame::Instance()->RefreshBuildNum();
     SetPlayerName(GetMainPlayer()->GetName());
     for (int type : {BattlePowerChanged, MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged,
                      CreditChanged, VipChanged, HonorChanged})
