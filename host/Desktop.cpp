@@ -94,70 +94,91 @@ std::string Desktop::open() {
     return {};
 }
 
-// Of this thread, whatever else the machine does.
-static double workedSeconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-}
+namespace {
 
-// The driver draws on other threads, but takes its orders and pictures on this one.
-static double driverSeconds = 0;
-static void countDriver(bool begins) { driverSeconds += begins ? -workedSeconds() : workedSeconds(); }
+// Names the frames for which the game itself works too long. The driver draws on other threads, but takes its orders and
+// pictures on this one.
+class SlowFrames {
+public:
+    explicit SlowFrames(double most) : m_most(most) { engine::DriversTurn::listener = countDriver; }
+    void begin() { m_begun = seconds() - s_driver; }
+    void end(int frame, int gameState) const {
+        const double took = (seconds() - s_driver - m_begun) * 1000;
+        if (took > m_most) std::fprintf(stderr, "frame %d in state %d: %.1f ms\n", frame, gameState, took);
+    }
+
+private:
+    // Of this thread, whatever else the machine does.
+    static double seconds() {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+    }
+    static void countDriver(bool begins) { s_driver += begins ? -seconds() : seconds(); }
+
+    static inline double s_driver = 0;
+    double m_most;  // milliseconds
+    double m_begun = 0;
+};
+
+}  // namespace
 
 int Desktop::run(std::unique_ptr<engine::Application> (*create)(), JavaSide& java) {
     engine::setHost(this);
     engine::hostInit(int(m_game.width), int(m_game.height), create);
     java.reportStart();
 
-    if (m_options.slow > 0) engine::DriversTurn::listener = countDriver;
+    std::optional<SlowFrames> slow;
+    if (m_options.slow > 0) slow.emplace(m_options.slow);
     double next = double(SDL_GetTicks64());  // when the next frame begins
-    const bool waits = m_options.until.has_value();
-    bool reached = false, timeUp = false;
+    bool over = false;
     TouchScript touches = m_options.touches;
-    for (int frame = 0; !m_closed && !reached && !timeUp; ++frame) {
+    for (int frame = 0; !over; ++frame) {
         SDL_Event event;
         while (m_paused ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) handle(event);
         if (m_options.live && !touches.follow(std::cin, frame)) break;
         touches.play(frame);
+        if (slow) slow->begin();
         // Without a window each frame takes the same time, so that a run can be repeated; servers still need
         // theirs.
-        const double before = workedSeconds() - driverSeconds;
         if (m_options.headless)
             engine::hostFrame(float(frameSeconds), !m_options.shot.empty() || touches.looksAt(frame));
         else
             engine::hostFrame();
-        const double took = (workedSeconds() - driverSeconds - before) * 1000;
-        if (m_options.slow > 0 && took > m_options.slow)
-            std::fprintf(stderr, "frame %d in state %d: %.1f ms\n", frame, java.gameState(), took);
+        if (slow) slow->end(frame, java.gameState());
         SDL_GL_SwapWindow(m_window);
         // Without a window nothing else waits for the driver, and what it is behind with fills the memory.
         if (m_options.headless) glFinish();
 
-        m_closed = m_closed || engine::Director::isEnded() || java.exited();
-        reached = waits && java.gameState() == *m_options.until;
-        timeUp = m_options.seconds > 0 && (frame + 1) * frameSeconds >= m_options.seconds;
+        const bool timeUp = m_options.seconds > 0 && (frame + 1) * frameSeconds >= m_options.seconds;
+        over = m_closed || timeUp || engine::Director::isEnded() || java.exited() ||
+               m_options.until == java.gameState();
         // Much of the game counts frames, so a late one isn't made up for.
         const double now = double(SDL_GetTicks64());
         next = std::max(next + frameSeconds * 1000, now);
         SDL_Delay(Uint32(next - now));
     }
 
-    int status = 0;
-    if (waits && !reached) {
-        std::fprintf(stderr, "fogwick: still waiting for game state %d, now in %d\n", *m_options.until,
-                     java.gameState());
-        status = 1;
-    }
-    engine::Image* picture = m_options.shot.empty() ? nullptr : engine::hostPicture();
-    if (!m_options.shot.empty() && !(picture && picture->savePng(m_options.shot))) {
-        std::fprintf(stderr, "fogwick: can't write %s\n", m_options.shot.c_str());
-        status = 1;
-    }
+    const bool arrived = hasArrived(java.gameState()), pictured = takeShot();
     pause(true);  // where the game keeps what it hasn't yet
     engine::hostEnd();
     engine::setHost(nullptr);
-    return status;
+    return arrived && pictured ? 0 : 1;
+}
+
+bool Desktop::hasArrived(int gameState) const {
+    if (!m_options.until || *m_options.until == gameState) return true;
+    std::fprintf(stderr, "fogwick: still waiting for game state %d, now in %d\n", *m_options.until,
+                 gameState);
+    return false;
+}
+
+bool Desktop::takeShot() const {
+    if (m_options.shot.empty()) return true;
+    engine::Image* picture = engine::hostPicture();
+    if (picture && picture->savePng(m_options.shot)) return true;
+    std::fprintf(stderr, "fogwick: can't write %s\n", m_options.shot.c_str());
+    return false;
 }
 
 void Desktop::handle(const SDL_Event& event) {

@@ -33,6 +33,9 @@ public:
     float dotsPerInch() override;
 
 private:
+    // What the options have asked of the run; else says that it has failed.
+    bool hasArrived(int gameState) const;
+    bool takeShot() const;
     void handle(const SDL_Event& event);
     void press(const SDL_Keysym& key);
     bool answer(bool yes);  // false when nobody waits for one

@@ -1,7 +1,7 @@
 #include "host/Options.h"
 
+#include <algorithm>
 #include <charconv>
-#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -11,30 +11,106 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// What is wrong with an option's value, to be read after its name; empty when nothing is.
+using Problem = std::string;
+
 template <class Number>
 bool parse(const std::string& text, Number& number) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     return error == std::errc() && end == text.data() + text.size();
 }
 
-std::string readSize(const std::string& text, Options& options) {
-    const size_t x = text.find('x');
-    if (x != std::string::npos && parse(text.substr(0, x), options.width) &&
-        parse(text.substr(x + 1), options.height) && options.width >= 64 && options.height >= 64 &&
-        options.width <= 8192 && options.height <= 8192)
-        return {};
-    return "--size wants width and height such as 1280x720, not \"" + text + "\"";
+Problem wants(const char* what, const std::string& value, bool right) {
+    return right ? "" : std::string("wants ") + what + ", not \"" + value + "\"";
 }
 
-std::string readTouches(const std::string& file, Options& options) {
+bool isFolder(const fs::path& path) {
+    std::error_code error;
+    return fs::is_directory(path, error);
+}
+
+Problem readSize(const std::string& text, Options& options) {
+    constexpr int least = 64, most = 8192;
+    const size_t x = text.find('x');
+    const auto isLength = [](const std::string& part, int& length) {
+        return parse(part, length) && length >= least && length <= most;
+    };
+    return wants("width and height such as 1280x720", text,
+                 x != std::string::npos && isLength(text.substr(0, x), options.width) &&
+                     isLength(text.substr(x + 1), options.height));
+}
+
+Problem readTouches(const std::string& file, Options& options) {
     if (file == "-") return options.live = true, "";
     std::ifstream in(file);
-    if (!in) return "--touch " + file + ": no such file";
+    if (!in) return file + ": no such file";
     std::stringstream text;
     text << in.rdbuf();
     const std::string problem = options.touches.read(text.str());
     return problem.empty() ? problem : file + ": " + problem;
 }
+
+struct Switch {
+    const char* name;
+    bool Options::*what;
+    bool turnsTo = true;
+};
+constexpr Switch switches[] = {{"--headless", &Options::headless}, {"--no-server", &Options::server, false},
+                               {"--anew", &Options::anew},         {"--quiet", &Options::quiet},
+                               {"--quick", &Options::quick},       {"--store", &Options::store},
+                               {"--thumbs", &Options::thumbs}};
+
+constexpr const char* beginners[] = {"--new", "--tour", "--later"};
+
+struct Valued {
+    const char* name;
+    Problem (*read)(const std::string& value, Options& options);
+};
+constexpr Valued valued[] = {
+    {"--size", readSize},
+    {"--cutout",
+     [](const std::string& value, Options& o) {
+         return wants("a number of pixels", value, parse(value, o.cutout) && std::abs(o.cutout) <= 512);
+     }},
+    {"--assets",
+     [](const std::string& value, Options& o) {
+         o.assets = value;
+         return isFolder(value) ? "" : value + ": no such folder";
+     }},
+    {"--data", [](const std::string& value, Options& o) { return o.data = value, Problem(); }},
+    {"--beside",
+     [](const std::string& value, Options& o) {
+         o.beside = value;
+         o.server = false;
+         return isFolder(value + "/servers") ? "" : value + ": no game plays there";
+     }},
+    {"--ahead",
+     [](const std::string& value, Options& o) {
+         return wants("a number of hours", value, parse(value, o.ahead) && o.ahead >= 0 && o.ahead < 1e5);
+     }},
+    {"--language",
+     [](const std::string& value, Options& o) {
+         return wants("a number of font/lang.xml", value,
+                      parse(value, o.language) && o.language >= 1 && o.language <= 18);
+     }},
+    {"--until",
+     [](const std::string& value, Options& o) {
+         return wants("the number of a game state", value, parse(value, o.until.emplace()));
+     }},
+    {"--seconds",
+     [](const std::string& value, Options& o) {
+         return wants("a number above 0", value, parse(value, o.seconds) && o.seconds > 0);
+     }},
+    {"--slow",
+     [](const std::string& value, Options& o) {
+         return wants("a number of milliseconds", value, parse(value, o.slow) && o.slow > 0);
+     }},
+    {"--shot",
+     [](const std::string& value, Options& o) {
+         o.shot = value;
+         return isFolder(fs::absolute(value).parent_path()) ? "" : value + ": no such folder";
+     }},
+    {"--touch", readTouches}};
 
 }  // namespace
 
@@ -95,83 +171,19 @@ std::string Options::read(const std::vector<std::string>& arguments,
                           const std::vector<std::string>& viewers) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& option = arguments[i];
-        if (option == "--headless") {
-            headless = true;
-            continue;
-        }
-        if (option == "--quiet") {
-            quiet = true;
-            continue;
-        }
-        if (option == "--thumbs") {
-            thumbs = true;
-            continue;
-        }
-        if (option == "--store") {
-            store = true;
-            continue;
-        }
-        if (option == "--no-server") {
-            server = false;
-            continue;
-        }
-        if (option == "--anew" || option == "--quick") {
-            (option == "--anew" ? anew : quick) = true;
-            continue;
-        }
-        if (option == "--new" || option == "--tour" || option == "--later") {
+        if (const auto* found = std::ranges::find(switches, option, &Switch::name);
+            found != std::end(switches)) {
+            this->*found->what = found->turnsTo;
+        } else if (std::ranges::find(beginners, option) != std::end(beginners)) {
             beginner = option.substr(2);
-            continue;
-        }
-        if (option.starts_with("--") &&
-            std::find(viewers.begin(), viewers.end(), option.substr(2)) != viewers.end()) {
+        } else if (std::ranges::any_of(viewers, [&](auto& viewer) { return option == "--" + viewer; })) {
             show = option.substr(2);
-            continue;
-        }
-
-        const char* known[] = {"--size",  "--assets", "--data", "--until",    "--seconds", "--shot",
-                               "--touch", "--ahead",  "--slow", "--language", "--beside",  "--cutout"};
-        if (std::find(std::begin(known), std::end(known), option) == std::end(known))
-            return "unknown option \"" + option + "\"; --help names them all";
-        if (i + 1 == arguments.size()) return option + " wants a value";
-        const std::string& value = arguments[++i];
-        std::error_code error;
-        if (option == "--size") {
-            if (std::string problem = readSize(value, *this); !problem.empty()) return problem;
-        } else if (option == "--assets") {
-            if (!fs::is_directory(value, error)) return "--assets " + value + ": no such folder";
-            assets = value;
-        } else if (option == "--data") {
-            data = value;
-        } else if (option == "--beside") {
-            if (!fs::is_directory(value + "/servers", error))
-                return "--beside " + value + ": no game plays there";
-            beside = value;
-            server = false;
-        } else if (option == "--until") {
-            if (!parse(value, until.emplace()))
-                return "--until wants the number of a game state, not \"" + value + "\"";
-        } else if (option == "--seconds") {
-            if (!parse(value, seconds) || !(seconds > 0))
-                return "--seconds wants a number above 0, not \"" + value + "\"";
-        } else if (option == "--ahead") {
-            if (!parse(value, ahead) || !(ahead >= 0 && ahead < 1e5))
-                return "--ahead wants a number of hours, not \"" + value + "\"";
-        } else if (option == "--cutout") {
-            if (!parse(value, cutout) || std::abs(cutout) > 512)
-                return "--cutout wants a number of pixels, not \"" + value + "\"";
-        } else if (option == "--language") {
-            if (!parse(value, language) || language < 1 || language > 18)
-                return "--language wants a number of font/lang.xml, not \"" + value + "\"";
-        } else if (option == "--slow") {
-            if (!parse(value, slow) || !(slow > 0))
-                return "--slow wants a number of milliseconds, not \"" + value + "\"";
-        } else if (option == "--shot") {
-            const fs::path folder = fs::absolute(value).parent_path();
-            if (!fs::is_directory(folder, error)) return "--shot " + value + ": no such folder";
-            shot = value;
-        } else if (std::string problem = readTouches(value, *this); !problem.empty()) {
-            return problem;
+        } else {
+            const auto* known = std::ranges::find(valued, option, &Valued::name);
+            if (known == std::end(valued)) return "unknown option \"" + option + "\"; --help names them all";
+            if (++i == arguments.size()) return option + " wants a value";
+            const Problem problem = known->read(arguments[i], *this);
+            if (!problem.empty()) return option + " " + problem;
         }
     }
     // Scripts name places.

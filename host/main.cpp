@@ -23,6 +23,8 @@
 #include "host/JavaSide.h"
 #include "host/SampleServers.h"
 
+namespace fs = std::filesystem;
+
 namespace {
 
 struct Viewer {
@@ -48,6 +50,41 @@ int lock(const std::string& folder) {
     return file;
 }
 
+std::string dataFolder(const Options& options, const fs::path& build) {
+    const std::string own = options.beginner.empty() ? "data" : "data-" + options.beginner;
+    return fs::absolute(options.data.empty() ? build / own : fs::path(options.data));
+}
+
+// Empty, or why nobody can play in this folder now.
+std::string enter(const std::string& folder, const Options& options, SampleServers& servers) {
+    servers.holds = lock(folder);
+    if (servers.holds < 0) return "this town is being played already, in " + folder;
+    // Of our own folder only: what somebody names for --data is his.
+    if (!options.beginner.empty() && options.data.empty())
+        for (const auto& file : fs::directory_iterator(folder)) fs::remove_all(file);
+    return {};
+}
+
+bool start(SampleServers& servers, const Options& options, const fs::path& program, const std::string& data) {
+    std::vector<std::string> more;
+    if (options.remembers()) more = {"--memory", data + "/valley.db"};
+    if (options.anew) more.push_back("--anew");
+    if (options.quick) more.push_back("--quick");
+    if (options.ahead > 0) more.insert(more.end(), {"--ahead", std::to_string(options.ahead)});
+    if (!options.beginner.empty()) more.push_back("--" + options.beginner);
+    return servers.start(program, options.assets, data + "/servers", more);
+}
+
+// What the device says of itself and of its player.
+void setUp(JavaSide& java, const Options& options) {
+    // Two who play together are two people.
+    if (!options.beside.empty()) java.mail = "friend@this.computer", java.mailToken = "FriendsComputer";
+    if (options.store) java.answers["IsAmazon"] = [](const auto&) -> engine::JavaValue { return true; };
+    if (options.headless) return;
+    java.ask = askPlayer;
+    java.browse = Desktop::browse;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -62,42 +99,23 @@ int main(int argc, char** argv) {
     if (std::string problem = options.read(arguments, names); !problem.empty()) return fail(problem);
 
     // Everything of a build lies in its own folder, so that two of them can run side by side.
-    const std::filesystem::path bin = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    if (options.assets.empty()) options.assets = bin.parent_path() / "assets";
-    const std::string data = std::filesystem::absolute(
-        options.data.empty()
-            ? (bin.parent_path() / (options.beginner.empty() ? "data" : "data-" + options.beginner)).string()
-            : options.data);
+    const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path(), build = bin.parent_path();
+    if (options.assets.empty()) options.assets = build / "assets";
+    const std::string data = dataFolder(options, build);
     if (!engine::makeFolder(data)) return fail("can't make the folder " + data);
     SampleServers servers;
-    if (options.show.empty()) {
-        servers.holds = lock(data);
-        if (servers.holds < 0) return fail("this town is being played already, in " + data);
-        // Of our own folder only: what somebody names for --data is his.
-        if (!options.beginner.empty() && options.data.empty())
-            for (const auto& file : std::filesystem::directory_iterator(data))
-                std::filesystem::remove_all(file);
-    }
-    engine::hostFolders(std::filesystem::absolute(options.assets), data);
+    const bool plays = options.show.empty();
+    if (plays)
+        if (std::string problem = enter(data, options, servers); !problem.empty()) return fail(problem);
+    engine::hostFolders(fs::absolute(options.assets), data);
 
-    auto create = makeGame;
-    for (const Viewer& viewer : viewers)
-        if (options.show == viewer.name) create = viewer.create;
-    if (options.server && options.show.empty()) {
-        const std::string leads = data + "/servers";
-        std::vector<std::string> more;
-        if (options.remembers()) more = {"--memory", data + "/valley.db"};
-        if (options.anew) more.push_back("--anew");
-        if (options.quick) more.push_back("--quick");
-        if (options.ahead > 0) more.insert(more.end(), {"--ahead", std::to_string(options.ahead)});
-        if (!options.beginner.empty()) more.push_back("--" + options.beginner);
-        if (!servers.start(bin / "fogwick-server", options.assets, leads, more))
+    if (options.server && plays) {
+        if (!start(servers, options, bin / "fogwick-server", data))
             return fail("the sample servers don't start");
-        engine::addSearchPath(leads, true);
+        engine::addSearchPath(data + "/servers", true);
     }
-
     if (!options.beside.empty()) {
-        const std::string leads = std::filesystem::absolute(options.beside) / "servers";
+        const std::string leads = fs::absolute(options.beside) / "servers";
         if (!servers.join(leads)) return fail("no servers lead to the game in " + options.beside);
         engine::addSearchPath(leads, true);
     }
@@ -107,22 +125,17 @@ int main(int argc, char** argv) {
 
     JavaSide java(data + "/device");
     java.store = servers.address();
-    // Two who play together are two people.
-    if (!options.beside.empty()) java.mail = "friend@this.computer", java.mailToken = "FriendsComputer";
-    if (options.store) java.answers["IsAmazon"] = [](const auto&) -> engine::JavaValue { return true; };
-    if (options.language) g_Lang = uint8_t(options.language);
-    if (!options.headless) {
-        java.ask = askPlayer;
-        java.browse = Desktop::browse;
-    }
+    setUp(java, options);
     engine::setJavaHost(&java);
+    if (options.language) g_Lang = uint8_t(options.language);
     TouchScript::placeOf = Trial::placeOf;
     TouchScript::open = Trial::open;
     TouchScript::isLoading = Trial::isLoading;
     if (options.quiet) Trial::keepQuiet();
     PlatformImpl::getInstance()->SetScreenOffset(std::max(options.cutout, 0), std::max(-options.cutout, 0));
     Desktop desktop(options);
-    if (options.show.empty()) desktop.placeOfAnswer = placeOfAnswer;
+    if (plays) desktop.placeOfAnswer = placeOfAnswer;
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);
-    return desktop.run(create, java);
+    const auto* viewer = std::ranges::find(viewers, options.show, &Viewer::name);
+    return desktop.run(viewer == std::end(viewers) ? makeGame : viewer->create, java);
 }

@@ -94,7 +94,7 @@ void TownField::defend(Account& owner, const OwnTown& town) {
 }
 
 void TownField::defend(const MSG_RESP_GUILD_DEFEND_BUILD& hill, const MSG_RESP_GUILD_DEFEND_HERO& guides) {
-    standOn(MapManager::GetInstance()->mapOfSkin(ClubHill));
+    standOn(MapManager::GetInstance()->mapOfSkin(Maps::ClubHill));
     m_sides.ReSetTeamId(Nobodys);
     const auto all = Message::entries(guides.heroes, guides.count);
     for (const auto& house : Message::entries(hill.buildings, hill.count)) {
@@ -112,8 +112,7 @@ void TownField::defend(const MSG_RESP_GUILD_DEFEND_BUILD& hill, const MSG_RESP_G
 }
 
 void TownField::defend(const DungeonTown& town) {
-    constexpr int fogRoad = 5, guardiansSteps = 32;
-    standOn(town.floor ? guardiansSteps : fogRoad);
+    standOn(town.floor ? Maps::GuardiansSteps : Maps::FogRoad);
     m_sides.ReSetTeamId(Nobodys);
     for (const DungeonTown::House& house : town.houses) {
         CBaseBuilding* unit = battle.PushDungeonBuilding({.value = house.stored,

@@ -9,7 +9,6 @@
 using battle::Point;
 
 namespace {
-constexpr int FogRoad = 5;        // the cells of all these rounds
 constexpr int TeamRecord = 1800;  // frames that the fallen are remembered
 constexpr int PetIds = 1000;
 constexpr uint8_t SpellLevel = 1;
@@ -47,7 +46,7 @@ HeroSpec CoopTeams::specOf(const RoomPlayerHero& hero) const {
 // --- A round
 
 void CoopField::begin(const MSG_RESP_MPVE_INFO& info, bool first) {
-    const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(FogRoad);
+    const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(Maps::FogRoad);
     m_round = info.round + 1;
     m_seen[m_round].clear();
     m_battle.policy.recycleFrames = TeamRecord;

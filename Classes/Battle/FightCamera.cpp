@@ -164,6 +164,21 @@ struct FightCamera::Fight {
         std::erase_if(side, [&](const Seen& house) { return (house.at - from).length() > way; });
         return side;
     }
+    // What ought to be seen: the whole place with everybody, or with those who are nearest, or its lamp and their side
+    // of it. The best comes first.
+    std::vector<std::vector<Seen>> wishes(Moment moment, Point middle, float near) const {
+        if (moment == PlaceSeen) return {houses + attackers + defenders};
+        if (attackers.empty()) return {houses};
+        const std::vector<Seen> group = groupAt(moment == Fights ? middle : middleOf(heart()), near),
+                                inIt = moment == Fights ? thoseInIt(near) : std::vector<Seen>(),
+                                theirSide = heart() + sideOf(group);
+        // At home nobody wants to lose sight of his town; who is still on his way is seen when he is there.
+        if (!inIt.empty() && fromAllSides) return {houses + inIt, theirSide + group};
+        // Once all have come to the fight, it is seen from near, with every hero who defends the place.
+        if (inIt.size() == attackers.size())
+            return {theirSide + attackers + defendingHeroes(), theirSide + group};
+        return {houses + attackers, houses + group, theirSide + group};
+    }
 };
 
 FightCamera::Fight FightCamera::fightOf(Battle& battle) {
@@ -207,56 +222,53 @@ void FightCamera::showTown() {
     if (map()) look(fightOf(*SceneBattleProcessor::Instance()), PlaceSeen, 0);
 }
 
+namespace {
+
+struct Shot {
+    MapView view;
+    std::vector<Rect> places;  // that are seen; none: from nowhere anything is
+};
+
+// Whatever leaves the place large enough to make anybody out; else from as near as can be.
+Shot choose(const std::vector<std::vector<Seen>>& wishes, const ClearView& clear, float largeEnough) {
+    Shot best;
+    for (const std::vector<Seen>& wish : wishes) {
+        const std::vector<Rect> places = placesOf(wish);
+        const MapView found = clear.find(places);
+        if (!clear.isClear(found, places) || (!best.places.empty() && found.zoom <= best.view.zoom)) continue;
+        best = {found, places};
+        if (found.zoom >= largeEnough) break;
+    }
+    return best;
+}
+
+// At which the place fills this part of the window.
+float zoomToSee(const std::vector<Seen>& houses, engine::Size window) {
+    constexpr float part = 0.4f, usualShape = 16 / 9.f;
+    return part * std::min(window.height, window.width / usualShape) / std::max(heightOf(houses), 1.f);
+}
+
+}  // namespace
+
 bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     NormalMap& ground = *map();
     const MapView before = viewOf(ground);
+    const auto wishes = fight.wishes(moment, before.middle, nearbyOn(ground));
+    if (wishes.front().empty()) return false;
     // Whoever is about to send somebody needs grass around the town, to land there.
     const bool sends =
         moment == PlaceSeen && fight.attackers.empty() && !gameState(gameState()).playerDefends;
     const ClearView clear = clearOf(ground, ground.zoomToWindows(sends ? 2.05f : FromNear), s_zoom);
-
-    // The whole place with everybody, or with those who are nearest, or its lamp and their side of it. Once all have
-    // come to the fight, it is seen from near, with every hero who defends the place; but at home nobody wants to lose
-    // sight of his town.
-    const Point lamp = middleOf(fight.heart());
-    std::vector<std::vector<Seen>> wishes{fight.houses + fight.attackers};
-    if (moment == PlaceSeen) {
-        wishes[0] = wishes[0] + fight.defenders;
-    } else if (!fight.attackers.empty()) {
-        const float near = nearbyOn(ground);
-        const std::vector<Seen> group = fight.groupAt(moment == Fights ? before.middle : lamp, near);
-        const std::vector<Seen> inIt = moment == Fights ? fight.thoseInIt(near) : std::vector<Seen>();
-        if (fight.fromAllSides && !inIt.empty())
-            wishes = {fight.houses + inIt};  // who is still on his way is seen when he is there
-        else if (!inIt.empty() && inIt.size() == fight.attackers.size())
-            wishes = {fight.heart() + fight.sideOf(group) + fight.attackers + fight.defendingHeroes()};
-        else
-            wishes.push_back(fight.houses + group);
-        wishes.push_back(fight.heart() + fight.sideOf(group) + group);
-    }
-    // Whatever leaves the place large enough to make anybody out; else from as near as can be.
-    constexpr float usualShape = 16 / 9.f;
-    const float least = 0.4f * std::min(clear.window.height, clear.window.width / usualShape) /
-                        std::max(heightOf(fight.houses), 1.f);
-    std::vector<Rect> seen;
-    MapView view;
-    for (const std::vector<Seen>& wish : wishes) {
-        const std::vector<Rect> places = placesOf(wish);
-        if (places.empty()) return false;
-        const MapView found = clear.find(places);
-        if (!clear.isClear(found, places) || (!seen.empty() && found.zoom <= view.zoom)) continue;
-        seen = places;
-        view = found;
-        if (view.zoom >= least) break;
-    }
+    Shot shot = choose(wishes, clear, zoomToSee(fight.houses, clear.window));
     // Who comes out of the fog behind the tray is seen from nowhere, but soon.
-    if (seen.empty()) {
-        seen = placesOf(fight.fromAllSides && !fight.houses.empty() ? fight.houses : wishes.back());
-        view = clear.find(seen);
+    if (shot.places.empty()) {
+        shot.places = placesOf(fight.fromAllSides && !fight.houses.empty() ? fight.houses : wishes.back());
+        shot.view = clear.find(shot.places);
     }
-    if (moment == Fights && view.zoom < before.zoom * MuchNearer && clear.isClear(before, seen)) return false;
-    ground.lookAt(view.middle, view.zoom, seconds);
-    s_zoom = view.zoom;
+    if (moment == Fights && shot.view.zoom < before.zoom * MuchNearer && clear.isClear(before, shot.places))
+        return false;
+    ground.lookAt(shot.view.middle, shot.view.zoom, seconds);
+    s_zoom = shot.view.zoom;
     s_glances = moment != Fights;
     return true;
 }

@@ -3,6 +3,7 @@
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Player/Own.h"
@@ -11,9 +12,10 @@
 using battle::Point;
 
 namespace {
-constexpr int MonsterMap = 8, PlayerMap = 11, BossMap = 14, Best3Map = 15;
-
-int sandTableMap() { return gameState() == StateSandTablePlayer ? PlayerMap : MonsterMap; }
+int mapOf(E_Game_State battle) { return gameState(battle).map; }
+int sandTableMap() {
+    return mapOf(gameState() == StateSandTablePlayer ? StateSandTablePlayer : StateSandTableMonster);
+}
 SceneBattleInterface* battles() { return SceneBattleInterface::Instance(); }
 Point placeOf(const Hero& hero) { return {float(hero.GetX()), float(hero.GetY())}; }
 }  // namespace
@@ -36,19 +38,19 @@ CBaseSoldier* SceneBattleBridge::PushSandTableAttackHero(Hero& hero) {
     return push(sandTableMap(), hero, CampAttacker, Facing::UpLeft);
 }
 CBaseSoldier* SceneBattleBridge::PushSandTableBossAttackHero(Hero& hero, bool ofFriend) {
-    return push(BossMap, hero, CampAttacker, ofFriend ? Facing::DownRight : Facing::UpLeft);
+    return push(mapOf(StateSandTableBoss), hero, CampAttacker, ofFriend ? Facing::DownRight : Facing::UpLeft);
 }
 CBaseSoldier* SceneBattleBridge::PushSandTableBoss(Hero& hero) {
-    return push(BossMap, hero, CampDefender, Facing::DownRight);
+    return push(mapOf(StateSandTableBoss), hero, CampDefender, Facing::DownRight);
 }
 CBaseSoldier* SceneBattleBridge::PushBest3DefendHero(Hero& hero) {
-    return push(Best3Map, hero, CampDefender, Facing::DownRight);
+    return push(mapOf(StateBestOfThree), hero, CampDefender, Facing::DownRight);
 }
 CBaseSoldier* SceneBattleBridge::PushBest3AttackHero(Hero& hero) {
-    return push(Best3Map, hero, CampAttacker, Facing::UpLeft);
+    return push(mapOf(StateBestOfThree), hero, CampAttacker, Facing::UpLeft);
 }
 CBaseSoldier* SceneBattleBridge::PushUnchartedAttackHero(Hero& hero) {
-    return push(MonsterMap, hero, CampAttacker, Facing::UpLeft);
+    return push(mapOf(StateUnchartedMonster), hero, CampAttacker, Facing::UpLeft);
 }
 
 CBaseSoldier* SceneBattleBridge::PushTerritoryHero(Hero& hero, E_Game_Camp_State camp) {
@@ -56,7 +58,7 @@ CBaseSoldier* SceneBattleBridge::PushTerritoryHero(Hero& hero, E_Game_Camp_State
 }
 
 CBaseSoldier* SceneBattleBridge::PushUnchartedDefendHero(Hero& hero, int level) {
-    CBaseSoldier* unit = push(MonsterMap, hero, CampDefender, Facing::DownRight);
+    CBaseSoldier* unit = push(mapOf(StateUnchartedMonster), hero, CampDefender, Facing::DownRight);
     const UnchartedSettings* settings = StaticDB_Uncharted::Instance()->GetMightLim();
     auto grown = [level](int32_t step) { return (step * (level - 1) + 10'000) / 10'000.0; };
     if (unit && settings) battles()->Strengthen(*unit, grown(settings->AddHp), grown(settings->AddAtt));
@@ -66,7 +68,7 @@ CBaseSoldier* SceneBattleBridge::PushUnchartedDefendHero(Hero& hero, int level) 
 // --- One against one
 
 std::optional<Point> SceneBattleBridge::flamePlace(E_Game_Camp_State camp, const SceneStage& stage) {
-    const auto cell = SceneMap::Instance()->GetHeroCell(MonsterMap, camp == CampAttacker ? 0 : 1, 0);
+    const auto cell = SceneMap::Instance()->GetHeroCell(mapOf(StateFlame), camp == CampAttacker ? 0 : 1, 0);
     if (!cell) return std::nullopt;
     return stage.GetMapPositionByCell(int(cell->x), int(cell->y), true);
 }
@@ -75,7 +77,7 @@ CBaseSoldier* SceneBattleBridge::pushFlame(Hero& hero, E_Game_Camp_State camp, i
     if (const auto at = flamePlace(camp, SceneBattleProcessor::Instance()->region.stage))
         hero.SetPos(uint16_t(at->x), uint16_t(at->y));
     battles()->ReSetTeamId(owner);
-    CBaseSoldier* unit = push(MonsterMap, hero, camp, facing);
+    CBaseSoldier* unit = push(mapOf(StateFlame), hero, camp, facing);
     if (unit) battles()->PushProtector(GameInstanceManager::GetProtectorData({&hero}), camp, owner);
     return unit;
 }

@@ -10,11 +10,15 @@ struct T_ItemInfo;
 
 // Items that rules of their own know.
 enum E_Item : uint16_t {
-    NewTaskSlip = 54,
-    DoneStamp = 53,
-    HeroPlaceItem = 55,
+    TrailSnack = 25,
+    TalentTea = 51,
     SweepTicket = 52,
+    DoneStamp = 53,
+    NewTaskSlip = 54,
+    HeroPlaceItem = 55,
     StaminaItem = 86,
+    StrongTea = 91,
+    SurpriseParcel = 280,
     HerosTrunk = 302,
     CallingCard = 2234,
 };

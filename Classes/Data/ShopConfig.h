@@ -10,6 +10,22 @@
 
 class Row;
 
+// The shelves, by the numbers that lead to them: Screens::show("ShopFrame", {.tab = ShopSparks}).
+enum E_SHOPTYPE {
+    ShopOverview = 0,
+    ShopHouses = 1,
+    ShopDefence = 2,
+    ShopNiceThings = 3,
+    ShopSparks = 4,
+    ShopShields = 5,
+    ShopOrnaments = 6,  // an overview of its own
+    ShopSkins = 7,
+    ShopStores = 8,
+    ShopBaskets = 9,  // and megaphones
+    ShopFirstOrnaments = 10,
+    ShopLastOrnaments = 15,
+};
+
 // A look of the home hill. Its id is also that of its map.
 struct T_SceneSkinData {
     uint8_t SkinId = 0;

@@ -80,19 +80,14 @@ void D_Control::_touchDownEvt() {
 }
 
 void D_Control::_touchUpEvt() {
-    if (!IsVisibleEx() || !m_enabled || !m_touch || m_isEcho) return;
+    if (!IsVisibleEx() || !m_enabled || !m_touch) return;
     if (m_clickSound >= 0 && !isTapped()) return;
+    if (m_isEcho) return LastTap::ignoredBy(this);
     if (m_clickSound > 0) g_playClick(m_clickSound);
-    LastTap::of(this, listOf(this));
-    fire(EvtClick, true);
+    LastTap::of(this, listOf(this), [this] { fire(EvtClick, true); });
 }
 
-static bool hasOnlyRolled(const Touch* touch) {
-    const Size way = touch->getSpan();
-    return std::hypot(way.width, way.height) < uiScaled(thumb::Roll);
-}
-
-bool D_Control::hasSlipped() const { return m_finger && !hasOnlyRolled(m_finger) && g_isFinal(this); }
+bool D_Control::hasSlipped() const { return m_finger && !hasOnlyRolled(*m_finger) && g_isFinal(this); }
 
 bool D_Control::isTapped() const {
     if (hasSlipped()) return false;
@@ -158,7 +153,7 @@ bool D_Control::IsTouchInRect(Touch* touch) { return touchArea().contains(toLoca
 
 bool D_Control::IsTouchInRectEx(Touch* touch) {
     // A thumb that rolls over the edge hasn't left what it came down on.
-    if (m_touchActive && m_finger == touch && hasOnlyRolled(touch)) return true;
+    if (m_touchActive && m_finger == touch && hasOnlyRolled(*touch)) return true;
     if (touch->means(this) && isWithinThumb(touch->getLocation())) return true;
     if (!IsTouchInRect(touch)) return false;
     if (m_clipped)

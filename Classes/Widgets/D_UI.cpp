@@ -1,6 +1,7 @@
 #include "Classes/Widgets/D_UI.h"
 
 #include "Classes/Widgets/D_Frame.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/render/Image.h"
 #include "engine/render/SheetCache.h"
 #include "engine/scene/Director.h"
@@ -32,6 +33,7 @@ bool D_UI::Init(Node* scene) {
     m_scene = scene;
     m_layer = Layer::create();
     scene->addChild(m_layer, layerZ);
+    LastTap::watch();
     return true;
 }
 

@@ -1,12 +1,15 @@
 #include "Classes/Widgets/LastTap.h"
 
+#include <cmath>
 #include <utility>
+#include <vector>
 
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_TableView.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/DoubleTap.h"
 #include "engine/base/Time.h"
+#include "engine/render/TintedNode.h"
 #include "engine/scene/Thumb.h"
 #include "engine/scene/Touch.h"
 
@@ -15,74 +18,133 @@ using namespace engine;
 namespace {
 
 constexpr int BeforeAll = -998;  // also fingers that nobody hears
-constexpr float Hurry = 0.65f;   // seconds: who taps slower than that has looked up
+constexpr float Hurry = 0.8f;    // seconds: nobody drums more slowly, and not every beat is as long
 
 double ago(float seconds) { return Time::now() - 1000 * seconds; }
 
+using Pictures = std::vector<Weak<TintedNode>>;
+void gather(Node* node, Pictures& pictures) {
+    if (auto* picture = dynamic_cast<TintedNode*>(node))
+        pictures.emplace_back(picture);
+    else
+        for (Node* child : node->children()) gather(child, pictures);
+}
+// Their own opacity stays as it is.
+void show(const Pictures& pictures, uint8_t opacity) {
+    for (const Weak<TintedNode>& picture : pictures)
+        if (picture) picture->updateDisplayedOpacity(opacity);
+}
+
+struct Finger {
+    Ptr<Touch> touch;
+    double time = 0;
+    bool isHeard = false;
+    bool isSecond = false;  // half of a double tap
+    bool goesOn = false;    // in haste, where the one before it was
+};
+
 struct Last : Ref, TouchDelegate {
-    struct Finger {
-        Point at;
-        double time = 0;
-        bool isHeard = false;  // by this control, which stands in that list
-        bool goesOn = false;   // in haste, where one has been that was heard
-    } before, now;
-    Weak<D_Control> control, next;
-    Weak<D_TableView> list;
-    size_t rows = 0;
-    double changed = 0;  // when what he taps on became something else; 0 if it hasn't since he paused
+    Finger before, now;
+    double begun = 0;     // since when he taps on in one place
+    bool isOver = false;  // what he has tapped there is gone
+    struct Heard {
+        Weak<D_Control> by;
+        Weak<D_TableView> list;  // in which that stands
+        size_t rows = 0;
+        double since = 0, until = 0;  // what came up meanwhile did so by his tap
+    } heard;
+    Rect kept;
+    double keptUntil = 0;
+    Weak<D_Control> next;
+    Pictures pale;
 
     bool touchBegan(Touch* touch) override {
-        before = std::exchange(now, {touch->getLocation(), Time::now()});
-        now.goesOn = (before.isHeard || before.goesOn) && isNear() && before.time > ago(Hurry);
-        return false;
+        before = std::exchange(now, {touch, Time::now()});
+        const bool isNear =
+            before.touch && hasOnlyRolled(*before.touch) &&
+            (touch->getLocation() - before.touch->getLocation()).length() < uiScaled(thumb::Width);
+        now.isSecond = isNear && before.time > ago(DoubleTap);
+        now.goesOn = isNear && before.time > ago(Hurry);
+        if (!now.goesOn) begun = now.time;
+        const bool isGone = now.goesOn && heard.since >= begun && !isStillThere();
+        isOver = now.goesOn && (isOver || isGone);
+        const bool isKept = now.time < keptUntil && kept.contains(touch->getLocation());
+        return isKept || (now.isSecond && before.isHeard && isGone);
     }
-    bool isNear() const { return (now.at - before.at).length() < uiScaled(thumb::Width); }
     bool isStillThere() const {
-        const bool hasMovedUp = list && list->items().size() < rows;
-        return !hasMovedUp && control && control->isEntered() && control->IsVisibleEx();
+        const bool hasMovedUp = heard.list && heard.list->items().size() < heard.rows;
+        return !hasMovedUp && heard.by && heard.by->isEntered() && heard.by->IsVisibleEx();
+    }
+    bool hasBroughtUp(const D_Control& control) const {
+        const double since = control.isThereSince();
+        return before.isHeard && since >= heard.since && since <= heard.until;
+    }
+    bool hasTappedElsewhere(const D_Control& control) const {
+        return heard.since >= begun && heard.by && heard.by->GetMainCanvas() != control.GetMainCanvas();
+    }
+    bool isInHaste(const D_Control& control) const {
+        const double since = control.isThereSince();
+        // He can't have meant what came up only just before his finger, unless he brought it up himself and aims at it.
+        const bool isUnseen = since >= ago(DoubleTap);
+        if (!now.goesOn) return isUnseen && !hasBroughtUp(control);
+        // Who answers a question that he was asked there knows where he is, unless he has come to it in haste, too.
+        if (hasTappedElsewhere(control)) return isUnseen || now.isSecond || before.goesOn;
+        const bool isOnceMore = heard.by == &control && since < heard.since;
+        return isOver || (since >= begun - 1000 * DoubleTap && !isOnceMore);
+    }
+
+    // Until it would hear him.
+    void rest(D_Control* control) {
+        constexpr uint8_t half = 128;
+        wake(0);
+        now.time = Time::now();
+        gather(control, pale);
+        show(pale, half);
+        Scheduler::schedule(bind(this, &Last::wake), Hurry);
+    }
+    void wake(float) {
+        Scheduler::unschedule(bind(this, &Last::wake));
+        show(std::exchange(pale, {}), 255);
     }
 };
+
 Last& last() {
-    static Last* last = [] {
-        auto* made = new Last;  // outlives the controls that it remembers
-        TouchDispatcher::add(made, BeforeAll, false);
-        return made;
-    }();
+    static auto* last = new Last;  // outlives the controls that it remembers
     return *last;
 }
 
 }  // namespace
 
-void LastTap::of(D_Control* control, D_TableView* list) {
+bool hasOnlyRolled(const Touch& touch) {
+    const Size way = touch.getSpan();
+    return std::hypot(way.width, way.height) < uiScaled(thumb::Roll);
+}
+
+void LastTap::watch() { TouchDispatcher::add(&last(), BeforeAll, true); }
+
+void LastTap::of(D_Control* control, D_TableView* list, const std::function<void()>& does) {
     Last& tap = last();
     tap.now.time = Time::now();
     tap.now.isHeard = true;
-    tap.control = control;
-    tap.list = list;
-    tap.rows = list ? list->items().size() : 0;
+    tap.heard = {control, list, list ? list->items().size() : 0, tap.now.time, tap.now.time};
+    does();
+    tap.heard.until = Time::now();
 }
 
 void LastTap::expectNext(D_Control* control) { last().next = control; }
 
+void LastTap::keepSecond(const D_Control* control) {
+    last().kept = control->placeToTouch();
+    last().keptUntil = Time::now() + 1000 * DoubleTap;
+}
+
 bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
-    constexpr float longest = 2 * Glance;  // then a button that doesn't hear is only annoying
-    Last& tap = last();
-    const bool isFinal = g_isFinal(&control) && tap.next != &control;
-    const bool isElsewhere = tap.before.isHeard && tap.control && !tap.control->isGroundUnder(&touch) &&
-                             tap.control->GetMainCanvas() != control.GetMainCanvas();
-    // Who comes from another window, as to the question that it asks, knows where he is going, unless he has come
-    // there in haste, too.
-    const bool isOnHisWay = isElsewhere && !tap.before.goesOn;
-    const bool goesOn = tap.isNear() && tap.before.time > ago(isFinal && !isOnHisWay ? Hurry : DoubleTap);
-    // Also when it went while the finger before this one lay on it.
-    const bool wasFor = tap.before.isHeard || (isFinal && tap.before.goesOn);
-    const bool wasForGone = goesOn && wasFor && !tap.isStillThere();
-    if (!isFinal) return wasForGone;
-    if (!goesOn) tap.changed = 0;
-    if (wasForGone || (goesOn && isElsewhere)) tap.changed = tap.before.time;
-    const double since = control.isThereSince();
-    // He can't have meant what came up only just before his finger, or while it was down.
-    if (since >= (goesOn ? tap.before.time - 1000 * DoubleTap : ago(DoubleTap))) tap.changed = since;
-    return tap.changed > ago(longest);
+    const Last& tap = last();
+    if (g_isFinal(&control) && tap.next != &control) return tap.isInHaste(control);
+    return tap.now.isSecond && control.isThereSince() >= tap.before.time;
+}
+
+void LastTap::ignoredBy(D_Control* control) {
+    if (g_isFinal(control)) last().rest(control);
 }

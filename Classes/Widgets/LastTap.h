@@ -1,7 +1,10 @@
-// Taps that follow each other in one place belong together. What the first one has closed or taken out of a list gets
-// the second one, too, not what appears there. Who taps on to hurry what he sees pays for nothing: what is final,
-// such as a price at the end of a show, hears him only once he has paused.
+// Taps that follow each other in one place belong together. The second half of a double tap is for what the first one
+// was on: nobody else hears it, neither what that has closed nor what it has brought up. Who taps on to hurry what he
+// sees pays for nothing: what is final, such as a price at the end of a show, hears him only once he has paused, and is
+// pale until then.
 #pragma once
+
+#include <functional>
 
 class D_Control;
 class D_TableView;
@@ -10,14 +13,22 @@ namespace engine {
 class Touch;
 }
 
+// It has tapped, and dragged nothing.
+bool hasOnlyRolled(const engine::Touch& touch);
+
 namespace LastTap {
 
 constexpr int NoFinger = -1;  // the game itself taps, for a guide or a key: it means what it taps
 
-void of(D_Control* control, D_TableView* list);  // it has heard the finger that was noticed last
+void watch();  // from now on fingers are noticed
+// The control has heard the finger that was noticed last, and does this.
+void of(D_Control* control, D_TableView* list, const std::function<void()>& does);
 // Whether a finger that comes down on the control only goes on with what another one was for.
 bool goesOnWith(const engine::Touch& touch, const D_Control& control);
+void ignoredBy(D_Control* control);  // such a finger, and shows until when it rests
 // The next of a row, as of pieces of a hedge: a quick tap is meant, too, unless it is the second half of a double tap.
 void expectNext(D_Control* control);
+// For what a second tap would undo: nobody hears it there.
+void keepSecond(const D_Control* control);
 
 }  // namespace LastTap

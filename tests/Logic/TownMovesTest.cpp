@@ -360,8 +360,16 @@ TEST_F(HomeMovesTest, the_second_half_of_a_double_tap_orders_no_second_piece_of_
     press(button("btn_ok"));
     frame(30);
     EXPECT_EQ(player->GetBuildingCount(), before + 1);
-    press(button("btn_ok"));
-    EXPECT_TRUE(until([&] { return player->GetBuildingCount() > before + 1; }));
+    // Slower ones are all meant.
+    for (int between : {11, 15}) {
+        frame(30);
+        const size_t there = player->GetBuildingCount();
+        for (int piece = 0; piece < 3; ++piece) {
+            press(button("btn_ok"));
+            frame(between);
+        }
+        EXPECT_EQ(player->GetBuildingCount(), there + 3) << between;
+    }
 }
 
 TEST_F(HomeMovesTest, new_places_are_found_near_the_middle_and_along_walls) {

@@ -1,13 +1,16 @@
 // A thumb in haste slides while it taps. What pays, attacks or ends something heeds only one that did no more than
 // roll.
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Town/Training.h"
 #include "Classes/Platform/base/Alerts.h"
+#include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
@@ -83,6 +86,32 @@ TEST_F(HastyThumbTest, it_neither_pays_nor_ends_anything) {
         touch(1, middle + Point{11, 0}, 15);
         touch(2, middle + Point{11, 0});
         ASSERT_TRUE(until(deed.isDone));
+        frame(30);
+    }
+}
+
+// Nothing new has come up under his finger.
+TEST_F(HastyThumbTest, what_he_does_again_and_again_is_heard_each_time) {
+    Building* yard = player->GetSoldierBuildings().front();
+    const int place = yard->GetID();
+    ASSERT_TRUE(until([=, this] { return player->GetTrainedSoldiers().count(place); }));
+    const auto trained = player->GetTrainedSoldiers().at(place);
+    for (const auto& [soldier, count] : trained)
+        player->AddTrainedSoldiers(place, soldier, -count);  // there is room for others
+    BarracksFrame* screen = BarracksFrame::Instance();
+    screen->Show(place);
+    D_Control* card =
+        control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")->Data(0)->Find("ItemCanvas");
+    frame(30);
+    const auto ordered = [=] { return playerTraining->queuedSpace(place); };
+    constexpr int taps = 4;
+    for (int rhythm : {5, 9, 13, 17}) {  // 0.17 to 0.57 seconds
+        const int before = ordered();
+        for (int i = 0; i < taps; ++i) {
+            touch(0, middleOf(card), 2);
+            touch(2, middleOf(card), rhythm - 2);
+        }
+        EXPECT_EQ(ordered(), before + taps) << rhythm;
         frame(30);
     }
 }

@@ -368,7 +368,7 @@ TEST_F(HeroFrameTest, who_taps_on_to_see_who_comes_calls_one) {
     ASSERT_TRUE(until([this] { return server.count(1502) == 1; }));
     const auto* again = control<D_Control>(bell, "HeroRecruiCanvs.RecruitCanvs.HonorCanvs.HonorOnceCanvs");
     int calls = 1;
-    for (int rhythm = 7; rhythm <= 12; ++rhythm) {  // some finger comes down just as the price comes up
+    for (int rhythm : {7, 8, 9, 10, 11, 12, 14, 16}) {  // some finger comes down just as the price comes up
         SCOPED_TRACE(rhythm);
         frame(60);
         ASSERT_TRUE(again->IsVisibleEx());

@@ -69,6 +69,7 @@ TEST_F(PayTest, a_second_tap_belongs_to_the_question) {
     doubleTap(pay, "CanvasMain.SubMitCanvas");
     EXPECT_EQ(paid, 1);
     EXPECT_TRUE(behind->IsShow());
+    frame(10);  // he reads it
     pressOk();
     EXPECT_FALSE(behind->IsShow());
 }

@@ -151,7 +151,56 @@ TEST_F(TouchTest, a_handler_may_close_its_screen_and_delete_the_control) {
         target->AppendEvent(kind, &closer, &Closer::later);
         tap({150, 150});
         EXPECT_EQ(closer.calls, 1);
+        frames(30);  // or the next tap would be the second half of a double one
     }
+}
+
+TEST_F(TouchTest, what_pays_hears_no_finger_that_taps_on) {
+    D_Frame* frame = empty();
+    D_Canvas *opener = canvas(frame, "Opener"), *under = canvas(frame, "Under"),
+             *beside = canvas(frame, "Beside", {500, 100, 200, 100});
+    Events paidUnder, paidBeside;
+    paidUnder.listen(under);
+    paidBeside.listen(beside);
+    const auto show = [=](bool on) {
+        for (D_Canvas* price : {under, beside}) price->setVisible(on);
+    };
+    for (D_Canvas* price : {under, beside}) price->SetFinal(true);
+    Events screen;
+    opener->AppendEvent(EvtClick, bind(&screen, [=](D_Control*) { show(true); }));
+    for (int between : {7, 12, 16}) {  // 0.3 to 0.6 seconds
+        SCOPED_TRACE(between);
+        show(false);
+        frames(60);
+        paidUnder.seen.clear();
+        for (int taps = 0; taps < 10; ++taps) {
+            tap({200, 150});
+            frames(between);
+        }
+        EXPECT_EQ(paidUnder.count(EvtClick), 0);
+        frames(30);
+        // Once he has paused, each one counts.
+        for (int taps = 1; taps <= 3; ++taps) {
+            tap({200, 150});
+            frames(between);
+            EXPECT_EQ(paidUnder.count(EvtClick), taps);
+        }
+    }
+    // Nor does he wait who aims at what he has brought up.
+    show(false);
+    frames(60);
+    tap({200, 150});
+    tap({600, 150});
+    EXPECT_EQ(paidBeside.count(EvtClick), 1);
+    // A finger that has scrolled there hasn't tapped.
+    show(false);
+    frames(60);
+    drag({200, 250}, {200, 150});
+    paidUnder.seen.clear();
+    show(true);
+    frames(12);
+    tap({200, 150});
+    EXPECT_EQ(paidUnder.count(EvtClick), 1);
 }
 
 TEST_F(TouchTest, what_can_be_touched) {

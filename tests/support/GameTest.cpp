@@ -129,7 +129,7 @@ void GameTest::doubleTap(const D_Control* control, int between) {
 void GameTest::hurry(const D_Control* control, const D_Control* next, int between) {
     const engine::Size size = control->getContentSize();
     const engine::Point at = control->toWorld({size.width / 2, size.height / 2});
-    for (int more = 0, taps = 0; more < 3 && taps < 100; ++taps) {
+    for (int more = 0, taps = 0; more < 6 && taps < 100; ++taps) {
         for (int phase : {0, 2}) {
             engine::hostTouch(phase, 0, at.x, 768 - at.y);
             frame(phase == 2 ? between : 2);

@@ -13,7 +13,22 @@ class CashRewards {
 public:
     static inline Signal<> changed;
 
-    enum Task { BringBackFriends = 11, FollowPictures = 12 };
+    enum Task {
+        Praise = 0,
+        RateInStore = 1,
+        BuySparks = 2,
+        OfferWall = 3,
+        SeeEvents = 4,
+        ReadNews = 5,
+        LinkAccount = 6,
+        InviteFriends = 7,
+        Rate = 8,
+        VideoOffers = 9,
+        OtherGames = 10,
+        BringBackFriends = 11,
+        FollowPictures = 12,
+        TaskCount
+    };
     enum Status { Open = 0, Done = 1, Taken = 2 };
 
     // Bit k: task k is done; bit k + 16: its reward was taken.

@@ -35,8 +35,6 @@ enum : uint32_t {
     TextUseDoubleStamp = 125518
 };
 
-constexpr int TrailSnack = 25;
-
 int itemOf(const AlertArgs& args) { return args[1] > 10000 ? args[1] % 10000 : args[1]; }
 
 // "Use it?", in the words that suit the item.

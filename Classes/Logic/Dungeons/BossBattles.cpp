@@ -78,7 +78,7 @@ CBaseSoldier* DungePlayer::showBoss(Hero& boss, const Platform& platform) {
 void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS& m) {
     const T_ConsortiaBoss* row = guildTables().GetConsortiaBossInfo(m.boss);
     if (!row) return Battles::giveUp();
-    prepareBosses(FogRoad);
+    prepareBosses(Maps::FogRoad);
     const auto level = uint8_t(m.count >= 2 ? 25 : 5);
     for (size_t i = 0; i < row->heroes.size() && i < std::size(m.hp); ++i) {
         const T_ConsortiaBossInfo& spot = row->heroes[i];
@@ -102,7 +102,7 @@ void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOS
 void DungePlayer::Server_RespWorldBossLegionStart(const T_WB_Leader* leader) {
     Hero* hero = GetHeroById(0);
     if (!leader || !hero) return Battles::giveUp();
-    prepareBosses(FogRoad);
+    prepareBosses(Maps::FogRoad);
     SceneBattleProcessor::Instance()->InitRevivalBossNum();
     const auto& set = GetMainPlayer()->GetBattleHeroes();
     guard({set.begin(), set.end()}, CampAttacker, GetMainPlayer()->GetUserId());
@@ -128,7 +128,7 @@ void DungePlayer::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) 
                      .make();
     if (!hero) return Battles::giveUp();
     AddHero(hero);
-    prepareBosses(GuardiansSteps);
+    prepareBosses(Maps::GuardiansSteps);
     SceneBattleProcessor::Instance()->InitRevivalBossNum();
     const Platform platform{Id, m.x, m.y, 5, 4};
     CBaseSoldier* unit = build(platform) ? showBoss(*hero, platform) : nullptr;
@@ -151,7 +151,7 @@ void DungePlayer::unchartedBoss() {
     const T_UNC_GROUP* group = tables->GetGroupInfo(uncharted.group);
     const UnchartedSettings* settings = tables->GetMightLim();
     if (!row || !group || !settings || row->heroes.empty()) return Battles::giveUp();
-    prepareBosses(FogRoad);
+    prepareBosses(Maps::FogRoad);
     SetName(GetTextInfo(uint32_t(row->NameId)));
     SetUserId(row->BossId);
     const auto grown = [this](int32_t step) { return (10'000 + step * (uncharted.floor - 1)) / 10'000.0; };

@@ -35,7 +35,7 @@ void DungePlayer::ResetAll() {
     forgetFighters();
     m_soulArms.clear();
     m_skins.clear();
-    battleMap = valley = FogRoad;
+    battleMap = valley = Maps::FogRoad;
 }
 
 void DungePlayer::forgetFighters() {
@@ -81,18 +81,18 @@ void DungePlayer::countSpoils() {
 }
 
 void DungePlayer::Server_RespDungenBuilding(const MSG_RESP_ECTYPEBUILDING& m) {
-    prepare(valley, FogRoad);
+    prepare(valley, Maps::FogRoad);
     addBuildings(Message::entries(m.buildings, m.count));
     if (m.storage == 1) countSpoils();
 }
 
 void DungePlayer::Server_RespCampDungeonBuilding(const MSG_RESP_ECTYPEBUILDING& m) {
-    prepare(GuardiansSteps, GuardiansSteps);
+    prepare(Maps::GuardiansSteps, Maps::GuardiansSteps);
     addBuildings(Message::entries(m.buildings, m.count));
 }
 
 void DungePlayer::Server_RespTeamDungeonBuilding(const MSG_RESP_TEAMDUNGEONBUILDING& m) {
-    prepare(battleMap, FogRoad);
+    prepare(battleMap, Maps::FogRoad);
     addBuildings(Message::entries(m.buildings, m.count), false);
     if (m.storage == 1) countSpoils();
 }

@@ -12,6 +12,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Owner/Opponent.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 
@@ -42,8 +43,9 @@ public:
     void Server_RespTeamDungeonHeroAddAttr(const MSG_RESP_TEAMDUNGEONHEROADDATTR& message);
     void Server_RespDungenBuildingPlus(const MSG_RESP_ECTYPEBUILDINGPLUS& message);
 
-    int battleMap = 5;  // of battles that a team fights
-    int valley = 5;  // what the present stage of the Fog Road looks like: another ground, with the same cells
+    int battleMap = Maps::FogRoad;  // of battles that a team fights
+    int valley = Maps::
+        FogRoad;  // what the present stage of the Fog Road looks like: another ground, with the same cells
 
     // --- What two players fight together: CoopBattle lays it out here, and keeps the heroes.
     void clearTown();
@@ -100,8 +102,7 @@ public:
 private:
     using Heroes = std::vector<Hero*>;
 
-    static constexpr int FogRoad = 5, GuardiansSteps = 32;  // maps
-    static constexpr int32_t PetIds = 1000;                 // and the hero's
+    static constexpr int32_t PetIds = 1000;  // and the hero's
 
     DungePlayer() : Opponent(OwnerKind::Dungeon) {}
     void forgetFighters();
@@ -135,7 +136,7 @@ private:
     void unchartedBoss();
 
     // --- MonsterBattles.cpp
-    void clearField(int map);
+    void clearField(E_Game_State battle);
     void unchartedMonsters();
     static void enter(const Heroes& side, E_Game_Camp_State camp, int64_t owner,
                       const std::function<void(Hero&)>& push);

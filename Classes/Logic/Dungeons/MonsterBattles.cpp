@@ -3,6 +3,7 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -16,7 +17,6 @@
 
 namespace {
 
-constexpr int MonsterMap = 8, BossMap = 14, Best3Map = 15;
 constexpr int64_t Nobody = -1, Attendants = -2, Friend = 1;  // whose heroes they are
 
 template <class Entry>
@@ -60,9 +60,9 @@ bool isAtTable() { return GameLogic::Instance()->GetState() == StateSandTable; }
 
 }  // namespace
 
-void DungePlayer::clearField(int map) {
+void DungePlayer::clearField(E_Game_State battle) {
     ResetAll();
-    SceneBattleInterface::Instance()->InitRegionInfo(map);
+    SceneBattleInterface::Instance()->InitRegionInfo(gameState(battle).map);
 }
 
 // --- The sand table
@@ -74,7 +74,7 @@ void DungePlayer::Server_RespSandTableBattle(const MSG_RESP_SAND_TABLE_BATTLE& m
         return Battles::giveUp();
     }
     if (!Battles::arrived()) return;
-    clearField(MonsterMap);
+    clearField(StateSandTableMonster);
     join(m_others, Message::entries(m.foes, m.foeCount));
     join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.pets, m.petCount));
     arm(m_own, Message::entries(m.arms, m.armsCount));
@@ -83,7 +83,7 @@ void DungePlayer::Server_RespSandTableBattle(const MSG_RESP_SAND_TABLE_BATTLE& m
 
 void DungePlayer::Server_RespSandTablePvp(const MSG_RESP_SAND_TABLE_PVP& m) {
     if (!isAtTable()) return;
-    clearField(MonsterMap);
+    clearField(StateSandTableMonster);
     join(m_others, Message::entries(m.others, m.otherCount), Message::entries(m.otherPets, m.otherPetCount));
     join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.ownPets, m.ownPetCount));
 }
@@ -97,7 +97,7 @@ void DungePlayer::Server_RespSandTablePvpEX(const MSG_RESP_SAND_TABLE_PVP_EX& m)
 
 void DungePlayer::Server_RespSandTableBoss(const MSG_RESP_SAND_TABLE_BOSS& m) {
     if (!m.boss.kind) return Battles::giveUp();  // he has left, or the player has no attempt
-    clearField(BossMap);
+    clearField(StateSandTableBoss);
     join(m_others, Message::entries(m.friends, m.friendCount),
          Message::entries(m.friendPets, m.friendPetCount));
     join(m_own, Message::entries(m.own, m.ownCount), Message::entries(m.ownPets, m.ownPetCount));
@@ -126,7 +126,7 @@ void DungePlayer::Server_RespUnchartedBattle(const MSG_RESP_UNCHARTED_BATTLE& m)
 
 void DungePlayer::unchartedMonsters() {
     if (!uncharted.monsters) return;
-    clearField(MonsterMap);
+    clearField(StateUnchartedMonster);
     constexpr int OthersFrom = 10;
     const auto placeAt = [](int position) -> std::optional<battle::Point> {
         const T_Positon* cell = StaticDB_Uncharted::Instance()->GetBattlePosition(uint8_t(position));
@@ -161,14 +161,15 @@ void DungePlayer::unchartedMonsters() {
 
 void DungePlayer::ShowBest3Round(int round, const Best3Side& side) {
     SceneBattleProcessor::Instance()->EndBattle();
-    clearField(Best3Map);
+    clearField(StateBestOfThree);
     const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
     for (const HeroSpec& hero : side(false, stage)) join(m_others, hero);
     for (const HeroSpec& hero : side(true, stage)) join(m_own, hero);
     SceneManager* scenes = SceneManager::GetInstance();
     const bool goesOn = GameLogic::Instance()->GetState() == StateBestOfThree;
     GameLogic::Instance()->SetGameState(StateBestOfThree);
-    auto* ground = dynamic_cast<TorchScene*>(scenes->GetScene(SceneKind::HeroBattle, Best3Map));
+    auto* ground =
+        dynamic_cast<TorchScene*>(scenes->GetScene(SceneKind::HeroBattle, gameState(StateBestOfThree).map));
     if (!ground) return;
     if (goesOn) {  // the state stays, so nobody else puts the new ground on the stage
         Stage::Instance()->SetMap(ground->GetMapLayer());

@@ -2,13 +2,14 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/ChoiceSound.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -25,8 +26,6 @@
 #include "engine/scene/Scheduler.h"
 
 namespace {
-
-constexpr uint16_t SomebodyElse = 441;  // stands in for guides that this edition doesn't know
 
 // What can be opened on the hill. It closes when the player goes home.
 constexpr const char* screens[] = {
@@ -150,7 +149,7 @@ bool ConsortiaPlayer::load() {
 }
 
 void ConsortiaPlayer::addGuide(MSG_RESP_GUILD_HERO_INFO_TEMP record) {
-    if (!heroTables().GetHeroInfo(record.hero)) record.hero = SomebodyElse;
+    record.hero = knownHero(record.hero);
     Hero* hero = HeroSpec{.kind = record.hero,
                           .id = record.id,
                           .exp = uint32_t(record.experience),
@@ -349,8 +348,7 @@ bool ConsortiaPlayer::sells(int shopLevel) const {
 void ConsortiaPlayer::UpdateGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& record) {
     if (!isThere()) return;
     if (Hero* hero = GetHeroById(record.id)) {
-        const bool known = heroTables().GetHeroInfo(record.hero);
-        hero->SetBaseID(known ? record.hero : SomebodyElse);
+        hero->SetBaseID(knownHero(record.hero));
         hero->SetExp(record.experience);
         hero->SetSkillExp(record.skillExperience);
         hero->guildStar = int32_t(record.starPoints);

@@ -15,6 +15,7 @@
 #include "Classes/Logic/scene/BattleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -184,7 +185,7 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     SceneBattleProcessor::Instance()->EndBattle();
     battles->SetBattleMode({{}, fight.seed(), 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
     forBattle = true;
-    SetSceneSkinId(ClubHill);
+    SetSceneSkinId(Maps::ClubHill);
     SetName(text(Guild::record().name));
     battles->ReSetTeamId(ownId());
     for (const MSG_GUILD_HERO_BATTLE_INFO& guide : fight.heroes())

@@ -18,7 +18,6 @@ class Message;
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m);
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m);
 HeroSpec guideIn(const MSG_GUILD_HERO_BATTLE_INFO& record);
-constexpr int ClubHill = 18;  // the ground
 
 class GuildDefence {
 public:

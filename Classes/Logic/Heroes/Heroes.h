@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+class Hero;
 class PlayerBase;
 struct MSG_RESP_EXTENDHEROINFOEX;
 
@@ -22,6 +23,8 @@ void InstallHeroRecruits();
 
 // The kind itself, or the one who stands in for heroes that this edition doesn't know.
 uint16_t knownHero(uint32_t kind);
+// The player is asked before he gives this one away.
+bool isPrecious(const Hero& hero);
 // League, line-ups and inscriptions of the heroes whom the owner has.
 void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& message);
 // Whether the own player has woken any of the three guardians.

@@ -37,6 +37,13 @@ uint16_t knownHero(uint32_t kind) {
     return known ? uint16_t(kind) : SomebodyElse;
 }
 
+bool isPrecious(const Hero& hero) {
+    constexpr uint16_t gildedFellow = 504;
+    constexpr int best = 2;
+    return hero.GetLvl() > 1 || hero.GetSkillLvl() > 1 || hero.GetHeroInfo()->Quality == best ||
+           hero.GetBaseID() == gildedFellow;
+}
+
 void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& m) {
     for (const auto& entry : Message::entries(m.heroes, m.count)) {
         Hero* hero = owner.GetHeroById(entry.hero);

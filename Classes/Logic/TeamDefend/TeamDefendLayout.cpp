@@ -10,6 +10,7 @@
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 
 namespace {
 
@@ -110,8 +111,8 @@ std::vector<TeamHouse> TeamDefender::houses(int member, uint16_t lastId) const {
 }
 
 int teamDefendMap(int32_t stage) {
-    constexpr int homeHill = 7, fogRoad = 5, secondGroup = 2;
-    return teamTables().GetTeamDefendGroupId(stage) == secondGroup ? fogRoad : homeHill;
+    constexpr int secondGroup = 2;
+    return teamTables().GetTeamDefendGroupId(stage) == secondGroup ? Maps::FogRoad : Maps::HomeHill;
 }
 
 bool hasHouse(const BuildingLayout& layout) {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
@@ -18,7 +19,6 @@
 
 namespace {
 
-constexpr uint16_t Snack = 25;  // item
 constexpr uint8_t NoCell = 255;
 enum : uint32_t { TextCounted = 122020, TextPrepared = 122021, TextNextSeason = 122022, TextTired = 122023 };
 
@@ -195,12 +195,12 @@ void Player_Uncharted::UpdatePower(int sp) {
     UnchartedPlayer::Instance()->SetSp(sp);
 }
 
-bool Player_Uncharted::hasSnack() { return playerItemUse->CanUseItem(Snack); }
+bool Player_Uncharted::hasSnack() { return playerItemUse->CanUseItem(TrailSnack); }
 
 void Player_Uncharted::BuySp() {
     if (GetSp() >= tables().GetMightLim()->AfLim) return say(Texts::StaminaFull);
     if (!hasSnack()) return say(TextTired);
-    FunctionHelp::WantToDo(HelpUseItem, Snack, nullptr);
+    FunctionHelp::WantToDo(HelpUseItem, TrailSnack, nullptr);
 }
 
 // --- Answers that screens wait for

@@ -70,6 +70,7 @@ struct AC_Notice_Detail_Info {
     uint8_t mark;
     enum : uint8_t { Nothing = 0, TakeReward = 1, OpenScreen = 2, OpenPage = 3, OpenBrowser = 4 };
     uint8_t action;
+    enum : uint8_t { Shop = 1, Recruits = 2, Heroes = 3 };
     uint8_t screen;
     uint8_t taken, seen;
 };

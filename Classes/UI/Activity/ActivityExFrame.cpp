@@ -7,15 +7,11 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/base/Ways.h"
-#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Activity/ActivityPanels.h"
-#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ScrollView.h"
-#include "Classes/Widgets/D_UI.h"
 #include "Classes/Widgets/QZScrollLabel.h"
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
@@ -300,7 +296,7 @@ void ActivityExFrame::end(int mark) {
     Close();
 }
 
-// --- Notices
+// --- What is on
 
 void ActivityExFrame::Server_RespAcInfo(const MSG_RESP_AC_INFO& m) {
     constexpr double connectSeconds = 3, readSeconds = 4;
@@ -320,129 +316,8 @@ void ActivityExFrame::Server_RespAcInfo(const MSG_RESP_AC_INFO& m) {
     if (IsShow()) _initData();
 }
 
-void ActivityExFrame::readDocument(const std::string& document) {
-    auto notices = readActivityNotices(document);
-    if (!notices) return;
-    activities->notices = std::move(*notices);
-    activities->documentIsRead = true;
-    for (const auto& [mark, notice] : activities->notices)
-        for (const ActivityNotice::Part& part : notice.parts)
-            if (part.type == ActivityNotice::Picture) m_pictures.get(part.content);
-    if (const auto* entry = activities->selected(); IsShow() && entry && entry->type == NoticeEntry)
-        reflashNotice();
-}
-
 void ActivityExFrame::Server_RespAcOutline(const MSG_RESP_AC_OUTLINE& m) {
     for (const AC_Outline_Info& entry : Message::entries(m.entries, m.count))
         activities->entries.push_back(entry);
     if (m.isLast == 1 && IsShow()) _initData();
-}
-
-void ActivityExFrame::Server_RespAcNotice(const MSG_RESP_AC_TAG_NOTICE& message) {
-    const AC_Notice_Detail_Info detail = message.detail;
-    activities->details[detail.mark] = detail;
-    SetHitFlag(NoticeEntry, detail.mark, detail.seen);
-    if (IsShow() && activities->isSelected(NoticeEntry, detail.mark)) reflashNotice();
-}
-
-void ActivityExFrame::Server_RespAcNotticeReward(const MSG_RESP_AC_NOTICE_GAIN& m) {
-    enum { Taken = 0, AlsoTaken = 3 };
-    if (m.result == ActivityOver || m.result == ActivityGone) return Close();
-    if (m.result != Taken && m.result != AlsoTaken) return;
-    SetHitFlag(NoticeEntry, m.mark, m.seen);
-    if (const auto detail = activities->details.find(m.mark); detail != activities->details.end())
-        detail->second.taken = 1;
-    if (activities->selectedMark == m.mark) reflashSel(false);
-}
-
-void ActivityExFrame::reflashNotice() {
-    const int mark = activities->selectedMark;
-    const auto notice = activities->notices.find(mark);
-    const auto detail = activities->details.find(mark);
-    const bool ready = notice != activities->notices.end() && detail != activities->details.end();
-    show("RightCanvas.ContentLoading", !ready);
-    show("RightCanvas.ContentCanvas", ready);
-    if (!ready) return;
-    const AC_Notice_Detail_Info& info = detail->second;
-    show(Content + "Title");
-    setTitle(notice->second.title);
-    const std::string bar = Content + "BottomCanvs";
-    const bool isReward = info.action == AC_Notice_Detail_Info::TakeReward;
-    show(bar, info.action != AC_Notice_Detail_Info::Nothing);
-    show(bar + ".Canvs_1", !isReward);
-    show(bar + ".Canvs_2", isReward);
-    setText(bar + ".Canvs_1.Btn.Label",
-            info.action == AC_Notice_Detail_Info::OpenScreen ? Texts::LetsGo : Texts::GoThere);
-    setText(bar + ".Canvs_2.CashCanvs.Label", std::to_string(info.amount));
-    setText(bar + ".Canvs_2.Btn.Label", info.taken ? Texts::Taken : Texts::TakeIt);
-    enable(bar + ".Canvs_2.Btn", !info.taken);
-    showNoticeParts(notice->second);
-}
-
-// One text and one picture, in their order, under each other.
-void ActivityExFrame::showNoticeParts(const ActivityNotice& notice) {
-    const float between = uiScaled(10), barHeight = uiScaled(90);
-    auto* room = get<D_Canvas>(Content + "NoticeCanvas");
-    const bool hasBar = get(Content + "BottomCanvs")->isVisible();
-    const float width = float(room->Width()), high = float(room->Height()) - (hasBar ? barHeight : 0);
-    m_notice->RemoveAll();
-    m_notice->setViewSize({width, high});
-    m_notice->setPosition(0, hasBar ? barHeight : 0);
-
-    std::vector<std::pair<D_Control*, float>> parts;  // with their heights
-    for (size_t i = 0; i < std::min<size_t>(notice.parts.size(), 2); ++i) {
-        const ActivityNotice::Part& part = notice.parts[i];
-        const bool isText = part.type == ActivityNotice::Text;
-        if (!isText && part.type != ActivityNotice::Picture) continue;
-        const std::string name = isText ? "Label" : "ImgCanvas";
-        if (D_Control* before = m_notice->GetControl(name)) {  // the second one of a kind takes its place
-            std::erase_if(parts, [=](const auto& p) { return p.first == before; });
-            m_notice->RemoveControl(name);
-        }
-        D_Control* control = room->Find(name)->Clone();
-        if (!control) continue;
-        control->setVisible(true);
-        m_notice->Append(control, name);
-        float height = float(control->Height());
-        if (auto* label = dynamic_cast<D_Label*>(control)) {
-            label->SetText(part.content, true);
-            label->SetVerticalAlignment(AlignTop);
-            height = std::max(label->getFontContentSize().height, uiScaled(30));
-        } else if (auto* canvas = dynamic_cast<D_Canvas*>(control)) {
-            const std::string file = m_pictures.get(part.content);
-            canvas->Show("Img", !file.empty());
-            canvas->Show("ImgLoading", file.empty());
-            canvas->SetText("ImgLoading", Texts::UntyingRibbons);
-            if (!file.empty()) canvas->SetPicture("Img", file);
-        }
-        parts.emplace_back(control, height);
-    }
-    float total = 0;
-    for (auto [control, height] : parts) total += height + between;
-    total = std::max(total, high);
-    m_notice->setViewContentSize({width, total});
-    float top = total;
-    for (auto [control, height] : parts) {
-        control->setPosition((width - float(control->Width())) / 2, top - float(control->Height()));
-        top -= height + between;
-    }
-    m_notice->CameraMoveTo({width / 2, total});
-}
-
-void ActivityExFrame::noticeClick() {
-    const auto detail = activities->details.find(activities->selectedMark);
-    if (detail == activities->details.end()) return;
-    const AC_Notice_Detail_Info& info = detail->second;
-    switch (info.action) {
-        case AC_Notice_Detail_Info::TakeReward: return RequestAcNotticeReward(info.mark);
-        case AC_Notice_Detail_Info::OpenScreen:
-            if (info.screen == 1) ShopFrame::Instance()->Show(4);
-            if (info.screen == 2) Ways::go(Door::City, MoreRecruit);
-            if (info.screen == 3) Screens::show("HeroFrame");
-            return;
-        case AC_Notice_Detail_Info::OpenPage:
-            return PlatformImpl::getInstance()->OpenGrowserSkip(text(info.address));
-        case AC_Notice_Detail_Info::OpenBrowser:
-            return PlatformImpl::getInstance()->BrowserToJump(text(info.address));
-    }
 }

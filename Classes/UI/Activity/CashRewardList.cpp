@@ -4,7 +4,9 @@
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/HomeTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TaskTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -34,29 +36,13 @@ using engine::formatText;
 
 namespace {
 
-// What a row asks for.
-enum Kind {
-    Praise = 0,
-    RateInStore = 1,
-    BuySparks = 2,
-    OfferWall = 3,
-    SeeEvents = 4,
-    ReadNews = 5,
-    LinkAccount = 6,
-    InviteFriends = 7,
-    Rate = 8,
-    VideoOffers = 9,
-    OtherGames = 10,
-    BringBackFriends = 11,
-    FollowPictures = 12,
-    Kinds
-};
+using enum CashRewards::Task;
 enum : uint32_t { TextInviteAgain = 34149, TextInvite = 34150, TextInvitation = 34151, TextShare = 37206 };
 
 // Kinds of the tasks of the day.
 enum { TaskWithoutReward = 10, TaskTwice = 13 };
 
-constexpr int TaskShare = 28, SurpriseParcel = 280, RewardSound = 6;
+constexpr int TaskShare = 28, RewardSound = 6;
 constexpr uint32_t OtherOfferWall = 4071153305;
 constexpr uint32_t NoStorePages[] = {4071183302, 4071153302, 4071133302, 4071183309};
 bool hasStorePages() { return !std::count(std::begin(NoStorePages), std::end(NoStorePages), g_GameID); }
@@ -100,7 +86,7 @@ void CashRewardList::attach(CashRewardFrame& screen) {
 
 int CashRewardList::waiting() const {
     int count = 0;
-    for (int kind = 0; kind < Kinds; ++kind)
+    for (int kind = 0; kind < TaskCount; ++kind)
         count += !paysElsewhere(kind) && cashRewards->GetRewardStatus(kind) == CashRewards::Done;
     for (const auto& [id, task] : playerAchievements->activeTasks()) {
         const auto* about = playerAchievements->GetActiveTaskCommentInfo(id);
@@ -119,7 +105,7 @@ void CashRewardList::refresh() {
     // What is on comes first, whatever its number.
     addCashReward(SeeEvents);
     addTasksOfTheDay();
-    for (int kind = 0; kind < Kinds; ++kind)
+    for (int kind = 0; kind < TaskCount; ++kind)
         if (kind != SeeEvents) addCashReward(kind);
     addHiddenGoals();
     update();
@@ -325,7 +311,7 @@ void CashRewardList::take(int kind, CashRewards::Status status) {
 }
 
 void CashRewardList::leadOut(int kind) {
-    constexpr int sparks = 4, accounts = 1;  // tabs
+    constexpr int accounts = 1;  // tab
     auto* platform = PlatformImpl::getInstance();
     const int64_t user = ownId();
     const auto report = [kind] { cashRewards->CompletedCashReward(kind); };
@@ -339,7 +325,7 @@ void CashRewardList::leadOut(int kind) {
             report();
             cashRewards->GainCashReward(kind);
             return platform->BrowserToJump(platform->GetScoreURL());
-        case BuySparks: return Screens::show("ShopFrame", {.tab = sparks});
+        case BuySparks: return Screens::show("ShopFrame", {.tab = ShopSparks});
         case OfferWall:
             g_GameID == OtherOfferWall ? platform->SupersonicOffer(user) : platform->TapjoyLink(user, 0);
             return report();

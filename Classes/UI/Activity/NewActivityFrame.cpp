@@ -4,6 +4,7 @@
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -16,7 +17,6 @@
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
-#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"

@@ -6,6 +6,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
@@ -41,7 +42,6 @@
 using namespace engine;
 
 namespace {
-constexpr uint16_t SurpriseParcel = 280;
 constexpr int BoxSound = 1041, PrizeSound = 1042;
 constexpr int AboveScreens = -3;  // priority
 constexpr int BoxEffect = 13, OpenEffect = 38;
@@ -248,8 +248,6 @@ void GetRewardFrame::_initUI() {
     }
     m_heroHome = m_hero;
 }
-
-void GetRewardFrame::_setText() { BaseFrame::_setText(); }
 
 void GetRewardFrame::_initData() {
     if (StepManager::Instance()->IsRunning()) StepManager::Instance()->Pause();

@@ -56,7 +56,6 @@ public:
 protected:
     void _initUI() override;
     void _initData() override;
-    void _setText() override;
 
 private:
     using BaseFrame::Show;

@@ -22,7 +22,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr uint16_t TrailSnack = 25;
 enum : uint32_t {
     TextSoldForKeepsakes = 42032,
     TextSoldForRibbons = 42033,

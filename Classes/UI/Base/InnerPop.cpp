@@ -1,7 +1,6 @@
 #include "Classes/UI/Base/InnerPop.h"
 
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/SecondTap.h"
 
 using namespace engine;
 
@@ -41,7 +40,6 @@ void InnerPop::attach(BaseFrame* frame, const std::string& canvas, const std::st
         };
         onTap(m_shade, frame, beside, Silent);
     }
-    expectSecondTap();
     if (D_Control* close = m_canvas->GetControl("CloseImg")) onTap(close, frame, [this] { hide(); });
     hide();
 }
@@ -53,7 +51,6 @@ void InnerPop::show() {
     if (m_shade && m_resting.empty()) rest(m_canvas->GetMainCanvas());
     if (m_shade) m_shade->setVisible(true);
     m_canvas->setVisible(true);
-    keepSecondTapFrom(m_shade ? m_shade : m_canvas);  // it would close it again
     playBounce(m_canvas);
 }
 

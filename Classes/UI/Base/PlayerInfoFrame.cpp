@@ -1,6 +1,7 @@
 #include "Classes/UI/Base/PlayerInfoFrame.h"
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
@@ -17,7 +18,6 @@ namespace {
 
 constexpr float pulseScale = 1.3f, pulseSeconds = 0.2f, restSeconds = 0.1f;
 constexpr float openSeconds = 0.15f, foldSeconds = 0.1f;
-constexpr int goldTab = 8;
 
 }  // namespace
 
@@ -114,7 +114,7 @@ void PlayerInfoFrame::SetShowGoldVisible() {
     m_shopButton->setVisible(low(m_money) || low(m_crystal));
 }
 
-void PlayerInfoFrame::_showGoldClick(D_Control*) { Screens::show("ShopFrame", {.tab = goldTab}); }
+void PlayerInfoFrame::_showGoldClick(D_Control*) { Screens::show("ShopFrame", {.tab = ShopStores}); }
 
 // --- The panel
 

@@ -1,4 +1,5 @@
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Platform/base/Screens.h"
 
 #include <algorithm>
@@ -137,7 +138,7 @@ constexpr Way ways[] = {
     {Door::Bag, 25, "Player_Uncharted::GoToUncharted", {.closes = true}},
     {Door::Bag, 28, "ActivityExFrame", {.closes = true}},
     {Door::Bag, 34, "ChatFrame", {.closes = true, .name = true, .also = isInTown}},
-    {Door::Bag, 40, "ShopFrame", {.tab = 7, .closes = true}},
+    {Door::Bag, 40, "ShopFrame", {.tab = ShopSkins, .closes = true}},
     {Door::Bag,
      41,
      "HeroChampionshipFrame",

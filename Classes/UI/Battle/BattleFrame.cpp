@@ -16,10 +16,10 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/GameStateScreens.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -187,7 +187,7 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
             m_begun = true;
             GetMainPlayer()->Beginbattle();
             // The fight may begin by itself, under a finger that comes down for another town.
-            if (m_next->isVisible()) keepSecondTap(m_next);
+            if (m_next->isVisible()) LastTap::keepSecond(m_next);
             m_next->setVisible(false);
             m_damage->setVisible(look().damage);
             useHeldBuffs();

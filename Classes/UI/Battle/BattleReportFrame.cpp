@@ -67,6 +67,18 @@ enum : uint32_t {
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
 uint32_t praise(int stars) { return stars == 1 ? TextFirstStar : stars == 2 ? TextRaid : TextAllStars; }
 bool isDungeon() { return state().heroes == BattleHeroes::ListedOrDungeon; }
+bool isPractice() {
+    return state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
+}
+// Of the box in battles that bring nothing; 0 in all others.
+float heightWithoutGains(bool leaguePays) {
+    switch (state().state) {
+        case StateGuildBoss: return 150;
+        case StateFriendBattle: return 116;
+        case StateLeague: return leaguePays ? 0 : 190;
+        default: return 0;
+    }
+}
 
 // What was fought for stands in the head of the box, on a page for each kind of battle.
 enum Title { NoTitle, SweepTitle, DungeonTitle, BossTitle, RaidTitle, LeagueTitle };
@@ -227,46 +239,48 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     BattleFrame::Instance()->Close();
     const uint16_t flag = Player::GetWinFlag(result.result);
     const int stars = flag >> 8, percent = flag & 0xff;
+    const bool practises = isPractice(), leaguePays = result.honor || result.leaguePoints;
+    showExits(stars, !stars && !practises && battleLook(state().state).advises &&
+                         StepManager::Instance()->IsGuideFinish(StrongerGuide));
+    constexpr float joySeconds = 1.4f;
+    const float after = StepManager::Instance()->IsRunning() ? 0 : joySeconds;
+    if (after > 0) comeUp(after);
+    showTitle(stars, percent, leaguePays);
+    showResult(stars > 0, stars, after);
+
+    const int lessons = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;
+    showGains(result);
+    showBonus("CanvasExp", "(+%d%%)", result.experience > 0 ? lessons : 0);
+    showHeroClips(result.heroClips, isDungeon() && stars ? Player_Pet::Instance()->extra(PetsFragments) : 0);
+    if (state().state == StateRaid) showShare(result, percent);
+    showPractice(practises, stars);
+    arrangeResources();
+    if (const float height = heightWithoutGains(leaguePays)) fitLines(height);
+    show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
+    m_gains.show(result.experience, lessons);
+    m_gains.lineUp(exits);
+    _setBattleInfo(text(result.units), result.money, result.crystal);
+}
+
+void BattleReportFrame::showGains(const MSG_RESP_FINISHBATTLE& result) {
     showAmount("CanvasMoney", amountText(result.money));
     showAmount("CanvasCrystal", amountText(result.crystal));
     showAmount("CanvasExp", formatText(GetTextInfo(Texts::Experience), amountText(result.experience)));
     showAmount("CanvasHonor", amountText(result.honor));
     showAmount("CanvasIntegra", amountText(result.leaguePoints));
-
     const auto leftBehind = BattleFrame::Instance()->leftBehind();
     showNoRoom(get<D_Canvas>("CanvasCenter.CanvasRes.CanvasMoney"), leftBehind.money);
     showNoRoom(get<D_Canvas>("CanvasCenter.CanvasRes.CanvasCrystal"), leftBehind.crystal);
+}
 
-    const bool computerHeld =
-        state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
-    const bool offers = !stars && !computerHeld && battleLook(state().state).advises &&
-                        StepManager::Instance()->IsGuideFinish(StrongerGuide);
-    showExits(stars, offers);
-    constexpr float joySeconds = 1.4f;
-    const float after = StepManager::Instance()->IsRunning() ? 0 : joySeconds;
-    if (after > 0) comeUp(after);
-    const bool leaguePays = result.honor || result.leaguePoints;
-    showTitle(stars, percent, leaguePays);
-    showResult(stars > 0, stars, after);
-    setText(pageOf(DungeonTitle) + ".LabelPractised",
-            computerHeld && stars ? GetTextInfo(TextPractised) : "");
-    if (computerHeld) {
-        show("CanvasCenter.CanvasRes", stars > 0);
-        show("CanvasCenter.CanvasRes.CanvasExp", false);  // the heroes were only lent
-        for (const char* usual : {".LabelContent", ".LabelResult"}) setText(pageOf(DungeonTitle) + usual, "");
-    }
-    const int lessons = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;
-    showBonus("CanvasExp", "(+%d%%)", result.experience > 0 ? lessons : 0);
-    showHeroClips(result.heroClips, isDungeon() && stars ? Player_Pet::Instance()->extra(PetsFragments) : 0);
-    if (state().state == StateRaid) showShare(result, percent);
-    arrangeResources();
-    if (state().state == StateGuildBoss) fitLines(150);
-    if (state().state == StateFriendBattle) fitLines(116);
-    if (state().state == StateLeague && !leaguePays) fitLines(190);
-    show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
-    m_gains.show(result.experience, lessons);
-    m_gains.lineUp(exits);
-    _setBattleInfo(text(result.units), result.money, result.crystal);
+// There is no enemy to name, and the heroes were only lent: they learn nothing.
+void BattleReportFrame::showPractice(bool practises, int stars) {
+    const std::string page = pageOf(DungeonTitle);
+    setText(page + ".LabelPractised", practises && stars ? GetTextInfo(TextPractised) : "");
+    if (!practises) return;
+    show("CanvasCenter.CanvasRes", stars > 0);
+    show("CanvasCenter.CanvasRes.CanvasExp", false);
+    for (const char* usual : {".LabelContent", ".LabelResult"}) setText(page + usual, "");
 }
 
 // On the ribbon. A Grumble's and the league's stand below, over what was won.

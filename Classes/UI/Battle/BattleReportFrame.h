@@ -51,6 +51,8 @@ private:
     void showExits(int stars, bool offersAdvice);
     bool hasOwnTitle() const;
     void showTitle(int stars, int percent, bool leaguePays);
+    void showGains(const MSG_RESP_FINISHBATTLE& result);
+    void showPractice(bool practises, int stars);
     void showAmount(const char* canvas, const std::string& text);
     void showHeroClips(int count, int ofPets);
     void showBonus(const char* canvas, const char* form, int bonus);

@@ -9,7 +9,6 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/BaseFrame.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -95,7 +94,6 @@ void HeroGains::open() {
     constexpr uint32_t nobody = 1829;
     if (m_gains.empty()) return say(nobody);
     for (const std::string& part : {m_controls.shade, m_controls.panel}) m_frame->get(part)->setVisible(true);
-    keepSecondTap(m_frame->get(m_controls.button));  // it would close it again
     std::vector<const Hero*> heroes = learners();
     std::stable_sort(heroes.begin(), heroes.end(), SortAddExpHero);
     m_glow.stop();

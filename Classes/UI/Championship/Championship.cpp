@@ -35,7 +35,7 @@ void InstallChampionshipScreens() {
                 return editor->RespHeroChampionshipBuyNum();
             case ChampionshipNews::Searches:
                 home->Close();
-                return InterludeBattleFrame::Instance()->PlayStart(InterludeChampionship);
+                return InterludeBattleFrame::Instance()->PlayStart();
             case ChampionshipNews::NobodyFound:
                 // There he sees how it stands.
                 if (InterludeBattleFrame::Instance()->IsShow()) home->Show();

@@ -1,6 +1,7 @@
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
@@ -68,7 +69,8 @@ void HeroChampionshipFrame::_initUI() {
     onClick(Main + "BtnReward", [] { RequestHeroChampionshipReward(); });
     for (int point = 1; point <= Points; ++point)
         show(Main + formatText("MapCanvas.ImgMapPoint%d", point), false);
-    const std::pair<const char*, int> tips[] = {{"HonorImg", 9}, {"GoldImg", 5}};
+    const std::pair<const char*, int> tips[] = {{"HonorImg", Resource::Receipts},
+                                                {"GoldImg", Resource::Keepsakes}};
     for (auto [icon, resource] : tips) {
         get(Main + "RewardCanvas." + icon)->setTag(resource);
         onClick(Main + "RewardCanvas." + icon, &HeroChampionshipFrame::_IconClick);

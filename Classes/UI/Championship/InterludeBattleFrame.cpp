@@ -37,7 +37,7 @@ void InterludeBattleFrame::_initUI() {
     onClick("CanvasBack", [this] { cancel(); });
 }
 
-void InterludeBattleFrame::PlayStart(InterludeBattleType) {
+void InterludeBattleFrame::PlayStart() {
     if (IsShow() && !m_ends) return;
     Show();
     m_ends = false;

@@ -3,14 +3,12 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 
-enum InterludeBattleType { InterludeChampionship = 0 };
-
 class InterludeBattleFrame : public BaseFrame {
 public:
     InterludeBattleFrame();
     static InterludeBattleFrame* Instance() { return single<InterludeBattleFrame>(); }
 
-    void PlayStart(InterludeBattleType type);
+    void PlayStart();
     void PlayEnd();
     void Close(bool animated = false) override;
 

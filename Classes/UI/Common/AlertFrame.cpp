@@ -13,7 +13,6 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/HasCompany.h"
 #include "Classes/UI/Base/Layers.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -183,7 +182,6 @@ void AlertFrame::Close(bool) {
 
 void AlertFrame::_clickEvt(D_Control* button) {
     if (!IsShow()) return;
-    keepSecondTap(button);
     // OK forgets the calling screen first: its action decides what comes next.
     AlertArgs args = m_args;
     args.button = button->getTag();

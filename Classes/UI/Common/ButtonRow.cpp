@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Classes/UI/Base/PlaceBehind.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -47,8 +46,6 @@ void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, cons
                               Call::create(last ? settled : Callback<void()>())}));
     }
     canvas->setVisible(true);
-    // Some pay, and "Turn" stands where "Whole row" has been.
-    if (const D_Control* ground = canvas->GetControl("Ground"); ground && animated) keepSecondTapFrom(ground);
 }
 
 float ButtonRow::panelWidth(const D_Control& button, size_t count, D_Label& title) {

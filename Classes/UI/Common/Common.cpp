@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/Common.h"
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/GameLogic.h"
@@ -63,8 +64,6 @@ void RespAmazonRewardMoment(const MSG_REWARD_MOMENT& message) {
 
 // --- Alerts that belong to no feature
 
-constexpr int SparksShelf = 4;
-
 enum { FreeGems = 10086 };  // the upper of two offer buttons
 
 void installOffers() {
@@ -86,7 +85,7 @@ void installAlerts() {
         StepManager::Instance()->ResetAll();
         playerContacts->SaveChatList();
     });
-    Alerts::ok(AlertNoSparks, [](const AlertArgs&) { Screens::show("ShopFrame", {.tab = SparksShelf}); });
+    Alerts::ok(AlertNoSparks, [](const AlertArgs&) { Screens::show("ShopFrame", {.tab = ShopSparks}); });
     Alerts::text(AlertNoAnswer, [](const AlertArgs& a) {
         return a.size() ? formatText(GetTextInfo(TextServerDoesntAnswerTry), a[0])
                         : GetTextInfo(TextConnectionIsLost);

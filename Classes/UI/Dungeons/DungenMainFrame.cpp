@@ -2,6 +2,7 @@
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
@@ -104,12 +105,13 @@ void DungenMainFrame::_initUI() {
         takeReward(m_group, get("CanvasSub.RewardCanvas"));
     });
     onClick("CanvasShade.ShadeBg", [this] { _closePopUI(); });
+    constexpr int starsOfRoad = 13;  // explained like a resource
     constexpr std::pair<const char*, int> resources[] = {
-        {"CanvasMain.StarCanvas.ImgStar_1", 13},
-        {"CanvasSub.ButtomCanvas.MoneyCanvas.ImagePro", 1},
-        {"CanvasSub.ButtomCanvas.CrystalCanvas.ImagePro", 2},
-        {"CanvasSub.ButtomCanvas.CashCanvas.ImagePro", 4},
-        {"CanvasSub.ButtomCanvas.HeroClipCanvas.ImagePro", 5},
+        {"CanvasMain.StarCanvas.ImgStar_1", starsOfRoad},
+        {"CanvasSub.ButtomCanvas.MoneyCanvas.ImagePro", Resource::Coins},
+        {"CanvasSub.ButtomCanvas.CrystalCanvas.ImagePro", Resource::Dew},
+        {"CanvasSub.ButtomCanvas.CashCanvas.ImagePro", Resource::Ribbons},
+        {"CanvasSub.ButtomCanvas.HeroClipCanvas.ImagePro", Resource::Keepsakes},
     };
     for (auto [icon, kind] : resources) {
         get(icon)->setTag(kind);

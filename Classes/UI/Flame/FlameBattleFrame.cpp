@@ -1,6 +1,7 @@
 #include "Classes/UI/Flame/FlameBattleFrame.h"
 
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Flame/Flame.h"
@@ -18,7 +19,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int Ground = 8;
 enum : uint32_t { TextGotAway = 992704 };
 const std::string Report = "CanvasWinFlag.", Pane = Report + "Pane.";
 
@@ -63,7 +63,7 @@ void FlameBattleFrame::_setText() {
 void FlameBattleFrame::_initData() {
     BaseFrame::_initData();
     SceneBattleProcessor::Instance()->EndBattle();
-    SceneBattleInterface::Instance()->InitRegionInfo(Ground);
+    SceneBattleInterface::Instance()->InitRegionInfo(gameState(StateFlame).map);
     m_shine.stop();
     show("CanvasExit");
     show("CanvasWinFlag", false);

@@ -1,5 +1,6 @@
 #include "Classes/UI/Gifts/GiftBagFrame.h"
 
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
@@ -16,7 +17,6 @@
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
@@ -154,56 +154,65 @@ void GiftBagFrame::Update() {
 // --- One pack for money, or one for a week
 
 void GiftBagFrame::showPack(const GiftTasks::Page& page) {
-    const uint8_t mark = page.page.mark;
-    const bool weekly = giftKind(mark) == GiftWeekly;
+    const bool weekly = giftKind(page.page.mark) == GiftWeekly;
     auto* canvas =
         get<D_Canvas>(std::string("CanvasMain.CanvasContent.") + (weekly ? "WeekCanvas" : "FirstCanvas"));
     canvas->SetText("Comment", text(page.page.text));
     // The next page may show itself on the same canvas: what the last one sold isn't bought with it.
     canvas->Find("Btn")->RemoveAllEvent();
-    const auto* outside = weekly ? nullptr : giftTasks->GetGiftTaskExtendUrlInfo(mark);
-    if (weekly) {
-        const std::string details = giftTasks->GetGiftTaskDetailComment(mark);
-        canvas->Show("ViewBtn", !details.empty());
-        onTap(canvas->Find("ViewBtn"), this, [this, details, title = text(page.page.title)] {
-            InfoFrame::Instance()->ShowText(title, details, this);
-        });
-    } else {
-        canvas->Show("TipInfo", outside);
-        if (outside) canvas->SetText("TipInfo.Label", formatText("-%d%%", outside->discount));
-    }
-
     // A page can be there before its offer.
     const GiftOffer* offer = page.offers.empty() ? nullptr : &page.offers[0];
+    weekly ? showDetails(canvas, page) : showDiscount(canvas, page);
+    showPicture(canvas, page, offer);
+
     const GiftTask* task = offer ? giftTasks->GetGiftTask(offer->task) : nullptr;
+    for (const char* part : {"Btn", "Rewards"}) canvas->Show(part, task);
+    canvas->Show("Label_1", task && offer->rewardCount > 0);
+    if (weekly) showLater(canvas, offer, task);
+    if (!task) return;
+    showRewards(canvas->Find<D_Canvas>("Rewards"),
+                goodsOf(offer->rewards, offer->rewardCount, weekly ? 3 : 4), this);
+    if (task->taken)
+        setButton(canvas, GetTextInfo(weekly ? Texts::Take : Texts::Taken), weekly);
+    else
+        setButton(canvas, fullPrice(offer->currency, offer->price), true);
+    onTap(canvas->Find("Btn"), this, [this, offer = *offer] { take(offer); });
+}
+
+// What else comes in the course of the week.
+void GiftBagFrame::showLater(D_Canvas* canvas, const GiftOffer* offer, const GiftTask* task) {
+    canvas->Show("ExRewards", task);
+    canvas->Show("Label_2", task && offer->extraCount > 0);
+    canvas->Show("FormerPrice", false);
+    if (!task) return;
+    showRewards(canvas->Find<D_Canvas>("ExRewards"), goodsOf(offer->extra, offer->extraCount, 3), this);
+    showFormerPrice(canvas, *offer, offer->formerPrice > 0.01f && !task->taken);
+}
+
+void GiftBagFrame::showDetails(D_Canvas* canvas, const GiftTasks::Page& page) {
+    const std::string details = giftTasks->GetGiftTaskDetailComment(page.page.mark);
+    canvas->Show("ViewBtn", !details.empty());
+    onTap(canvas->Find("ViewBtn"), this, [this, details, title = text(page.page.title)] {
+        InfoFrame::Instance()->ShowText(title, details, this);
+    });
+}
+
+void GiftBagFrame::showDiscount(D_Canvas* canvas, const GiftTasks::Page& page) {
+    const auto* outside = giftTasks->GetGiftTaskExtendUrlInfo(page.page.mark);
+    canvas->Show("TipInfo", outside);
+    if (outside) canvas->SetText("TipInfo.Label", formatText("-%d%%", outside->discount));
+}
+
+// Some packs bring a picture of their own from outside.
+void GiftBagFrame::showPicture(D_Canvas* canvas, const GiftTasks::Page& page, const GiftOffer* offer) {
+    const uint8_t mark = page.page.mark;
+    const auto* outside = giftKind(mark) == GiftWeekly ? nullptr : giftTasks->GetGiftTaskExtendUrlInfo(mark);
     const std::string address = outside ? text(outside->address) : "";
     const std::string picture = !address.empty() ? m_pictures.get(address)
                                 : offer          ? formatText("icon/Gift/%d.png", offer->picture)
                                                  : "";
     canvas->Show("Hero", !picture.empty());
     if (!picture.empty()) canvas->SetPicture("Hero", picture);
-
-    const bool complete = offer && task;
-    for (const char* part : {"Btn", "Rewards"}) canvas->Show(part, complete);
-    canvas->Show("Label_1", complete && offer->rewardCount > 0);
-    if (weekly) {
-        canvas->Show("ExRewards", complete);
-        canvas->Show("Label_2", complete && offer->extraCount > 0);
-        canvas->Show("FormerPrice", false);
-    }
-    if (!complete) return;
-    showRewards(canvas->Find<D_Canvas>("Rewards"),
-                goodsOf(offer->rewards, offer->rewardCount, weekly ? 3 : 4), this);
-    if (weekly) {
-        showRewards(canvas->Find<D_Canvas>("ExRewards"), goodsOf(offer->extra, offer->extraCount, 3), this);
-        showFormerPrice(canvas, *offer, offer->formerPrice > 0.01f && !task->taken);
-    }
-    const std::string price = fullPrice(offer->currency, offer->price);
-    if (task->taken)
-        setButton(canvas, GetTextInfo(weekly ? Texts::Take : Texts::Taken), weekly);
-    else
-        setButton(canvas, price, true);
-    onTap(canvas->Find("Btn"), this, [this, offer = *offer] { take(offer); });
 }
 
 // --- Several offers

@@ -32,6 +32,10 @@ private:
 
     void choose(uint8_t mark);
     void showPack(const GiftTasks::Page& page);
+    void showLater(D_Canvas* canvas, const GiftOffer* offer, const GiftTask* task);
+    void showDetails(D_Canvas* canvas, const GiftTasks::Page& page);
+    void showDiscount(D_Canvas* canvas, const GiftTasks::Page& page);
+    void showPicture(D_Canvas* canvas, const GiftTasks::Page& page, const GiftOffer* offer);
     void showOffers(const GiftTasks::Page& page);
     void showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver);
     void take(const GiftOffer& offer);

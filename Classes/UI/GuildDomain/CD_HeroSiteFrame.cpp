@@ -12,13 +12,13 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -106,7 +106,7 @@ void CD_HeroSiteFrame::_initData() {
         cell->Find<D_Image>("HeroImg")->SetGray(!canStand(hero));
         cell->RemoveAllEvent();
         onTap(cell, this, [this, cell, id = uint32_t(hero.GetID())] {
-            keepSecondTap(cell);
+            LastTap::keepSecond(cell);
             choose(id);
         });
     }

@@ -1,5 +1,6 @@
 // The welfare house's page about pay: what whoever has helped his club gets for it.
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player.h"
@@ -15,7 +16,8 @@ using engine::formatText;
 namespace {
 
 constexpr uint32_t TextFinished = 115068, TextPaid = 115075;
-constexpr int Kinds[] = {0, 6, 9, 4, 3};  // resources of the salary, by its index
+// By the index of the pay.
+constexpr int Kinds[] = {0, Resource::Thanks, Resource::Receipts, Resource::Ribbons, Resource::Sparks};
 
 int kindOfPay(int index) { return index >= 0 && index < int(std::size(Kinds)) ? Kinds[index] : 0; }
 

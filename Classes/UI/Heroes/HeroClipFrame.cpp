@@ -222,7 +222,7 @@ void HeroClipFrame::confirm() {
     m_pop.hide();
 }
 
-void HeroClipFrame::RespHeroClipExchange(uint16_t) {
+void HeroClipFrame::RespHeroClipExchange() {
     if (IsShow()) UpdateHeroClip();
 }
 

@@ -18,7 +18,7 @@ public:
     void Show(FormBase* caller);
     void ShowType(int group);  // from 0
     void ShowFor(const ScreenTarget& target) override;
-    void RespHeroClipExchange(uint16_t kind);
+    void RespHeroClipExchange();
     void UpdateHeroClip();
     void Refresh() override { UpdateHeroClip(); }
     void GuideExchange();  // the first hero of the first shelf

@@ -7,6 +7,7 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
@@ -30,7 +31,6 @@ using namespace engine;
 namespace {
 
 constexpr int LearnedSound = 903;
-constexpr uint16_t GildedFellow = 504;
 enum : uint32_t { TextQuickAdd = 34263, TextNobodyToAdd = 34278, TextGoneForGood = 991303 };
 // Ways to better a skill.
 enum { ByBooks = 1, ByHeroes = 2 };
@@ -271,9 +271,7 @@ void HeroDevourPage::teach() {
     std::string precious;
     for (uint32_t id : m_chosen) {
         const Hero* teacher = ownHero(id);
-        if (!teacher || (teacher->GetLvl() <= 1 && teacher->GetSkillLvl() <= 1 &&
-                         teacher->GetHeroInfo()->Quality != 2 && teacher->GetBaseID() != GildedFellow))
-            continue;
+        if (!teacher || !isPrecious(*teacher)) continue;
         precious += (precious.empty() ? "" : " · ") + GetTextInfo(uint32_t(teacher->GetHeroInfo()->NameID));
     }
     if (precious.empty()) return DevourHeros();

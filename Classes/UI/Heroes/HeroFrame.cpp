@@ -347,7 +347,7 @@ void HeroFrame::RespActiveTalent(uint32_t id, int kind, bool success) {
     if (success && id == m_hero && IsShow() && m_tab == HeroTabInfo) m_base.talents().RespActiveTalent(kind);
 }
 
-void HeroFrame::ReflashPetList(bool) {
+void HeroFrame::ReflashPetList() {
     if (IsShow() && m_tab == HeroTabInfo && hero()) m_base.ReflashPetList(*hero());
 }
 

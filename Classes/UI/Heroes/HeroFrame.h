@@ -49,7 +49,7 @@ public:
     // --- Answers, for the page that is open
     void MainCanvas_AddHeroGrid();
     void RespActiveTalent(uint32_t hero, int kind, bool success);
-    void ReflashPetList(bool keep);
+    void ReflashPetList();
     void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer);
     void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
     void DoReqUpgrade(bool credits) { m_fate.DoReqUpgrade(credits); }  // of his fate

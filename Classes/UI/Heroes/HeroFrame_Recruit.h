@@ -106,6 +106,10 @@ private:
 
     // --- Who came
     void showButtons();
+    void showSparkButtons(D_Canvas& buttons);
+    void showCardButton(D_Canvas& button);
+    void showRibbonButton(D_Canvas& canvas);
+    void showBoardButton(D_Canvas& button);
     void refreshButtons();
     void showPrice(D_Canvas* button, int64_t price, int64_t owned);
     void emptyCards();

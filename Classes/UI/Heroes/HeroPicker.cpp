@@ -12,6 +12,7 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -81,6 +82,7 @@ void HeroChoice::build() {
         cell->setTag(hero.GetID());
         cell->RemoveAllEvent();
         ::onTap(cell, m_frame, [this, cell] {
+            LastTap::keepSecond(cell);  // it would send him away again
             if (m_tapped) m_tapped(uint32_t(cell->getTag()));
         });
         showHeroHead(cell, hero, m_names);

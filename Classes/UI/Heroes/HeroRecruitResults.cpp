@@ -51,55 +51,62 @@ void HeroFrame_Recruit::showPrice(D_Canvas* button, int64_t price, int64_t owned
     button->SetTouchEnable(owned >= price);
 }
 
+// One for each way in which they come; there is no way but that of the open page.
 void HeroFrame_Recruit::showButtons() {
+    showSparkButtons(*m_results->Find<D_Canvas>("RecruitCanvs.CashCanvs"));
+    showCardButton(*m_results->Find<D_Canvas>("RecruitCanvs.CashCanvs.LimitCanvs"));
+    showRibbonButton(*m_results->Find<D_Canvas>("RecruitCanvs.HonorCanvs"));
+    m_results->Show("HonorCanvs", m_view == RecruitRibbons);
+    showBoardButton(*m_board->Find<D_Canvas>("LotteryCanvs"));
+}
+
+void HeroFrame_Recruit::showSparkButtons(D_Canvas& buttons) {
     const Player& player = *GetMainPlayer();
-    auto* cash = m_results->Find<D_Canvas>("RecruitCanvs.CashCanvs");
-    auto* honor = m_results->Find<D_Canvas>("RecruitCanvs.HonorCanvs");
-    auto *once = cash->Find<D_Canvas>("OnceCanvs"), *three = cash->Find<D_Canvas>("MultCanvs"),
-         *cards = cash->Find<D_Canvas>("LimitCanvs");
+    auto *once = buttons.Find<D_Canvas>("OnceCanvs"), *three = buttons.Find<D_Canvas>("MultCanvs");
     // While a guide leads on from here, they wouldn't answer.
     const bool again = m_view == RecruitCredit && !StepManager::Instance()->IsRunning();
     once->setVisible(again);
     three->setVisible(again);
-    cards->setVisible(m_view == RecruitCards);
-    honor->setVisible(m_view == RecruitRibbons);
-    m_results->Find("HonorCanvs")->setVisible(m_view == RecruitRibbons);
-
     const bool free = player.IsHeroRecruitFree();
     const int one = HeroRecruits::creditPrice(1);
     showPrice(once, one, free ? one : player.GetCredit());
-    once->Find("NumLabel")->setVisible(!free);
-    once->Find("CashImg")->setVisible(!free);
-    once->Find("FreeLabel")->setVisible(free);
+    once->Show("NumLabel", !free);
+    once->Show("CashImg", !free);
+    once->Show("FreeLabel", free);
     showPrice(three, HeroRecruits::creditPrice(3), player.GetCredit());
-    once->SetText("TimesLabel", GetTextInfo(TextRingOnce));
-    three->SetText("TimesLabel", GetTextInfo(TextRingThreeTimes));
+    once->SetText("TimesLabel", TextRingOnce);
+    three->SetText("TimesLabel", TextRingThreeTimes);
+}
 
-    const int cardsOwned = itemsHeld(CallingCard);
-    const auto limited = HeroRecruits::limitedOffer();
-    showPrice(cards, limited.cardsNeeded, cardsOwned);
-    cards->Find<D_Label>("TimesLabel")->SetText(timesText(limited.heroes));
+void HeroFrame_Recruit::showCardButton(D_Canvas& button) {
+    const auto offer = HeroRecruits::limitedOffer();
+    button.setVisible(m_view == RecruitCards);
+    showPrice(&button, offer.cardsNeeded, itemsHeld(CallingCard));
+    button.SetText("TimesLabel", timesText(offer.heroes));
+}
 
-    // This one may be touched always: it says what is missing.
-    auto* ribbons = honor->Find<D_Canvas>("HonorOnceCanvs");
-    const int price = playerRecruits->honorPrice();
-    showPrice(ribbons, price < 0 ? heroCampTables().GetHeroDrawMaxHonor() : price, player.GetHonorPoint());
-    if (price < 0) {
-        ribbons->Find<D_Image>("BkImg")->SetGray(true);
-        ribbons->Find<D_Label>("NumLabel")->SetColor({255, 255, 255});
-    }
-    ribbons->SetTouchEnable(true);
+void HeroFrame_Recruit::showRibbonButton(D_Canvas& canvas) {
     constexpr uint32_t textNextPrice = 91002;
-    const int next = playerRecruits->honorPrice(1);
-    honor->SetText("HonorTipCanvs.TipLabel",
+    canvas.setVisible(m_view == RecruitRibbons);
+    auto* button = canvas.Find<D_Canvas>("HonorOnceCanvs");
+    const int price = playerRecruits->honorPrice(), next = playerRecruits->honorPrice(1);
+    showPrice(button, price < 0 ? heroCampTables().GetHeroDrawMaxHonor() : price,
+              GetMainPlayer()->GetHonorPoint());
+    if (price < 0) {
+        button->Find<D_Image>("BkImg")->SetGray(true);
+        button->Find<D_Label>("NumLabel")->SetColor(White);
+    }
+    button->SetTouchEnable(true);  // always: it says what is missing
+    canvas.SetText("HonorTipCanvs.TipLabel",
                    next > price ? formatText(GetTextInfo(textNextPrice), next) : "");
+}
 
-    const auto lottery = HeroRecruits::lotteryOffer();
+void HeroFrame_Recruit::showBoardButton(D_Canvas& button) {
     const bool takesCards = HeroRecruits::lotteryTakesCards();
-    auto* ten = m_board->Find<D_Canvas>("LotteryCanvs");
-    showPrice(ten, lottery.price, takesCards ? cardsOwned : player.GetCredit());
-    ten->Find<D_Image>("CashImg")->SetImage(takesCards ? "ui/res/hero_money.png" : "ui/res/cash.png.pvr.ccz");
-    ten->Find<D_Label>("TimesLabel")->SetText("x10");
+    showPrice(&button, HeroRecruits::lotteryOffer().price,
+              takesCards ? itemsHeld(CallingCard) : GetMainPlayer()->GetCredit());
+    button.SetPicture("CashImg", takesCards ? "ui/res/hero_money.png" : "ui/res/cash.png.pvr.ccz");
+    button.SetText("TimesLabel", "x10");
 }
 
 void HeroFrame_Recruit::refreshButtons() {

@@ -13,7 +13,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -197,7 +196,6 @@ void HeroSiteFrame::station(uint32_t id) {
     const Hero* hero = town().GetHeroById(id);
     if (!hero || !porch()) return;
     if (!canCome(*hero)) return say(TextNotHim);
-    keepSecondTap(m_heroes.cell(id));
     HeroPosts::now().station(*porch(), hero == owner() ? nullptr : hero);
 }
 

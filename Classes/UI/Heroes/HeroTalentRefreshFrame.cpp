@@ -1,6 +1,7 @@
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/Skills.h"
@@ -37,7 +38,6 @@ using namespace engine;
 
 namespace {
 
-constexpr uint16_t TalentTea = 51, StrongTea = 91;
 constexpr int GoodLevel = 4;  // from here on a new talent isn't lightly thrown away
 enum : uint32_t {
     TextNow = 34299,

@@ -13,7 +13,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/Widgets/D_Image.h"
@@ -42,7 +41,6 @@ void HeroTotemFrame::_initUI() {
         const Hero* hero = town().GetHeroById(id);
         if (!hero) return;
         if (!canStand(town(), *hero, CarvedPost, markOf(model()))) return say(TextNotHim);
-        keepSecondTap(m_heroes.cell(id));
         carve(hero == model() ? nullptr : hero);
     });
     m_skill.attach(get<D_Canvas>("HeroCanvas.HeroSkillCanvas"), "CommentLabel", "CommentListBox", "UpSignImg",

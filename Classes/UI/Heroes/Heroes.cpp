@@ -64,7 +64,7 @@ void installRecruitment() {
             case HeroNews::Draw::Lottery: return Recruit::Instance()->RespHeroLotteryGet(heroes);
         }
     });
-    HeroNews::fromPages.listen([](uint16_t kind) { HeroClipFrame::Instance()->RespHeroClipExchange(kind); });
+    HeroNews::fromPages.listen([](uint16_t) { HeroClipFrame::Instance()->RespHeroClipExchange(); });
     PlayerHub::on(PlayerHub::Clear::Recruit, [] { Recruit::Instance()->InitFirstData(); });
     PlayerNews::heroClips.listen([] { HeroClipFrame::Instance()->UpdateHeroClip(); });
     PlayerHub::onValue([](int type) {

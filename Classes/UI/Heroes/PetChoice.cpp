@@ -9,11 +9,11 @@
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/KeepPlace.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -54,7 +54,7 @@ void PetChoice::show(uint32_t hero) {
         cell->setTag(pet.GetID());
         cell->RemoveAllEvent();
         onTap(cell, m_frame, [this, cell, id = uint16_t(pet.GetID())] {
-            keepSecondTap(cell);
+            LastTap::keepSecond(cell);
             choose(id);
         });
         cell->SetText("Lvl", levelText(pet.GetLvl()));

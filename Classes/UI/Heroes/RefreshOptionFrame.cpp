@@ -1,5 +1,6 @@
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/TextTables.h"
@@ -15,7 +16,6 @@
 using namespace engine;
 
 namespace {
-constexpr uint16_t StrongTea = 91;
 enum : uint32_t { TextChanged = 117781, TextNone = 117782, TextTooLittleTea = 34493 };
 }  // namespace
 

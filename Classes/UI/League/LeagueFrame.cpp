@@ -123,49 +123,59 @@ void LeagueFrame::_reflashPageOneResetBtn() {
     enable(Page1 + "ButtomCanvas.Reset", erasers > 0);
 }
 
-void LeagueFrame::_initListBoxBattle() {
+static const NodeMap& ladder() {
     static const NodeMap map = NodeMap::load("League_Data.xml");
+    return map;
+}
+static std::string nameOf(const NodeMap::Road& road, size_t stone) {
+    return formatText("%d_%d_%d", road.from, road.to, int(stone));
+}
+
+// Its pieces, which find their places later.
+void LeagueFrame::buildLadder(D_Canvas& ground) {
+    const auto copy = [&](const char* piece, const std::string& name) {
+        auto* canvas = static_cast<D_Canvas*>(get<D_Canvas>(Page1 + piece)->Clone());
+        ground.Append(canvas, name);
+        canvas->setVisible(true);
+        return canvas;
+    };
+    copy("MapBkgCanvas", "MapBkg")->setPosition(0, 0);
+    const auto* like = get<D_Image>(Page1 + "ImageLineNode");
+    for (const NodeMap::Road& road : ladder().roads)
+        for (size_t i = 0; i < road.stones.size(); ++i) {
+            auto* stone = makeControl<D_Image>(float(like->Width()), float(like->Height()));
+            stone->SetSizeMode(like->GetSizeMode());
+            ground.Append(stone, nameOf(road, i));
+        }
+    for (const NodeMap::Place& place : ladder().places) {
+        D_Canvas* town = copy("CanvasItemNode", std::to_string(place.id));
+        town->setTag(place.id);
+        town->SetText("LabelNum", town->GetName());
+    }
+}
+
+void LeagueFrame::_initListBoxBattle() {
     enum { Ahead = 1, Now = 2, Passed = 3 };
     auto* list = get<D_ListBox>(Page1 + "ListBoxSub");
-    const auto copy = [this](const char* piece) {
-        return static_cast<D_Canvas*>(get<D_Canvas>(Page1 + piece)->Clone());
-    };
-    const bool fresh = !list->Count();
-    if (fresh && !list->Append()) return;
-    D_Canvas* ground = list->Data(0);
-    if (fresh) {
-        D_Canvas* picture = copy("MapBkgCanvas");
-        ground->Append(picture, "MapBkg");
-        picture->setPosition(0, 0);
-        picture->setVisible(true);
+    if (!list->Count()) {
+        D_Canvas* row = list->Append();
+        if (!row) return;
+        buildLadder(*row);
     }
+    D_Canvas* ground = list->Data(0);
     ground->Find("MapBkg.Img")->copyRotation(get(Page1 + "MapBkgCanvas.Img"));  // the player may turn it
     const int stage = League::stage();
-    auto* like = get<D_Image>(Page1 + "ImageLineNode");
-    for (const NodeMap::Road& road : map.roads)
+    for (const NodeMap::Road& road : ladder().roads)
         for (size_t i = 0; i < road.stones.size(); ++i) {
-            const std::string name = formatText("%d_%d_%d", road.from, road.to, int(i));
-            if (fresh) {
-                auto* stone = makeControl<D_Image>(float(like->Width()), float(like->Height()));
-                stone->SetSizeMode(like->GetSizeMode());
-                ground->Append(stone, name);
-            }
-            D_Control* stone = ground->Find(name);
+            D_Control* stone = ground->Find(nameOf(road, i));
             stone->setPosition(xFromStart(stone, uiScaled(road.stones[i].x)), uiScaled(road.stones[i].y));
-            ground->SetPicture(
-                name, stage < road.from ? "ui/res/dunge/lock_path.png" : "ui/res/dunge/unlock_path.png");
+            ground->SetPicture(stone->GetName(), stage < road.from ? "ui/res/dunge/lock_path.png"
+                                                                   : "ui/res/dunge/unlock_path.png");
         }
-    for (const NodeMap::Place& place : map.places) {
+    for (const NodeMap::Place& place : ladder().places) {
         const std::string name = std::to_string(place.id);
-        if (fresh) {
-            D_Canvas* node = copy("CanvasItemNode");
-            ground->Append(node, name);
-            node->setTag(place.id);
-            node->setVisible(true);
-            node->SetText("LabelNum", name);
-        }
-        D_Control* node = ground->Find(name);
-        node->setPosition(xFromStart(node, uiScaled(place.at.x - 45)), uiScaled(place.at.y - 75));
+        D_Control* town = ground->Find(name);
+        town->setPosition(xFromStart(town, uiScaled(place.at.x - 45)), uiScaled(place.at.y - 75));
         const int flag = place.id < stage ? Passed : place.id == stage ? Now : Ahead;
         ground->SetPicture(name + ".ImageTown", formatText("ui/res/League/town%d_%d.png", place.id, flag));
         ground->SetPicture(name + ".ImageFlag", formatText("ui/res/League/flag_%d.png", flag));

@@ -28,6 +28,7 @@ private:
     enum E_LeagueFrameTab { Ladder, Ranks };
     void _setFrameTab(int tab);
     void showHeroes(bool shown);
+    void buildLadder(D_Canvas& ground);
     void _initListBoxBattle();
     void _reflashPageOneResetBtn();
     void refreshChosen();

@@ -9,7 +9,6 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Pets/PetCards.h"
 #include "Classes/UI/Pets/PetFrame.h"
@@ -71,7 +70,6 @@ void PetFrame::initInfo() {
 
 void PetFrame::_doPossessionHero(uint32_t hero) {
     if (!pet() || !player().GetHeroById(hero)) return;
-    keepSecondTap(m_heroes.cell(hero));
     const Hero* now = player().GetPossessionHeroByPetId(m_pet);
     RequestPetPossessionHero(m_pet, uint8_t(now && uint32_t(now->GetID()) == hero ? 0 : hero));
 }

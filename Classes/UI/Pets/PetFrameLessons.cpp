@@ -9,6 +9,7 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
@@ -30,7 +31,6 @@ using namespace engine;
 namespace {
 
 constexpr int LearnedSound = 903, PetBooks = 1, TeachPet = 6;
-constexpr uint16_t GildedFellow = 504;
 enum : uint32_t { TextNeedsLevel = 113039, TextNobodyToAdd = 34278 };
 
 int valueOf(uint16_t id) {
@@ -258,12 +258,11 @@ void PetFrame::LoadFrame() {
 void PetFrame::lessonClick() {
     const auto ask = [this](int alert) { AlertFrame::Instance()->Show(alert, {}, this); };
     if (m_from == PetLearnsFromHeroes) {
-        const auto isPrecious = [](uint32_t id) {
+        const auto isAskedFor = [](uint32_t id) {
             const Hero* hero = ownHero(id);
-            return hero && (hero->GetLvl() > 1 || hero->GetSkillLvl() > 1 ||
-                            hero->GetHeroInfo()->Quality == 2 || hero->GetBaseID() == GildedFellow);
+            return hero && isPrecious(*hero);
         };
-        if (std::any_of(m_chosen.begin(), m_chosen.end(), isPrecious)) return ask(AlertPetsPrecious);
+        if (std::ranges::any_of(m_chosen, isAskedFor)) return ask(AlertPetsPrecious);
     } else {
         for (const ItemInfo& book : m_books.chosen())
             if (itemTables().GetItemDBInfo(book.id)->Quality > 2) return ask(AlertPetBooksPrecious);

@@ -34,7 +34,7 @@ Player_Pet& pets() { return *Player_Pet::Instance(); }
 
 void refreshPets() {
     PetFrame::Instance()->Refresh();
-    HeroFrame::Instance()->ReflashPetList(false);
+    HeroFrame::Instance()->ReflashPetList();
 }
 
 void refreshEggs() {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -61,12 +62,13 @@ void STMainFrame::_initUI() {
     for (const Button& button : buttons)
         onClick(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { click(kind); });
 
+    constexpr int stamina = 23;  // explained like a resource
     const struct {
         const char* icon;
         int resource;
-    } icons[] = {{"AttrCanvs.BlueCrystalCanvs.Image", 7},
-                 {"AttrCanvs.RedCrystalCanvs.Image", 8},
-                 {"SpExpCanvs.BtnImg", 23}};
+    } icons[] = {{"AttrCanvs.BlueCrystalCanvs.Image", Resource::BlueInk},
+                 {"AttrCanvs.RedCrystalCanvs.Image", Resource::RedInk},
+                 {"SpExpCanvs.BtnImg", stamina}};
     for (const auto& icon : icons) {
         get(icon.icon)->setTag(icon.resource);
         onClick(icon.icon, &STMainFrame::_IconClick, Silent);

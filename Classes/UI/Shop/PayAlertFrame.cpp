@@ -17,7 +17,6 @@
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/PlaceBehind.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -296,7 +295,6 @@ void PayAlertFrame::_checkClick(D_Control*) { m_tick->setVisible(!m_tick->isVisi
 
 void PayAlertFrame::_okClick(D_Control*) {
     if (!IsShow()) return;
-    keepSecondTap(m_ok);
     const int credits = GetMainPlayer()->GetCredit();
     if (is(PaidKind::FromPurse) && m_credits >= 1) {
         say(Texts::NotWithSparks);

@@ -10,7 +10,6 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/HasCompany.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
@@ -67,7 +66,6 @@ void PayItemAlertFrame::_initData() {
 }
 
 void PayItemAlertFrame::buy() {
-    keepSecondTap(get("CanvasMain.SubMitCanvas"));
     const int total = price() * m_count.count();
     if (total <= 0) return Close(true);
     if (ownCredit() < total) {

@@ -8,7 +8,6 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -58,7 +57,6 @@ void PayWithItemFrame::_initData() {
 }
 
 void PayWithItemFrame::pay() {
-    keepSecondTap(get("CanvasMain.SubMitCanvas"));
     const bool enough = held() >= needed();
     Close();
     if (!enough) return say(TextTooFew);

@@ -50,7 +50,7 @@ void InstallShop() {
     PaidActions::on(PayOffer, [](const PaidArgs&) {
         if (const auto paid = std::exchange(offered, nullptr)) paid();
     });
-    TownNews::housesCounted.listen([] { ShopFrame::Instance()->RefreshBuildNum(false); });
+    TownNews::housesCounted.listen([] { ShopFrame::Instance()->RefreshBuildNum(); });
     InfoFeeds::productsKnown.listen([] { ShopFrame::Instance()->RefreshCashShop(); });
     GameLogic::languageChanged.listen([] { ShopFrame::Instance()->RefreshAll(); });
     Messages::on(607, [] { removeSinglePack(); });

@@ -123,7 +123,7 @@ int ShopFrame::buildable(const T_ShopData& shelf) const {
                              [this](int building) { return whyNot(building).empty(); }));
 }
 
-void ShopFrame::RefreshBuildNum(bool) {
+void ShopFrame::RefreshBuildNum() {
     int total = 0;
     m_related.clear();
     for (int tab = ShopHouses; tab <= ShopNiceThings; ++tab)

@@ -102,7 +102,7 @@ void ShopFrame::_setText() {
     setText("ArabMvpCanvas.Label", Texts::Support);
 }
 
-void ShopFrame::Show(int tab, BaseFrame*) {
+void ShopFrame::Show(int tab) {
     m_tab = tab;
     IsShow() ? _initData() : FormBase::Show();
     InfoFeeds::Instance()->CheckShopInfoInfo();
@@ -155,7 +155,7 @@ void ShopFrame::refillShelf() {
 
 void ShopFrame::RefreshAll() {
     ShopConfig::Instance()->Forget();
-    RefreshBuildNum(false);
+    RefreshBuildNum();
 }
 
 // Houses are put on their shelf one by one, and stay there.

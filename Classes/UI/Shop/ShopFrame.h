@@ -14,27 +14,12 @@ class D_ListBox;
 struct T_BuildInfo;
 struct T_CashShopInfo;
 
-enum E_SHOPTYPE {
-    ShopOverview = 0,
-    ShopHouses = 1,
-    ShopDefence = 2,
-    ShopNiceThings = 3,
-    ShopSparks = 4,
-    ShopShields = 5,
-    ShopOrnaments = 6,  // an overview of its own
-    ShopSkins = 7,
-    ShopStores = 8,
-    ShopBaskets = 9,  // and megaphones
-    ShopFirstOrnaments = 10,
-    ShopLastOrnaments = 15,
-};
-
 class ShopFrame : public FormBase, public HasNews {
 public:
     ShopFrame() : FormBase("shop.xml") {}
     static ShopFrame* Instance() { return single<ShopFrame>(); }
 
-    void Show(int tab, BaseFrame* caller = nullptr);
+    void Show(int tab);
     void ShowBuilding(int building);  // on the shelf where it stands
     void ShowFor(const ScreenTarget& target) override;
     void LoadFrame() override;
@@ -48,7 +33,7 @@ public:
 
     // --- What may be built
     // How many buildings the player may still place.
-    void RefreshBuildNum(bool all);
+    void RefreshBuildNum();
     // Why the next copy can't be built; empty when it can. On its card, or said aloud.
     std::string whyNot(int building, bool aloud = false) const;
     // Others wait for it: when it changes, they have to be counted again.

@@ -12,7 +12,6 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
@@ -175,7 +174,6 @@ void CityBar::init() {
         m_frame.bindBarButton(control);
     }
     m_canvas->setVisible(false);
-    expectSecondTap();
     SetBtnFuncEffect(BtnSpeed, true);
     SetBtnFuncEffect(BtnSpeedItem, true);
 }

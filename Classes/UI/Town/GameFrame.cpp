@@ -44,7 +44,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int CreditsTab = 4, ProtectionTab = 5;
 constexpr uint8_t LayoutEditorLevel = 6;  // of the city centre
 constexpr int FirstBuilderLimit = 5;
 enum : uint32_t {
@@ -174,14 +173,14 @@ void GameFrame::_initUI() {
     const auto shop = [this](int tab) {
         return [this, tab] { UnExpandAll(), ShopFrame::Instance()->Show(tab); };
     };
-    act("CanvasShop.ShopCanvs", shop(0));
+    act("CanvasShop.ShopCanvs", shop(ShopOverview));
     open("CanvasShop.EmailCanvas", "EmailFrame");
     act("CanvasShop.RoomCanvas", named("InvitationNotifysFrame", 0));
     open("AttackCanvas.BagHouseBtnCanvas", "BagFrame");
-    act("PlayerBaseInfo.CashCanvs", shop(CreditsTab));
+    act("PlayerBaseInfo.CashCanvs", shop(ShopSparks));
     act("PlayerBaseInfo.CanvasResInfo.HonorCanvs", [] { InfoFrame::Instance()->Show(InfoHonour, nullptr); });
     get("PlayerBaseInfo.CanvasResInfo.HonorCanvs")->SetTouchEnable(true);
-    act("ProtectCanvas.BtnImg", shop(ProtectionTab));
+    act("ProtectCanvas.BtnImg", shop(ShopShields));
     act("FarmerCanvs.BtnImg", [this] {
         UnExpandAll();
         PayAlertFrame::Instance()->DoPay(PayCredits, GetMainPlayer()->GetAddQueueCredit(), PayBuilder, {});
@@ -215,7 +214,7 @@ void GameFrame::Show() {
     if (!IsShow()) return;
     SetLumoxaRound(SettingFrame::Instance()->GetLumoxaRound());
     SetShopNum(0);
-    ShopFrame::Instance()->RefreshBuildNum(true);
+    ShopFrame::Instance()->RefreshBuildNum();
     SetPlayerName(GetMainPlayer()->GetName());
     for (int type : {BattlePowerChanged, MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged,
                      CreditChanged, VipChanged, HonorChanged})

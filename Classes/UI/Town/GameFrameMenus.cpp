@@ -12,7 +12,6 @@
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ReadAhead.h"
-#include "Classes/UI/Base/SecondTap.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -20,6 +19,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/MainThread.h"
 
@@ -87,7 +87,7 @@ void GameFrame::chooseNothing() {
 }
 
 void GameFrame::toggle(D_Canvas* menu, const std::string& button) {
-    keepSecondTap(get(button));  // it would fold it again
+    LastTap::keepSecond(get(button));  // it would fold it again
     const bool opens = !menu->isVisible();
     chooseNothing();
     HiddienMoreBtn();

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Player/Player.h"
@@ -21,7 +22,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int CreditsTab = 4;
 constexpr Color3 Plain{2, 105, 13};
 constexpr Color3 byQuality[] = {{113, 247, 86}, {82, 188, 255}, {222, 86, 247}};
 enum : uint32_t {
@@ -86,7 +86,7 @@ void VipFrame::_initUI() {
     find(m_grants, "ListBoxRewardAddInfo");
     find(m_daily, "ListBoxRewardEveryday");
     onClick("RecieveCanvas", [] { RequestGainVipAward(); });
-    onClick("RechargeCanvs.RechargeBtn", [] { Screens::show("ShopFrame", {.tab = CreditsTab}); });
+    onClick("RechargeCanvs.RechargeBtn", [] { Screens::show("ShopFrame", {.tab = ShopSparks}); });
 }
 
 void VipFrame::_setText() {

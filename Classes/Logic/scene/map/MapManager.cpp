@@ -4,6 +4,7 @@
 
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "engine/base/Log.h"
 
 MapManager* MapManager::GetInstance() {
@@ -23,10 +24,7 @@ const MapInfo* MapManager::GetMapInfo(int map) const {
     return found == m_maps.end() ? nullptr : &found->second;
 }
 
-int MapManager::mapOfSkin(int skin) const {
-    constexpr int homeHill = 7;
-    return GetMapInfo(skin) ? skin : homeHill;
-}
+int MapManager::mapOfSkin(int skin) const { return GetMapInfo(skin) ? skin : Maps::HomeHill; }
 
 int MapManager::mapInState(int map, int state) const {
     for (const auto& [id, info] : m_maps)

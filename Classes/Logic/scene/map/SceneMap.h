@@ -8,6 +8,11 @@
 
 #include "Classes/Battle/kernel/SceneStage.h"
 
+// Those that code knows by their numbers. What a game state is fought on stands in Classes/Data/GameStates.h.
+namespace Maps {
+enum : int { FogRoad = 5, HomeHill = 7, ClubHill = 18, GuardiansSteps = 32 };
+}
+
 struct CBaseArenaBuildInfo {
     uint8_t NodeId = 0, level = 0, x = 0, y = 0;
     bool showsBase = true;  // plate and shadow
