@@ -40,10 +40,11 @@ void setText(char (&field)[N], std::string_view english) {
 }
 
 // What a player has typed. No box takes the end of a line, which would cover what others say.
+inline bool isTypedByNobody(char sign) { return sign > 0 && sign < ' '; }
 template <size_t N>
 std::string typed(const char (&field)[N]) {
     std::string words = text(field);
-    std::erase_if(words, [](char sign) { return uint8_t(sign) < ' '; });
+    std::erase_if(words, isTypedByNobody);
     return words;
 }
 inline bool isBlank(std::string_view words) { return words.find_first_not_of(' ') == words.npos; }

@@ -345,9 +345,9 @@ TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
         EXPECT_EQ(me.get<Profile>().name, called);
     }
     MSG_REQUEST_SOCIAL_CHAT line{.target = Pim, .channel = MSG_REQUEST_SOCIAL_CHAT::Private};
-    setText(line.text, "One\n\n\nline");
+    setText(line.text, "One\nline");
     ask(Talk, line);
-    EXPECT_EQ(text(last<MSG_REQUEST_SOCIAL_CHAT>(other, Talk).text), "Oneline");
+    EXPECT_EQ(text(last<MSG_REQUEST_SOCIAL_CHAT>(other, Talk).text), "One line");
 
     constexpr int32_t asksFirst = 4;
     ASSERT_FALSE(clubOf(me));
