@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Pages.h"
 #include "server/Raid.h"
 #include "server/Rivals.h"
 
@@ -55,7 +56,7 @@ struct Calendar {
 };
 void turnPage(Account& me) {
     // By the clock of midnight(): whoever asks on hearing of the new day is told what it brings.
-    const auto today = int64_t(now() / 86'400'000);
+    const auto today = int64_t(now() / ms(Day));
     const int64_t before = std::exchange(me.get<Calendar>().day, today);
     const auto clock = uint32_t(engine::Time::calendar());
     if (before && before != today) me.send(MSG_RESP_INITDAILYDATA{{}, 0, clock, 0, clock});
@@ -72,7 +73,7 @@ std::string answered(bool yes) {
     return std::string(R"({"errCode":0,"result":{"0":{"return":")") + (yes ? "1" : "0") + R"("}}})";
 }
 
-std::string link(World& world, std::map<std::string, std::string>& query) {
+std::string link(World& world, Query& query) {
     constexpr const char* taken = R"({"errCode":10017})";
     // Access keys end with the player's number.
     const std::string &key = query["access_key"], &token = query["3rd_access_key"];
@@ -83,7 +84,7 @@ std::string link(World& world, std::map<std::string, std::string>& query) {
     return answered(true);
 }
 
-std::string isLinked(World& world, std::map<std::string, std::string>& query) {
+std::string isLinked(World& world, Query& query) {
     Account* owner = world.find(std::atoll(query["m_id"].c_str()));
     return answered(owner && !owner->get<OutsideAccount>().token.empty());
 }

@@ -5,13 +5,13 @@
 #include "engine/base/Random.h"
 #include "server/Deeds.h"
 #include "server/Fair.h"
+#include "server/Pages.h"
 
 namespace sample {
 
 namespace {
 
 constexpr int FairSparks = 2;
-constexpr double ThreeDays = 3 * 86'400;
 const char ThePostcard[] = "You won this at the fair. Well played!";
 
 struct Errand {
@@ -66,9 +66,8 @@ constexpr const char* heard[] = {
     "The soup is a new one today. Nobody will say what is in it.",
 };
 
-std::string news(World&, std::map<std::string, std::string>&) {
-    constexpr double day = 86'400'000;
-    const std::string today = heard[size_t(now() / day) % std::size(heard)];
+std::string news(World&, Query&) {
+    const std::string today = heard[size_t(now() / ms(Day)) % std::size(heard)];
     return pageInWords(
         R"(<News><Notices><Notice><MarkId>1</MarkId><Title>The fair is open</Title><List><Item><Type>1</Type><Content>)" +
         today +
@@ -169,7 +168,7 @@ Fair& fair(Account& me) {
     const int32_t buttons = state.buttons;
     state = {};
     state.buttons = buttons;
-    state.ends = now() + ThreeDays * 1'000;
+    state.ends = now() + ms(3 * Day);
     for (size_t i = 0; i < std::size(errands); ++i) state.doneBefore[i] = done(me, errands[i].deed);
     return state;
 }

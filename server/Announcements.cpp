@@ -5,6 +5,7 @@
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Festivals.h"
+#include "server/Pages.h"
 
 namespace sample {
 
@@ -20,9 +21,8 @@ struct Told {
     auto fields() { return std::tie(fair); }
 };
 
-std::string notes(World& world, std::map<std::string, std::string>&) {
-    constexpr int64_t threeDays = 3 * 86'400;
-    const int64_t fair = engine::Time::calendar() / threeDays;
+std::string notes(World& world, Query&) {
+    const int64_t fair = engine::Time::calendar() / (3 * Day);
     int64_t& last = world.commons().get<Told>().fair;
     const bool isNew = last > 0 && last != fair;
     if (last != Told::Everything) last = isNew ? Told::Everything : fair;
@@ -38,7 +38,7 @@ std::string notes(World& world, std::map<std::string, std::string>&) {
     return page;
 }
 
-std::string news(World&, std::map<std::string, std::string>&) {
+std::string news(World&, Query&) {
     return pageInWords(R"(<Events><Feed><Timezone>0</Timezone><ActivityReport><array>
         <Name>A Bell for Everybody</Name><ImageIcon>3</ImageIcon><SmallIcon>2</SmallIcon><ActivityDetail>
             <array><Type>1</Type><DetailContent>The Calling Bell has been polished, and it rings further than ever. Whoever comes this week brings a little something along:</DetailContent></array>

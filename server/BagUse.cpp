@@ -118,38 +118,59 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
 
 void said(Account& me, ItemInfo item, uint8_t result) { me.send(MSG_RESP_USEITEMINFO{{}, item, result}); }
 
+// Parcels, and keepsakes that call their hero. All who come need a place.
+bool unwrap(Account& me, ItemInfo item) {
+    const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
+    const T_Gift* parcel = row ? giftIn(*row) : nullptr;
+    const bool callsHero = row && row->ItemType == CallsHero;
+    const int heroes = item.count * (callsHero ? 1 : parcel ? parcel->Herospace : 0);
+    if (heroes && heroes > freePlaces(me)) {
+        put(me, item.id, 0);  // the game hears that he still has it
+        return true;
+    }
+    const bool isFull = parcel && !parcel->contents.empty();
+    if ((!isFull && !callsHero) || !take(me, item.id, item.count)) return false;
+    open(me, item.id,
+         isFull ? unpack(me, *parcel, item.count)
+                : std::vector(item.count, T_GiftInfo{GiftHero, uint16_t(row->Data), 1}));
+    return true;
+}
+
+// It is used up only if it has helped.
+bool useAtBoard(Account& me, uint16_t item, int32_t task) {
+    if ((item != DoneStamp && item != NewTaskSlip) || !countOf(me, item)) return false;
+    if (item == DoneStamp ? stampTask(me, task) : endPause(me)) {
+        said(me, {item, 1}, 0);
+        take(me, item);
+    }
+    return true;
+}
+
+// Money, and one more try at something.
+bool cashIn(Account& me, ItemInfo item, uint8_t result) {
+    // The game hears of the use before it hears what is left.
+    const auto use = [&](const auto& kind) {
+        if (kind.item != item.id || countOf(me, item.id) < item.count) return false;
+        said(me, item, result);
+        return take(me, item.id, item.count);
+    };
+    for (const Worth& worth : worths)
+        if (use(worth)) return earn(me, worth.kind, int64_t(worth.amount) * item.count), true;
+    for (const Again& more : again)
+        if (use(more)) return more.give(me, more.amount * item.count), true;
+    return false;
+}
+
 void use(Account& me, const MSG_REQUEST_USEITEM& m) {
     const ItemInfo item = m.items[0];
     if (!m.count || !item.count) return;
     if (m.way >= TeachPet && m.way <= OpenPetParcel) return useForPets(me, m);
     if (m.way == FeedSoulArms) return useForSoulArms(me, m);
     if (m.way == UseOne && polish(me, item.id)) return;
-    if (m.way != UseOne && m.way != UseSeveral && m.way != UseGifts) return learnFromThings(me, m);
-    const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
-    const T_Gift* parcel = row ? giftIn(*row) : nullptr;
-    const bool callsHero = row && row->ItemType == CallsHero;
-    const int heroes = item.count * (callsHero ? 1 : parcel ? parcel->Herospace : 0);
-    if (heroes && heroes > freePlaces(me)) return put(me, item.id, 0);  // the game hears that he still has it
-    if (parcel && !parcel->contents.empty() && take(me, item.id, item.count))
-        return open(me, item.id, unpack(me, *parcel, item.count));
-    if (callsHero && take(me, item.id, item.count))
-        return open(me, item.id, std::vector(item.count, T_GiftInfo{GiftHero, uint16_t(row->Data), 1}));
-    if ((item.id == DoneStamp || item.id == NewTaskSlip) && countOf(me, item.id)) {
-        if (!(item.id == DoneStamp ? stampTask(me, m.target) : endPause(me))) return;
-        said(me, {item.id, 1}, 0);
-        take(me, item.id);
+    const bool isForHimself = m.way == UseOne || m.way == UseSeveral || m.way == UseGifts;
+    const uint8_t result = m.way == UseSeveral ? 3 : 0;
+    if (isForHimself && (unwrap(me, item) || useAtBoard(me, item.id, m.target) || cashIn(me, item, result)))
         return;
-    }
-    // The game hears of the use before it hears what is left.
-    const auto use = [&](const auto& kind) {
-        if (kind.item != item.id || countOf(me, item.id) < item.count) return false;
-        said(me, item, m.way == UseSeveral ? 3 : 0);
-        return take(me, item.id, item.count);
-    };
-    for (const Worth& worth : worths)
-        if (use(worth)) return earn(me, worth.kind, int64_t(worth.amount) * item.count);
-    for (const Again& more : again)
-        if (use(more)) return more.give(me, more.amount * item.count);
     learnFromThings(me, m);
 }
 

@@ -18,7 +18,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Day = 86'400, Week = 7 * Day, Rounds = 3, Offered = 5;
+constexpr int Week = 7 * Day, Rounds = 3, Offered = 5;
 
 struct Best3Season {
     int64_t day = -1;
@@ -64,9 +64,9 @@ uint32_t rankOf(Account& me) {
     return own == places.end() ? 0 : uint32_t(own - places.begin()) + 1;
 }
 
-Best3Season& today(Account& me) {
+Best3Season& seasonOf(Account& me) {
     Best3Season& mine = me.get<Best3Season>();
-    const int64_t day = sample::today();
+    const int64_t day = today();
     if (mine.day == day) return mine;
     if (mine.day < 0) mine.day = day;
     // A day on which he has played pays by his place. A new season begins with half of what the last one has brought.
@@ -102,7 +102,7 @@ void offer(Account& me, Record& m) {
 }
 
 void sendInfo(Account& me) {
-    const Best3Season& mine = today(me);
+    const Best3Season& mine = seasonOf(me);
     MSG_RESP_BEST3_INFO m{};
     m.key = uint64_t(me.userId);
     m.rank = mine.team.empty() ? 0 : rankOf(me);
@@ -232,7 +232,7 @@ void beginRound(Account& me) {
 
 void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // 2826
     enum : uint8_t { granted = 0, noBattleLeft = 2, gone = 3, wrongLineup = 4 };
-    Best3Season& mine = today(me);
+    Best3Season& mine = seasonOf(me);
     BestOfThree::Match told{};
     MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m = told.own;
     m.opponent = request.opponent;
@@ -305,7 +305,7 @@ bool finish(Account& me, const SiegeEnd& how) {
 
 void refresh(Account& me) {  // 2811
     enum : uint8_t { done = 0, enough = 2 };
-    Best3Season& mine = today(me);
+    Best3Season& mine = seasonOf(me);
     MSG_RESP_BEST3_REFRESH m{};
     m.result = mine.refreshes < tables().best3Limits().RefreshNumberMax ? done : enough;
     if (!m.result) {
@@ -318,7 +318,7 @@ void refresh(Account& me) {  // 2811
 
 void payReward(Account& me) {  // 2823
     MSG_RESP_BEST3_REWARD m{};
-    m.credits = std::exchange(today(me).reward, 0u);
+    m.credits = std::exchange(seasonOf(me).reward, 0u);
     m.refused = !m.credits;
     me.send(m);
     if (m.credits) earn(me, Sparks, int32_t(m.credits));
@@ -344,7 +344,7 @@ UnseenFight best3Round(const BestOfThree::Match& match, int round, uint32_t seed
 }
 
 void playBestOfThreeAgain(Account& me, int times) {
-    Best3Season& mine = today(me);
+    Best3Season& mine = seasonOf(me);
     mine.battles = uint8_t(std::max(mine.battles - times, 0));
     MSG_RESP_BEST3_SYN_NUMBER m{};
     m.battles = mine.battles;
@@ -353,7 +353,7 @@ void playBestOfThreeAgain(Account& me, int times) {
 }
 
 void InstallBestOfThree() {
-    inTriesLeft([](Account& me, TriesLeft& m) { m.bestOfThree = today(me).battles; });
+    inTriesLeft([](Account& me, TriesLeft& m) { m.bestOfThree = seasonOf(me).battles; });
     on(2801, [](Account& me) {
         me.send(MSG_RESP_BEST3_REMAIN_TIME{{}, uint32_t(Week - engine::Time::calendar() % Week)});
     });

@@ -209,7 +209,7 @@ void hurryWithItem(Account& me, const MSG_REQUEST_SPEEDBUILDITEM& m) {
         if (job.building != m.building || !building || !row || row->ItemType != hourglass ||
             !take(me, m.item, m.count))
             continue;
-        job.ends -= double(row->Data) * m.count * 60'000;
+        job.ends -= ms(double(row->Data) * m.count * Minute);
         building->workTime = std::max(secondsUntil(job.ends), 1);  // nobody begins anew before he is done
         return me.send(MSG_RESP_SPEEDBUILDITEM{{}, 0, m.building, building->workTime});
     }

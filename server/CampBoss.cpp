@@ -18,7 +18,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Day = 86'400, DaysOpen = 6, Week = 7, Folks = 3;
+constexpr int DaysOpen = 6, DaysAWeek = 7, Folks = 3;
 constexpr uint16_t FirstBoss = 571;  // each folk has its own
 
 struct Season {
@@ -31,10 +31,10 @@ struct Season {
 };
 Season season() {
     constexpr int monday = 4;  // the first one of the calendar
-    const int64_t day = today() - monday, inWeek = day % Week;
+    const int64_t day = today() - monday, inWeek = day % DaysAWeek;
     const bool open = inWeek < DaysOpen;
-    const int64_t ends = (today() - inWeek + (open ? DaysOpen : Week)) * Day;
-    return {day / Week, open, int32_t(ends - engine::Time::calendar())};
+    const int64_t ends = (today() - inWeek + (open ? DaysOpen : DaysAWeek)) * Day;
+    return {day / DaysAWeek, open, int32_t(ends - engine::Time::calendar())};
 }
 
 constexpr int32_t FirstHealth = 150'000, MoreHealth = 100'000;

@@ -17,7 +17,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Day = 86'400, Week = 7 * Day;
+constexpr int Week = 7 * Day;
 constexpr uint8_t Grounds[] = {16, 19};
 constexpr double Searching = 4;  // seconds
 constexpr int MostSeconds = 180, Squares = 9;

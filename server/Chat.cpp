@@ -79,7 +79,7 @@ struct ShownHeroes {  // in World::commons(): two players never show theirs unde
 Line lineOf(Account& who, const std::string& words, ChatContent kind = ChatContent::Words) {
     Line line{};
     line.sender = who.userId;
-    line.time = uint32_t(engine::Time::calendar() % 86'400);
+    line.time = uint32_t(engine::Time::calendar() % Day);
     line.kind = kind;
     ::setText(line.name, who.get<Profile>().name);
     ::setText(line.text, words);
@@ -120,6 +120,9 @@ Walls::Walls(Account& valley) {
 
 // --- Heroes who are shown
 
+// Whoever shows one says his number, and news say their kind. What a game sends may have no end.
+int numberIn(const char (&said)[64]) { return std::atoi(text(said).c_str()); }
+
 SOCIAL_HEROINFO snapshotOf(const Hero& hero) {
     SOCIAL_HEROINFO seen{};
     seen.hero = hero.kind;
@@ -131,7 +134,7 @@ SOCIAL_HEROINFO snapshotOf(const Hero& hero) {
 
 SOCIAL_HEROINFO heroIn(Account& me, const Chat& m) {
     const Hero* hero =
-        m.kind == ChatContent::Hero ? me.get<Heroes>().find(uint32_t(std::atoi(m.text))) : nullptr;
+        m.kind == ChatContent::Hero ? me.get<Heroes>().find(uint32_t(numberIn(m.text))) : nullptr;
     return hero ? snapshotOf(*hero) : SOCIAL_HEROINFO{};
 }
 
@@ -170,7 +173,7 @@ MSG_RESP_CONSORTIA_CHATINFO lineOf(const Chat& news, uint32_t language) {
                                                   {News::BossOpened, 36183},    {News::BossOver, 992544},
                                                   {News::DefendValues, 991931}, {FortTaken, 992775},
                                                   {FortLost, 992778},           {WarOver, 992763}};
-    const int kind = std::atoi(news.text), amount = int(news.target);
+    const int kind = numberIn(news.text), amount = int(news.target);
     const uint32_t fort = kind == FortTaken || kind == FortLost ? uint32_t(std::clamp(amount, 0, 2)) : 0;
     std::string words;
     if (kind == WarPlace)
@@ -186,17 +189,16 @@ MSG_RESP_CONSORTIA_CHATINFO lineOf(const Chat& news, uint32_t language) {
 
 // All that he hasn't heard yet.
 void hearClub(Account& member, const Club& club) {
-    constexpr double aDay = 86'400'000;
     int64_t& heard = member.get<Talks>().heardInClub;
     const Addressing him(member.language);
     for (const ClubTalk::Entry& entry : member.world.commons().get<ClubTalk>().byClub[club.id]) {
-        if (entry.number <= heard || now() >= entry.said + aDay) continue;
+        if (entry.number <= heard || now() >= entry.said + ms(Day)) continue;
         heard = entry.number;
         if (!entry.line.sender) {
             member.send(lineOf(entry.line, member.language));
             continue;
         }
-        show(member, uint16_t(std::atoi(entry.line.text)), 0, entry.line.sender, entry.hero);
+        show(member, uint16_t(numberIn(entry.line.text)), 0, entry.line.sender, entry.hero);
         member.send(retold(entry.line));
     }
 }
@@ -248,7 +250,7 @@ void sayInRoom(Account& me, const Chat& m) {
 void sayTo(Account& me, const Chat& m) {
     Account* other = me.world.find(m.target);
     if (!other || isIn(other->get<Friends>().blocked, me.userId)) return;
-    show(*other, uint16_t(std::atoi(m.text)), 1, other->userId, heroIn(me, m));
+    show(*other, uint16_t(numberIn(m.text)), 1, other->userId, heroIn(me, m));
     const Addressing him(other->language);
     other->send(retold(m));
     if (isAtHome(*other) && isNeighbour(other->userId))

@@ -1,5 +1,9 @@
 #include "server/Clock.h"
 
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 
@@ -7,14 +11,41 @@ namespace sample {
 
 namespace {
 
-constexpr int64_t Minute = 60;
-
 struct Clock {            // in World::commons()
     int64_t ahead = 0;    // of the device's, in seconds
     int64_t minutes = 0;  // since 1970, when somebody was last here
 };
 
 }  // namespace
+
+double longestWait = 5;
+
+// The calendar counts whole seconds.
+double now() {
+    static const double ahead = ms(double(engine::Time::calendar())) - engine::Time::now();
+    return engine::Time::now() + ahead;
+}
+double seconds(double byTheTables) { return ms(std::min(byTheTables, longestWait)); }
+int32_t secondsUntil(double end) { return int32_t(std::max(std::ceil((end - now()) / 1'000), 0.0)); }
+
+double midnight() { return (std::floor(now() / ms(Day)) + 1) * ms(Day); }
+int64_t today() { return engine::Time::calendar() / Day; }
+bool isNewDay(int64_t& last) {
+    const int64_t before = std::exchange(last, today());
+    return before != last;
+}
+
+int regained(double& next, double byTheTables, int missing) {
+    int count = 0;
+    for (; count < missing && now() >= next; ++count) next += seconds(byTheTables);
+    return count;
+}
+bool Breath::isEnoughFor(double each, int atOnce) {
+    const double after = std::max(spent, now()) + each;
+    if (after > now() + each * atOnce) return false;
+    spent = after;
+    return true;
+}
 
 int64_t wakeClock(World& world, int64_t device, int64_t ahead) {
     Clock& clock = world.commons().get<Clock>();

@@ -3,6 +3,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/Pages.h"
 
 #include <ctime>
 
@@ -23,14 +24,14 @@ CloudBackup* backupOf(World& world, const std::string& file) {
     return nullptr;
 }
 
-std::string push(World& world, std::map<std::string, std::string>& query) {
+std::string push(World& world, Query& query) {
     CloudBackup* backup = backupOf(world, query["filename"]);
     if (!backup) return R"({"errcode":1})";
     backup->file = query["video"];
     return R"({"errcode":0})";
 }
 
-std::string pull(World& world, std::map<std::string, std::string>& query) {
+std::string pull(World& world, Query& query) {
     const CloudBackup* backup = backupOf(world, query["video"]);
     return backup ? backup->file : "";
 }

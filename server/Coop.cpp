@@ -9,10 +9,11 @@ namespace sample {
 namespace {
 
 using Rooms = std::map<int32_t, CoopRoom>;
-Rooms& roomsOf(World& world) {
-    static std::map<World*, Rooms> all;
-    return all[&world];
-}
+struct CoopRooms {  // in World::commons()
+    std::shared_ptr<Rooms> all = std::make_shared<Rooms>();
+    auto fields() { return std::tie(); }  // they end with the servers
+};
+Rooms& roomsOf(World& world) { return *world.commons().get<CoopRooms>().all; }
 
 }  // namespace
 

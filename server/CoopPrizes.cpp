@@ -1,12 +1,12 @@
 // What a dungeon for two brings: some golden chests a day, and cards to turn up.
 #include <algorithm>
 
-#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Random.h"
 #include "server/Coop.h"
 #include "server/CoopRooms.h"
 #include "server/Feature.h"
+#include "server/Rewards.h"
 
 namespace sample {
 
@@ -24,10 +24,7 @@ int32_t& chestsOf(Account& me) {
 }
 
 void give(Account& me, const CoopReward& reward) {
-    if (reward.kind == RewardItem) put(me, reward.id, reward.amount);
-    if (reward.kind == RewardMoney) earn(me, Coins, reward.amount);
-    if (reward.kind == RewardCrystal) earn(me, Dew, reward.amount);
-    if (reward.kind == RewardHonor) earn(me, Ribbons, reward.amount);
+    sample::give(me, {reward.kind, reward.id, reward.amount});
 }
 
 }  // namespace

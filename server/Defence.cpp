@@ -20,7 +20,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Refill = 3600, NightsALevel = Defence::NightsALevel, Nights = 40;
+constexpr int Refill = Hour, NightsALevel = Defence::NightsALevel, Nights = 40;
 constexpr uint16_t MostAttempts = 3;
 
 struct Hedge {

@@ -20,7 +20,7 @@ namespace sample {
 namespace {
 
 constexpr uint8_t MostAttempts = 10, MostStars = 3;
-constexpr int AttemptPrice = 50, AnHour = 3600;
+constexpr int AttemptPrice = 50;
 constexpr int32_t NoDungeon = -1;
 
 struct FogRoad {
@@ -58,14 +58,14 @@ void tellAttempts(Account& me) {
 bool useAttempt(Account& me) {
     FogRoad& road = me.get<FogRoad>();
     if (!road.attempts) return false;
-    if (road.attempts-- == mostAttempts(me)) road.nextAttempt = now() + seconds(AnHour);
+    if (road.attempts-- == mostAttempts(me)) road.nextAttempt = now() + seconds(Hour);
     tellAttempts(me);
     return true;
 }
 
 void rest(Account& me) {
     FogRoad& road = me.get<FogRoad>();
-    const int more = regained(road.nextAttempt, AnHour, mostAttempts(me) - road.attempts);
+    const int more = regained(road.nextAttempt, Hour, mostAttempts(me) - road.attempts);
     road.attempts = decltype(road.attempts)(road.attempts + more);
     if (more) tellAttempts(me);
 }

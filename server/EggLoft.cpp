@@ -27,7 +27,6 @@ void tellNests(Account& me) {
 namespace {
 
 constexpr size_t Nests = 3;
-constexpr double Day = 86'400;
 
 bool isEgg(int type) { return type >= 1 && type <= EggTypes; }
 
@@ -58,7 +57,7 @@ void allowDraws(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     if (now() < loft.tomorrow) return;
     const bool first = loft.tomorrow == 0;
-    loft.tomorrow = now() + Day * 1000;
+    loft.tomorrow = now() + ms(Day);
     loft.draws = eggRules().Times[0];
     if (!first) tellEggs(me);
 }

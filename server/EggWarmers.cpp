@@ -90,7 +90,7 @@ void tellOthers(Account& me) {
 void beWarmed(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     ++loft.helps;
-    loft.hatches -= Warmth * 1000;
+    loft.hatches -= ms(Warmth);
     me.send(MSG_RESP_PET_EGG_HELPSPEED{{}, loft.helps, {}});
     tellNests(me);
     tellOthers(me);

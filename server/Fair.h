@@ -24,7 +24,7 @@ enum Mark : uint8_t {
     StallMark = 61,
     CardMark = 71
 };
-constexpr double AFewHours = 4 * 3'600;
+constexpr int AFewHours = 4 * Hour;
 
 constexpr AC_Reward_Info item(uint16_t id, uint16_t count, uint16_t extra = 0, uint8_t mark = 0) {
     return {count, id, extra, RewardItem, mark};
@@ -58,7 +58,7 @@ int chance(int below);
 // It comes by mail.
 void win(Account& me, std::span<const AC_Reward_Info> rewards);
 uint8_t isSeen(Account& me, uint8_t mark);
-inline uint32_t secondsTo(double time) { return uint32_t(std::max(0, secondsUntil(time))); }
+inline uint32_t secondsTo(double time) { return uint32_t(secondsUntil(time)); }
 
 // All that their pages show.
 void sendTurntable(Account& me);

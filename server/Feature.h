@@ -24,9 +24,9 @@
 //     }  // namespace sample
 //
 // and the line FEATURE(InstallGuild) in Features.inc. Purse.h and Bag.h hold what all features spend and
-// give; me.world.find(userId) is another player, who may be sent something too; `seconds(n)` is how long
-// something takes. Nothing here waits: what ends later keeps its end in the feature's struct, and
-// `eachStep` looks whether it has come.
+// give; me.world.find(userId) is another player, who may be sent something too; `seconds(n)` of Clock.h is how
+// long something takes. Nothing here waits: what ends later keeps its end in the feature's struct, and
+// `eachStep` looks whether it has come. Pages over HTTP have a header of their own, Pages.h.
 #pragma once
 
 #include <functional>
@@ -35,6 +35,7 @@
 #include "Classes/Net/RoleInfo.h"
 #include "server/Account.h"
 #include "server/Bag.h"
+#include "server/Clock.h"
 #include "server/Purse.h"
 #include "server/Words.h"
 
@@ -72,16 +73,10 @@ template <KnowsNumber Record>
 void on(void (*handler)(Account& me, const Record& record)) {
     on({}, handler);
 }
-// What a game tells of a fight is heard only while its player fights there: `isFighting` of Raid.h for any fight, or
-// what the mode remembers of its own.
-void onlyWhile(bool (*fights)(Account& me), std::initializer_list<uint16_t> requests);
-
-// What a page of the maker's services says, by its path; the query's values by name.
-using Page = std::function<std::string(World& world, std::map<std::string, std::string>& query)>;
-void onPage(const std::string& path, Page page);
-// Whoever asks for one that is still being made waits for it, and nobody else does.
-void whileMaking(const std::string& path,
-                 bool (*isBeingMade)(World& world, std::map<std::string, std::string>& query));
+// These are heard only while that is so, and nobody need ask again. What a game tells of a fight counts while its player
+// fights there (`isFighting` of Raid.h for any fight, or what the mode remembers of its own); a mode that opens with
+// battle power is closed until then (`hasOpened` of BattlePower.h).
+void onlyWhile(bool (*isSo)(Account& me), std::initializer_list<uint16_t> requests);
 
 // What has happened to the player meanwhile; asked before his game hears anything.
 void whileAway(void (*happen)(Account& me));
@@ -109,29 +104,16 @@ inline Answer2 answer(uint16_t id, int32_t first, int32_t second) {
     return {{sizeof(Answer2), id}, first, second};
 }
 
-// --- Time
+// A record full of zeros, but for its head and whom it is for.
+template <class Record>
+Record reply(Account& me, Number<Record> id = {}) {
+    auto m = blank<Record>(id);
+    if constexpr (requires { m.userId; }) m.userId = me.userId;
+    return m;
+}
 
-// Milliseconds since 1970, so that it goes on while the servers rest.
-double now();
-// So many seconds by the tables, in milliseconds; fewer for whoever doesn't want to wait.
-double seconds(double byTheTables);
-// How many seconds are left until then, as the client counts them.
-int32_t secondsUntil(double end);
-// For what nobody does for long as fast as his game could ask for it: so many at once, and then one every `each`
-// milliseconds.
-struct Breath {
-    double spent = 0;
-    bool isEnoughFor(double each, int atOnce);
-    auto fields() { return std::tie(); }  // nothing of it outlives the servers
-};
-double midnight();  // the next one
-int64_t today();    // as the days since 1970
-// True once a day, for what may be done again then; `last` is when it was asked before.
-bool isNewDay(int64_t& last);
-// How many have come back of what is missing: the first one at `next`, then one after each interval, also
-// while the player was away.
-int regained(double& next, double byTheTables, int missing);
-extern double longestWait;     // in seconds; ./run lets things take their time
+// --- What is called out
+
 extern std::string calledOut;  // runs across every player's screen now and then; ./run has something to say
 // The same for one of them. Each thing that is called out has a number.
 void callOut(Account& me, uint32_t number, std::string_view english);
@@ -140,10 +122,6 @@ void callOut(Account& me, uint32_t number, std::string_view english);
 void installFeatures();
 bool answerRequest(Account& me, const Message& message);  // false: nobody does
 std::vector<uint16_t> requests();                         // all that somebody answers
-std::map<std::string, std::string> queryOf(const std::string& url);
-// "": there is none. A form that came with it adds its fields to the query.
-std::string pageAt(World& world, const std::string& url, const std::string& form = {});
-bool isBeingMade(World& world, const std::string& url);
 void sendHome(Account& me, bool roleInfoFirst, bool mayResume);
 void sendTown(Account& owner, Account& reader);
 void step(Account& me);

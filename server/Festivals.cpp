@@ -14,7 +14,6 @@ namespace {
 
 using Festival = MSG_RESP_FESTIVAL_INFO;
 constexpr uint16_t Token = 80;
-constexpr double Day = 86'400;
 constexpr uint32_t FirstFairGuide = 993'607;  // text
 
 constexpr FestivalGoods item(uint16_t id, uint16_t count) { return {RewardItem, id, count}; }
@@ -58,9 +57,9 @@ constexpr const Fair* fairs[] = {&appleFair, &helloGoodbye};
 struct Swaps {
     // A newcomer has enough to see on the first two evenings, however late the first one was.
     explicit Swaps(Account& owner) {
-        const double thirdDay = midnight() + Day * 1000;
+        const double thirdDay = midnight() + ms(Day);
         if (owner.userId == Newcomer)
-            for (const Fair* fair : fairs) ends[fair->id] = thirdDay - fair->days * Day * 1000;
+            for (const Fair* fair : fairs) ends[fair->id] = thirdDay - ms(fair->days * Day);
     }
 
     std::map<uint16_t, uint16_t> times;
@@ -71,8 +70,8 @@ struct Swaps {
 // It comes again when it has been away as long.
 double endOf(const Fair& fair, Swaps& swaps) {
     double& end = swaps.ends[fair.id];
-    if (now() >= end + fair.days * Day * 1000) {
-        end = now() + fair.days * Day * 1000;
+    if (now() >= end + ms(fair.days * Day)) {
+        end = now() + ms(fair.days * Day);
         for (const FestivalExchange& exchange : fair.exchanges) swaps.times.erase(exchange.id);
     }
     return end;
@@ -106,7 +105,7 @@ void sendFestivals(Account& me) {
         Festival m{{}};
         const bool isFirst = &fair == &appleFair && end == me.get<FirstFair>().ends;
         m.guideText = isFirst ? FirstFairGuide : fair.guide;
-        m.seconds = isOpenTo(me, fair) ? uint32_t(std::max(secondsUntil(end), 0)) : 0;
+        m.seconds = isOpenTo(me, fair) ? uint32_t(secondsUntil(end)) : 0;
         m.id = fair.id;
         m.state = m.seconds ? Festival::Open : 0;
         m.kind = fair.kind;

@@ -19,7 +19,7 @@ namespace sample {
 
 namespace {
 
-constexpr double Minute = 60'000, Hour = 60 * Minute, Period = 20 * Hour, RestsFor = 30 * Minute;
+constexpr double Period = ms(20 * Hour), RestsFor = ms(30 * Minute);
 constexpr uint16_t Highest = 100, ARound = 2;  // what a hero carries
 constexpr int Tries = 10, APage = 10;
 constexpr size_t Thieves = 2;
@@ -79,7 +79,7 @@ ClubFlame& flameOf(World& world, int32_t club) {
 double wayOf(uint16_t kind) {
     constexpr int way = 90'000;
     const T_HeroInfo* row = tables().GetHeroInfo(kind);
-    return row && row->Move_Speed ? 1'000.0 * (way / row->Move_Speed) : Minute;
+    return row && row->Move_Speed ? 1'000.0 * (way / row->Move_Speed) : ms(Minute);
 }
 
 std::vector<int32_t> highestFirst(World& world) {
@@ -263,7 +263,7 @@ const FlameTries* guardAgainst(World& world, int32_t thief) {
 
 // Nobody does anything there once both have come: so it is known from the beginning who wins, and when.
 void foresee(Account& me, const MSG_RESP_FLAME_DEFEND& fight) {
-    constexpr double getsThere = Minute, fastest = 4;
+    constexpr double getsThere = ms(Minute), fastest = 4;
     FlameTries& mine = me.get<FlameTries>();
     const UnseenFight::End end = flameFight(me, fight, me.get<Raid>().seed).play();
     mine.until = now() + getsThere + 1'000 * end.seconds;
@@ -383,7 +383,7 @@ void sendThief(Account& me, const Club& club) {
     for (const Hero& own : me.get<Heroes>().crew) levels.push_back(levelOf(own));
     std::ranges::sort(levels, std::greater{});
     const int match = levels[number % 2 ? 0 : size_t(number / 2) % std::min(levels.size(), best)];
-    const double left = now() - number % 3 * 2 * Minute;
+    const double left = now() - ms(number % 3 * 2 * Minute);
     flameOf(me.world, club.id)
         .runners.push_back({userId, number, uint8_t(hero.id), hero.kind,
                             uint16_t(std::max(match - weaker, 1)), club.id, left, left + wayOf(hero.kind)});

@@ -70,7 +70,7 @@ void tellFriends(Account& me, const std::vector<int64_t>& users, bool justAdded)
 uint32_t lastSeen(Account& user) {
     const int64_t minute = user.get<Grudges>().lastMinute;
     const bool plays = !isNeighbour(user.userId) && minute;
-    return uint32_t(plays ? minute * 60 : engine::Time::calendar() - user.userId % 40 * 3'600);
+    return uint32_t(plays ? minute * Minute : engine::Time::calendar() - user.userId % 40 * Hour);
 }
 
 void tellStatus(Account& me, const std::vector<int64_t>& users) {

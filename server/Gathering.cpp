@@ -74,8 +74,7 @@ void produce(Account& me) {
         const T_BuildLvlInfo* level = levelOf(mill);
         if (!level || level->Resource_Productivity <= 0) continue;
         double& counted = town.counted.emplace(mill.id, now()).first->second;
-        constexpr double hour = 3'600'000;
-        const double each = hour / level->Resource_Productivity;
+        const double each = ms(Hour) / level->Resource_Productivity;
         const auto made = int64_t((now() - counted) / each);
         counted += double(made) * each;
         mill.stored = int32_t(

@@ -13,8 +13,6 @@ namespace {
 
 using Offer = MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP;
 
-constexpr uint32_t Day = 86'400;
-
 struct Sold {
     std::map<uint16_t, uint8_t> times;  // by task
     uint32_t sparks = 0;                // that were paid for

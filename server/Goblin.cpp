@@ -11,7 +11,6 @@ namespace sample {
 namespace {
 
 constexpr int Things = 9;  // what an offer gives; below: coins, dew
-constexpr double Hour = 3'600'000, Day = 24 * Hour;
 
 struct Pedlars {
     struct Pedlar {
@@ -53,13 +52,13 @@ void comeAndGo(Account& me) {
     if (pedlars.nextCome != 0 && now() >= pedlars.nextCome) {
         constexpr uint16_t offers = 9;
         constexpr uint8_t places = 3;
-        if (pedlars.nextCome <= midnight() - Day) std::erase_if(pedlars.visitors, isFree);
+        if (pedlars.nextCome <= midnight() - ms(Day)) std::erase_if(pedlars.visitors, isFree);
         for (uint8_t id = 1; id <= places; ++id)
             if (std::ranges::find(pedlars.visitors, id, &Pedlars::Pedlar::id) == pedlars.visitors.end())
                 pedlars.visitors.push_back({-1, id, uint16_t(pedlars.lastOffer++ % offers + 1)});
         pedlars.nextCome = 0;
     }
-    if (pedlars.nextCome == 0) pedlars.nextCome = std::min(now() + Hour, midnight());
+    if (pedlars.nextCome == 0) pedlars.nextCome = std::min(now() + ms(Hour), midnight());
     // Nobody comes to whom the game wouldn't let him speak.
     constexpr uint32_t firstPower = 7'000;
     const bool come = me.get<Profile>().battlePower() >= firstPower;

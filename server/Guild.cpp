@@ -19,7 +19,6 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr double Minute = 60;
 constexpr int RenameCosts = 10;
 
 std::vector<Club*> strongestFirst(World& world) {

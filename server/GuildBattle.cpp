@@ -16,8 +16,8 @@ namespace sample {
 
 namespace {
 
-constexpr double Minute = 60'000, Hour = 60 * Minute, FightsFor = 20 * Hour, RestsFor = 4 * Hour,
-                 Round = FightsFor + RestsFor;
+constexpr double FightsFor = ms(20 * Hour), RestsFor = ms(4 * Hour), Round = FightsFor + RestsFor,
+                 RaidEvery = ms(15 * Minute);
 constexpr size_t Others = 4, APage = 10, MostReports = 10;
 
 struct ClubSeason {  // in World::commons()
@@ -62,9 +62,9 @@ ClubSeason& season(World& world) { return world.commons().get<ClubSeason>(); }
 
 ClubAttacks& attacksOf(Account& me) {
     ClubAttacks& mine = me.get<ClubAttacks>();
-    const ClubSeason& now = season(me.world);
-    if (now.runs && mine.number != now.number)
-        mine.number = now.number, mine.used = 0, mine.beaten.clear(), mine.heldHim.clear();
+    const ClubSeason& current = season(me.world);
+    if (current.runs && mine.number != current.number)
+        mine.number = current.number, mine.used = 0, mine.beaten.clear(), mine.heldHim.clear();
     return mine;
 }
 
@@ -115,13 +115,6 @@ ConsortiaBattleOpponentConsortia cardOf(World& world, const Club& club) {
         uint32_t(club.id), pointsOf(world, club), uint32_t(club.battlePower(world)), {}, club.banner, {}};
     setText(card.name, club.name);
     return card;
-}
-
-template <class Record>
-Record reply(Account& me, Number<Record> id = {}) {
-    auto m = blank<Record>(id);
-    if constexpr (requires { m.userId; }) m.userId = me.userId;
-    return m;
 }
 
 // --- What members hear
@@ -205,13 +198,13 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request)
 void sendReports(Account& me) {  // 3119
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_REPORT>(me);
     const Club* club = clubOf(me);
-    const ClubSeason& now = season(me.world);
+    const ClubSeason& current = season(me.world);
     ReportsTold& told = me.get<ReportsTold>();
     double& read = attacksOf(me).read;
     // The window only counts them when it opens: who asks once more looks at them.
     read = std::max(read, told.until);
     m.last = 1;
-    for (auto call = now.calls.rbegin(); club && call != now.calls.rend(); ++call) {
+    for (auto call = current.calls.rbegin(); club && call != current.calls.rend(); ++call) {
         if (call->club != club->id) continue;
         ++(call->points ? m.held : m.fallen);
         if (m.count == std::size(m.reports)) continue;
@@ -219,13 +212,13 @@ void sendReports(Account& me) {  // 3119
         const Club* guests = clubs(me.world).of(call->guest);
         setText(report.guild, guests ? guests->name : "");
         setText(report.player, me.world.find(call->guest)->get<Profile>().name);
-        report.secondsAgo = int32_t((sample::now() - call->when) / 1000);
+        report.secondsAgo = int32_t((now() - call->when) / 1000);
         report.points = call->points;
         report.destroyed = call->destroyed;
         report.read = call->when <= read;
         report.banner = guests ? guests->banner : 0;
     }
-    told.until = sample::now();
+    told.until = now();
     me.send(m);
 }
 
@@ -245,13 +238,13 @@ void payReward(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_PLAIN&) {  // 311
 void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // 3108
     enum : uint8_t { begins, notRunning = 1, notQualified = 3, nobodyThere = 4, noneLeft = 6 };
     constexpr uint32_t least = 400;
-    const ClubSeason& now = season(me.world);
+    const ClubSeason& current = season(me.world);
     Account* enemy = me.world.find(request.target);
     const Club* theirs = clubs(me.world).of(request.target);
     ClubAttacks& mine = attacksOf(me);
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE>(me);
     m.target = request.target;
-    m.result = !now.runs     ? notRunning
+    m.result = !current.runs ? notRunning
                : !clubOf(me) ? notQualified
                : !enemy || !theirs || theirs == clubOf(me) || std::ranges::count(mine.beaten, request.target)
                    ? nobodyThere
@@ -285,22 +278,22 @@ void showSeason(World& world) {
 void call(World& world, int32_t club, int64_t guest, int64_t host, double when, uint8_t destroyed,
           uint32_t points) {
     constexpr uint32_t forHolding = 20;
-    ClubSeason& now = season(world);
+    ClubSeason& current = season(world);
     const uint32_t held = Player::GetWinFlag(destroyed) >> 8 ? 0 : forHolding;
     addPoints(world, guest, points);
     addPoints(world, host, held);
-    now.calls.push_back({club, guest, when, destroyed, held});
-    if (now.calls.size() > 8 * MostReports) now.calls.erase(now.calls.begin());
+    current.calls.push_back({club, guest, when, destroyed, held});
+    if (current.calls.size() > 8 * MostReports) current.calls.erase(current.calls.begin());
     showSeason(world);
 }
 
 // Every quarter of an hour somebody of some club is out with a pan on his head.
-void raidEachOther(World& world, ClubSeason& now) {
+void raidEachOther(World& world, ClubSeason& current) {
     const std::vector<Club>& all = clubs(world).all;
-    const double when = std::max(now.nextRaid, sample::now() - FightsFor);
-    now.nextRaid = when + 15 * Minute;
+    const double when = std::max(current.nextRaid, now() - FightsFor);
+    current.nextRaid = when + RaidEvery;
     if (all.size() < 2) return;
-    const auto turn = size_t(now.nextRaid / (15 * Minute));
+    const auto turn = size_t(current.nextRaid / RaidEvery);
     const Club& guests = all[turn % all.size()];
     const Club& hosts = all[(turn + 1 + turn / 7 % (all.size() - 1)) % all.size()];
     const ClubMember& guest = guests.members[turn * 5 % guests.members.size()];
@@ -339,18 +332,19 @@ double endOfNext(const ClubSeason& before) {
 }
 
 void work(Account& me) {
-    ClubSeason& now = season(me.world);
-    while (now.runs && std::min(sample::now(), now.ends) >= now.nextRaid) raidEachOther(me.world, now);
-    if (sample::now() >= now.ends) {
-        if (now.runs) endPeriod(me.world);
-        now.ends = endOfNext(now);
-        now.runs = !now.runs;
-        if (now.runs) {
-            ++now.number;
-            now.scores.clear();
-            now.calls.clear();
+    ClubSeason& current = season(me.world);
+    while (current.runs && std::min(now(), current.ends) >= current.nextRaid)
+        raidEachOther(me.world, current);
+    if (now() >= current.ends) {
+        if (current.runs) endPeriod(me.world);
+        current.ends = endOfNext(current);
+        current.runs = !current.runs;
+        if (current.runs) {
+            ++current.number;
+            current.scores.clear();
+            current.calls.clear();
             showSeason(me.world);
-            now.nextRaid = sample::now() - 6 * Hour;  // the others have begun already
+            current.nextRaid = now() - ms(6 * Hour);  // the others have begun already
         }
         // Whoever has won something sees at once that it waits.
         for (Account* player : me.world.players())
@@ -362,13 +356,13 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
     Raid& raid = me.get<Raid>();
     raid.ofClubs = false;
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
-    ClubSeason& now = season(me.world);
+    ClubSeason& current = season(me.world);
     ClubAttacks& mine = attacksOf(me);
     const auto destroyed = raidResult(raid.percent, raid.lampFell);
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RESULT>(me);
     const bool begun = std::exchange(raid.begun, false);
     m.stars = begun ? uint8_t(Player::GetWinFlag(destroyed) >> 8) : 0;
-    m.counted = now.runs;
+    m.counted = current.runs;
     const Club* theirs = enemy ? clubs(me.world).of(enemy->userId) : nullptr;
     if (m.counted && m.stars) m.points = int32_t(pointsFor(mine.storage, m.stars));
     if (m.stars) {
@@ -382,8 +376,8 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
     // Who has only looked at the town hasn't been held off, and who runs against the same one again and again only once.
     const bool knowsIt = enemy && std::ranges::count(mine.heldHim, enemy->userId);
     if (begun && enemy && !m.stars && !knowsIt) mine.heldHim.push_back(enemy->userId);
-    if (begun && theirs && now.runs && (m.stars || !knowsIt))
-        call(me.world, theirs->id, me.userId, enemy->userId, sample::now(), destroyed, uint32_t(m.points));
+    if (begun && theirs && current.runs && (m.stars || !knowsIt))
+        call(me.world, theirs->id, me.userId, enemy->userId, now(), destroyed, uint32_t(m.points));
     raid.fallen.clear();
     // Who won no star may try again, also when he was called away.
     if (begun && !m.stars && mine.used) --mine.used;

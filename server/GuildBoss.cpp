@@ -11,6 +11,7 @@
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
+#include "server/GuildOffice.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
@@ -21,7 +22,7 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr int Day = 86'400, HalfHour = 1'800, GettingUp = 300, FirstBoss = 1;
+constexpr int HalfHour = 30 * Minute, GettingUp = 5 * Minute, FirstBoss = 1;
 constexpr double HelpEvery = 20;
 
 struct ClubBosses {  // by club, in World::commons()
@@ -50,8 +51,8 @@ void come(World& world, Club& club, const T_ConsortiaBoss& row) {
     ClubBoss& boss = bossOf(world, club);
     boss.boss = row.ID;
     boss.isHere = true;
-    boss.ends = now() + row.Time * 1000.0;
-    boss.nextHelp = now() + HelpEvery * 1000;
+    boss.ends = now() + ms(row.Time);
+    boss.nextHelp = now() + ms(HelpEvery);
     boss.damage.clear();
     boss.paid.clear();
     boss.hp.clear();
@@ -140,9 +141,8 @@ void wake(Account& me, const MSG_REQUEST_OPENCONSORTIABOSS& request) {  // 2282
     const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(uint8_t(request.boss));
     if (!club || !row) return;
     const ClubBoss& boss = bossOf(me.world, *club);
-    const uint8_t job = club->find(me.userId)->job;
     const bool rests = boss.restingType == row->Type && now() < boss.restEnds;
-    if ((job != JobLeader && job != JobVice) || boss.isHere || rests || club->level + 1 < row->Level ||
+    if (!isManager(club->find(me.userId)) || boss.isHere || rests || club->level + 1 < row->Level ||
         boss.doneOn[row->Type - 1] == today() || club->wealth < row->CostMoney)
         return me.send(MSG_CENTERSERVER_OPENCONSORTIABOSS{{}, notPossible});
     club->wealth -= row->CostMoney;
@@ -156,10 +156,9 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // 23
     const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(request.boss);
     if (!club || !row) return;
     ClubBoss& boss = bossOf(me.world, *club);
-    const uint8_t job = club->find(me.userId)->job;
     const int type = row->Type - 1, other = 1 - type;
     MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX m{};
-    if ((job != JobLeader && job != JobVice) || club->level + 1 < row->Level) return;
+    if (!isManager(club->find(me.userId)) || club->level + 1 < row->Level) return;
     if (request.set && boss.planned[other] && boss.slot[other] == request.slot)
         m.result = taken;
     else
@@ -243,7 +242,7 @@ void takeDamage(Account& me) {
 
 // The neighbours do what they can: in all his time they bring him down by about half.
 void help(World& world, Club& club, ClubBoss& boss) {
-    boss.nextHelp += HelpEvery * 1000;
+    boss.nextHelp += ms(HelpEvery);
     const ClubMember& member = club.members[size_t(boss.nextHelp / 1000) * 7 % club.members.size()];
     if (!isNeighbour(member.userId)) return;
     const size_t unit = boss.hp[0] ? 0 : 1;

@@ -9,8 +9,6 @@ namespace sample {
 
 namespace {
 
-constexpr double Hour = 3'600, Day = 24 * Hour;
-
 // Villagers are taken in order; nobody is in two clubs.
 struct Founded {
     const char *name, *notice;
@@ -92,10 +90,10 @@ Clubs::Clubs(Account&) {
         all.push_back(std::move(club));
     }
     // A leader who hasn't been seen for twelve days.
-    find(4)->beginVote(now() + Day * 1'000);
+    find(4)->beginVote(now() + ms(Day));
     for (int32_t id : {1, 4, 5}) {
         Club& club = *find(id);
-        club.postEnds = now() + 3 * Day * 1'000;
+        club.postEnds = now() + ms(3 * Day);
         club.postCost = 200 + 150 * (id % 3);
         club.postUnchecked = id != 4;
     }

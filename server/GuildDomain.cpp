@@ -5,7 +5,6 @@
 
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "server/Feature.h"
 #include "server/Town.h"
@@ -61,6 +60,11 @@ bool Hill::isBuilding() const {
     return std::ranges::any_of(houses, [](const HillHouse& house) { return house.ends > 0; });
 }
 
+StaticDB_Consortia& hillTables() {
+    static StaticDB_Consortia& all = readAll<StaticDB_Consortia>();
+    return all;
+}
+
 Hill& hillOf(World& world, const Club& club) {
     enum : uint8_t {
         hall = 1,
@@ -75,7 +79,6 @@ Hill& hillOf(World& world, const Club& club) {
         tower = 10
     };
     constexpr uint16_t missLedger = 2001;
-    [[maybe_unused]] static const StaticDB_Consortia& read = readAll<StaticDB_Consortia>();
     Hill& hill = world.commons().get<Hills>().all[club.id];
     if (!hill.houses.empty()) return hill;
     hill.houses = {{1, 40, 40, hall, 0},  {2, 52, 40, workshop, 0}, {3, 34, 54, flagpole, 0},
@@ -311,7 +314,6 @@ bool isReached(World& world, const Club& club, const T_BuffInfo& buff) {
 void lendBuff(Account& me, const DomainChoice& request) {  // 3512
     enum : uint8_t { done, refused };
     constexpr size_t most = 2;
-    constexpr double aDay = 86'400'000;
     auto& ends = me.get<LentBuffs>().ends;
     const Club* club = clubOf(me);
     const T_BuffInfo* buff = tables().GetBuffInfo(request.target);
@@ -323,7 +325,7 @@ void lendBuff(Account& me, const DomainChoice& request) {  // 3512
                ends.contains(buff->ID) || !pay(me, GuildWealth, buff->CostMoney)) {
         m.result = refused;
     } else {
-        ends[buff->ID] = now() + aDay;
+        ends[buff->ID] = now() + ms(Day);
     }
     me.send(m);
     sendBuffs(me);

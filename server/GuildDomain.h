@@ -1,6 +1,7 @@
 // A club's own hill: its houses, what it has learned, and the guides who live there.
 #pragma once
 
+#include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Net/GuildDomainRecords.h"
 #include "server/Guild.h"
 
@@ -40,6 +41,7 @@ struct Hill {
     bool isBuilding() const;
 };
 
+StaticDB_Consortia& hillTables();
 Hill& hillOf(World& world, const Club& club);
 Club* ledBy(Account& me);  // only who leads a club decides about its hill; null for the others
 void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOperation operation);

@@ -98,7 +98,7 @@ void letNeighboursHelp(Account& me) {
     NeighboursHelp& help = me.world.commons().get<NeighboursHelp>();
     double& next = help.next[club->id];
     // Some have been there before him.
-    next = next ? std::max(next, now() - 86'400'000) : now() - 2 * seconds(every);
+    next = next ? std::max(next, now() - ms(Day)) : now() - 2 * seconds(every);
     for (; now() >= next; next += seconds(every)) letNeighbourHelp(*club, me.world, ++help.turn);
 }
 

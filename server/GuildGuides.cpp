@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
@@ -14,8 +13,6 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 using Guide = MSG_RESP_GUILD_HERO_INFO_TEMP;
-
-StaticDB_Consortia& hillTables() { return *StaticDB_Consortia::Instance(); }
 
 // How often a player may still give something, and when all is forgotten.
 struct Donations {

@@ -13,7 +13,6 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr double Minute = 60, Hour = 3'600, Day = 24 * Hour;
 constexpr int MostApplicants = 5;
 constexpr int32_t PanLidChoir = 5;  // the smallest club asks everybody
 
@@ -29,7 +28,7 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 
         const ClubMember& member = club->members[i];
         Account* account = me.world.find(member.userId);
         const double visit = account ? account->get<ClubVisit>().last : 0;
-        const int daysAway = visit ? int((now() - visit) / (Day * 1'000)) : member.daysAway;
+        const int daysAway = visit ? int((now() - visit) / ms(Day)) : member.daysAway;
         const bool isHere = account && (account->online || (isNeighbour(member.userId) && !daysAway));
         MSG_RESP_CONSORTIAMEMBER_TEMP& row = m.members[m.count++];
         setText(row.name, nameOf(me.world, member.userId));

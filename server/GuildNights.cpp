@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Data/StaticDB_Consortia.h"
 #include "Classes/Logic/GuildDomain/GuildDefence.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "server/Feature.h"
@@ -19,8 +18,6 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr uint32_t FirstVideo = 901'000'000;
-
-StaticDB_Consortia& hillTables() { return *StaticDB_Consortia::Instance(); }
 
 // How long a club's best night took until the hill was quiet, in milliseconds.
 struct NightTimes {  // in World::commons()

@@ -9,8 +9,6 @@ namespace sample {
 
 namespace {
 
-constexpr double Minute = 60;
-
 void sendPosts(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTINFO& request) {  // 2372
     MSG_RESP_CONSORTIA_RECRUITMENT_INFO m{};
     std::vector<Club*> all;
@@ -50,7 +48,7 @@ void publish(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH& request
         club->wealth -= request.wealth;
         club->postCost = request.wealth;
         club->postUnchecked = request.unchecked;
-        club->postEnds = now() + 86'400'000;
+        club->postEnds = now() + ms(Day);
         club->nextVisitor = now() + seconds(Minute);
         MSG_RESP_CONSORTIACHATBRO news{};
         news.kind = news.WealthChanged;

@@ -10,7 +10,6 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr double Day = 86'400;
 constexpr int Vices = 2;
 
 void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // 2219
@@ -130,8 +129,8 @@ bool missLeader(World& world, Club& club) {
     if (isNeighbour(leader) || club.voteEnds || club.members.size() < 2) return false;
     double& seen = world.find(leader)->get<ClubVisit>().last;
     if (!seen) seen = now();
-    if (now() < seen + 7 * Day * 1'000) return false;
-    club.beginVote(now() + Day * 1'000);
+    if (now() < seen + ms(7 * Day)) return false;
+    club.beginVote(now() + ms(Day));
     return true;
 }
 

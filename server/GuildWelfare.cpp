@@ -11,7 +11,6 @@ namespace sample {
 
 namespace {
 
-constexpr int Day = 86'400, ChestLasts = Day;
 constexpr size_t MostChests = 20, MostGifts = 3;
 constexpr uint8_t RingLevel = 1;
 
@@ -88,7 +87,7 @@ void sendChests(Account& me) {
 void bringChest(World& world, const Club& club, Ring& ring) {
     ++ring.chests;
     const uint16_t id = ++ring.lastId;
-    const Chest chest{id, uint8_t(1 + id % 3), now() + ChestLasts * 1'000.0};
+    const Chest chest{id, uint8_t(1 + id % 3), now() + ms(Day)};
     MSG_RESP_DOMAIN_BROADCAST m{};
     m.kind = m.ChestCame;
     m.level = RingLevel;
@@ -185,23 +184,21 @@ void sendTakers(Account& me, const DomainChoice& request) {  // 3522
 void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // 3524
     const Club* club = clubOf(me);
     if (!club) return;
-    std::vector<std::pair<int, std::string>> all;
-    for (const ClubMember& member : club->members) {
-        Account& account = *me.world.find(member.userId);
-        all.emplace_back(ringOf(me.world, *club).makers[member.userId], account.get<Profile>().name);
-    }
-    std::ranges::stable_sort(all, std::greater{}, &std::pair<int, std::string>::first);
+    std::vector<std::pair<int, int64_t>> all;
+    for (const ClubMember& member : club->members)
+        all.emplace_back(ringOf(me.world, *club).makers[member.userId], member.userId);
+    std::ranges::stable_sort(all, std::greater{}, &std::pair<int, int64_t>::first);
     MSG_RESP_DOMAIN_CHEST_RANK m{};
     m.page = request.page;
     m.valid = 1;
     m.total = uint8_t(all.size());
     for (size_t i = 0; i < all.size(); ++i) {
-        if (all[i].second == me.get<Profile>().name)
-            m.ownValue = uint16_t(all[i].first), m.ownRank = uint16_t(i + 1);
+        const auto [done, userId] = all[i];
+        if (userId == me.userId) m.ownValue = uint16_t(done), m.ownRank = uint16_t(i + 1);
         const size_t row = i - size_t(std::max(request.page, 0)) * std::size(m.entries);
         if (row >= std::size(m.entries)) continue;
-        m.entries[row].value = uint16_t(all[i].first);
-        setText(m.entries[row].name, all[i].second);
+        m.entries[row].value = uint16_t(done);
+        setText(m.entries[row].name, nameOf(me.world, userId));
     }
     me.send(m);
 }

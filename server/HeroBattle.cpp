@@ -18,7 +18,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Refill = 1800, FreeAgain = 12 * 3600, RefreshPrice = 20, Levels = 24, LevelsAPage = 12;
+constexpr int Refill = 30 * Minute, FreeAgain = 12 * Hour, RefreshPrice = 20, Levels = 24, LevelsAPage = 12;
 constexpr uint16_t MostAttempts = 6, FreeRefreshes = 3;
 constexpr uint16_t roster[] = {201, 481, 491, 241, 311, 211};  // everybody knows the last one from home
 

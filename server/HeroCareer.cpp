@@ -15,7 +15,6 @@ namespace sample {
 namespace {
 
 enum CostKind { ForKeepsakes = 4, ForRedInk = 7 };  // as tables of costs count them
-constexpr uint16_t FirstKeepsake = 6000;
 
 void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     Heroes& heroes = me.get<Heroes>();
@@ -57,7 +56,7 @@ void swapKeepsakes(Account& me, const MSG_REQUEST_BATCHEXCHANGEHEROCHIP& request
     const bool paid = price > 0 && count > 0 && (request.asItems || freePlaces(me) >= count) &&
                       payAll(me, std::vector<Goods>{{ForKeepsakes, 0, price * count}});
     if (request.asItems || !paid) {
-        if (paid) put(me, uint16_t(FirstKeepsake + kind), count);
+        if (paid) put(me, keepsakeOf(kind), count);
         return me.send(MSG_RESP_EXCHANGEHEROCHIPEX{{}, uint8_t(paid ? 0 : 2), {}, kind});
     }
     MSG_RESP_EXCHANGEHEROCHIPEX2 m{{}, count, {}, 1};

@@ -17,8 +17,6 @@ namespace sample {
 
 namespace {
 
-constexpr uint16_t FirstKeepsake = 6000;
-
 struct HeroFates {
     explicit HeroFates(Account& owner) {
         if (owner.userId == Newcomer) levels.clear();  // he has met nobody yet
@@ -93,7 +91,7 @@ bool payFor(Account& me, uint16_t mark, const T_HeroFateLvInfo& level,
     int value = 0;
     for (auto [other, its] : me.get<HeroFates>().levels)
         if (const SingleHeroFateInfo fate = record(me, other); fate.map == family.Map) value += fate.value;
-    const auto card = uint16_t(FirstKeepsake + mark);
+    const uint16_t card = keepsakeOf(mark);
     const int portraits = m.substitutes * family.ItemNeed.count;
     if (value < level.Fate || m.substitutes + m.cards < level.HeroNO || countOf(me, card) < m.cards ||
         countOf(me, family.ItemNeed.id) < portraits || !payAll(me, level.costs))

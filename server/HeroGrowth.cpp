@@ -17,7 +17,6 @@ namespace {
 
 enum { ReadForExp = 1, ReadForSkill = 4, ReadForPeak = 10 };
 
-constexpr int32_t FourHours = 14'400;
 constexpr uint16_t Recipe = 201, TalentTea = 51, StrongTea = 91;
 
 const T_HeroInfo* rowOf(uint16_t kind) { return tables().GetHeroInfo(kind); }
@@ -102,7 +101,7 @@ void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
         (m.kind == TalentPaid && !pay(me, Sparks, tables().talentPrice())) ||
         (m.kind == TalentFree && now() < free))
         return me.send(MSG_RESP_REFRESHHEROTALENT2{{}, refused, m.hero});
-    if (m.kind == TalentFree) free = now() + FourHours * 1000.0;
+    if (m.kind == TalentFree) free = now() + ms(4 * Hour);
     drawTalent(me, m.kind, m.hero);
     if (m.kind == TalentPaid || m.kind == TalentFree) did(me, Deed::Talent);
 }

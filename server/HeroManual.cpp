@@ -11,7 +11,6 @@ namespace sample {
 
 namespace {
 
-constexpr uint16_t FirstKeepsake = 6000;
 enum : uint8_t { Added = 0, Removed = 2 };
 
 struct Skin {
@@ -95,7 +94,7 @@ void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // 1554
     const bool enough = row && chips != all.end() && chips->second >= row->ExchangeNum;
     if (enough) {
         chips->second = uint16_t(chips->second - row->ExchangeNum);
-        put(me, uint16_t(FirstKeepsake + hero));
+        put(me, keepsakeOf(hero));
         me.send(MSG_RESP_UPDATE_HEROMANUAL{{}, {hero, chips->second}});
     }
     me.send(MSG_RESP_HEROMANUAL_EXCHANGE{{}, !enough});

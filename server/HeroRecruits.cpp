@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
@@ -16,8 +17,7 @@ namespace {
 
 constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // of the offers
 constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
-constexpr int32_t FourHours = 14'400, TwoDays = 172'800;
-constexpr uint16_t FirstKeepsake = 6000;
+constexpr int32_t TwoDays = 2 * Day;
 constexpr std::array<uint16_t, 10> townsfolk = {731, 481, 201, 241, 491, 441, 311, 1081, 521, 211};
 
 uint16_t nextKind(Account& me) { return townsfolk[me.get<Heroes>().newcomers++ % townsfolk.size()]; }
@@ -36,7 +36,7 @@ bool payForCall(Account& me, uint32_t way, int count) {
         return true;
     }
     if (way != RecruitFree || now() < heroes.freeRecruit) return false;
-    heroes.freeRecruit = now() + FourHours * 1000.0;
+    heroes.freeRecruit = now() + ms(4 * Hour);
     return true;
 }
 
@@ -53,7 +53,7 @@ void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // 1502, 153
         MSG_RESP_CREATEHEROEX m{{}, count, 0, draw, {}, nextFree};
         for (int i = 0; i < count; ++i) {
             m.heroes[i].kind = nextKind(me);
-            put(me, uint16_t(FirstKeepsake + m.heroes[i].kind));
+            put(me, keepsakeOf(m.heroes[i].kind));
         }
         return me.send(m);
     }
@@ -101,7 +101,7 @@ void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // 6096
                 m.heroes[m.count++] = takeIn(me, kind);
                 continue;
             }
-            const auto keepsake = uint16_t(FirstKeepsake + kind);
+            const uint16_t keepsake = keepsakeOf(kind);
             put(me, keepsake);
             m.rewards[i] = {1, keepsake, 0, AC_Reward_Info::Item, 0};
         }

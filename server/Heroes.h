@@ -72,9 +72,10 @@ void whenGone(void (*forget)(Account& me, uint8_t hero));
 // A hero in other clothes is of another kind, so much further on.
 constexpr uint16_t InClothes = 20'000;
 constexpr int familyOf(uint16_t kind) { return (kind % InClothes - 1) / 10 * 10 + 1; }
+// What he has left in the bag: with enough of them he can be called.
+constexpr uint16_t keepsakeOf(int kind) { return uint16_t(6'000 + kind); }
 // What the store sells with the offer of the season, and how many calling cards that are.
 constexpr int SeasonProduct = 100, SeasonCards = 2;
-constexpr uint16_t CallingCard = 2234;
 
 // --- HeroGrowth.cpp
 

@@ -17,13 +17,13 @@ struct Present {
 constexpr Present presents[] = {
     {3,
      1,
-     2 * 86'400.0,
+     2 * Day,
      "From the Mayor",
      "He knitted the ribbon himself. Please say it's a nice ribbon.",
      {{3, 16, RewardItem, 0}, {5'000, 0, RewardMoney, 0}}},
     {5,
      2,
-     86'400.0,
+     Day,
      "From the Mossfolk",
      "It's a little damp, as all good things are.",
      {{5'000, 0, RewardCrystal, 0}, {1, 51, RewardItem, 0}}},
@@ -36,7 +36,7 @@ struct Presents {
 
 uint32_t secondsLeft(const Presents& state, const Present& present) {
     const bool isTaken = state.taken >> present.id & 1;
-    return isTaken ? 0 : uint32_t(secondsUntil(state.came + present.seconds * 1'000));
+    return isTaken ? 0 : uint32_t(secondsUntil(state.came + ms(present.seconds)));
 }
 
 void sendPresents(Account& me) {

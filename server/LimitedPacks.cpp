@@ -10,7 +10,6 @@ namespace sample {
 namespace {
 
 constexpr uint16_t Everybodys = 1, ForStars = 50, ForVerses = 150;
-constexpr double Hour = 3'600;
 constexpr uint8_t ForMoney = 1, ForSparks = 2;
 
 using Reward = TriggerGiftSubInfo::Reward;
@@ -63,7 +62,7 @@ struct LimitedPacks {
 TriggerGiftInfo infoOf(Account& me, const Pack& pack) {
     const LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];
     TriggerGiftInfo info{};
-    info.seconds = uint32_t(std::max(secondsUntil(offered.end), 0));
+    info.seconds = uint32_t(secondsUntil(offered.end));
     info.id = pack.id;
     setText(info.title, pack.title);
     setText(info.text, pack.text);
@@ -88,7 +87,7 @@ void announce(Account& me, uint16_t id) {
         if (pack.id != id) continue;
         LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[id];
         if (offered.end) return;  // once is enough
-        offered.end = now() + pack.hours * Hour * 1000;
+        offered.end = now() + ms(pack.hours * Hour);
         MSG_RESP_TRIGGERGIFT_UPDATE m{{}, 1, {}, infoOf(me, pack)};
         m.gift.popsUp = 1;
         me.send(m);
@@ -100,9 +99,8 @@ void sendPacks(Account& me) {
     if (me.get<Profile>().level <= beginners) return;
     LimitedPacks& mine = me.get<LimitedPacks>();
     // She does it again every third day.
-    if (LimitedPacks::Offered& everybodys = mine.offered[Everybodys];
-        now() >= everybodys.end + 52 * Hour * 1000)
-        everybodys = {now() + packs[0].hours * Hour * 1000, 0};
+    if (LimitedPacks::Offered& everybodys = mine.offered[Everybodys]; now() >= everybodys.end + ms(52 * Hour))
+        everybodys = {now() + ms(packs[0].hours * Hour), 0};
     for (const Pack& pack : packs) {
         if (mine.offered[pack.id].end <= now()) continue;
         me.send(MSG_RESP_TRIGGERGIFT_INFO{{}, 1, 1, 0, 1, infoOf(me, pack)});

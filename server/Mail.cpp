@@ -10,6 +10,7 @@
 #include "server/Bag.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
+#include "server/Pages.h"
 #include "server/Raid.h"
 #include "server/Rewards.h"
 #include "server/TownFight.h"
@@ -21,7 +22,7 @@ namespace {
 using Report = MSG_RESP_EMAILINFO_TEMP;
 using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
 
-constexpr int32_t Minute = 60, Hour = 3'600, Day = 86'400, Kept = 7 * Day;
+constexpr int32_t Kept = 7 * Day;
 constexpr int32_t FirstParcel = 1'000'000'000;  // the game shows the lowest number first: the newest
 
 // What a parcel of resources counts, in its order.
@@ -75,7 +76,7 @@ void remember(Account& me) {
     mail.untold.erase(mail.untold.begin());
 }
 
-bool isRemembered(World& world, std::map<std::string, std::string>& query) {
+bool isRemembered(World& world, Query& query) {
     const auto film = uint32_t(std::atoll(query["video"].c_str()));
     return std::ranges::any_of(world.players(), [=](Account* owner) {
         return owner->online && owner->get<Memories>().wanted &&
@@ -334,7 +335,7 @@ static bool takeFilm(World& world, uint32_t number, const std::string& film) {
 }
 
 void InstallMail() {
-    onPage("/video", [](World& world, std::map<std::string, std::string>& query) -> std::string {
+    onPage("/video", [](World& world, Query& query) -> std::string {
         auto& films = world.commons().get<Films>().films;
         if (const std::string& name = query["filename"]; !name.empty())
             return takeFilm(world, uint32_t(std::atoll(name.c_str())), query["video"]) ? "Thank you." : "";

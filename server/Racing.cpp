@@ -24,7 +24,7 @@ namespace {
 
 constexpr int Tries = 5, FreeRefreshes = 5, Offered = 5, Reports = 3, Ground = 6, AttackerSide = 0,
               DefenderSide = 1;
-constexpr double Recovers = 3'600, Season = 14 * 86'400.0;
+constexpr int Recovers = Hour, Season = 14 * Day;
 
 struct Races {
     uint8_t left = Tries, freeRefreshes = FreeRefreshes;
@@ -303,7 +303,7 @@ RaceSide sideOf(Account& owner, const std::vector<Runner>& runners) {
 // After some hours, one of those behind him has tried to take his place.
 void beChallenged(Account& me) {
     Races& races = me.get<Races>();
-    constexpr double patience = 4 * 3'600'000.0;
+    constexpr double patience = ms(4 * Hour);
     const double away = races.lastSeen ? now() - races.lastSeen : 0;
     const std::vector<int64_t>& places = ladder(me.world).places;
     if (away < patience || !placeInRaces(me)) return;
@@ -337,15 +337,14 @@ void work(Account& me) {
     Races& races = me.get<Races>();
     Ladder& all = ladder(me.world);
     races.lastSeen = now();
-    if (now() >= all.seasonEnds) all.seasonEnds = now() + Season * 1'000;  // however quick the works are
+    if (now() >= all.seasonEnds) all.seasonEnds = now() + ms(Season);  // however quick the works are
     if (const int more = races.recovers ? regained(races.recovers, Recovers, Tries - races.left) : 0) {
         races.left = uint8_t(races.left + more);
         if (races.left == Tries) races.recovers = 0;
         sendTries(me);
     }
     if (now() < races.nextDay) return;
-    constexpr double day = 86'400'000;
-    const int days = races.nextDay ? 1 + int((now() - races.nextDay) / day) : 0;
+    const int days = races.nextDay ? 1 + int((now() - races.nextDay) / ms(Day)) : 0;
     races.nextDay = midnight();
     races.freeRefreshes = FreeRefreshes;
     const double paidUntil = std::exchange(races.seasonEnds, all.seasonEnds);

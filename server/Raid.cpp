@@ -142,7 +142,7 @@ void breakOff(Account& me) {
 
 // Whoever was raided needn't wait until a raider who is gone comes back, or one who never says how it has ended.
 void missRaiders(Account& me) {
-    constexpr double longest = 15 * 60'000;
+    constexpr double longest = ms(15 * Minute);
     for (auto& [userId, raider] : me.world.accounts()) {
         if (isNeighbour(userId)) break;
         const Raid& raid = raider->get<Raid>();

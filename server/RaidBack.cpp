@@ -139,7 +139,7 @@ void raid(Account& neighbour, Account& me, uint32_t seed, double when) {
 }
 
 void comeWhileAway(Account& me) {
-    const auto minute = int64_t(now() / 60'000);
+    const auto minute = int64_t(now() / ms(Minute));
     const int64_t last = std::exchange(me.get<Grudges>().lastMinute, minute), away = minute - last;
     Account* neighbour = last ? whoComes(me, minute, away) : nullptr;
     constexpr double halfAMinute = 30'000;
@@ -246,7 +246,7 @@ void hearOfRaid(Account& owner, Account& raider, const Raid& raid) {
 void InstallRaidBack() {
     whileAway(comeWhileAway);
     atLogin(tellCallers);
-    eachStep([](Account& me) { me.get<Grudges>().lastMinute = int64_t(now() / 60'000); });
+    eachStep([](Account& me) { me.get<Grudges>().lastMinute = int64_t(now() / ms(Minute)); });
 }
 
 }  // namespace sample

@@ -11,7 +11,6 @@ namespace sample {
 
 namespace {
 
-constexpr double Day = 86'400;
 constexpr uint8_t Dungeons = 0, Contests = 2, Luggage = 3, MostMissed = 5;
 
 struct Missed {
@@ -68,7 +67,7 @@ void greet(Account& me) {
     MSG_RESP_PUSHUSER_REWARD m{{}};
     constexpr int seldom = 7;  // days
     if (now() < me.get<Welcome>().next) return;
-    me.get<Welcome>().next = now() + seldom * Day * 1000;
+    me.get<Welcome>().next = now() + ms(seldom * Day);
     setText(m.title, "Welcome back!");
     setText(m.text, "The lamp was lit every evening. This is from all of us.");
     for (const ItemInfo& gift : {ItemInfo{17, 3}, {51, 2}, {280, 1}}) {
@@ -84,7 +83,7 @@ void InstallRecovery() {
     // Every day without a look at the town is one time missed.
     eachStep([](Account& me) {
         Missed& missed = me.get<Missed>();
-        const auto dayOf = [](double moment) { return std::floor(moment / (Day * 1000)); };
+        const auto dayOf = [](double moment) { return std::floor(moment / ms(Day)); };
         const double before = std::exchange(missed.lastSeen, now()), away = dayOf(now()) - dayOf(before) - 1;
         if (!before || away < 1) return;
         for (uint8_t activity : {Dungeons, Contests, Luggage})

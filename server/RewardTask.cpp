@@ -17,7 +17,7 @@ namespace sample {
 namespace {
 
 constexpr int16_t Running = 1, Pausing = 2;
-constexpr double BoardHours = 8, PauseHours = 2, Hour = 3600;
+constexpr int BoardHangs = 8 * Hour, PauseLasts = 2 * Hour;
 constexpr uint16_t BoardsOwnTask = 20101, ForTimeLeft = 20001;
 constexpr uint16_t GiveResources = 110, GiveSoldiers = 111;  // kinds of tasks
 constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 11802, 10801, 11101, 10102, 11002, 10302};
@@ -65,7 +65,7 @@ void pinUp(Account& me) {
     Board& board = me.get<Board>();
     payForTimeLeft(me);
     board.state = Running;
-    board.until = now() + seconds(BoardHours * Hour);
+    board.until = now() + seconds(BoardHangs);
     board.stamps = 0;
     board.tasks.clear();
     for (size_t i = 0; i < placesOf(me); ++i) board.tasks.push_back({0, pinned[i]});
@@ -298,7 +298,7 @@ void InstallRewardTask() {
         if (!board.state || now() < board.until) return;
         if (board.state == Running) {
             board.state = Pausing;
-            board.until += seconds(PauseHours * Hour);
+            board.until += seconds(PauseLasts);
         }
         // Whoever was away has missed the pause, too.
         if (now() >= board.until) pinUp(me);

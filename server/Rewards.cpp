@@ -2,6 +2,7 @@
 
 #include "Classes/Data/RewardKinds.h"
 #include "server/Bag.h"
+#include "server/Heroes.h"
 
 namespace sample {
 
@@ -30,9 +31,8 @@ bool take(Account& me, const Goods& cost) {
 }
 
 void give(Account& me, const Goods& reward) {
-    constexpr int keepsakes = 6'000;  // and a hero's number
     if (reward.type == RewardItem) return put(me, uint16_t(reward.id), reward.amount);
-    if (reward.type == RewardHeroSoul) return put(me, uint16_t(keepsakes + reward.id), reward.amount);
+    if (reward.type == RewardHeroSoul) return put(me, keepsakeOf(reward.id), reward.amount);
     if (const auto money = moneyOf(reward.type)) earn(me, *money, reward.amount);
 }
 

@@ -278,8 +278,7 @@ struct Hoard {
     int32_t coins = 0, dew = 0;  // when nobody has been there
 };
 
-// On some days that is more than on others, and some
-// have more in the cellar and others in the cistern.
+// On some days that is more than on others, and some have more in the cellar and others in the cistern.
 void save(Account& rival, int size, int64_t day) {
     Hoard& hoard = rival.get<Hoard>();
     const double rest = savedSince(hoard.counted);
@@ -316,7 +315,7 @@ std::span<const Written> rivals() {
 }
 
 double savedSince(double& counted) {
-    constexpr double aMinute = 60'000, halfADay = 12 * 3'600'000;
+    constexpr double aMinute = ms(Minute), halfADay = ms(12 * Hour);
     const double passed = counted > 0 ? now() - counted : halfADay;
     if (passed < aMinute) return 0;
     counted = now();
@@ -327,8 +326,7 @@ void getOn(Account& rival, Account& player) {
     if (!isRival(rival.userId)) return;
     double& began = player.get<Acquaintance>().began;
     if (!began) began = now();
-    constexpr double aDay = 86'400'000;
-    const auto days = int((now() - began) / aDay);
+    const auto days = int((now() - began) / ms(Day));
     // Some are a little ahead of the others, and some behind.
     constexpr int ahead[] = {0, 0, 1, -1, 0, 1, -1};
     const Profile& his = player.get<Profile>();
@@ -337,7 +335,7 @@ void getOn(Account& rival, Account& player) {
                                     ahead[size_t(rival.userId - FirstRival) % std::size(ahead)],
                                 SmallestTown, LargestTown);
     if (std::exchange(rival.get<Standing>().size, size) != size) build(rival, size), callHeroes(rival, size);
-    save(rival, size, int64_t(now() / aDay));
+    save(rival, size, int64_t(now() / ms(Day)));
     rival.get<Purse>()[Ribbons] = 3 + size * size / 12;
     Profile& profile = rival.get<Profile>();
     profile.level = his.level;

@@ -6,6 +6,7 @@
 #include "Classes/Net/LoginRecords.h"
 #include "engine/base/Random.h"
 #include "server/Feature.h"
+#include "server/Pages.h"
 #include "server/Words.h"
 
 namespace {
@@ -113,7 +114,8 @@ void SampleServer::step() {
         letIn(listener, clients);
         for (auto& client : clients) {
             client->peer->receive(MostWaiting);
-            for (int i = 0; i < RequestsATurn && !client->peer->in.empty(); ++i) {
+            const bool hasGone = client->peer->isOver();  // there is no other turn for what he has said last
+            for (int i = 0; (hasGone || i < RequestsATurn) && !client->peer->in.empty(); ++i) {
                 if (client->account && !isHeard(*client->account)) break;
                 const std::string bytes = cut(*client->peer);
                 if (bytes.empty()) break;
@@ -221,7 +223,7 @@ void SampleServer::serveHttp(Client& browser) {
 int64_t SampleServer::guestOf(const std::string& device) {
     using namespace sample;
     if (device.empty()) return 0;
-    constexpr double patience = 10 * 60'000;
+    constexpr double patience = ms(10 * Minute);
     Account* empty = nullptr;
     for (int64_t id :
          {guest, int64_t(Pim), int64_t(Tilda), int64_t(Newcomer), int64_t(Learner), int64_t(Climber)}) {

@@ -13,11 +13,11 @@ namespace sample {
 
 namespace {
 
-constexpr int AnHour = 3600, Refill = 300, Cells = 81, OwnBuilding = 1, SharedBuilding = 2;
+constexpr int Refill = 300, Cells = 81, OwnBuilding = 1, SharedBuilding = 2;
 constexpr int32_t MostInk = 50'000'000;
 
 double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level) {
-    const double hours = (now() - counted) / 3'600'000;
+    const double hours = (now() - counted) / ms(Hour);
     counted = now();
     return level ? std::min(stored + hours * level->Resource_Productivity, double(level->Resources_Stored))
                  : 0;
@@ -35,7 +35,7 @@ void furnish(Account& me) {
         if (plot->Type == Resource && !table.patches.contains(cell)) table.patches[cell] = {1, 12, now()};
         if (plot->Type == Shared && !table.rivals.contains(cell)) {
             const int64_t owner = World::neighbours()[size_t(cell) % World::neighbours().size()].userId;
-            constexpr double hour = AnHour * 1000.0;
+            constexpr double hour = ms(Hour);
             table.rivals[cell] = {owner, 100, now() - (cell % 3 ? 5 : 1) * hour, now() - hour / 3, 0};
         }
         SandTable::Meeting& meeting = table.meetings[cell];
@@ -135,7 +135,7 @@ void openFind(Account& me) {  // 2125
         put(me, uint16_t(event->items[i]), 2);
     }
     find.over = 1;
-    find.returns = now() + seconds(AnHour);
+    find.returns = now() + seconds(Hour);
     me.send(m);
     sendFinds(me);
     learnAtTable(me, 40);  // with the first guards' share that is the second level

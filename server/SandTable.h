@@ -27,7 +27,7 @@ struct SandTable {
         int32_t exp = 0;
         double since = 0, counted = 0, stored = 0;
     };
-    static constexpr double GuestStays = 2 * 3'600'000.0;
+    static constexpr double GuestStays = ms(2 * Hour);
     static constexpr int MostAttacks = 5;
 
     int32_t exp = 0;

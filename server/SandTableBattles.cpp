@@ -16,7 +16,7 @@ namespace sample {
 
 namespace {
 
-constexpr int AnHour = 3600, Recharge = 1200;
+constexpr int Recharge = 20 * Minute;
 
 struct TableFight {
     enum : uint8_t { None, WithGuards, WithOwner, WithBoss } kind = None;
@@ -123,7 +123,7 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
     SandTable::Rival* rival = rivalOn(me, m.field);
     Account* owner = rival ? me.world.find(rival->owner) : nullptr;
     const double since = rival ? (now() - rival->since) / 1000 : 0;
-    const int32_t result = !owner || owner == &me ? gone : since < 4 * AnHour ? isProtected : may;
+    const int32_t result = !owner || owner == &me ? gone : since < 4 * Hour ? isProtected : may;
     me.send(MSG_RESP_SANDTABLEPLAYER{{}, result, owner ? owner->userId : 0});
     if (result) return;
     auto& foes = begin(me, TableFight::WithOwner, int(m.field - 1));
@@ -177,7 +177,7 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     if (helper && table.rests[helper->userId] < now()) {
         m.friendCount = sendLineup(*helper, m.friends);
         for (size_t i = 0; i < m.friendCount; ++i) m.friends[i].y = uint16_t(m.friends[i].y + 110);
-        table.rests[helper->userId] = now() + seconds(1800);
+        table.rests[helper->userId] = now() + seconds(30 * Minute);
     }
     foresee(me, {.mode = StateSandTableBoss,
                  .map = BossMap,
@@ -254,7 +254,7 @@ void winGuards(Account& me, int cell, Result& m) {
     SandTable::Meeting& guards = table.meetings[cell];
     const auto strength = uint16_t(guards.id);
     guards.over = 1;
-    guards.returns = now() + seconds(AnHour);
+    guards.returns = now() + seconds(Hour);
     m.won = 1;
     m.item = keyOfGuards(me);
     m.count = 1;

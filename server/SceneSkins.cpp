@@ -37,8 +37,7 @@ void exchange(Account& me, const MSG_REQUEST_EXCHANGESCENESKIN& m) {
                                             : std::pair(skin->SkinTimes[0], skin->SkinTimes[1]);
     if (count < 1 || (owned != paint.until.end() && owned->second == 0) || !take(me, uint16_t(item), count))
         return me.send(MSG_RESP_EXCHANGESCENESKIN{{}, {id}, 1});
-    constexpr int day = 86'400;
-    paint.until[id] = m.forPaint ? 0 : now() + seconds(skin->SkinTimes[2] * day);
+    paint.until[id] = m.forPaint ? 0 : now() + seconds(skin->SkinTimes[2] * Day);
     paint.current = id;
     me.send(MSG_RESP_EXCHANGESCENESKIN{{}, record(id, paint.until[id]), 0});
 }

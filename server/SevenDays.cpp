@@ -11,6 +11,7 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Mail.h"
+#include "server/Ranking.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -56,11 +57,7 @@ int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
         case GoalBestHero:
         case GoalHeroLevel: return bestHero(me);
         case GoalHardRoadStars: return roadStars(me, 1);
-        case GoalTitle: {
-            const auto power = int32_t(me.get<Profile>().battlePower());
-            const T_NobilityInfo* rank = tables().GetNobilityInfoByBattlePower(power);
-            return rank ? rank->index + 1 : 0;
-        }
+        case GoalTitle: return nobilityOf(me) + 1;
         default: return 0;
     }
 }
@@ -110,11 +107,10 @@ void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
 
 void sendWeek(Account& me) {
     SevenDays& week = me.get<SevenDays>();
-    constexpr double day = 86'400'000;
     if (!week.nextDay) week.nextDay = midnight();
-    for (; now() >= week.nextDay; week.nextDay += day) {
+    for (; now() >= week.nextDay; week.nextDay += ms(Day)) {
         ++week.day;
-        if (me.begins.level == 1) sendLetter(me, week.day, now() < week.nextDay + day);
+        if (me.begins.level == 1) sendLetter(me, week.day, now() < week.nextDay + ms(Day));
     }
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};

@@ -1,10 +1,12 @@
 // The sparks that the store sells, and their delivery.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/VipMessages.h"
 #include "server/Activity.h"
 #include "server/Feature.h"
 #include "server/Gifts.h"
 #include "server/Heroes.h"
+#include "server/Pages.h"
 
 namespace sample {
 
@@ -21,7 +23,7 @@ constexpr Product products[] = {
     {3, "A Hat of Sparks", "19.99", "EUR:19.99|GBP:17.99", 2'000, 400},
 };
 
-std::string list(World&, std::map<std::string, std::string>&) {
+std::string list(World&, Query&) {
     std::string text;
     for (const Product& p : products)
         text += std::string(text.empty() ? "[" : ",") + R"({"pc_id":")" + std::to_string(p.id) +
@@ -31,7 +33,7 @@ std::string list(World&, std::map<std::string, std::string>&) {
     return text + "]";
 }
 
-std::string buy(World& world, std::map<std::string, std::string>& query) {
+std::string buy(World& world, Query& query) {
     Account* buyer = world.find(std::atoll(query["user"].c_str()));
     const int wanted = std::atoi(query["product"].c_str());
     if (!buyer) return {};

@@ -7,7 +7,6 @@ namespace sample {
 namespace {
 
 constexpr int Days = SignInDays, NeededDays = 5;
-constexpr double Day = 86'400'000;
 constexpr int prices[] = {10, 20, 30, 50, 80};  // of missed days
 constexpr ItemInfo gifts[Days][2] = {{{101, 2}, {16, 1}}, {{102, 2}, {}},      {{17, 2}, {52, 1}},
                                      {{51, 1}, {}},       {{101, 5}, {25, 1}}, {{18, 1}, {201, 2}},
@@ -71,7 +70,7 @@ void giveExtra(Account& me) {
 bool beginDay(Account& me) {
     SignIn& state = me.get<SignIn>();
     if (!state.nextDay || now() < state.nextDay) return false;
-    const double today = state.today + 1 + std::floor((now() - state.nextDay) / Day);
+    const double today = state.today + 1 + std::floor((now() - state.nextDay) / ms(Day));
     if (today < Days)
         state.today = uint8_t(today);
     else

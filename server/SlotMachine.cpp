@@ -12,7 +12,6 @@ namespace sample {
 namespace {
 
 constexpr int CoinPrice = 10, PullsForBox = 20, FreePulls = 2, MostCoins = 999, Symbols = 6;
-constexpr double TwoDays = 2 * 86'400, OneNight = 10 * 3'600;
 constexpr MSG_RESP_SLOTMACHINE_INFO::Prize prizes[] = {{{301, 1}, {6, 6, 6}, 0}, {{18, 2}, {5, 5, 5}, 0},
                                                        {{203, 2}, {4, 4, 4}, 0}, {{51, 2}, {3, 3, 3}, 0},
                                                        {{17, 3}, {2, 2, 2}, 0},  {{16, 5}, {1, 1, 1}, 0}};
@@ -34,8 +33,8 @@ struct Machine {
 
 Machine& machine(Account& me) {
     Machine& state = me.get<Machine>();
-    if (now() >= state.closes + OneNight * 1'000) {
-        state.closes = now() + TwoDays * 1'000;
+    if (now() >= state.closes + ms(10 * Hour)) {
+        state.closes = now() + ms(2 * Day);
         state.freePulls = FreePulls;
     }
     return state;

@@ -244,10 +244,9 @@ void addPoints(Account& me, int64_t more) {
 
 // Some every day, also for those on which nobody has looked in.
 void greet(Account& me) {
-    constexpr double day = 86'400'000;
     double& next = me.get<SmithsDay>().next;
     if (now() < next) return;
-    const int days = next ? 1 + int((now() - next) / day) : 1;
+    const int days = next ? 1 + int((now() - next) / ms(Day)) : 1;
     next = midnight();
     if (hasSmithy(me)) addPoints(me, int64_t(rules().Daygive) * days);
 }

@@ -85,9 +85,8 @@ bool isOn(Account& me, const Goal& goal) {
 }
 
 void sendWelcome(Account& me) {
-    constexpr double threeDays = 3 * 86'400'000.0;
     double& ends = me.get<FirstDays>().ends;
-    if (!ends) ends = now() + threeDays;
+    if (!ends) ends = now() + ms(3 * Day);
     if (now() >= ends) return;
     MSG_RESP_REBATEACHIEVEMENT_INFO m{{}, 1};
     const auto left = uint32_t(secondsUntil(ends));

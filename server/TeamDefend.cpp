@@ -12,6 +12,7 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
+#include "server/Ranking.h"
 #include "server/Tasks.h"
 #include "server/TeamRooms.h"
 
@@ -111,12 +112,6 @@ void bring(Account& me, const TeamDefendBuilding& plan) {
     me.get<DefencePlan>() = {true, kept};
 }
 
-uint8_t rankOf(Account& owner) {
-    const T_NobilityInfo* rank =
-        tables().GetNobilityInfoByBattlePower(int(owner.get<Profile>().battlePower()));
-    return rank ? rank->index : uint8_t(0);
-}
-
 // --- Rooms
 
 MSG_RESP_TEAMDEFEND_OTHER introduce(World& world, const TeamRoom::Seat& seat,
@@ -125,7 +120,7 @@ MSG_RESP_TEAMDEFEND_OTHER introduce(World& world, const TeamRoom::Seat& seat,
     m.userId = seat.userId;
     if (Account* member = world.find(seat.userId)) {
         setText(m.name, member->get<Profile>().name);
-        m.nobility = rankOf(*member);
+        m.nobility = uint8_t(nobilityOf(*member));
         m.layout = planOf(*member);
         m.helpers = helpersOf(*member, m.layout);
     }
@@ -144,7 +139,7 @@ void welcome(World& world, TeamRoom& room, int64_t userId) {
         m.room = room.id;
         m.master = room.master;
         m.area = own.area;
-        m.nobility = rankOf(*newcomer);
+        m.nobility = uint8_t(nobilityOf(*newcomer));
         m.stage = room.stage;
         m.layout = planOf(*newcomer);
         m.helpers = helpersOf(*newcomer, m.layout);
@@ -193,7 +188,7 @@ void create(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // 2713
         const TeamRoom& room = openRoom(me, TeamDefences, request.stage, true);
         m.room = room.id;
         m.area = room.seats[0].area;
-        m.nobility = rankOf(me);
+        m.nobility = uint8_t(nobilityOf(me));
         m.stage = room.stage;
         m.layout = planOf(me);
         m.helpers = helpersOf(me, m.layout);

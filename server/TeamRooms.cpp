@@ -358,7 +358,7 @@ bool sendAway(Account& me, TeamGame game, int64_t userId) {
 
 void leaveRoom(Account& me, TeamGame game) {
     if (TeamRoom* room = roomOf(me, game)) {
-        constexpr double aWhile = 10 * 60'000;
+        constexpr double aWhile = ms(10 * Minute);
         TeamQueue& queue = me.get<TeamQueue>();
         if (!room->fights) queue.without = room->master, queue.forgotten = now() + aWhile;
         removeFrom(me.world, *room, me.userId);

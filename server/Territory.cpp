@@ -12,10 +12,9 @@ namespace sample {
 
 namespace {
 
-constexpr double Minute = 60'000;
 // Where the clubs begin, those with players first: the second one opposite.
 constexpr int32_t Camps[] = {1, 4, 2, 3};
-constexpr double Hour = 60 * Minute, Pause = 5 * Minute, LastMinute = Minute;
+constexpr double WarLasts = ms(Hour), Pause = ms(5 * Minute), LastMinute = ms(Minute);
 constexpr int Slots = 3;
 
 // The last war's end, for those members of its clubs who weren't there.
@@ -61,10 +60,9 @@ TerritoryConsortiaRanker inThisWar(World& world, const Club& club) {
 // --- The timetable
 
 double nextBeginOf(int slot, double after) {
-    constexpr double day = 24 * Hour;
     const ConsortiaTerritorySchedule* row = tables().GetTerritorySchedule(uint16_t(slot));
-    const double begins = std::floor(after / day) * day + (row ? row->StartTime * Hour : 0);
-    return begins > after ? begins : begins + day;
+    const double begins = std::floor(after / ms(Day)) * ms(Day) + (row ? ms(row->StartTime * Hour) : 0);
+    return begins > after ? begins : begins + ms(Day);
 }
 double nextBegin(double after) {
     return std::min({nextBeginOf(1, after), nextBeginOf(2, after), nextBeginOf(3, after)});
@@ -76,24 +74,24 @@ int slotAt(double begin) {
     return 0;
 }
 
-bool isRunning(int slot) { return nextBeginOf(slot, now() - Hour) <= now(); }
+bool isRunning(int slot) { return nextBeginOf(slot, now() - WarLasts) <= now(); }
 
 // Who isn't in this war waits for the next one, and who has enrolled for the beginning of his.
 void sendTime(Account& me) {
-    const War& now = war(me.world);
+    const War& current = war(me.world);
     const Club* club = clubOf(me);
-    const auto enrolled = club ? now.enrolled.find(club->id) : now.enrolled.end();
-    const bool isElsewhere = now.phase == Fights && !fightsFor(me),
-               isEnrolled = enrolled != now.enrolled.end() && (now.phase != Fights || isElsewhere);
+    const auto enrolled = club ? current.enrolled.find(club->id) : current.enrolled.end();
+    const bool isElsewhere = current.phase == Fights && !fightsFor(me),
+               isEnrolled = enrolled != current.enrolled.end() && (current.phase != Fights || isElsewhere);
     auto m = reply<MSG_RESP_TERRITORY_TIME>(me);
-    m.seconds = uint32_t(secondsUntil(isEnrolled    ? nextBeginOf(enrolled->second, sample::now())
-                                      : isElsewhere ? now.ends + Pause
-                                                    : now.ends));
-    m.phase = isEnrolled ? Closed : isElsewhere ? Waits : now.phase;
+    m.seconds = uint32_t(secondsUntil(isEnrolled    ? nextBeginOf(enrolled->second, now())
+                                      : isElsewhere ? current.ends + Pause
+                                                    : current.ends));
+    m.phase = isEnrolled ? Closed : isElsewhere ? Waits : current.phase;
     m.reward = armyOf(me).reward;
     constexpr uint16_t fromOtherValleys[] = {2, 3, 1};
     std::ranges::copy(fromOtherValleys, m.enrolled);
-    for (const auto& [club, hour] : now.enrolled) ++m.enrolled[hour - 1];
+    for (const auto& [club, hour] : current.enrolled) ++m.enrolled[hour - 1];
     me.send(m);
 }
 
@@ -154,35 +152,35 @@ bool comesAlong(const War& war, Club& club, int slot) {
 
 // Who has enrolled for this hour comes first, then whoever has players, then the others.
 void beginWar(World& world, int slot) {
-    War& now = war(world);
-    ++now.turn;
-    now.nextMove = sample::now() + Minute;
+    War& current = war(world);
+    ++current.turn;
+    current.nextMove = now() + ms(Minute);
     std::vector<const Club*> all;
     for (Club& club : clubs(world).all)
-        if (comesAlong(now, club, slot)) all.push_back(&club);
+        if (comesAlong(current, club, slot)) all.push_back(&club);
     std::ranges::stable_sort(all, std::greater{}, [&](const Club* club) {
-        return std::pair(now.enrolled.contains(club->id), hasPlayers(*club));
+        return std::pair(current.enrolled.contains(club->id), hasPlayers(*club));
     });
     all.resize(std::min(all.size(), std::size(Camps)));
-    now.clubs.clear();
-    now.forts.clear();
-    now.rally.clear();
-    std::erase_if(now.enrolled, [=](const auto& hour) { return hour.second == slot; });
-    for (const auto& [id, row] : tables().territoryForts()) now.forts[row->Id] = {};
+    current.clubs.clear();
+    current.forts.clear();
+    current.rally.clear();
+    std::erase_if(current.enrolled, [=](const auto& hour) { return hour.second == slot; });
+    for (const auto& [id, row] : tables().territoryForts()) current.forts[row->Id] = {};
     for (const Club* club : all) {
-        now.clubs.push_back(club->id);
-        const int32_t camp = campOf(now, club->id);
-        now.forts[camp].holder = club->id;
+        current.clubs.push_back(club->id);
+        const int32_t camp = campOf(current, club->id);
+        current.forts[camp].holder = club->id;
         if (!hasPlayers(*club)) continue;
         // A player's first forts stand open.
         for (const TerritoryFortLinkInfo& link : rowOf(camp)->links)
-            if (int32_t& holder = now.forts[link.FortId].holder; !holder) holder = club->id;
+            if (int32_t& holder = current.forts[link.FortId].holder; !holder) holder = club->id;
     }
 }
 
 // The club's place pays all its members.
 void endWar(World& world) {
-    War& now = war(world);
+    War& current = war(world);
     MSG_RESP_TERRITORY_RESULT m{};
     for (const Club* club : fighters(world)) m.guilds[m.count++] = inThisWar(world, *club);
     std::sort(m.guilds, m.guilds + m.count, [](const auto& a, const auto& b) {
@@ -217,9 +215,10 @@ void endWar(World& world) {
     for (size_t i = 0; i < seasons.size(); ++i)
         seasons[i]->territoryRank = seasons[i]->territoryScore ? uint8_t(i + 1) : uint8_t(0);
     // Their flags follow the order in which they began.
-    std::ranges::sort(m.guilds, m.guilds + m.count, {},
-                      [&](const auto& row) { return std::ranges::find(now.clubs, int32_t(row.guildId)); });
-    world.commons().get<LastWar>() = {now.turn, m};
+    std::ranges::sort(m.guilds, m.guilds + m.count, {}, [&](const auto& row) {
+        return std::ranges::find(current.clubs, int32_t(row.guildId));
+    });
+    world.commons().get<LastWar>() = {current.turn, m};
 }
 
 // Whoever isn't there hears it when he comes home.
@@ -238,40 +237,40 @@ void tellEnd(Account& me) {
 
 // The first war begins as soon as a player is in a club, and those after it keep the hours of the timetable. One
 // that all have slept through isn't fought: whoever has enrolled for it comes along the next day.
-void goOn(War& now, World& world) {
-    const double was = now.ends > 0 ? now.ends : sample::now();
-    switch (now.phase) {
+void goOn(War& current, World& world) {
+    const double was = current.ends > 0 ? current.ends : now();
+    switch (current.phase) {
         case Fights:
             endWar(world);
-            now.phase = Waits;
-            now.ends = sample::now() + Pause;
+            current.phase = Waits;
+            current.ends = now() + Pause;
             break;
         case Waits:
-            now.phase = Enrols;
-            now.ends = nextBegin(was) - LastMinute;
+            current.phase = Enrols;
+            current.ends = nextBegin(was) - LastMinute;
             break;
         case Enrols:
-            now.phase = Closed;
-            now.ends = was + LastMinute;
+            current.phase = Closed;
+            current.ends = was + LastMinute;
             break;
         case Closed:
-            now.phase = sample::now() < was + Hour ? Fights : Enrols;
-            now.ends = now.phase == Fights ? was + Hour : nextBegin(sample::now()) - LastMinute;
-            if (now.phase == Fights) beginWar(world, slotAt(was));
+            current.phase = now() < was + WarLasts ? Fights : Enrols;
+            current.ends = current.phase == Fights ? was + WarLasts : nextBegin(now()) - LastMinute;
+            if (current.phase == Fights) beginWar(world, slotAt(was));
     }
 }
 
 void work(Account& me) {
     if (!clubOf(me) || tables().territoryForts().empty()) return;
     World& world = me.world;
-    War& now = war(world);
-    if (sample::now() >= now.ends) {
-        goOn(now, world);
+    War& current = war(world);
+    if (now() >= current.ends) {
+        goOn(current, world);
         for (Account* player : world.players())
             if (clubOf(*player)) sendTime(*player), tellEnd(*player);
     }
     tellEnd(me);
-    if (now.phase != Fights) return;
+    if (current.phase != Fights) return;
     march(world);
     expand(world);
 }
@@ -344,9 +343,9 @@ std::vector<Troop> troopsAt(World& world, int32_t fort, int32_t club) {
 // The war has three rounds, and with the next one everybody is well again.
 std::vector<uint8_t>& fallenOf(Account& me) {
     constexpr int rounds = 3;
-    const War& now = war(me.world);
-    const double left = std::max(now.ends - sample::now(), 0.);
-    const int32_t round = now.turn * rounds + int32_t((Hour - left) * rounds / Hour);
+    const War& current = war(me.world);
+    const double left = std::max(current.ends - now(), 0.);
+    const int32_t round = current.turn * rounds + int32_t((WarLasts - left) * rounds / WarLasts);
     Fallen& fallen = me.get<Fallen>();
     if (std::exchange(fallen.round, round) != round) fallen.heroes.clear();
     return fallen.heroes;

@@ -14,9 +14,8 @@ namespace sample {
 
 namespace {
 
-constexpr double Second = 1'000;
-constexpr double TimeToCome = 40 * Second;  // for those who want to watch
-constexpr double Arrival = 4 * Second;      // they see first how everybody takes his place
+constexpr double TimeToCome = ms(40);  // for those who want to watch
+constexpr double Arrival = ms(4);      // they see first how everybody takes his place
 
 // How the fights that go on will end, by fort.
 struct Foreseen {
@@ -156,7 +155,7 @@ Foreseen::Fight& foresee(World& world, int32_t id, const Fort& fort) {
                                  .attackers = side(true),
                                  .defenders = side(false)}
                          .play();
-    const double takes = Arrival + end.seconds * Second;
+    const double takes = Arrival + ms(end.seconds);
     return fight = {fort.began, fort.began + std::max(TimeToCome, takes), takes, end.winner > 0};
 }
 
@@ -256,22 +255,23 @@ void endSeenFight(World& world, int32_t id) {
 // Clubs without players take what nobody holds, one after the other. Every third time one of them comes for
 // what players hold.
 void expand(World& world) {
-    War& now = war(world);
-    if (sample::now() < now.nextMove) return;
-    now.nextMove = sample::now() + 90 * Second;
+    constexpr double every = ms(90);
+    War& current = war(world);
+    if (now() < current.nextMove) return;
+    current.nextMove = now() + every;
     std::vector<const Club*> others = fighters(world);
     std::erase_if(others, [](const Club* club) { return hasPlayers(*club); });
     if (others.empty()) return;
-    const auto turn = size_t(now.nextMove / (90 * Second));
+    const auto turn = size_t(current.nextMove / every);
     const bool comesForOurs = turn % 3 == 0;
     const Club* expands = others[(turn - turn / 3) % others.size()];
-    for (auto& [id, fort] : now.forts) {
+    for (auto& [id, fort] : current.forts) {
         const TerritoryFortInfo* row = rowOf(id);
         const bool isOurs = fort.holder && !std::ranges::count(others, fort.holder, &Club::id);
         if (!row || !row->Point || fort.began > 0 || (comesForOurs ? !isOurs : fort.holder != 0)) continue;
         const auto comes = std::ranges::find_if(others, [&, id = id](const Club* club) {
             return (comesForOurs || club == expands) &&
-                   std::ranges::any_of(now.forts, [&](const auto& other) {
+                   std::ranges::any_of(current.forts, [&](const auto& other) {
                        return other.second.holder == club->id && areLinked(other.first, id);
                    });
         });

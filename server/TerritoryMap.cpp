@@ -15,19 +15,19 @@ namespace {
 constexpr int March = 10;
 
 void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // 3204
-    const War& now = war(me.world);
+    const War& current = war(me.world);
     const Club* own = fightsFor(me);
     auto m = reply<MSG_RESP_TERRITORY_ENTER>(me);
-    m.result = now.phase != Fights || !own;
-    m.map = uint8_t(1 + now.turn % 2);
+    m.result = current.phase != Fights || !own;
+    m.map = uint8_t(1 + current.turn % 2);
     m.rally = own ? uint8_t(war(me.world).rally[own->id]) : uint8_t(0);
     for (const Club* club : fighters(me.world)) {
         TerritoryConsortia& guild = m.guilds[m.guildCount++];
         guild.guildId = uint32_t(club->id);
         setText(guild.name, club->name);
-        guild.camp = uint8_t(campOf(now, club->id));
+        guild.camp = uint8_t(campOf(current, club->id));
     }
-    for (const auto& [id, fort] : now.forts)
+    for (const auto& [id, fort] : current.forts)
         if (m.fortCount < std::size(m.forts)) m.forts[m.fortCount++] = stateOf(id, fort);
     me.send(m);
     if (m.result) return;

@@ -7,6 +7,7 @@
 #pragma once
 
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "server/Feature.h"
 #include "server/Guild.h"
 
 struct TerritoryFortInfo;
@@ -72,12 +73,6 @@ std::vector<Troop> troopsAt(World& world, int32_t fort, int32_t club);
 
 // --- What the game hears
 
-template <class Record>
-Record reply(Account& me, Number<Record> id = {}) {
-    auto m = blank<Record>(id);
-    if constexpr (requires { m.userId; }) m.userId = me.userId;
-    return m;
-}
 void answer(Account& me, Number<TerritoryAnswer> id, uint8_t result, uint8_t first = 0, uint8_t second = 0);
 TerritoryFort stateOf(int32_t id, const Fort& fort);
 void tellFort(World& world, int32_t id, const Fort& fort);

@@ -52,7 +52,7 @@ void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1331
     const bool sold = shelf && size_t(m.value) < shelf->entries.size() &&
                       pay(me, Sparks, int64_t(shelf->entries[size_t(m.value)].value));
     double& until = me.get<Town>().protectedUntil;
-    if (sold) until = std::max(until, now()) + double(shelf->entries[size_t(m.value)].amount) * 3'600'000;
+    if (sold) until = std::max(until, now()) + ms(double(shelf->entries[size_t(m.value)].amount) * Hour);
     me.send(MSG_RESP_BUILDINGSHOPING{{}, !sold, m.value, secondsUntil(until)});
 }
 

@@ -20,7 +20,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Refill = 300, Week = 7 * 86'400, Maps = 3;
+constexpr int Refill = 300, Week = 7 * Day, Maps = 3;
 constexpr uint8_t FreeResets = 2, Monsters = 6, NoCell = 255;
 constexpr uint32_t RichScore = 3000;
 

@@ -1,5 +1,6 @@
 // What the game's doors to the web lead to.
 #include "server/Feature.h"
+#include "server/Pages.h"
 
 namespace sample {
 
@@ -23,7 +24,7 @@ void InstallWebPages() {
          "edge of your hill, bring your tokens and a big basket!"},
     };
     for (const Leaf& leaf : leaves)
-        onPage(leaf.path, [&leaf](World&, std::map<std::string, std::string>&) {
+        onPage(leaf.path, [&leaf](World&, Query&) {
             return pageInWords(
                 std::string("<!doctype html><meta charset=utf-8><title>") + leaf.title +
                 "</title><body dir=auto style=\"font:18px sans-serif;max-width:32em;margin:4em auto\"><h1>" +

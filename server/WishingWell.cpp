@@ -12,7 +12,7 @@ namespace {
 
 using Theme = MSG_RESP_WISHING_WELL_THEME;
 constexpr uint16_t Penny = 42;
-constexpr double Day = 86'400, BoxWaits = 600;
+constexpr int BoxWaits = 10 * Minute;
 
 struct Well {
     double themeEnds = 0, boxOpens = 0;
@@ -25,15 +25,14 @@ Well& well(Account& me) {
     Well& state = me.get<Well>();
     if (now() < state.themeEnds || state.rewardCount) return state;
     const auto next = uint8_t(state.theme + 1);
-    state = {
-        now() + Day * 1'000, 0, wishingWellTable().GetWishingWellTheme(next) ? next : uint8_t(1), 0, 0, {}};
+    state = {now() + ms(Day), 0, wishingWellTable().GetWishingWellTheme(next) ? next : uint8_t(1), 0, 0, {}};
     return state;
 }
 
 void sendTheme(Account& me) {
     const Well& state = well(me);
     Theme m{};
-    m.boxSeconds = uint32_t(std::max(0, secondsUntil(state.boxOpens)));
+    m.boxSeconds = uint32_t(secondsUntil(state.boxOpens));
     m.themeSeconds = uint32_t(std::max(60, secondsUntil(state.themeEnds)));
     // What is left over is offered to whoever has wished already.
     if (const T_WishingWellTheme* theme = wishingWellTable().GetWishingWellTheme(state.theme)) {

@@ -17,8 +17,8 @@ namespace sample {
 
 namespace {
 
-constexpr int Day = 86'400, Evening = 64'800, Counting = 60;  // seconds
-constexpr int Neighbours = 5 * 3'600;                         // in which they could beat the leader alone
+constexpr int Evening = 18 * Hour, Counting = Minute;
+constexpr int Neighbours = 5 * Hour;  // in which they could beat the leader alone
 
 bool leaderIsUp(const WorldBoss& boss) {
     return isOver(boss, WBLegion) && isOver(boss, WBTrick) && isOver(boss, WBDonation);

@@ -87,7 +87,7 @@ int main(int argc, char** argv) try {
     const std::string &moment = options["--at"], &hours = options["--ahead"];
     const int64_t device = moment.empty() ? engine::Time::calendar() : std::stoll(moment);
     const int64_t ahead =
-        sample::wakeClock(server.world, device, hours.empty() ? 0 : int64_t(std::stod(hours) * 3600));
+        sample::wakeClock(server.world, device, hours.empty() ? 0 : int64_t(std::stod(hours) * sample::Hour));
     if (!alone) {
         writeConfiguration(server, assets, lead);
         engine::writeFile(lead + "/ahead", std::to_string(ahead));  // for the games that play here

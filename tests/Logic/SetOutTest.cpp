@@ -7,6 +7,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
+#include "server/Feature.h"
 #include "tests/support/GameTest.h"
 
 namespace {

@@ -15,6 +15,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
+#include "server/Bag.h"
 #include "server/Flame.h"
 #include "server/Raid.h"
 #include "tests/support/GameTest.h"

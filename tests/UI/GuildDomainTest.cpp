@@ -42,6 +42,7 @@
 #include "engine/files/Files.h"
 #include "engine/scene/Touch.h"
 #include "server/Bag.h"
+#include "server/Feature.h"
 #include "server/Guild.h"
 #include "server/GuildDomain.h"
 #include "server/Purse.h"

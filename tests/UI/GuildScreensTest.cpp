@@ -21,6 +21,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
+#include "server/Feature.h"
 #include "server/Guild.h"
 #include "tests/support/GameTest.h"
 

@@ -8,6 +8,7 @@
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
+#include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -88,6 +89,14 @@ TEST_F(HastyThumbTest, it_neither_pays_nor_ends_anything) {
         ASSERT_TRUE(until(deed.isDone));
         frame(30);
     }
+}
+
+// What only tells how much somebody has looks like a price, and isn't one.
+TEST_F(HastyThumbTest, it_still_asks_what_is_in_the_purse) {
+    frame(30);
+    const Point purse = middleOf(control<D_Control>(GameFrame::Instance(), "PlayerBaseInfo.CashCanvs"));
+    slide(purse - Point{30, 0}, purse + Point{30, 0}, 4);
+    EXPECT_TRUE(ShopFrame::Instance()->IsShow());
 }
 
 // Nothing new has come up under his finger.

@@ -12,6 +12,7 @@
 #include "Classes/UI/League/LeagueFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Bag.h"
 #include "server/Raid.h"
@@ -88,6 +89,25 @@ TEST_F(LeagueTest, a_victory_of_which_he_hears_in_a_raid_is_one_of_the_league) {
     EXPECT_EQ(player->leaguePoints, points + 30);
     EXPECT_EQ(player->leagueWins, wins + 1);
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
+}
+
+TEST_F(LeagueTest, a_defeat_that_brings_a_ribbon_home_still_says_how_far_he_came) {
+    UserLocalData::Instance()->heroes(LocalLeague) = {};
+    openHeroes();
+    chooseFirst();
+    tap(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart");
+    ASSERT_TRUE(until([] { return BattleFrame::Instance()->GetStatus() == BattlePrepares; }));
+    float x = 1200, y = 2560;
+    EXPECT_EQ(BattleFrame::Instance()->SendSoldier(x, y), SelectHero);
+    server.answer(1019, [](const auto&) {});
+    player->FinishAttack(0);
+    ASSERT_TRUE(until([this] { return server.count(1019) == 1; }));
+    receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 5, .honor = 1});
+    auto* report = BattleReportFrame::Instance();
+    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    const std::string title = "CanvasCenter.CanvasTitle_5.";
+    EXPECT_EQ(control<D_Label>(report, title + "LabelDamage")->GetText(), "5%");
+    EXPECT_EQ(control<D_Label>(report, title + "LabelTitle")->GetText(), "");
 }
 
 TEST_F(LeagueTest, after_the_question_of_a_new_beginning_the_ladder_is_back) {

@@ -14,6 +14,7 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/files/Files.h"
+#include "server/Pages.h"
 #include "tests/support/Assets.h"
 #include "tests/support/GameTest.h"
 

@@ -24,6 +24,7 @@
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Purse.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
 #include "server/TeamRooms.h"

@@ -20,6 +20,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "server/Bag.h"
+#include "server/Feature.h"
 #include "server/Purse.h"
 #include "tests/fuzz/CopiedGame.h"
 #include "tests/fuzz/Dice.h"

@@ -32,6 +32,7 @@
 #include "server/GuildBoss.h"
 #include "server/HeroTeams.h"
 #include "server/Mail.h"
+#include "server/Pages.h"
 #include "server/PropRoom.h"
 #include "server/SandTable.h"
 #include "server/TeamRooms.h"

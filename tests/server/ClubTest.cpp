@@ -68,6 +68,11 @@ TEST_F(TwoPlayers, a_clubs_chests_are_earned_together) {
     const auto ranks = last<MSG_RESP_DOMAIN_CHEST_RANK>(me);
     EXPECT_EQ(text(ranks.entries[0].name), other.get<Profile>().name);
     EXPECT_EQ(ranks.ownRank, 2);
+    // In one house two may have the same name.
+    other.get<Profile>().name = me.get<Profile>().name;
+    helped(me, 200);
+    ask(MSG_REQUEST_DOMAIN_CHEST_RANK{});
+    EXPECT_EQ(last<MSG_RESP_DOMAIN_CHEST_RANK>(me).ownRank, 1);
 }
 
 // A town that grows is heard of by everybody in its club, with the same number.

@@ -12,6 +12,7 @@
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "server/Defenders.h"
 #include "server/League.h"
+#include "server/Pages.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
 

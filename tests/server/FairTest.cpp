@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/SlotMachineMessages.h"
 #include "server/Activity.h"
 #include "server/Mail.h"
+#include "server/Pages.h"
 #include "tests/server/Valley.h"
 
 namespace sample {

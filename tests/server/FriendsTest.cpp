@@ -53,6 +53,17 @@ TEST_F(Valley, who_opens_the_chat_gets_the_last_lines) {
     EXPECT_EQ(lines(), first);
 }
 
+// It fills its field, and what stands behind that is no part of it.
+TEST_F(TwoPlayers, a_text_without_an_end_is_read_no_further) {
+    using Chat = MSG_REQUEST_SOCIAL_CHAT;
+    Chat line{.target = Pim, .channel = Chat::Private, .kind = ChatContent::Hero};
+    std::ranges::fill(line.text, '0');
+    std::end(line.text)[-1] = '1';
+    line.spare[0] = '2';
+    ask(Talk, line);
+    EXPECT_EQ(last<MSG_RESP_SOCIAL_CHAT_HEROINFO>(other).shareId, 1);
+}
+
 TEST_F(TwoPlayers, a_call_for_warmth_names_who_has_called) {
     Account& third = *world.find(Climber);
     third.online = true;

@@ -18,6 +18,7 @@
 #include "server/DungeonTowns.h"
 #include "server/Friends.h"
 #include "server/Mail.h"
+#include "server/Pages.h"
 #include "server/WorldBoss.h"
 #include "tests/server/Valley.h"
 #include "tests/support/Onslaught.h"

@@ -160,5 +160,16 @@ TEST_F(Stranger, nobody_waits_for_whoever_is_silent_or_says_too_much) {
     }
 }
 
+// A game that has told of much at once, and is closed right then.
+TEST_F(Stranger, all_is_heard_that_somebody_says_before_he_goes) {
+    constexpr int much = 40;
+    {
+        Line line(server.gamePort());
+        for (int i = 0; i < much; ++i) line.say(MSG_REQUEST_PLAIN{{sizeof(MSG_REQUEST_PLAIN), ReadChat}, 0});
+    }
+    for (int i = 0; i < 5; ++i) server.step();
+    EXPECT_EQ(server.count(ReadChat), much);
+}
+
 }  // namespace
 }  // namespace sample

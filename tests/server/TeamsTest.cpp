@@ -1,10 +1,13 @@
 // Whoever fights in a room with others: who meets whom, and what each of them wins.
+#include <optional>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
+#include "server/CoopRooms.h"
 #include "server/Mail.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
@@ -71,6 +74,16 @@ TEST_F(Valley, who_leaves_the_cards_lying_takes_the_free_one_home) {
     const int before = owned();
     for (int i = 0; i < 2; ++i) ask(LeaveCoop, MSG_REQUEST_MPVE_USER{});
     EXPECT_EQ(owned(), before + prize.amount);
+}
+
+TEST_F(Valley, a_room_for_two_ends_with_its_valley) {
+    std::optional<World> valley;
+    for (bool opens : {true, false}) {
+        Account& player = *valley.emplace().find(Tilda);  // the next one stands in the same place
+        EXPECT_FALSE(coopRoomOf(player));
+        if (opens) answerRequest(player, Message(MSG_REQUEST_MPVE_CREATE_ROOM{}));
+        EXPECT_EQ(coopRoomOf(player) != nullptr, opens);
+    }
 }
 
 TEST_F(Valley, nobody_comes_twice_to_a_dungeon_for_two) {

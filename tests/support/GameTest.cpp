@@ -18,6 +18,7 @@
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
+#include "server/Pages.h"
 #include "tests/support/Assets.h"
 
 std::optional<engine::JavaValue> GameTest::Device::call(const char*, const char* method, const char*,

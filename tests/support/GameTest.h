@@ -18,7 +18,7 @@
 #include "Classes/Net/Messages.h"
 #include "engine/base/Time.h"
 #include "engine/java/Java.h"
-#include "server/Feature.h"
+#include "server/Clock.h"
 #include "server/SampleServer.h"
 #include "tests/support/Defeat.h"
 #include "tests/support/ScreenTest.h"

@@ -395,6 +395,14 @@ private:
             say(control, formatText("is too small to be hit: %d x %d", int(felt.width), int(felt.height)));
     }
 
+    // What costs something isn't hit in passing.
+    void lookAtNeighbours(const D_Control* control) {
+        if (!control->doesSomething()) return;
+        const D_Control* costly = m_takers.costlyNeighbour(control);
+        if (costly && m_takers.felt(control).width > 0)
+            say(control, "is closer than 1 mm to what pays or can't be undone: " + pathOf(costly));
+    }
+
     void lookAtTouch(D_Control* control, Rect window) {
         const Rect whole = touchOf(control);
         Rect place = common(whole, window);
@@ -407,6 +415,7 @@ private:
             say(control, "is outside of the screen");
         else if (!isCut && std::min(place.size.width, place.size.height) < uiScaled(Fingertip))
             lookAtSize(control);
+        if (!isCut) lookAtNeighbours(control);
         m_targets.push_back({control, place, m_drawn});
     }
 

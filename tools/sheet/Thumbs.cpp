@@ -42,14 +42,17 @@ bool isNested(const Rect& a, const Rect& b) {
     return area(a.intersection(b)) > 0.8f * std::min(area(a), area(b));
 }
 
-// By the edge of a list or a map, which one scrolls before one taps it.
-bool isCut(const D_Control* control) {
-    const Rect whole = control->placeToTouch();
+// Without what lists and maps cut off until one scrolls them.
+Rect inSight(const D_Control* control) {
+    Rect place = control->placeToTouch();
     for (const Node* node = control->getParent(); node; node = node->getParent())
-        if (const auto* view = dynamic_cast<const ScrollView*>(node);
-            view && area(whole.intersection(view->viewInWorld())) < 0.95f * area(whole))
-            return true;
-    return false;
+        if (const auto* view = dynamic_cast<const ScrollView*>(node))
+            place = place.intersection(view->viewInWorld());
+    return place;
+}
+
+bool isCut(const D_Control* control) {
+    return area(inSight(control)) < 0.95f * area(control->placeToTouch());
 }
 
 }  // namespace
@@ -89,21 +92,26 @@ Size Takers::felt(const D_Control* control) const {
     return {};
 }
 
+const D_Control* Takers::costlyNeighbour(const D_Control* control) const {
+    const Rect place = control->placeToTouch();
+    const float tooClose = uiScaled(thumb::Millimetre * (1 - Rounded));
+    const auto found = std::ranges::find_if(m_takers, [&](const D_Control* other) {
+        const Rect theirs = inSight(other);
+        return other != control && other->doesSomething() && area(theirs) > 0 && !isPage(theirs) &&
+               !isNested(place, theirs) && gap(place, theirs) < tooClose && isFinal(other);
+    });
+    return found == m_takers.end() ? nullptr : *found;
+}
+
 void Thumbs::measure(const std::string& screen, const D_Canvas* root) {
     const Takers takers(root);
     for (const D_Control* control : takers.all()) {
         const Size felt = control->doesSomething() && !isCut(control) ? takers.felt(control) : Size();
         if (felt.width <= 0) continue;
-        Thing thing{{felt.width / thumb::Millimetre, felt.height / thumb::Millimetre}, {}};
-        const Rect place = control->placeToTouch();
-        for (const D_Control* other : takers.all())
-            if (const Rect theirs = other->placeToTouch();
-                other != control && other->doesSomething() && isFinal(other) && !isPage(theirs) &&
-                !isNested(place, theirs) && gap(place, theirs) < uiScaled(thumb::Millimetre))
-                thing.neighbour = pathOf(other);
-        const auto [known, isNew] = m_things.try_emplace(screen + " " + pathOf(control), thing);
-        if (!isNew && thing.side() > known->second.side())
-            known->second = thing;  // a list's edge cuts some off
+        const Thing now{{felt.width / thumb::Millimetre, felt.height / thumb::Millimetre}, {}};
+        Thing& thing = m_things.try_emplace(screen + " " + pathOf(control), now).first->second;
+        if (now.side() > thing.side()) thing.size = now.size;  // a list's edge cuts some off
+        if (const D_Control* costly = takers.costlyNeighbour(control)) thing.neighbour = pathOf(costly);
     }
 }
 

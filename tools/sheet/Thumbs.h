@@ -18,6 +18,8 @@ public:
     // In design units, through its middle: with the room around it that is its own, and without what others take.
     // Empty when nobody can hit it.
     engine::Size felt(const D_Control* control) const;
+    // What pays or can't be undone, and lies closer than a millimetre. Null: nothing.
+    const D_Control* costlyNeighbour(const D_Control* control) const;
 
 private:
     const D_Control* at(engine::Point point) const;

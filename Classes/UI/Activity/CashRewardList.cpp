@@ -77,6 +77,19 @@ bool isDoneAnyway(int kind) {
 // These lead to what pays by itself.
 bool paysElsewhere(int kind) { return kind == OfferWall || kind == SeeEvents || kind == OtherGames; }
 
+// How goals number what they pay.
+constexpr int Thing = 6, SeveralThings = 7;
+Goods rewardOf(const TaskLevelInfo& goal) {
+    constexpr int32_t types[] = {0,           RewardCredits,  RewardRedEssence, RewardBlueEssence,
+                                 RewardHonor, RewardKeepsakes};
+    if (goal.SkillID) return {RewardHero, goal.SkillID, 1};
+    if (goal.ItemID > 0 && (goal.RewardType == Thing || goal.RewardType == SeveralThings))
+        return {RewardItem, goal.ItemID, std::max(goal.RewardNum, 1)};
+    if (goal.RewardType > 0 && size_t(goal.RewardType) < std::size(types))
+        return {types[goal.RewardType], 0, goal.RewardNum};
+    return {};
+}
+
 }  // namespace
 
 void CashRewardList::attach(CashRewardFrame& screen) {
@@ -199,9 +212,7 @@ void CashRewardList::addTasksOfTheDay() {
 // --- Goals that nobody hears of before
 
 void CashRewardList::addHiddenGoals() {
-    constexpr int byPower[] = {23, 24}, onlyOnce[] = {25, 26, 37}, thing = 6, severalThings = 7;
-    constexpr int32_t types[] = {0,           RewardCredits,  RewardRedEssence, RewardBlueEssence,
-                                 RewardHonor, RewardKeepsakes};
+    constexpr int byPower[] = {23, 24}, onlyOnce[] = {25, 26, 37};
     const auto is = [](const auto& list, int id) {
         return std::count(std::begin(list), std::end(list), id) > 0;
     };
@@ -216,13 +227,9 @@ void CashRewardList::addHiddenGoals() {
         const TaskLevelInfo* level =
             task ? taskTables().GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
         if (!level || (task->isDone() && is(onlyOnce, id))) continue;
-        Row row{.picture = goal->ImageIcon, .comment = GetTextInfo(uint32_t(level->TextId))};
-        if (level->SkillID)
-            row.reward = {RewardHero, level->SkillID, 1};
-        else if (level->ItemID > 0 && (level->RewardType == thing || level->RewardType == severalThings))
-            row.reward = {RewardItem, level->ItemID, std::max(level->RewardNum, 1)};
-        else if (level->RewardType > 0 && size_t(level->RewardType) < std::size(types))
-            row.reward = {types[level->RewardType], 0, level->RewardNum};
+        Row row{.picture = goal->ImageIcon,
+                .comment = GetTextInfo(uint32_t(level->TextId)),
+                .reward = rewardOf(*level)};
         const int64_t times = is(byPower, id) ? ownBattlePower() : 1;
         const int64_t target = level->Num * times;
         row.progress = formatText("%d/%d", std::min<int64_t>(task->progress, target), target);
@@ -239,7 +246,7 @@ void CashRewardList::addHiddenGoals() {
         if (!playerAchievements->GetRebateachievementInfo(id)) continue;
         m_limited.emplace_back(item, id);
         item->Show("CompletedLabel", false);
-        if (level->RewardType != severalThings) continue;
+        if (level->RewardType != SeveralThings) continue;
         item->Find("Reward")->RemoveAllEvent();
         onTap(item->Find("Reward"), m_screen, [this, id] { showRebate(id); });
     }

@@ -23,7 +23,6 @@
 
 namespace {
 
-enum Group { ReadyNow = 4, ForBeginners = 5 };
 enum : uint32_t {
     TextNothingLeft = 31793,
     TextTries = 34170,

@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 
@@ -22,10 +23,7 @@ constexpr int HandToHelp = 1;       // what points the way here has done its wor
 // What waits for the player, and what makes him stronger, which the rewards have on a page of that name, too.
 enum Page { ThingsToDo, GetStronger };
 constexpr uint32_t titles[] = {Texts::ThingsToDo, TextGetStronger};
-Page pageOf(int group) {
-    constexpr int readyNow = 4, firstSteps = 5;
-    return group == readyNow || group == firstSteps ? ThingsToDo : GetStronger;
-}
+Page pageOf(int group) { return group == ReadyNow || group == ForBeginners ? ThingsToDo : GetStronger; }
 
 // Who is shown where an entry leads to a hero.
 uint32_t fighter() {

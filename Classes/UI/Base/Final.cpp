@@ -16,14 +16,19 @@ bool saysSo(const D_Control* part) {
     return part->IsFinal() || shows(part->GetBackgroundFile(), {"base/button_danger", "base/button_fight"});
 }
 
-// What takes fingers itself speaks for itself.
-bool holdsFinal(const D_Control* control) {
-    return std::ranges::any_of(control->children(), [](const Node* child) {
+bool isPill(const D_Control* part) { return shows(part->GetBackgroundFile(), {"base/pill"}); }
+
+// What does something itself speaks for itself, also while it is grey.
+template <class Test>
+bool holds(const D_Control* control, Test&& test) {
+    return std::ranges::any_of(control->children(), [&](const Node* child) {
         const auto* part = dynamic_cast<const D_Control*>(child);
-        if (!part || !part->isVisible() || (part->IsTouchEnable() && part->doesSomething())) return false;
-        return saysSo(part) || isPrice(part) || holdsFinal(part);
+        return part && part->isVisible() && !part->doesSomething() && (test(part) || holds(part, test));
     });
 }
+
+// In a pill on what it pays. Where the pill itself can be tapped, or where there is none, it tells what somebody has.
+bool holdsPrice(const D_Control* control) { return holds(control, isPill) && holds(control, isPrice); }
 
 }  // namespace
 
@@ -36,7 +41,9 @@ bool isPrice(const D_Control* part) {
            !shows(image->GetImage().name, {"plus.png", "Btn.png"});
 }
 
-bool isFinal(const D_Control* control) { return saysSo(control) || holdsFinal(control); }
+bool isFinal(const D_Control* control) {
+    return saysSo(control) || holds(control, saysSo) || holdsPrice(control);
+}
 
 void setChosen(D_Control* control, bool chosen) {
     if (chosen && !control->IsFinal()) control->beginAnew();

@@ -1,7 +1,7 @@
 // What pays, attacks, ends or gives something away. A thumb in haste slides a little while it taps: there it does
 // nothing then, while everywhere else letting go inside counts.
 //
-// Buttons tell it by their looks: a price, or the ground of fights or of what ends something. Where the price stands
+// Buttons tell it by their looks: a price in its dark pill, or the ground of fights or of what ends something. Where the price stands
 // elsewhere, the layout says Final="1".
 #pragma once
 

@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Battle/BattleCourse.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -120,7 +121,4 @@ void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<
     }
 }
 
-void BattleFinale::advise() {
-    constexpr int advice = 3, readyNow = 4;
-    Screens::show("CashRewardFrame", {.tab = advice, .kind = readyNow});
-}
+void BattleFinale::advise() { Screens::show("CashRewardFrame", {.tab = GrowthGuideTab, .kind = ReadyNow}); }

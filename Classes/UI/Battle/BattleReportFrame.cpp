@@ -313,7 +313,9 @@ void BattleReportFrame::showTitle(int stars, int percent, bool leaguePays) {
                            amountText(DungePlayer::Instance()->GetBossAttackHP())));
     }
     fill(RaidTitle, won ? GetTextInfo(praise(stars)) : "", enemy, !won);
-    fill(LeagueTitle, leaguePays ? GetTextInfo(TextLeague) : "", leaguePays ? "" : enemy, !leaguePays);
+    // Who has lost there may still bring a ribbon home, and wants to know how far he came.
+    const bool leaguePrize = won && leaguePays;
+    fill(LeagueTitle, leaguePrize ? GetTextInfo(TextLeague) : "", leaguePrize ? "" : enemy, !leaguePrize);
     show("CanvasCenter.Unwon", !won && !friendly && state().state != StateGuildBoss);
 }
 

@@ -280,7 +280,8 @@ void HeroBattleFrame::showRefresh() {
     const float seconds = playerHeroBattle->nextRefresh;
     // What a tap does, also in the moment before the next free one is told.
     const bool costs = !playerHeroBattle->freeRefreshes;
-    for (const char* price : {"NumLabel", "ProduceImage"}) show(Page3 + "ButtonRefresh." + price, costs);
+    for (const char* price : {"Pill", "NumLabel", "ProduceImage"})
+        show(Page3 + "ButtonRefresh." + price, costs);
     show(Page3 + "ButtonRefresh.FreeLabel", !costs);
     setText(
         Page3 + "FreeTimeLabel",

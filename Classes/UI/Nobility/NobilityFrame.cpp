@@ -110,7 +110,7 @@ void NobilityFrame::takeDailyBox() {
         AudioManager::Instance()->PlayEffect(BoxSound);
         if (ownRank()) NobilityInfoPopFrame::Instance()->ShowDailyRewrd(ownRank()->index);
     }
-    say(Texts::TakenAlready);
+    say(Texts::TakenAlready);  // "this one is yours", which is true as soon as he has tapped
 }
 
 // --- All of them

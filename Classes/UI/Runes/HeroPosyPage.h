@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
@@ -54,6 +55,8 @@ private:
     void removeAll();
     void _showPosyItemInfo(uint16_t item);
     void inlay();
+    std::vector<uint16_t> replacedBy(const Hero& hero) const;
+    void inlayRestOf(const T_EquipmentLvlInfo& first);
     void remove(int slot);
     static bool canTakeBack(uint16_t item);
     static bool _checkUninlay(uint16_t item);  // and says it

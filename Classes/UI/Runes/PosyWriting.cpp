@@ -90,37 +90,42 @@ void HeroPosyPage::inlay() {
         if (needed) say(formatText(GetTextInfo(TextNeedsLevel), int(needed->Lvl)));
         return;
     }
-    // What makes room goes back to the bag.
     const int before = hero->HasPosys();
-    int operation = InlayIntoEmpty;
-    if (before && (before == RuneWritten || m_tab == Rune)) {
-        for (uint16_t id : hero->GetPosys())
-            if (!_checkUninlay(id)) return;
-        operation = InlayInPlace;
-    } else if (const uint16_t there = hero->GetPosyIdByIndex(uint8_t(m_slot))) {
-        if (!_checkUninlay(there)) return;
-        operation = InlayInPlace;
-    }
+    const std::vector<uint16_t> replaced = replacedBy(*hero);
+    if (!std::ranges::all_of(replaced, _checkUninlay)) return;
     m_info.hide();
-    RequestInlayHeroPosy(operation, int32_t(m_hero), m_item, m_slot + 1);
-    if (m_tab != Lines || before == LinesWritten) return;
+    RequestInlayHeroPosy(replaced.empty() ? InlayIntoEmpty : InlayInPlace, int32_t(m_hero), m_item,
+                         m_slot + 1);
+    if (m_tab == Lines && before != LinesWritten) inlayRestOf(*row);
+}
 
-    // The rest of the verse comes along when all of it is there.
-    std::vector<const T_EquipmentLvlInfo*> others;
+// What makes room for the new one: the line in its place, or all when a rune comes or goes.
+std::vector<uint16_t> HeroPosyPage::replacedBy(const Hero& hero) const {
+    const int written = hero.HasPosys();
+    if (written && (written == RuneWritten || m_tab == Rune))
+        return {hero.GetPosys().begin(), hero.GetPosys().end()};
+    const uint16_t there = hero.GetPosyIdByIndex(uint8_t(m_slot));
+    return there ? std::vector{there} : std::vector<uint16_t>();
+}
+
+// The rest of the verse comes along when all of it is there.
+void HeroPosyPage::inlayRestOf(const T_EquipmentLvlInfo& first) {
     std::vector<ItemInfo> items;
     CItemMgr::Instance()->GetItemByTypeID(InscriptionGroup, items);
-    for (int position = 1; position <= Slots; ++position)
+    std::vector<const T_EquipmentLvlInfo*> others;
+    for (int position = 1; position <= Slots; ++position) {
+        if (position == m_slot + 1) continue;
         for (const ItemInfo& item : items) {
             const T_EquipmentLvlInfo* line = item.count ? gearTables().GetEquipmentLvlInfo(item.id) : nullptr;
-            if (position == m_slot + 1 || !line || line->Position != position || line->Icon != row->Icon ||
-                line->Lvl != row->Lvl)
+            if (!line || line->Position != position || line->Icon != first.Icon || line->Lvl != first.Lvl)
                 continue;
             others.push_back(line);
             break;
         }
-    if (others.size() == Slots - 1)
-        for (const T_EquipmentLvlInfo* line : others)
-            RequestInlayHeroPosy(InlayIntoEmpty, int32_t(m_hero), line->Id, line->Position);
+    }
+    if (others.size() < Slots - 1) return;
+    for (const T_EquipmentLvlInfo* line : others)
+        RequestInlayHeroPosy(InlayIntoEmpty, int32_t(m_hero), line->Id, line->Position);
 }
 
 void HeroPosyPage::remove(int slot) {

@@ -188,23 +188,36 @@ void WishingWellFrame::showBottom() {
     if (!shown) return;
     const bool chooses = theme.theme == WishingWell::ChosenTheme;
     show("AllCanvas.AddItemCanvas", chooses);
-    const auto normal = Message::entries(theme.normal, theme.normalCount);
+    const bool more = showExtras(chooses ? 0 : theme.wishes, row->ItemNum);
+    showWishes(chooses ? 0 : std::min<int>(row->ItemNum, Wishes), !more);
+}
+
+// Each wish brings one more to choose from, after those that are there from the start. False while there is none.
+bool WishingWellFrame::showExtras(int open, int before) {
+    const Theme& theme = wishingWell->theme();
     const auto extra = Message::entries(theme.extra, theme.extraCount);
-    const int count = std::min<int>(row->ItemNum, Wishes);
-    bool more = false;
+    const int first = before - int(Message::entries(theme.normal, theme.normalCount).size());
+    bool any = false;
     for (int i = 0; i < Extras; ++i) {
         const std::string cell = formatText("AllCanvas.ExtraItem_%d", i + 1);
-        const int at = row->ItemNum - int(normal.size()) + i;
-        const bool has = !chooses && at >= 0 && size_t(at) < extra.size() && i < theme.wishes;
+        const int at = first + i;
+        const bool has = i < open && at >= 0 && size_t(at) < extra.size();
         show(cell, has);
-        more |= has;
+        any |= has;
         if (!has) continue;
         showWish(cell, extra[size_t(at)].mark);
         m_extras.add(ExtraEffect, get(cell));
     }
+    return any;
+}
+
+void WishingWellFrame::showWishes(int count, bool alone) {
+    const Theme& theme = wishingWell->theme();
+    const auto normal = Message::entries(theme.normal, theme.normalCount);
+    const auto extra = Message::entries(theme.extra, theme.extraCount);
     // Without others beside them, the row has the whole board.
     Point aside;
-    if (!more)
+    if (alone)
         aside.x =
             (get("AllCanvas")->getContentSize().width - get("AllCanvas.Item_1")->getContentSize().width -
              m_wishPlaces[0].x() - m_wishPlaces[Wishes - 1].x()) /
@@ -215,10 +228,8 @@ void WishingWellFrame::showBottom() {
         const auto* wish = at < normal.size()                  ? &normal[at]
                            : at - normal.size() < extra.size() ? &extra[at - normal.size()]
                                                                : nullptr;
-        if (chooses || i >= count || !wish) {
-            show(cell, false);
-            continue;
-        }
+        show(cell, i < count && wish);
+        if (i >= count || !wish) continue;
         // Three stand in the middle of the row.
         const Point own = m_wishPlaces[i];
         get(cell)->setPosition(aside + (count == 3 ? (own + m_wishPlaces[i + 3]) * 0.5f : own));

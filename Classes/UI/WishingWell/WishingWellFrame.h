@@ -40,6 +40,8 @@ private:
     void showTheme();
     void showTimes();
     void showBottom();
+    bool showExtras(int open, int before);
+    void showWishes(int count, bool alone);
     void showWish(const std::string& cell, uint8_t mark);
     void wishClick(D_Control* cell);
     void openWish(uint8_t mark);

@@ -1,0 +1,68 @@
+#include "server/Pages.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "Classes/Battle/video/VideoRecords.h"
+
+namespace sample {
+
+namespace {
+
+std::map<std::string, std::function<std::string(World&, Query&)>> pages;
+std::map<std::string, bool (*)(World&, Query&)> pagesToCome;
+
+// The parts of a form stand between lines that are all alike; a file's part also tells its "filename".
+void readForm(const std::string& form, Query& query) {
+    const std::string line = "\r\n" + form.substr(0, form.find("\r\n"));
+    const auto quoted = [](const std::string& head, const std::string& name) {
+        const size_t at = head.find(' ' + name + "=\"");
+        const size_t begin = at + name.size() + 3;
+        return at == std::string::npos ? "" : head.substr(begin, head.find('"', begin) - begin);
+    };
+    for (size_t at = 0, value, end; (value = form.find("\r\n\r\n", at)) != std::string::npos; at = end + 2) {
+        const std::string head = form.substr(at, value - at);
+        value += 4;
+        end = form.find(line, value);
+        if (end == std::string::npos) return;
+        query[quoted(head, "name")] = form.substr(value, end - value);
+        if (const std::string file = quoted(head, "filename"); !file.empty()) query["filename"] = file;
+    }
+}
+
+}  // namespace
+
+void onPage(const std::string& path, std::function<std::string(World&, Query&)> page) {
+    pages[path] = std::move(page);
+}
+void whileMaking(const std::string& path, bool (*isBeingMade)(World&, Query&)) {
+    pagesToCome[path] = isBeingMade;
+}
+
+Query queryOf(const std::string& url) {
+    Query query;
+    std::istringstream values(url.substr(std::min(url.find('?'), url.size() - 1) + 1));
+    for (std::string value; std::getline(values, value, '&');) {
+        const size_t name = std::min(value.find('='), value.size());
+        query[value.substr(0, name)] = name < value.size() ? value.substr(name + 1) : "";
+    }
+    return query;
+}
+
+std::string pageAt(World& world, const std::string& url, const std::string& form) {
+    const auto page = pages.find(url.substr(0, url.find('?')));
+    if (page == pages.end()) return {};
+    Query query = queryOf(url);
+    if (!form.empty()) readForm(form, query);
+    if (query["video"].size() > video::LargestFile) return {};  // so he hears that it wasn't taken
+    return page->second(world, query);
+}
+
+bool isBeingMade(World& world, const std::string& url) {
+    const auto page = pagesToCome.find(url.substr(0, url.find('?')));
+    if (page == pagesToCome.end()) return false;
+    Query query = queryOf(url);
+    return page->second(world, query);
+}
+
+}  // namespace sample
