@@ -1,10 +1,13 @@
 #include "server/SampleServer.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <stdexcept>
 #include <utility>
 
 #include "Classes/Net/LoginRecords.h"
 #include "engine/base/Random.h"
+#include "engine/files/Files.h"
 #include "server/Feature.h"
 #include "server/Pages.h"
 #include "server/Words.h"
@@ -72,6 +75,18 @@ void SampleServer::listenAnew() {
     world.address = httpAddress();
 }
 
+void SampleServer::lead(const std::string& assets, const std::string& folder) const {
+    engine::makeFolder(folder);
+    const std::string shipped = "http://127.0.0.1:" + std::to_string(shippedPorts().http);
+    for (const auto& file : std::filesystem::directory_iterator(assets)) {
+        const std::string name = "/" + file.path().filename().string();
+        if (!name.starts_with("/config") && name != "/build.json") continue;  // one for each language
+        std::string text = engine::readFile(assets + name).value_or("");
+        for (size_t at = 0; (at = text.find(shipped, at)) != std::string::npos;)
+            text.replace(at, shipped.size(), httpAddress());
+        if (!engine::writeFile(folder + name, text)) throw std::runtime_error("can't write " + folder + name);
+    }
+}
 int SampleServer::count(uint16_t id) const {
     return int(
         std::count_if(requests.begin(), requests.end(), [id](const Request& r) { return r.id == id; }));

@@ -34,6 +34,10 @@ public:
     uint16_t httpPort() const { return m_http.port(); }
     uint16_t loginPort() const { return m_login.port(); }
     uint16_t gamePort() const { return m_game.port(); }
+    // Where the shipped configuration looks for them.
+    static constexpr Ports shippedPorts() { return {7401, 7402, 7403}; }
+    // Writes a configuration into this folder that leads here; before the shipped one it hides that.
+    void lead(const std::string& assets, const std::string& folder) const;
     std::string httpAddress() const { return "http://127.0.0.1:" + std::to_string(httpPort()); }
 
     sample::World world;

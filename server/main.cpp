@@ -18,8 +18,6 @@ namespace {
 volatile std::sig_atomic_t stopped = 0;
 void stop(int) { stopped = 1; }
 
-constexpr SampleServer::Ports shippedPorts{7401, 7402, 7403};
-
 constexpr const char* help = R"(fogwick-server [options]
 The sample servers, where the shipped configuration looks for them.
   --assets DIR   the game's files, in place of those of this build
@@ -37,18 +35,6 @@ The sample servers, where the shipped configuration looks for them.
 constexpr const char *valued[] = {"--assets", "--lead", "--memory", "--at", "--ahead"},
                      *plain[] = {"--anew", "--quick", "--new", "--tour", "--later"};
 
-void writeConfiguration(const SampleServer& server, const std::string& assets, const std::string& folder) {
-    engine::makeFolder(folder);
-    const std::string shipped = "http://127.0.0.1:" + std::to_string(shippedPorts.http);
-    for (const auto& file : std::filesystem::directory_iterator(assets)) {
-        const std::string name = "/" + file.path().filename().string();
-        if (!name.starts_with("/config") && name != "/build.json") continue;  // one for each language
-        std::string text = engine::readFile(assets + name).value_or("");
-        for (size_t at = 0; (at = text.find(shipped, at)) != std::string::npos;)
-            text.replace(at, shipped.size(), server.httpAddress());
-        if (!engine::writeFile(folder + name, text)) throw std::runtime_error("can't write " + folder + name);
-    }
-}
 }  // namespace
 
 int main(int argc, char** argv) try {
@@ -70,7 +56,7 @@ int main(int argc, char** argv) try {
     if (options["--quick"].empty()) sample::longestWait = 1e9;
     sample::tables();  // some answer only once they have been read
 
-    SampleServer server(alone ? shippedPorts : SampleServer::Ports());
+    SampleServer server(alone ? SampleServer::shippedPorts() : SampleServer::Ports());
     if (!options["--new"].empty())
         server.guest = sample::Newcomer;
     else if (!options["--tour"].empty())
@@ -89,7 +75,7 @@ int main(int argc, char** argv) try {
     const int64_t ahead =
         sample::wakeClock(server.world, device, hours.empty() ? 0 : int64_t(std::stod(hours) * sample::Hour));
     if (!alone) {
-        writeConfiguration(server, assets, lead);
+        server.lead(assets, lead);
         engine::writeFile(lead + "/ahead", std::to_string(ahead));  // for the games that play here
     }
     std::signal(SIGINT, stop);

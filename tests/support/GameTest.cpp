@@ -32,6 +32,10 @@ std::optional<engine::JavaValue> GameTest::Device::call(const char*, const char*
 GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / "game") {
     std::filesystem::create_directories(folder);
     engine::hostFolders(shippedAssets(), folder.string());
+    // Another language has a configuration of its own.
+    const std::string leads = (folder / "servers").string();
+    server.lead(shippedAssets(), leads);
+    engine::addSearchPath(leads, true);
     engine::setJavaHost(&device);
     g_GameID = 7;
     VekUms::Instance().addresses = {valley};
