@@ -91,16 +91,11 @@ struct Last : Ref, TouchDelegate {
     bool isSecondOf(const D_Control& control) const {
         return now.isSecond && control.isThereSince() >= (isInSameList(control) ? before.time : quickly);
     }
-    bool hasTappedElsewhere(const D_Control& control) const {
-        return heard.since >= begun && heard.by && heard.by->GetMainCanvas() != control.GetMainCanvas();
-    }
     bool isInHaste(const D_Control& control) const {
         const double since = control.isThereSince();
         // He can't have meant what came up only just before his finger, unless he brought it up himself and aims at it.
         const bool isUnseen = since >= ago(DoubleTap);
         if (!now.goesOn) return isUnseen && !hasBroughtUp(control);
-        // Who answers a question that he was asked there knows where he is, unless he has come to it in haste, too.
-        if (hasTappedElsewhere(control)) return isUnseen || now.isSecond || before.goesOn;
         const bool isOnceMore = heard.by == &control && since < heard.since;
         return isOver || (since >= begun - 1000 * DoubleTap && !isOnceMore);
     }
