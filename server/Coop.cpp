@@ -1,5 +1,6 @@
 // Rooms of two players against one dungeon. Whoever is alone gets a neighbour as a partner.
 #include "Classes/Net/NetCenter/InvitationRecords.h"
+#include "server/BattlePower.h"
 #include "server/CoopRooms.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
@@ -240,9 +241,18 @@ void play(Account& me) {
     playCoopBattle(me.world, *room);
 }
 
+// Whom a friend asks along may come before others fight there.
+bool mayCome(Account& me) {
+    return hasOpened<FeatureMultiPve>(me) || std::ranges::any_of(roomsOf(me.world), [&](const auto& room) {
+               return isIn(room.second.invited, me.userId);
+           });
+}
+
 }  // namespace
 
 void InstallCoop() {
+    onlyWhile(mayCome, {numberOf<MSG_REQUEST_MPVE_JOIN>, numberOf<MSG_REQUEST_MPVE_CREATE_ROOM>,
+                        numberOf<MSG_REQUEST_MPVE_ROOM_RESTART>});
     on(join);
     on(4104, leave);
     on(4106, ready);

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "server/Bag.h"
+#include "server/BattlePower.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
@@ -258,6 +259,7 @@ void InstallDefence() {
     on(1830, sendAttackers);
     on(1835, openBox);
     on(sendRanks);
+    onlyWhile(hasOpened<FeatureDefensiveBattle>, {1852});
     on(1852, begin);
     on(sweep);
     onSiegeEnd(finish);

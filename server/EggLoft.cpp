@@ -7,6 +7,7 @@
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Pets.h"
+#include "server/Town.h"
 
 namespace sample {
 
@@ -166,6 +167,7 @@ void InstallEggLoft() {
     eachStep(allowDraws);
     eachStep(hatch);
     on(3400, tellEggs);
+    onlyWhile(hasBuilt<Houses::EggLoft>, {3402});
     on(3402, drawEgg);
     on(openEgg);
     on(3413, tellNests);

@@ -3,6 +3,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
+#include "server/BattlePower.h"
 #include "server/Feature.h"
 #include "server/Town.h"
 
@@ -123,6 +124,7 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // 1346
 }  // namespace
 
 void InstallGoblin() {
+    onlyWhile(hasOpened<FeatureGoblin>, {numberOf<MSG_REQUEST_GOBLIN_EVENT_TRIGGER>});
     on(settle);
     on(receive);
     on(1349, comeAndGo);

@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 #include "engine/base/Random.h"
 #include "server/Bag.h"
+#include "server/BattlePower.h"
 #include "server/Deeds.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
@@ -204,6 +205,7 @@ void letInvadeAgain(Account& me, int times) {
 void InstallHeroBattle() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.heroBattles = me.get<Invaders>().attempts; });
     on(1840, tell);
+    onlyWhile(hasOpened<FeatureHeroBattle>, {numberOf<MSG_REQUEST_HERO_INVADE_START>});
     on(begin);
     on(sendRanks);
     on(1846, sendInvaders);

@@ -33,8 +33,7 @@ void InstallHeroCamps() {
         std::ranges::copy(owner.get<HeroCamps>().levels, m.levels);
         reader.send(m);
     });
-    onlyWhile([](Account& me) { return highest(me, Houses::FolkMoot) > 0; },
-              {4202, numberOf<MSG_REQUEST_PROTECTOR_UPGRADE>});
+    onlyWhile(hasBuilt<Houses::FolkMoot>, {4202, numberOf<MSG_REQUEST_PROTECTOR_UPGRADE>});
     on(4202, [](Account& me) {
         for (uint16_t& level : me.get<HeroCamps>().levels) level = std::max<uint16_t>(level, 1);
         me.send(MSG_RESP_PROTECTOR_UPGRADE{{4203}, 0, 0});

@@ -16,6 +16,7 @@
 #include "server/RacingLadder.h"
 #include "server/Raid.h"
 #include "server/Tasks.h"
+#include "server/Town.h"
 #include "server/UnseenRace.h"
 
 namespace sample {
@@ -370,6 +371,7 @@ void InstallRacing() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().left; });
     on(answerInfo);
     on(placeDefence);
+    onlyWhile(hasBuilt<Houses::ContestGreen>, {numberOf<MSG_REQUEST_NEW_RACING_BATTLE>});
     on(setOut);
     on(1762, begin);
     on(finish);

@@ -38,6 +38,10 @@ const T_BuildLvlInfo* levelOf(const Building& building);
 bool isA(const Building& building, HouseKind kind);
 bool isA(const Building& building, HouseType type);
 int highest(Account& me, uint8_t kind);  // level; 0: he has none
+template <uint8_t House>
+bool hasBuilt(Account& me) {
+    return highest(me, House) > 0;
+}
 
 bool holdsHero(const Building& house);  // one, on its porch or as a post
 // One of them stands in the other, by more than the edge of a hedge.

@@ -19,6 +19,7 @@
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
+#include "Classes/Net/NetCenter/HeroBattleMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -567,7 +568,23 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     askAs(newcomer, wakeGuardians, MSG_REQUEST_VALUE{});
     EXPECT_EQ(specOf(newcomer, newcomer.get<Heroes>().crew.front()).protectorLevel, 0);
     askAs(newcomer, MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionLeader});
+    askAs(newcomer, BeginNight, MSG_REQUEST_INSTANCE{.battle = 1});
+    constexpr uint16_t atHome = 211;
+    askAs(newcomer, MSG_REQUEST_HERO_INVADE_START{.level = 1, .hero = atHome});
     EXPECT_EQ(newcomer.get<Raid>().since, 0);
+    askAs(newcomer, MSG_REQUEST_MPVE_JOIN{});
+    EXPECT_FALSE(coopRoomOf(newcomer));
+    askAs(newcomer, MSG_REQUEST_GOBLIN_EVENT_TRIGGER{.goblin = 1, .credits = 1, .x = 14, .y = 4});
+    EXPECT_TRUE(std::ranges::none_of(newcomer.get<Town>().buildings,
+                                     [](const Building& house) { return isA(house, HouseType::Tent); }));
+    constexpr uint16_t drawEgg = 3402;
+    askAs(newcomer, drawEgg, MSG_REQUEST_VALUE{});
+    askAs(newcomer, MSG_REQUEST_RACINGINFO{});
+    const int64_t rival = last<MSG_RESP_NEW_RACING_INFO>(newcomer).enemies[0].userId;
+    askAs(newcomer, MSG_REQUEST_NEW_RACING_BATTLE{.enemy = rival});
+    askAs(newcomer, StartRace, MSG_REQUEST_VALUE{});
+    askAs(newcomer, MSG_REQUEST_NEW_RACING_BATTLE_END{});
+    EXPECT_EQ(done(newcomer, Deed::Egg) + done(newcomer, Deed::Race), 0);
 }
 
 // His screens count for him what there may be, and how far he is. Nobody else does it for a cheat.
