@@ -17,16 +17,19 @@ struct CloudBackup {
     auto fields() { return std::tie(file, date, seconds); }
 };
 
-// Files bear a name that only their owner's game can make.
+// Files bear a name that only their owner's game can make. Neighbours make none.
 CloudBackup* backupOf(World& world, const std::string& file) {
-    for (auto& [id, account] : world.accounts())
-        if (file == CMD5::MDString(std::to_string(id) + "_qz") + ".gz") return &account->get<CloudBackup>();
+    for (Account* player : world.players())
+        if (file == CMD5::MDString(std::to_string(player->userId) + "_qz") + ".gz")
+            return &player->get<CloudBackup>();
     return nullptr;
 }
 
 std::string push(World& world, Query& query) {
+    // Many times what three plans take. The servers look through all that they keep whenever somebody does anything.
+    constexpr size_t largest = 100'000;
     CloudBackup* backup = backupOf(world, query["filename"]);
-    if (!backup) return R"({"errcode":1})";
+    if (!backup || query["video"].size() > largest) return R"({"errcode":1})";
     backup->file = query["video"];
     return R"({"errcode":0})";
 }

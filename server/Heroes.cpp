@@ -32,12 +32,21 @@ void sendHeroes(Account& owner, Account& reader) {
     send();
 }
 
+// On all porches there is one of each family, and so at all posts.
+bool hasRelative(Account& me, const Hero& hero, const Building& place) {
+    return std::ranges::any_of(me.get<Town>().buildings, [&](const Building& other) {
+        const bool isBeside = other.id != place.id && other.baseId == place.baseId;
+        const Hero* there = isBeside ? me.get<Heroes>().find(uint32_t(other.stored)) : nullptr;
+        return there && familyOf(there->kind) == familyOf(hero.kind);
+    });
+}
+
 template <class Request>
 void stand(Account& me, const Request& m) {
     Building* building = me.get<Town>().find(m.building);
     if (!building || !holdsHero(*building)) return;
-    const auto hero = uint32_t(m.hero);
-    if (m.hero <= 0 || (me.get<Heroes>().find(hero) && !hasPlace(me, hero, m.building)))
+    const Hero* hero = me.get<Heroes>().find(uint32_t(m.hero));
+    if (m.hero <= 0 || (hero && !hasPlace(me, hero->id, m.building) && !hasRelative(me, *hero, *building)))
         building->stored = m.hero;
     me.send(answer(uint16_t(m.head.id + 1), m.building, building->stored));
 }

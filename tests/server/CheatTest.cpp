@@ -4,6 +4,7 @@
 
 #include "Classes/Battle/kernel/AStarWalk.h"
 #include "Classes/Battle/kernel/SceneStage.h"
+#include "Classes/Encrypt/MD5.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/HallowRecords.h"
@@ -325,6 +326,12 @@ TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
         if (isA(porch, HouseKind::HeroPorch))
             ask(MSG_REQUEST_SETHEROBASE{.building = porch.id, .hero = best});
     EXPECT_EQ(std::ranges::count(onPorches(me), best), 1);
+    constexpr int32_t relative = 6;
+    me.get<Heroes>().find(relative)->kind = me.get<Heroes>().find(best)->kind;
+    for (const Building& porch : std::vector(me.get<Town>().buildings))
+        if (isA(porch, HouseKind::HeroPorch))
+            ask(MSG_REQUEST_SETHEROBASE{.building = porch.id, .hero = relative});
+    EXPECT_EQ(std::ranges::count(onPorches(me), best) + std::ranges::count(onPorches(me), relative), 1);
 
     constexpr uint16_t takeCampGifts = 1823;
     constexpr int32_t keepsake = 6'731;
@@ -383,10 +390,13 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
     ask(speak, voice);
     EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, speak).sender, 0);
 
+    const auto upload = [&](const char* page, const std::string& name, const std::string& file) {
+        return pageAt(world, page,
+                      "--x\r\nContent-Disposition: form-data; name=\"video\"; filename=\"" + name +
+                          "\"\r\n\r\n" + file + "\r\n--x--\r\n");
+    };
     const auto send = [&](uint32_t number, const std::string& film) {
-        pageAt(world, "/video",
-               "--x\r\nContent-Disposition: form-data; name=\"video\"; filename=\"" + std::to_string(number) +
-                   "\"\r\n\r\n" + film + "\r\n--x--\r\n");
+        upload("/video", std::to_string(number), film);
     };
     const auto shown = [&](uint32_t number) {
         return pageAt(world, "/video?video=" + std::to_string(number));
@@ -401,6 +411,14 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
     for (uint32_t i = 1; i < 1'000; ++i) send(fight + i, "junk");
     send(next, "hers");
     EXPECT_EQ(shown(next), "hers");
+
+    // Plans of three hundred neighbours, or endless ones, would make everybody wait: the servers look through all that they
+    // keep.
+    const std::pair<int64_t, size_t> plans[] = {{FirstNeighbour, 1}, {-1, 1}, {Tilda, 600'000}};
+    for (const auto& [whose, size] : plans)
+        EXPECT_EQ(upload("/cloud/push", CMD5::MDString(std::to_string(whose) + "_qz") + ".gz",
+                         std::string(size, 'x')),
+                  R"({"errcode":1})");
 }
 
 // A hero comes down on this cell of the hill, by his game's word.
