@@ -120,7 +120,7 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
 
 // --- How it has ended
 
-bool finish(Account& me, const SiegeEnd& how) {
+bool finish(Account& me, const BattleEnd& how) {
     Hedge& hedge = me.get<Hedge>();
     if (!hedge.battle) return false;
     const uint16_t night = hedge.battle;
@@ -260,7 +260,7 @@ void InstallDefence() {
     on(sendRanks);
     on(1852, begin);
     on(sweep);
-    onSiegeEnd(finish);
+    onBattleEnd(finish);
     whenSettingOut([](Account& me) { me.get<Hedge>().battle = 0; });
     eachStep(rest);
     eachStep(warn);
