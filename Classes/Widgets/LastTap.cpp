@@ -82,6 +82,7 @@ struct Last : Ref, TouchDelegate {
     bool hasTappedElsewhere(const D_Control& control) const {
         return heard.since >= begun && heard.by && heard.by->GetMainCanvas() != control.GetMainCanvas();
     }
+    bool hasComeUpUnderHim(double since) const { return since >= begun - 1000 * DoubleTap; }
     bool isInHaste(const D_Control& control) const {
         const double since = control.isThereSince();
         // He can't have meant what came up only just before his finger, unless he brought it up himself and aims at it.
@@ -90,7 +91,12 @@ struct Last : Ref, TouchDelegate {
         // Who answers a question that he was asked there knows where he is, unless he has come to it in haste, too.
         if (hasTappedElsewhere(control)) return isUnseen || now.isSecond || before.goesOn;
         const bool isOnceMore = heard.by == &control && since < heard.since;
-        return isOver || (since >= begun - 1000 * DoubleTap && !isOnceMore);
+        return isOver || (hasComeUpUnderHim(since) && !isOnceMore);
+    }
+
+    void keep(const Rect& place) {
+        kept = place;
+        keptUntil = Time::now() + 1000 * DoubleTap;
     }
 
     // Until it would hear him.
@@ -133,10 +139,17 @@ void LastTap::of(D_Control* control, D_TableView* list, const std::function<void
 
 void LastTap::expectNext(D_Control* control) { last().next = control; }
 
-void LastTap::keepSecond(const D_Control* control) {
-    last().kept = control->placeToTouch();
-    last().keptUntil = Time::now() + 1000 * DoubleTap;
+void LastTap::keepSecond(const D_Control* control) { last().keep(control->placeToTouch()); }
+
+void LastTap::keepSecond() {
+    const Last& tap = last();
+    if (!tap.now.touch) return;
+    const Point at = tap.now.touch->getLocation();
+    const float reach = uiScaled(thumb::Width) / 2;
+    last().keep({at.x - reach, at.y - reach, 2 * reach, 2 * reach});
 }
+
+bool LastTap::goesOnSince(double time) { return last().hasComeUpUnderHim(time); }
 
 bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
