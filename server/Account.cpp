@@ -33,10 +33,10 @@ template <class Request, class Reply>
 void rename(Account& me, const Request& m) {
     constexpr uint16_t namePlate = 44;  // the first name needs none
     constexpr uint8_t taken = 4;
-    const std::string name = text(m.name);
+    const std::string name = typed(m.name);
     Reply reply{};
     const bool isFirst = std::is_same_v<Reply, MSG_RESP_CREATEROLE>;
-    if (isTaken(me.world, name) || (isFirst && !me.get<Profile>().name.empty()))
+    if (isBlank(name) || isTaken(me.world, name) || (isFirst && !me.get<Profile>().name.empty()))
         reply.result = taken;
     else if (!isFirst && !take(me, namePlate))
         reply.result = 1;

@@ -105,7 +105,9 @@ void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816
     DungeonTown town(floor, sittersOf(floor, *row));
     town.floor = row;
     setOutTo(me, town, floor);  // at the foot guests fight, of whom only his game knows
-    me.get<Raid>().tires = false;
+    Raid& raid = me.get<Raid>();
+    raid.tires = false;
+    raid.practice = floor < steps.next;  // who comes again is only quicker
     constexpr size_t aTeam = 10;
     if (floor) sendChosenHeroes(me, {.atMost = aTeam});
     sendHouses<MSG_RESP_ECTYPEBUILDING>(me, town, 1818);

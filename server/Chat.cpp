@@ -274,6 +274,7 @@ void say(Account& me, const Chat& request) {  // 1121
     Chat m = request;
     m.sender = me.userId;
     ::setText(m.name, me.get<Profile>().name);
+    std::ranges::replace_if(m.text, isTypedByNobody, ' ');
     switch (m.channel) {
         case Chat::World:
         case Chat::Board: return sayToAll(me, m);

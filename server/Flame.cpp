@@ -287,7 +287,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
                                            : fights;
     if (!m.result) {
         if (!mine.defences++) mine.defencesBack = now() + RestsFor;
-        setOutTo(me);
+        setOutToWatch(me);
         me.get<Raid>().since = 0;  // nobody there has anything to lose of which his game could tell
         mine.stops = thief->number;
         m.ownHero = int32_t(request.hero);

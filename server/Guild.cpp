@@ -98,22 +98,22 @@ int32_t priceOf(uint8_t banner) {
 void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // 2204
     enum : int32_t { done, taken, badName, inClub, badNotice, weak, poor };
     MSG_RESP_CREATECONSORTIA m{};
-    const std::string name = text(request.name);
+    const std::string name = typed(request.name);
     const int32_t sparks = priceOf(request.banner);
     constexpr int32_t costsCoins = 1, costsSparks = 10;
     const Goods price[] = {{costsCoins, 0, tables().guildCosts().CreateMoney}, {costsSparks, 0, sparks}};
-    m.result = clubOf(me)                   ? inClub
-               : name.empty() || sparks < 0 ? badName
-               : isTaken(me.world, name)    ? taken
-               : !payAll(me, price)         ? poor
-                                            : done;
+    m.result = clubOf(me)                    ? inClub
+               : isBlank(name) || sparks < 0 ? badName
+               : isTaken(me.world, name)     ? taken
+               : !payAll(me, price)          ? poor
+                                             : done;
     if (m.result) return me.send(m);
 
     Clubs& all = clubs(me.world);
     Club club;
     club.id = ++all.lastId;
     club.name = name;
-    club.notice = text(request.notice);
+    club.notice = typed(request.notice);
     club.banner = request.banner;
     club.neededPower = std::clamp(request.neededPower, 0, 300'000);
     club.asksFirst = true;
@@ -142,7 +142,7 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // 2210
     if (priceOf(club->banner) == 0 && !pay(me, Sparks, sparks)) return me.send(GuildResult{{2211}, poor});
     club->neededPower = std::clamp(request.neededPower, 0, 300'000);
     club->banner = request.banner;
-    club->notice = text(request.notice);
+    club->notice = typed(request.notice);
     News news{};
     news.kind = News::Edited;
     news.userId = me.userId;
@@ -156,8 +156,8 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // 2210
 void rename(Account& me, const MSG_REQUEST_EDITCONSORTIANAME& request) {  // 2307
     enum : int32_t { done, taken, tooFewPlates = 3, badName = 4 };
     Club* club = clubOf(me);
-    const std::string name = text(request.name);
-    if (!club || !isManager(club->find(me.userId)) || name.empty())
+    const std::string name = typed(request.name);
+    if (!club || !isManager(club->find(me.userId)) || isBlank(name))
         return me.send(GuildResult{{2308}, badName});
     if (isTaken(me.world, name)) return me.send(GuildResult{{2308}, taken});
     if (club->renameItems < RenameCosts) return me.send(GuildResult{{2308}, tooFewPlates});

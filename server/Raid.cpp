@@ -184,12 +184,12 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     const int more = findsMore(me);
     Account* owner = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
-    const bool amongFriends = enemy && raid.practice && !raid.league;
     if (raid.practice) enemy = nullptr;
     if (!raid.begun) return me.send(m);
     if (owner) hearOfRaid(*owner, me, raid);
     m.result = raidResult(raid.percent, raid.lampFell);
-    m.experience = amongFriends ? 0 : raid.percent * 20;  // else heroes would learn there all day
+    // Where nothing is at stake heroes would learn all day.
+    m.experience = raid.practice && !raid.league ? 0 : raid.percent * 20;
     m.money = withoutBonus(raid.money, more);
     m.crystal = withoutBonus(raid.crystal, more);
     if (enemy) {
@@ -351,7 +351,11 @@ void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<cons
     me.get<Raid>().again = std::make_shared<RaidAgain>(me, lair, mode, spells);
 }
 
+// Where heroes fight by themselves.
+static void drawSeed(Account& me) { me.get<Raid>().seed = uint32_t(engine::randomInt()); }
+
 void defendTown(Account& me, const OwnTown& town, E_Game_State mode) {
+    drawSeed(me);
     setOutTo(me, {}, {}, true);
     me.get<Raid>().again = std::make_shared<RaidAgain>(me, town, mode);
 }
@@ -458,7 +462,7 @@ void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters, bool
 }
 
 void setOutToWatch(Account& me) {
-    me.get<Raid>().seed = uint32_t(engine::randomInt());
+    drawSeed(me);
     setOutTo(me);
 }
 

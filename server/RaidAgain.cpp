@@ -36,7 +36,17 @@ RaidAgain::RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode
     begin(mode, 0, all);
 }
 
+// Until when his battles for towns, which nobody can hurry, would last on a phone. A game without a window is ahead of
+// that, and so is a cheat's, but not all day.
+struct BattlesShown {
+    double until = 0;
+    auto fields() { return std::tie(); }  // nothing of it outlives the servers
+};
+
 void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
+    constexpr double mostAhead = 10 * 60'000;
+    m_shown = &m_raider.get<BattlesShown>().until;
+    m_begun = std::max(m_begun, *m_shown - mostAhead);
     m_field.begin(mode, {m_raider, m_raider.get<Raid>().mayCome, m_heroes}, defenderPower, loot);
     if (mode == StateLeague || mode == StateCampDungeon) return;  // heroes alone
     for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
@@ -125,6 +135,7 @@ void RaidAgain::hear(const MSG_REQUEST_CLIENT_OPERATION& batch) {
         m_field.battle.Run();
     }
     m_frames += batch.frameCount;
+    if (m_shown) *m_shown = std::max(*m_shown, m_begun) + 1'000. * batch.frameCount / ASecond;
     // A game that sees in the middle of a frame how it ends draws no number for it any more.
     const uint16_t sum = std::exchange(m_checkSum, 0), before = uint16_t(sum - m_lastCheck);
     if (sum == batch.checkSum || before == batch.checkSum || !std::exchange(m_alike, false)) return;

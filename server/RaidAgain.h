@@ -72,6 +72,7 @@ private:
     int64_t m_legionLost = 0;                                                           // when the town fell
     static constexpr int ASecond = 30, Longest = 300 * ASecond;                         // frames
     double m_begun;
+    double* m_shown = nullptr;  // until when he fights for towns; null where he may hurry
     int m_frames = 0, m_last = Longest;
     int m_came = 0;  // those who attack now, by the battle's own clock
     uint16_t m_checkSum = 0, m_lastCheck = 0;

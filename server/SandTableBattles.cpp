@@ -269,6 +269,7 @@ void winGuards(Account& me, int cell, Result& m) {
     earn(me, Coins, m.resources[1].amount);
     earn(me, Dew, m.resources[2].amount);
     if (table.surprise < 0 && table.chest.cell != cell) table.surprise = cell;
+    me.get<TableFight>() = {};  // lightning doesn't strike those who come after them
 }
 
 void winBoss(Account& me, Result& m) {

@@ -213,7 +213,7 @@ void skill(Account& me, const MSG_REQUEST_PAIR& m) {  // 3763
     SoulArmsInfoNode* arms = smithy.find(id);
     bool done = false;
     if (step == TakeSoulArmsSkill) {
-        done = arms && smithy.candidate;
+        done = arms && arms->advanced && smithy.candidate;
         if (done) {
             arms->skill = std::exchange(smithy.candidate, uint16_t(0));
             tell(me, SoulArmsChanged, *arms);

@@ -15,6 +15,7 @@
 #include "server/Ranking.h"
 #include "server/Tasks.h"
 #include "server/TeamRooms.h"
+#include "server/Town.h"
 
 namespace sample {
 
@@ -97,16 +98,26 @@ TeamDefendHelpers helpersOf(Account& owner, const TeamDefendBuilding& plan) {
     return helpers;
 }
 
+bool fits(const TeamDefendBuilding& plan, const TeamDefendBuilding::House& wanted) {
+    constexpr int garden = 22;  // cells, with one of the paths around it
+    const auto inTown = [](const TeamDefendBuilding::House& house, uint16_t id) {
+        return Building{.x = house.x, .y = house.y, .id = id, .baseId = house.kind};
+    };
+    const T_BuildInfo* row = tables().GetBuildInfo(wanted.kind);
+    return row && std::max(wanted.x, wanted.y) + row->Lattice1 <= garden &&
+           std::ranges::none_of(Message::entries(plan.houses, plan.count), [&](const auto& house) {
+               return isHidden(inTown(wanted, 1), inTown(house, 2));
+           });
+}
+
 // Without what has no place in a garden, or what there is too much of.
 void bring(Account& me, const TeamDefendBuilding& plan) {
-    constexpr int garden = 22;  // cells, with one of the paths around it
     TeamDefendBuilding kept = plan;
     kept.count = 0;
     std::map<uint8_t, int> laid;
     for (const auto& house : Message::entries(plan.houses, plan.count)) {
         const T_TeamDefendBuilding* kind = tables().teamDefendBuildings().find(house.kind);
-        const T_BuildInfo* row = tables().GetBuildInfo(house.kind);
-        if (!kind || !row || std::max(house.x, house.y) + row->Lattice1 > garden) continue;
+        if (!kind || !fits(kept, house)) continue;
         if (!kind->LimitNumber || ++laid[house.kind] <= kind->LimitNumber) kept.houses[kept.count++] = house;
     }
     me.get<DefencePlan>() = {true, kept};

@@ -169,6 +169,7 @@ bool changeFloor(Account& me, uint8_t kind) {
     }
     moor.cell = 0;
     moor.beaten.clear();
+    me.get<MoorBattle>() = {};  // whom he has fought he leaves behind
     moor.passes = uint8_t(rules().SpikeMax);
     return true;
 }

@@ -39,6 +39,16 @@ void setText(char (&field)[N], std::string_view english) {
     ::setText(field, words);
 }
 
+// What a player has typed. No box takes the end of a line, which would cover what others say.
+inline bool isTypedByNobody(char sign) { return sign > 0 && sign < ' '; }
+template <size_t N>
+std::string typed(const char (&field)[N]) {
+    std::string words = text(field);
+    std::erase_if(words, isTypedByNobody);
+    return words;
+}
+inline bool isBlank(std::string_view words) { return words.find_first_not_of(' ') == words.npos; }
+
 // What goes to several readers, or waits for one, keeps its names and words in English until it is told.
 template <class Record>
 Record retold(Record m) {

@@ -419,6 +419,7 @@ TEST_F(ActivityTest, who_taps_on_to_hurry_a_game_pays_for_one) {
         {Turntable, "TruntableCanvas", TruntableFrame::Instance(), "FormCanvas.CenterCanvas.Go_1", "", 6059},
         {Eggs, "SmashEggCanvas", SmashEggFrame::Instance(), "FormCanvas.EggCanvas_2", "", 6080},
         {Stall, "LuckMallCanvas", LuckMallFrame::Instance(), "RightCanvas.BtnFree", "RightCanvas.Btn", 6100},
+        {Stall, "LuckMallCanvas", LuckMallFrame::Instance(), "LeftCanvas.Btn", "", 6100},
         {0, "", SlotMachineFrame::Instance(), "MainCanvas.GoBtn", "", 3854}};
     sample::giveFairButtons(server.account(), 100);
     for (const auto& [mark, canvas, game, button, next, request] : games) {
@@ -433,12 +434,13 @@ TEST_F(ActivityTest, who_taps_on_to_hurry_a_game_pays_for_one) {
         ASSERT_TRUE(game->IsShow());
         frame(30);
         auto* again = control<D_Control>(game, next.empty() ? button : next);
+        const int before = server.count(request);
         hurry(control<D_Control>(game, button), again);
-        EXPECT_EQ(server.count(request), 1);
+        EXPECT_EQ(server.count(request), before + 1);
         frame(30);
         tap(again);
         frame(30);
-        EXPECT_EQ(server.count(request), 2) << "he has paused, and means it";
+        EXPECT_EQ(server.count(request), before + 2) << "he has paused, and means it";
         Screens::closeAll();
     }
 }

@@ -336,6 +336,19 @@ TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
     ask(name);
     EXPECT_EQ(me.get<Profile>().name, "Tilda");
 
+    // Lines that cover what others say, and a name that nobody sees.
+    MSG_REQUEST_RENAME plate{};
+    me.get<Bag>().counts[44] = 2;
+    for (const auto& [written, called] : {std::pair("  ", "Tilda"), {"Til\n\n\nda\n", "Tilda"}}) {
+        setText(plate.name, written);
+        ask(plate);
+        EXPECT_EQ(me.get<Profile>().name, called);
+    }
+    MSG_REQUEST_SOCIAL_CHAT line{.target = Pim, .channel = MSG_REQUEST_SOCIAL_CHAT::Private};
+    setText(line.text, "One\nline");
+    ask(Talk, line);
+    EXPECT_EQ(text(last<MSG_REQUEST_SOCIAL_CHAT>(other, Talk).text), "One line");
+
     constexpr int32_t asksFirst = 4;
     ASSERT_FALSE(clubOf(me));
     ask(MSG_REQUEST_DEALCONSORTIAINVITE{.guildId = asksFirst});
@@ -633,6 +646,51 @@ TEST_F(Valley, guards_are_beaten_once) {
     EXPECT_GT(once, before);
     ask(MSG_REQUEST_FINISHBATTLE{});
     EXPECT_EQ(purse[RedInk], once);
+    // Others come after them, and nobody has fought those yet.
+    ask(GoBackToStart);
+    me.get<SandTable>().surprise = -1;
+    wait(3'700);
+    ask(MSG_REQUEST_SANDTABLEINFO{});
+    ASSERT_FALSE(me.get<SandTable>().meetings[guards.cell].over);
+    ask(SnatchGuards);
+    EXPECT_EQ(purse[RedInk], once);
+}
+
+// His program shows battles four times as fast as a phone, and goes out again at once.
+TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
+    constexpr uint16_t climb = 1816;
+    constexpr int cleared = 3, fastest = 4, aSecond = 30;
+    constexpr double anHour = 3'600'000;
+    MSG_REQUEST_PROTECTOR_LINEUP team{};
+    std::ranges::copy(onPorches(me), team.heroes);
+    const auto lessons = [this] {
+        uint32_t all = 0;
+        for (const Hero& hero : me.get<Heroes>().crew) all += hero.exp;
+        return all;
+    };
+    // Returns how many towns have fallen.
+    const auto hurry = [&](auto setOut, double until) {
+        int fallen = 0;
+        while (now() < until) {
+            setOut();
+            for (uint8_t hero : me.get<Raid>().mayCome) ask(landing(hero, 4, 40));
+            for (int second = 0; second < 45 && me.get<Raid>().percent < 100; ++second) {
+                wait(1);
+                ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = fastest * aSecond - 1});
+            }
+            fallen += me.get<Raid>().percent == 100;
+            ask(MSG_REQUEST_FINISHBATTLE{});
+        }
+        return fallen;
+    };
+    // Whom he has driven from the steps teaches nobody any more.
+    const uint32_t before = lessons();
+    EXPECT_GT(hurry([&] { ask(team), ask(climb, cleared); }, now() + 60'000), 0);
+    EXPECT_EQ(lessons(), before);
+    wait(anHour / 1'000);
+    constexpr int asOftenAsByHand = 120;
+    EXPECT_LT(hurry([&] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstNeighbour}); }, now() + anHour),
+              asOftenAsByHand);
 }
 
 TEST_F(TwoPlayers, a_hero_comes_once) {

@@ -317,6 +317,11 @@ TEST_F(Valley, a_garden_holds_each_hero_once_and_as_many_towers_as_there_are) {
     EXPECT_EQ(room.layout.porches[0].id, hero);
     for (const TeamDefendBuilding::Crew& crew : room.layout.towers)
         for (uint8_t level : crew.levels) EXPECT_EQ(level, 0);
+
+    // Nor do they all stand in one place, where nobody gets at them.
+    for (auto& house : plan.houses) house.x = house.y = 16;
+    ask(openDefence, request);
+    EXPECT_EQ(last<MSG_RESP_TEAMDEFEND_ROOM>(me, opened).layout.count, 1);
 }
 
 }  // namespace

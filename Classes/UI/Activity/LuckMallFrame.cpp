@@ -182,6 +182,7 @@ void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REF
     if (!IsShow() || m.mark != mark()) return;
     if (m.result != ActivityDone) return;
     m_flights.stop();
+    if (m.newGoods == 1) get("LeftCanvas.Btn")->beginAnew();  // nobody has seen these goods yet
     if (m.newGoods != 1 || m.discount != before->discount) showDiscount(true);
     Reflash();
 }
