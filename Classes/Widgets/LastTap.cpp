@@ -149,7 +149,7 @@ void LastTap::keepSecond() {
     last().keep({at.x - reach, at.y - reach, 2 * reach, 2 * reach});
 }
 
-bool LastTap::goesOnSince(double time) { return last().hasComeUpUnderHim(time); }
+bool LastTap::goesOnSince(double time) { return last().now.goesOn && last().hasComeUpUnderHim(time); }
 
 bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
