@@ -36,17 +36,21 @@ RaidAgain::RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode
     begin(mode, 0, all);
 }
 
-// Until when his battles for towns, which nobody can hurry, would last on a phone. A game without a window is ahead of
+// Until when his battles that nobody can hurry would last on a phone. A game without a window is ahead of
 // that, and so is a cheat's, but not all day.
 struct BattlesShown {
     double until = 0;
     auto fields() { return std::tie(); }  // nothing of it outlives the servers
 };
 
-void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
+void RaidAgain::keepPace() {
     constexpr double mostAhead = 10 * 60'000;
     m_shown = &m_raider.get<BattlesShown>().until;
     m_begun = std::max(m_begun, *m_shown - mostAhead);
+}
+
+void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
+    keepPace();
     m_field.begin(mode, {m_raider, m_raider.get<Raid>().mayCome, m_heroes}, defenderPower, loot);
     if (mode == StateLeague || mode == StateCampDungeon) return;  // heroes alone
     for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
@@ -60,6 +64,7 @@ void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
 RaidAgain::RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells)
     : RaidAgain(raider, raider.get<Raid>().mayCome) {
     constexpr size_t most = 6;
+    if (mode != StateUnchartedBoss) keepPace();
     if (m_heroes.size() > most) m_heroes.resize(most);
     m_field.defend(lair);
     for (const Lair::Boss& boss : lair.bosses) m_bosses[uint16_t(boss.hero.id)] = boss.hp;

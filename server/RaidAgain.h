@@ -38,6 +38,7 @@ private:
     void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
     RaidAgain(Account& raider, std::vector<uint8_t> heroes);
     void lend(uint8_t spell, uint8_t level);  // costs him none of his own
+    void keepPace();                          // with phones, as long as nobody may hurry
     int mostFrames() const;
     void act(const ClientOperation& done);
     bool mayLand(battle::Point at) const;
@@ -72,7 +73,7 @@ private:
     int64_t m_legionLost = 0;                                                           // when the town fell
     static constexpr int ASecond = 30, Longest = 300 * ASecond;                         // frames
     double m_begun;
-    double* m_shown = nullptr;  // until when he fights for towns; null where he may hurry
+    double* m_shown = nullptr;  // null where he may hurry
     int m_frames = 0, m_last = Longest;
     int m_came = 0;  // those who attack now, by the battle's own clock
     uint16_t m_checkSum = 0, m_lastCheck = 0;

@@ -79,17 +79,12 @@ struct Last : Ref, TouchDelegate {
         const double since = control.isThereSince();
         return before.isHeard && since >= heard.since && since <= heard.until;
     }
-    bool hasTappedElsewhere(const D_Control& control) const {
-        return heard.since >= begun && heard.by && heard.by->GetMainCanvas() != control.GetMainCanvas();
-    }
     bool hasComeUpUnderHim(double since) const { return since >= begun - 1000 * DoubleTap; }
     bool isInHaste(const D_Control& control) const {
         const double since = control.isThereSince();
         // He can't have meant what came up only just before his finger, unless he brought it up himself and aims at it.
         const bool isUnseen = since >= ago(DoubleTap);
         if (!now.goesOn) return isUnseen && !hasBroughtUp(control);
-        // Who answers a question that he was asked there knows where he is, unless he has come to it in haste, too.
-        if (hasTappedElsewhere(control)) return isUnseen || now.isSecond || before.goesOn;
         const bool isOnceMore = heard.by == &control && since < heard.since;
         return isOver || (hasComeUpUnderHim(since) && !isOnceMore);
     }

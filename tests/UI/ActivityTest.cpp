@@ -322,7 +322,7 @@ TEST_F(ActivityTest, the_first_draw_from_the_chest_is_free) {
     ASSERT_TRUE(game->IsShow());
     tap(game, "FormCanvas.Canvas_X1.Box");
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
-    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    payNow();
     EXPECT_TRUE(until([&] { return player->GetCredit() == sparks - 20; }));
 
     // Once more: the button rests until the answer, even if that is a refusal.
@@ -574,7 +574,7 @@ TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
     frame(10);
     ASSERT_TRUE(game->IsShow() && game->GetPopFrame()->IsShow());
     tap(game->GetPopFrame(), "PopFrame.BuyBtn");
-    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    payNow();
     EXPECT_TRUE(until([&] { return info.coins == coins + 10; }));
     EXPECT_LT(player->GetCredit(), sparks);
     EXPECT_TRUE(game->IsShow() && !game->GetPopFrame()->IsShow());  // to pull the next lever

@@ -20,7 +20,6 @@
 #include "Classes/UI/Camp/CampDungeonFrame.h"
 #include "Classes/UI/Camp/CampPopFrame.h"
 #include "Classes/UI/Camp/CampRankFrame.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -259,7 +258,7 @@ TEST_F(CampTest, a_word_of_a_guardian_is_bought_and_given_back) {
     ASSERT_TRUE(pop->IsShow());
     tap(pop, "CanvasBuyBuff.ItemCanvas2");
     tap(pop, "CanvasBuyBuff.BtnBuy");
-    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    payNow();
     ASSERT_TRUE(until([] { return playerCamp->seasonInfo().buff == 19; }));
     frame(3);
     tap(boss, "InfoCanvs.BottomCanvs.Buff");

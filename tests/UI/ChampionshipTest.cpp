@@ -212,7 +212,7 @@ TEST_F(ChampionshipTest, the_last_ones_of_a_pool_are_bought) {
     const int32_t sparks = player->GetCredit();
     editor->tapEntry(Editor::Heroes, count - 1);
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
-    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    payNow();
     EXPECT_TRUE(until([&] { return playerChampionship->info().boughtHeroes == 1; }));
     EXPECT_EQ(player->GetCredit(),
               sparks - Player_HeroChampionship::unlockPrice(Player_HeroChampionship::Heroes));

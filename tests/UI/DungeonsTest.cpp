@@ -187,7 +187,7 @@ TEST_F(DungeonScreenTest, whoever_buys_attempts_is_still_on_the_road) {
     road->ShowDungeon(DungeonsNormal);
     tap(road, "CanvasMain.CanvasTop");
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
-    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    payNow();
     EXPECT_TRUE(until([&] { return player->GetEctypeNum() > 0; }));
     EXPECT_EQ(server.count(1807), 1);
     EXPECT_TRUE(road->IsShow());

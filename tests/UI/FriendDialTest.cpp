@@ -109,7 +109,7 @@ TEST_F(FriendDialTest, a_tap_on_the_background_stops_it_at_once_in_the_same_plac
 TEST_F(FriendDialTest, other_prizes_cost_sparks_and_have_a_limit) {
     tap(dial, "CanvasDial.RefreshBtn");
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
-    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    payNow();
     EXPECT_TRUE(until([] { return playerFriendLove->dial().rerolls == 1; }));
     EXPECT_TRUE(until([this] { return dial->status() == dial->StandBy; }));
 

@@ -96,7 +96,7 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     tap(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs");
     if (alert()) pressOk();  // a fine one is at stake
     frame(5);
-    if (PayAlertFrame::Instance()->IsShow()) tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    if (PayAlertFrame::Instance()->IsShow()) payNow();
     ASSERT_TRUE(until([&] { return server.count(3761) == 1; }));
     const std::string& request = std::ranges::find(server.requests, 3761, &SampleServer::Request::id)->bytes;
     EXPECT_EQ(request.substr(11, 4), std::string("\3\0\2\5", 4));

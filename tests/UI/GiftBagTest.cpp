@@ -68,7 +68,7 @@ TEST_F(GiftBagTest, a_pack_for_sparks_is_asked_about_and_paid_once) {
     tap(offer(1)->Find("Btn_1"));
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     EXPECT_EQ(server.count(1934), 0);
-    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    payNow();
     ASSERT_TRUE(until([] { return giftTasks->GetGiftTask(6)->taken; }));
     EXPECT_EQ(player->GetCredit(), sparks - 150);
     RequestBuyGift(6);

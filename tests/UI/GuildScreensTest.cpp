@@ -249,6 +249,7 @@ TEST_F(GuildScreensTest, ten_name_plates_make_a_new_name) {
     control<D_EditBox>(rename, "Canvs_1.NameEdit")->SetText("Spoon Friends");
     frame(30);
     tap(rename, "Canvs_1.OKCanvs");
+    seconds(1);
     pressOk();
     ASSERT_TRUE(until([] { return text(Guild::record().name) == "Spoon Friends"; }));
     EXPECT_EQ(Guild::record().renameItems, 0);

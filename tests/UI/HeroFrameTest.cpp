@@ -338,7 +338,7 @@ TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
     seconds(1);
     tap(bell, once);
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
-    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    payNow();
     ASSERT_TRUE(until([&] { return player->GetHeroList().size() == before + 2; }));
     EXPECT_EQ(player->GetCredit(), credit - 100);
     seconds(1);
@@ -354,7 +354,7 @@ TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
     bell->ShowHeroRecruitMenu(nullptr);
     tapOn(card(0));
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
-    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    payNow();
     ASSERT_TRUE(until([&] { return player->GetHeroList().size() == before + 13; }));
     EXPECT_TRUE(shows(bell, "InfoLotteryCanvs"));
     EXPECT_EQ(control<D_ListBox>(bell, "InfoLotteryCanvs.HeroLotteryListBox")->Count(), 5);

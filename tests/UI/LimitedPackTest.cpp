@@ -141,7 +141,7 @@ TEST_F(LimitedPackTest, sparks_buy_one_once_and_only_after_a_question) {
     tap(options->Data(0)->GetControl("ItemCanvas.Btn_1"));
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     EXPECT_EQ(server.count(1952), 0);
-    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    payNow();
     ASSERT_TRUE(until([] { return limitedPacks->packs()[0].options[0].bought; }));
     EXPECT_EQ(player->GetCredit(), sparks - 80);
     RequestTriggerGiftBuy(limitedPacks->packs()[0].id, 1);

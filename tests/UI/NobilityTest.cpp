@@ -65,7 +65,7 @@ TEST_F(NobilityTest, a_basket_is_bought_once_and_by_nobody_below_its_rank) {
     player->SetCredit(sparks);
     frame(30);
     tap(basket, "CanvasGift.ComfirmBtn");
-    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    payNow();
     EXPECT_TRUE(until([&] { return Player_Power::Instance()->IsNobilityGiftPurchased(rank); }));
     EXPECT_EQ(player->GetCredit(), sparks - price);
     EXPECT_FALSE(Player_Power::Instance()->IsNobilityGiftPurchased(rank + 1));

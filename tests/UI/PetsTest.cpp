@@ -157,8 +157,7 @@ TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
     tap(nests, "HeroMainCanvs.BottomCanvs.Type_1");
     const int price = std::stoi(textOf(nests, "CanvasPop.OpenCanvas.NumLabel"));
     tap(nests, "CanvasPop.OpenCanvas");
-    if (frame(10); PayAlertFrame::Instance()->IsShow())
-        tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    if (frame(10); PayAlertFrame::Instance()->IsShow()) payNow();
     ASSERT_TRUE(until([&] { return opened->IsShow() && shows(opened, "BottomCanvas.ExitBtn"); }));
     EXPECT_EQ(player->GetCredit(), sparks - price);
     tap(opened, "BottomCanvas.ExitBtn");

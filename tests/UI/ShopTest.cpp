@@ -38,7 +38,6 @@ struct ShopTest : GameTest {
         auto* list = control<D_ListBox>(shop, "SubCanvas.SubListBox");
         return list->Data(index / 2)->Find<D_Canvas>(index % 2 ? "Card_2.Front" : "Card_1.Front");
     }
-    void payNow() { tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas"); }
 
     ShopFrame* shop = ShopFrame::Instance();
 };

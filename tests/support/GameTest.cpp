@@ -14,6 +14,7 @@
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
+#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
@@ -155,3 +156,7 @@ void GameTest::leaveUnheard(BaseFrame* battle) {
 
 int GameTest::alert() { return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0; }
 void GameTest::pressOk() { tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas"); }
+void GameTest::payNow() {
+    seconds(1);
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+}
