@@ -408,6 +408,21 @@ TEST_F(ActivityTest, the_lucky_stall_sells_only_what_it_has_shown) {
     }
 }
 
+// The last one is beside it, and would close it.
+TEST_F(ActivityTest, a_small_window_outlasts_the_quick_taps_that_have_opened_it) {
+    auto* game = LuckMallFrame::Instance();
+    openGame(Stall, "LuckMallCanvas");
+    const auto* ware = control<D_Control>(game, "LeftCanvas.Item_1");
+    for (int taps : {1, 2, 3, 4}) {
+        frame(60);
+        tapQuickly(ware, taps);
+        EXPECT_TRUE(isShown(game, "OfferCanvas")) << taps;
+        frame(60);
+        tapQuickly(ware, 1);
+        EXPECT_FALSE(isShown(game, "OfferCanvas")) << taps;
+    }
+}
+
 TEST_F(ActivityTest, who_taps_on_to_hurry_a_game_pays_for_one) {
     const struct {
         uint8_t mark;
