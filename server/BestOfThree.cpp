@@ -289,7 +289,7 @@ bool beatsAll(Account& me) {
                                [&](const Best3Hero& foe) { return fallen.contains(foe.id); });
 }
 
-bool finish(Account& me, const SiegeEnd& how) {
+bool finish(Account& me, const BattleEnd& how) {
     Best3Match& match = me.get<Best3Match>();
     if (!match.opponent) return false;
     if (how.gaveUp) return end(me), true;
@@ -366,7 +366,7 @@ void InstallBestOfThree() {
     on(2823, payReward);
     onlyWhile(hasOpened<FeatureBestOfThree>, {numberOf<MSG_REQUEST_BEST3_BATTLE>});
     on(challenge);
-    onSiegeEnd(finish);
+    onBattleEnd(finish);
     whenSettingOut([](Account& me) { me.get<Best3Match>().opponent = 0; });
     atLogin([](Account& me) { me.get<Best3Match>().opponent = 0; });
 }

@@ -121,7 +121,7 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
 
 // --- How it has ended
 
-bool finish(Account& me, const SiegeEnd& how) {
+bool finish(Account& me, const BattleEnd& how) {
     Hedge& hedge = me.get<Hedge>();
     if (!hedge.battle) return false;
     const uint16_t night = hedge.battle;
@@ -262,7 +262,7 @@ void InstallDefence() {
     onlyWhile(hasOpened<FeatureDefensiveBattle>, {1852});
     on(1852, begin);
     on(sweep);
-    onSiegeEnd(finish);
+    onBattleEnd(finish);
     whenSettingOut([](Account& me) { me.get<Hedge>().battle = 0; });
     eachStep(rest);
     eachStep(warn);

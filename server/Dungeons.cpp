@@ -139,7 +139,12 @@ void payForRoad(Account& me) {
     if (raid.dungeon > 0 && !std::exchange(raid.paidForRoad, true)) useAttempt(me);
 }
 
-void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
+namespace {
+
+// --- What a stage pays
+
+void finish(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
+    if (raid.dungeon < 0) return;
     const Stage stage(raid.dungeon);
     const int stars = starsOf(m.result);
     m.honor = stars ? stage.ribbons : 0;
@@ -152,8 +157,6 @@ void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     payForRoad(me);
     did(me, Deed::Stage);
 }
-
-namespace {
 
 // --- Without a fight
 
@@ -226,6 +229,7 @@ void tellAll(Account& me) {
 }  // namespace
 
 void InstallDungeons() {
+    inRaidReport(finish);
     inTriesLeft([](Account& me, TriesLeft& m) { m.dungeons = me.get<FogRoad>().attempts; });
     on(setOut);
     on(1807, [](Account& me) {

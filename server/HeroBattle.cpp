@@ -108,7 +108,7 @@ void sendInvaders(Account& me) {  // 1846
     town->await([=](GameInstanceManager& attackers) { attackers.PushInvaders(m); });
 }
 
-bool finish(Account& me, const SiegeEnd& how) {
+bool finish(Account& me, const BattleEnd& how) {
     Invaders& waiting = me.get<Invaders>();
     if (!waiting.hero) return false;
     const bool won = me.get<Siege>().isOver(), hard = waiting.level > LevelsAPage;
@@ -211,7 +211,7 @@ void InstallHeroBattle() {
     on(1846, sendInvaders);
     on(1849, reward);
     on(refresh);
-    onSiegeEnd(finish);
+    onBattleEnd(finish);
     whenSettingOut([](Account& me) { me.get<Invaders>().hero = 0; });
     eachStep(rest);
     atLogin([](Account& me) { me.get<Invaders>().hero = 0; });

@@ -362,11 +362,6 @@ void raceAgain(Account& me, int times) {
     sendTries(me);
 }
 
-int32_t placeInRaces(Account& me) {
-    constexpr uint32_t runners = 20;  // in levels
-    return me.get<Profile>().level >= runners ? placeOf(me) : 0;
-}
-
 void InstallRacing() {
     inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().left; });
     on(answerInfo);

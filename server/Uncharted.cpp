@@ -330,6 +330,20 @@ Result win(Account& me, int cell, bool boss) {
     return m;
 }
 
+bool finish(Account& me, const BattleEnd&) {
+    MoorBattle& battle = me.get<MoorBattle>();
+    if (!std::exchange(battle.runs, false)) return false;
+    const bool boss = battle.kind == Result::Boss;
+    // Whom he has paid to be rid of meanwhile isn't there any more.
+    const bool won = waitsAt(me.get<Moor>(), battle.cell, boss) && me.get<Raid>().foes.empty();
+    Result m{};
+    m.kind = battle.kind;
+    if (won) m = win(me, battle.cell, boss);
+    me.send(m);
+    if (won) sync(me, Sync::Changed);
+    return true;
+}
+
 void pass(Account& me) {  // 3811
     Moor& moor = me.get<Moor>();
     const int cell = me.get<MoorBattle>().cell;
@@ -384,22 +398,9 @@ void restOnMoor(Account& me, int stamina) {
     sync(me, Sync::OnlySp);
 }
 
-bool finishMoorBattle(Account& me) {
-    MoorBattle& battle = me.get<MoorBattle>();
-    if (!std::exchange(battle.runs, false)) return false;
-    const bool boss = battle.kind == Result::Boss;
-    // Whom he has paid to be rid of meanwhile isn't there any more.
-    const bool won = waitsAt(me.get<Moor>(), battle.cell, boss) && me.get<Raid>().foes.empty();
-    Result m{};
-    m.kind = battle.kind;
-    if (won) m = win(me, battle.cell, boss);
-    me.send(m);
-    if (won) sync(me, Sync::Changed);
-    return true;
-}
-
 void InstallUncharted() {
     whenSettingOut([](Account& me) { me.get<MoorBattle>().runs = false; });
+    onBattleEnd(finish);
     onlyWhile([](Account& me) { return hasReached(me, rules().MightLim); },
               {numberOf<MSG_REQUEST_UNCHARTED_MOVE>, numberOf<MSG_REQUEST_UNCHARTED_BATTLE>});
     on(sendInfo);

@@ -82,6 +82,7 @@ struct Last : Ref, TouchDelegate {
         const double since = control.isThereSince();
         return before.isHeard && since >= heard.since && since <= heard.until;
     }
+    bool hasComeUpUnderHim(double since) const { return since >= begun - 1000 * DoubleTap; }
     // Whoever takes one thing after another out of a list wants the next one, too.
     bool isInSameList(const D_Control& control) const {
         const Node* node = &control;
@@ -97,7 +98,12 @@ struct Last : Ref, TouchDelegate {
         const bool isUnseen = since >= ago(DoubleTap);
         if (!now.goesOn) return isUnseen && !hasBroughtUp(control);
         const bool isOnceMore = heard.by == &control && since < heard.since;
-        return isOver || (since >= begun - 1000 * DoubleTap && !isOnceMore);
+        return isOver || (hasComeUpUnderHim(since) && !isOnceMore);
+    }
+
+    void keep(const Rect& place) {
+        kept = place;
+        keptUntil = Time::now() + 1000 * DoubleTap;
     }
 
     // Until it would hear him.
@@ -139,10 +145,17 @@ void LastTap::of(D_Control* control, D_TableView* list, const std::function<void
 
 void LastTap::expectNext(D_Control* control) { last().next = control; }
 
-void LastTap::keepSecond(const D_Control* control) {
-    last().kept = control->placeToTouch();
-    last().keptUntil = Time::now() + 1000 * DoubleTap;
+void LastTap::keepSecond(const D_Control* control) { last().keep(control->placeToTouch()); }
+
+void LastTap::keepSecond() {
+    const Last& tap = last();
+    if (!tap.now.touch) return;
+    const Point at = tap.now.touch->getLocation();
+    const float reach = uiScaled(thumb::Width) / 2;
+    last().keep({at.x - reach, at.y - reach, 2 * reach, 2 * reach});
 }
+
+bool LastTap::goesOnSince(double time) { return last().now.goesOn && last().hasComeUpUnderHim(time); }
 
 bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
