@@ -413,8 +413,7 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
     send(next, "hers");
     EXPECT_EQ(shown(next), "hers");
 
-    // Plans of three hundred neighbours, or endless ones, would make everybody wait: the servers look through all that they
-    // keep.
+    // Everybody would wait for plans of three hundred neighbours, or for endless ones.
     const std::pair<int64_t, size_t> plans[] = {{FirstNeighbour, 1}, {-1, 1}, {Tilda, 600'000}};
     for (const auto& [whose, size] : plans)
         EXPECT_EQ(upload("/cloud/push", CMD5::MDString(std::to_string(whose) + "_qz") + ".gz",
