@@ -245,16 +245,18 @@ void warn(Account& me) {
                 {{RewardItem, oneMoreNight, 1}});
 }
 
-}  // namespace
-
-int nightsHeld(Account& me) { return me.get<Hedge>().cleared; }
-
-void comeAgainAtNight(Account& me, int times) {
+void comeAgain(Account& me, int times) {
     me.get<Hedge>().attempts = uint16_t(me.get<Hedge>().attempts + times);
     tellAttempts(me);
 }
 
+}  // namespace
+
+int nightsHeld(Account& me) { return me.get<Hedge>().cleared; }
+
 void InstallDefence() {
+    constexpr uint16_t ticket = 56;
+    whenUsed(ticket, comeAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.defence = me.get<Hedge>().attempts; });
     on(1830, sendAttackers);
     on(1835, openBox);

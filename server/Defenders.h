@@ -28,11 +28,6 @@ void defendHome(Account& me, E_Game_State mode);
 int nightsHeld(Account& me);
 int invadersBeaten(Account& me);
 
-// Tickets for one more try.
-void comeAgainAtNight(Account& me, int times);
-void letInvadeAgain(Account& me, int times);
-void playBestOfThreeAgain(Account& me, int times);
-
 // They share it, and the game hears how much each has now.
 void teach(Account& me, std::span<const uint8_t> heroes, int experience);
 

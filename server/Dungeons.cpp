@@ -1,6 +1,7 @@
 // The Fog Road: the towns on it, who has passed them and how well, and what they pay.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -114,13 +115,14 @@ void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
     if (row) attackTown(me, town, stateOf(*row));
 }
 
-}  // namespace
-
-void walkRoadAgain(Account& me, int times) {
+void walkAgain(Account& me, int times) {
     uint8_t& attempts = me.get<FogRoad>().attempts;
     attempts = uint8_t(std::min(attempts + times, 255));
     tellAttempts(me);
 }
+
+}  // namespace
+
 bool hasAllStars(Account& me, uint16_t dungeon) {
     const auto& stars = me.get<FogRoad>().stars;
     const auto passed = stars.find(dungeon);
@@ -229,6 +231,7 @@ void tellAll(Account& me) {
 }  // namespace
 
 void InstallDungeons() {
+    whenUsed(SweepTicket, walkAgain);
     inRaidReport(finish);
     inTriesLeft([](Account& me, TriesLeft& m) { m.dungeons = me.get<FogRoad>().attempts; });
     on(setOut);

@@ -395,14 +395,16 @@ bool finish(Account& me, const BattleEnd&) {
     return true;
 }
 
+void attackAgain(Account& me, int) { attacksOf(me).used = 0; }
+
 }  // namespace
 
 void beginClubBattle(Account& me) { ++attacksOf(me).used; }
 void breakOffClubBattle(Account& me) { settle(me); }
 
-void attackClubsAgain(Account& me, int) { attacksOf(me).used = 0; }
-
 void InstallGuildBattle() {
+    constexpr uint16_t ticket = 50;
+    whenUsed(ticket, attackAgain);
     onBattleEnd(finish);
     on(3100, sendTime);
     on(3102, [](Account& me) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(me); });

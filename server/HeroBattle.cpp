@@ -193,16 +193,18 @@ void sendRanks(Account& me, const MSG_REQUEST_HERO_INVADE_RANK& request) {  // 1
     me.send(m);
 }
 
-}  // namespace
-
-int invadersBeaten(Account& me) { return me.get<Invaders>().cleared; }
-
-void letInvadeAgain(Account& me, int times) {
+void comeAgain(Account& me, int times) {
     me.get<Invaders>().attempts = uint16_t(me.get<Invaders>().attempts + times);
     tell(me);
 }
 
+}  // namespace
+
+int invadersBeaten(Account& me) { return me.get<Invaders>().cleared; }
+
 void InstallHeroBattle() {
+    constexpr uint16_t ticket = 57;
+    whenUsed(ticket, comeAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.heroBattles = me.get<Invaders>().attempts; });
     on(1840, tell);
     onlyWhile(hasOpened<FeatureHeroBattle>, {numberOf<MSG_REQUEST_HERO_INVADE_START>});

@@ -163,15 +163,6 @@ struct Invited {
 };
 void sendChosenHeroes(Account& me, Invited who = {});
 
-// More tries today, for whoever has a ticket.
-void restAtTable(Account& me, int stamina);
-void restOnMoor(Account& me, int stamina);
-void challengeBossAgain(Account& me, int activity, int times);  // one of the WB_ActivityType
-void enterTeamDungeonAgain(Account& me, int times);
-void defendTogetherAgain(Account& me, int times);
-void attackClubsAgain(Account& me, int times);
-void raceAgain(Account& me, int times);
-
 // What a raider can win there. A player's own ribbons stay with him.
 int32_t ribbonsIn(Account& town);
 

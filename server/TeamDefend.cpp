@@ -411,8 +411,6 @@ bool finish(Account& me, const BattleEnd& how) {
 
 }  // namespace
 
-void defendTogetherAgain(Account& me, int times) { addTries(me, TeamDefences, times); }
-
 static void addRooms() {
     const auto& limits =
         tables().GetTeamDefendGroupNum() ? tables().teamDefendLimits() : TeamTables::Limits{};
@@ -437,6 +435,8 @@ static void addRooms() {
 }
 
 void InstallTeamDefend() {
+    constexpr uint16_t ticket = 87;
+    whenUsed(ticket, [](Account& me, int times) { addTries(me, TeamDefences, times); });
     onBattleEnd(finish);
     whenSettingOut([](Account& me) { me.get<DefenceFight>().room = 0; });
     addRooms();

@@ -273,9 +273,9 @@ bool finish(Account& me, const BattleEnd&) {
 
 }  // namespace
 
-void enterTeamDungeonAgain(Account& me, int times) { addTries(me, TeamDungeons, times); }
-
 void InstallTeamDungeon() {
+    constexpr uint16_t ticket = 67;
+    whenUsed(ticket, [](Account& me, int times) { addTries(me, TeamDungeons, times); });
     whenSettingOut([](Account& me) { me.get<TeamFight>().room = 0; });
     onBattleEnd(finish);
     const auto& limits = tables().teamDungeonLimits();

@@ -1,6 +1,7 @@
 // The uncharted lands as the server keeps them: the player's floor, who waits on it, and the season's score.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/SandTable/PuzzleMapRegion.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
@@ -391,14 +392,16 @@ void work(Account& me) {
     if (more) sync(me, Sync::OnlySp);
 }
 
-}  // namespace
-
-void restOnMoor(Account& me, int stamina) {
-    me.get<Moor>().sp = uint16_t(std::min(me.get<Moor>().sp + stamina, rules().AfLim));
+void eat(Account& me, int snacks) {
+    constexpr int stamina = 20;  // of each
+    me.get<Moor>().sp = uint16_t(std::min(me.get<Moor>().sp + snacks * stamina, rules().AfLim));
     sync(me, Sync::OnlySp);
 }
 
+}  // namespace
+
 void InstallUncharted() {
+    whenUsed(TrailSnack, eat);
     whenSettingOut([](Account& me) { me.get<MoorBattle>().runs = false; });
     onBattleEnd(finish);
     onlyWhile([](Account& me) { return hasReached(me, rules().MightLim); },
