@@ -82,7 +82,8 @@ void D_Control::_touchDownEvt() {
 void D_Control::_touchUpEvt() {
     if (!IsVisibleEx() || !m_enabled || !m_touch) return;
     if (m_clickSound >= 0 && !isTapped()) return;
-    if (m_isEcho) return LastTap::ignoredBy(this);
+    // Its price may also have come up while the finger was down.
+    if (m_isEcho || (m_finger && LastTap::goesOnWith(*m_finger, *this))) return LastTap::ignoredBy(this);
     if (m_clickSound > 0) g_playClick(m_clickSound);
     LastTap::of(this, listOf(this), [this] { fire(EvtClick, true); });
 }

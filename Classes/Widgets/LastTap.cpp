@@ -46,6 +46,7 @@ struct Finger {
 struct Last : Ref, TouchDelegate {
     Finger before, now;
     double begun = 0;     // since when he taps on in one place
+    double quickly = 0;   // and since when he does so without a look, each tap the second half of another
     bool isOver = false;  // what he has tapped there is gone
     struct Heard {
         Weak<D_Control> by;
@@ -66,11 +67,13 @@ struct Last : Ref, TouchDelegate {
         now.isSecond = isNear && before.time > ago(DoubleTap);
         now.goesOn = isNear && before.time > ago(Hurry);
         if (!now.goesOn) begun = now.time;
+        if (!now.isSecond) quickly = now.time;
         const bool isGone = now.goesOn && heard.since >= begun && !isStillThere();
         isOver = now.goesOn && (isOver || isGone);
         const bool isKept = now.time < keptUntil && kept.contains(touch->getLocation());
         return isKept || (now.isSecond && before.isHeard && isGone);
     }
+    void touchEnded(Touch*) override { now.time = Time::now(); }  // nobody else has heard it
     bool isStillThere() const {
         const bool hasMovedUp = heard.list && heard.list->items().size() < heard.rows;
         return !hasMovedUp && heard.by && heard.by->isEntered() && heard.by->IsVisibleEx();
@@ -79,13 +82,28 @@ struct Last : Ref, TouchDelegate {
         const double since = control.isThereSince();
         return before.isHeard && since >= heard.since && since <= heard.until;
     }
+    bool hasComeUpUnderHim(double since) const { return since >= begun - 1000 * DoubleTap; }
+    // Whoever takes one thing after another out of a list wants the next one, too.
+    bool isInSameList(const D_Control& control) const {
+        const Node* node = &control;
+        while (node && node != heard.list) node = node->getParent();
+        return node;
+    }
+    bool isSecondOf(const D_Control& control) const {
+        return now.isSecond && control.isThereSince() >= (isInSameList(control) ? before.time : quickly);
+    }
     bool isInHaste(const D_Control& control) const {
         const double since = control.isThereSince();
         // He can't have meant what came up only just before his finger, unless he brought it up himself and aims at it.
         const bool isUnseen = since >= ago(DoubleTap);
         if (!now.goesOn) return isUnseen && !hasBroughtUp(control);
         const bool isOnceMore = heard.by == &control && since < heard.since;
-        return isOver || (since >= begun - 1000 * DoubleTap && !isOnceMore);
+        return isOver || (hasComeUpUnderHim(since) && !isOnceMore);
+    }
+
+    void keep(const Rect& place) {
+        kept = place;
+        keptUntil = Time::now() + 1000 * DoubleTap;
     }
 
     // Until it would hear him.
@@ -135,20 +153,26 @@ void LastTap::of(D_Control* control, D_TableView* list, const std::function<void
 
 void LastTap::expectNext(D_Control* control) { last().next = control; }
 
-void LastTap::keepSecond(const D_Control* control) {
-    last().kept = control->placeToTouch();
-    last().keptUntil = Time::now() + 1000 * DoubleTap;
+void LastTap::keepSecond(const D_Control* control) { last().keep(control->placeToTouch()); }
+
+void LastTap::keepSecond() {
+    const Last& tap = last();
+    if (!tap.now.touch) return;
+    const Point at = tap.now.touch->getLocation();
+    const float reach = uiScaled(thumb::Width) / 2;
+    last().keep({at.x - reach, at.y - reach, 2 * reach, 2 * reach});
 }
+
+bool LastTap::goesOnSince(double time) { return last().now.goesOn && last().hasComeUpUnderHim(time); }
 
 bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
     const Last& tap = last();
     if (g_isFinal(&control) && tap.next != &control) return tap.isInHaste(control);
-    return tap.now.isSecond && control.isThereSince() >= tap.before.time;
+    return tap.isSecondOf(control);
 }
 
 void LastTap::ignoredBy(D_Control* control) {
-    if (!g_isFinal(control)) return;
     last().now.time = Time::now();
-    last().rest(control, 1000 * Hurry);
+    if (g_isFinal(control)) last().rest(control, 1000 * Hurry);
 }

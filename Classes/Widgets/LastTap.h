@@ -30,5 +30,8 @@ void ignoredBy(D_Control* control);  // such a finger, and shows until when it r
 void expectNext(D_Control* control);
 // For what a second tap would undo: nobody hears it there.
 void keepSecond(const D_Control* control);
+void keepSecond();  // or where the finger is, on a map
+// Whether the finger that has come down taps on in its place since before that time.
+bool goesOnSince(double time);
 
 }  // namespace LastTap

@@ -73,6 +73,12 @@ struct RaidTest : GameTest {
         frame(10);
     }
     D_ListBox* strip(const char* list) { return control<D_ListBox>(battle, list); }
+    void touch(int between) {
+        for (int phase : {0, 2}) {
+            engine::hostTouch(phase, 0, 232, 143);  // on the meadow, in the window
+            frame(phase == 2 ? between : 1);
+        }
+    }
     // As if the map had been tapped.
     int send(engine::Point at) { return battle->SendSoldier(at.x, at.y); }
     void sendAll() {
@@ -446,14 +452,26 @@ TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     EXPECT_EQ(left(6), next);
 }
 
+TEST_F(RaidTest, who_taps_on_since_before_he_came_sends_nobody_and_two_quick_taps_send_one_hero) {
+    GameFrame* city = GameFrame::Instance();
+    tap(city, "AttackCanvas.AttackImg");
+    frame(15);
+    tap(city, "ShowAttackMoreBtnCanvas.AttackCanvas");
+    while (game->GetState() != StateRaid) touch(6);
+    for (int i = 0; i < 15; ++i) touch(6);
+    EXPECT_EQ(attackers(), 0);
+    EXPECT_EQ(battle->GetStatus(), BattlePrepares);
+    frame(30);
+    touch(5);
+    touch(5);
+    EXPECT_EQ(attackers(), 1);
+    frame(10);
+    touch(1);
+    EXPECT_EQ(attackers(), 2);
+}
+
 TEST_F(RaidTest, taps_in_haste_after_the_last_soldier_send_no_hero) {
     raid();
-    const auto touch = [this](int between) {
-        for (int phase : {0, 2}) {
-            engine::hostTouch(phase, 0, 232, 143);  // on the meadow, in the window
-            frame(phase == 2 ? between : 1);
-        }
-    };
     auto* last = strip("CanvasSoldier.ListBoxSoldier")->Data(7)->Find<D_Canvas>("ItemCanvas");
     const std::string text = last->Find<D_Label>("LabelNum")->GetText();
     const int left = std::stoi(text.substr(1));

@@ -408,6 +408,21 @@ TEST_F(ActivityTest, the_lucky_stall_sells_only_what_it_has_shown) {
     }
 }
 
+// The last one is beside it, and would close it.
+TEST_F(ActivityTest, a_small_window_outlasts_the_quick_taps_that_have_opened_it) {
+    auto* game = LuckMallFrame::Instance();
+    openGame(Stall, "LuckMallCanvas");
+    const auto* ware = control<D_Control>(game, "LeftCanvas.Item_1");
+    for (int taps : {1, 2, 3, 4}) {
+        frame(60);
+        tapQuickly(ware, taps);
+        EXPECT_TRUE(isShown(game, "OfferCanvas")) << taps;
+        frame(60);
+        tapQuickly(ware, 1);
+        EXPECT_FALSE(isShown(game, "OfferCanvas")) << taps;
+    }
+}
+
 TEST_F(ActivityTest, who_taps_on_to_hurry_a_game_pays_for_one) {
     const struct {
         uint8_t mark;
@@ -473,8 +488,23 @@ TEST_F(ActivityTest, some_games_are_played_on_the_page) {
         return marked + 1;
     };
     EXPECT_EQ(markedLevel(), 1);
-    tap(page, Content + "SavingBankCanvas.MainCanvas.Btn");
+    struct Store : Device {
+        int asked = 0;
+        std::optional<engine::JavaValue> call(const char* type, const char* method, const char* signature,
+                                              const std::vector<engine::JavaValue>& arguments) override {
+            asked += !strcmp(method, "buyItem");
+            return Device::call(type, method, signature, arguments);
+        }
+    } store;
+    engine::setJavaHost(&store);
+    const D_Control* breakIt = page->get(Content + "SavingBankCanvas.MainCanvas.Btn");
+    hurry(breakIt, breakIt, 7);
     EXPECT_TRUE(until([&] { return letters() > before; }));
+    EXPECT_EQ(store.asked, 0) << "the first one is free; who taps on doesn't buy the second";
+    frame(30);
+    tap(page, Content + "SavingBankCanvas.MainCanvas.Btn");
+    EXPECT_EQ(store.asked, 1);
+    engine::setJavaHost(&device);
     EXPECT_EQ(markedLevel(), 2);
     // The next one is bought in the store.
     ASSERT_TRUE(until([&] { return bank().state == MSG_RESP_AC_TAG_SAVINGBANK_INFO::ForSale; }));

@@ -32,18 +32,6 @@ struct TappedTwiceTest : GameTest {
         }
         return numbers;
     }
-
-    // He taps on where it was, as slowly as he may in haste.
-    void tapThrice(const D_Control* control) {
-        frame(30);  // he has seen it
-        const engine::Size size = control->getContentSize();
-        const engine::Point at = control->toWorld({size.width / 2, size.height / 2});
-        for (int phase : {0, 2, 0, 2, 0, 2}) {
-            engine::hostTouch(phase, 0, at.x, 768 - at.y);
-            frame(phase == 2 ? 10 : 1);
-        }
-        frame(30);
-    }
 };
 
 TEST_F(TappedTwiceTest, whatever_changes_something_is_asked_for_once_until_it_is_answered) {
@@ -163,12 +151,15 @@ TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
 }
 
 TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
+    constexpr int slowly = 10;  // as slowly as one may
     ASSERT_TRUE(until([] { return playerFriends->applications().size() == 2; }));
     auto* friends = InvitationNotifysFrame::Instance();
     friends->Show();
     auto* invitations = control<D_ListBox>(friends, "CanvasInvitation.InvitationListBox");
     const int invited = invitations->Count();
-    tapThrice(invitations->Data(0)->Find("ItemCanvas.NoCanvs"));
+    frame(30);
+    tapQuickly(invitations->Data(0)->Find("ItemCanvas.NoCanvs"), 3, slowly);
+    frame(30);
     EXPECT_EQ(invitations->Count(), invited - 1);
     friends->Close();
 
@@ -183,7 +174,8 @@ TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
     for (const char* answer : {"RefuseCanvs", "AgreeCanvs"}) {
         ASSERT_TRUE(until([&] { return applicants->Count() == int(knocking.size()); }));
         const size_t before = knocking.size();
-        tapThrice(applicants->Data(0)->Find(std::string("ItemCanvs.") + answer));
+        tapQuickly(applicants->Data(0)->Find(std::string("ItemCanvs.") + answer), 3, slowly);
+        frame(30);
         EXPECT_EQ(knocking.size(), before - 1) << answer;
     }
     Screens::closeAll();

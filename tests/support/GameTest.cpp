@@ -122,13 +122,14 @@ void GameTest::doubleTap(BaseFrame* screen, const std::string& path) {
     doubleTap(control);
 }
 
-void GameTest::doubleTap(const D_Control* control, int between) {
+void GameTest::tapQuickly(const D_Control* control, int taps, int between) {
     frame(10);  // whatever opened has come to rest
     const engine::Size size = control->getContentSize();
     const engine::Point at = control->toWorld({size.width / 2, size.height / 2});
-    for (int phase : {0, 2, 0, 2}) {
+    for (int phase = 0; taps > 0; phase = 2 - phase) {
         engine::hostTouch(phase, 0, at.x, 768 - at.y);
         frame(phase == 2 ? between : 1);
+        taps -= phase == 2;
     }
 }
 

@@ -46,7 +46,8 @@ protected:
     void enterMainCity();
     // Two quick taps, so many frames apart, between which the servers have answered.
     void doubleTap(BaseFrame* screen, const std::string& path);
-    void doubleTap(const D_Control* control, int between = 9);
+    void doubleTap(const D_Control* control, int between = 9) { tapQuickly(control, 2, between); }
+    void tapQuickly(const D_Control* control, int taps, int between = 9);
     // He taps, and goes on where he is until the other one can be tapped there, and six times more.
     void hurry(const D_Control* control, const D_Control* next, int between = 12);
     // Where the client looks for its configuration.

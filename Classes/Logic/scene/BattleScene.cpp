@@ -12,6 +12,7 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/base/Time.h"
 
 using namespace engine;
@@ -62,6 +63,7 @@ void BattleScene::Reshow() {
 }
 
 void BattleScene::OnMapEnter(NormalMap*) {
+    m_entered = Time::now();
     Reshow();
     m_shown = true;
 }
@@ -109,7 +111,8 @@ bool BattleScene::isOnField(Point at) const {
 bool BattleScene::fingerDown(int x, int y) {
     const double last = std::exchange(m_lastTouch, Time::now());
     if (m_lastTouch - last > 1000 * m_pause) renewTaps();
-    m_fingerIsSpent = m_pause > 0;
+    // Who has tapped "Raid" too often sends nobody to where that button was.
+    m_fingerIsSpent = m_pause > 0 || LastTap::goesOnSince(m_entered);
     return MagicPlayer::GetInstance()->OnTouchDown(x, y);
 }
 

@@ -40,4 +40,5 @@ private:
     bool m_fingerIsSpent = false;
     float m_pause = 0;  // until then no tap counts
     double m_lastTouch = 0;
+    double m_entered = 0;
 };

@@ -117,9 +117,10 @@ void SavingBankPanel::gained(const MSG_RESP_AC_SAVINGBANK_GAIN& m) {
     });
     page().recordChanged(m.mark);
     if (!page().isChosen(m.mark) || (m.result != ActivityDone && m.result != Reply::AlsoDone)) return;
+    auto* main = page().get<D_Canvas>("RightCanvas.ContentCanvas.SavingBankCanvas.MainCanvas");
+    main->Find("Btn")->beginAnew();  // the next one costs money
     page().fly(
-        flightsFrom(page().get<D_Canvas>("RightCanvas.ContentCanvas.SavingBankCanvas.MainCanvas.Rewards"),
-                    goodsOf(Message::entries(m.gained, m.gainedCount))));
+        flightsFrom(main->Find<D_Canvas>("Rewards"), goodsOf(Message::entries(m.gained, m.gainedCount))));
 }
 
 void SavingBankPanel::stateChanged(const MSG_RESP_AC_SAVINGBANK_UPDATESTATUS& m) {

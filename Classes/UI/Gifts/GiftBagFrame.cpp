@@ -1,5 +1,7 @@
 #include "Classes/UI/Gifts/GiftBagFrame.h"
 
+#include <utility>
+
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -130,7 +132,8 @@ void GiftBagFrame::RefreshMark(uint8_t mark) {
 void GiftBagFrame::choose(uint8_t mark) {
     const GiftTasks::Page* page = giftTasks->GetGiftTaskComment(mark);
     if (!page) return;
-    m_mark = mark;
+    // What he has bought is gone, and the next offer may have its button in the same place.
+    if (std::exchange(m_mark, mark) != mark) get("CanvasMain.CanvasContent")->beginAnew();
     for (D_Canvas* row : m_pages->GetItems())
         row->Show("ItemCanvas.SelectBk", row->Find("ItemCanvas")->getTag() == mark);
     const GiftKind kind = giftKind(mark);

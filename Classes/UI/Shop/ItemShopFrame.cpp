@@ -13,10 +13,10 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/Widgets/D_ListBox.h"
 
 namespace {
 
@@ -52,13 +52,17 @@ void ItemShopFrame::ShowFor(const ScreenTarget& target) {
 void ItemShopFrame::Show(int shop, FormBase* caller) {
     m_caller = caller;
     FormBase::Show();
+    m_goods->Build(0);  // from its top
     ChangeTab(shop == Best3Shop);
 }
 
 void ItemShopFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
-    m_tabs.onChoose([this](int tab) { ChangeTab(tab); });
+    m_tabs.onChoose([this](int tab) {
+        m_goods->Build(0);  // from its top
+        ChangeTab(tab);
+    });
     find(m_goods, "SubCanvas.SubListBox_1");
     onClick("SubCanvas.BottomCanvas.refreshCanvas", &ItemShopFrame::_refreshClick);
     onClick("SubCanvas.BottomCanvas.MoneyCanvas.Image", [this] {
@@ -105,7 +109,7 @@ void ItemShopFrame::showGoods() {
     const std::vector<ShopItem>* goods = playerItemShops->GetShopItems(shop());
     const int count = goods ? int(goods->size()) : 0;
     constexpr int inRow = 2;
-    m_goods->Build((count + inRow - 1) / inRow);
+    buildInPlace(m_goods, (count + inRow - 1) / inRow);
     for (int i = 0; i < m_goods->Count() * inRow; ++i) {
         auto* card = m_goods->Data(i / inRow)->Find<D_Canvas>("Card_" + std::to_string(i % inRow + 1));
         const T_ItemInfo* item = i < count ? itemTables().GetItemDBInfo((*goods)[size_t(i)].id) : nullptr;
