@@ -194,10 +194,11 @@ TEST_F(HeroCollectionsTest, the_next_level_is_pale_until_it_hears_him) {
     HeroFateUpgradeFrame* screen = HeroFateUpgradeFrame::Instance();
     screen->Show(Burl);
     auto* button = control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
-    const auto isPale = [](Node* node, const auto& again) -> bool {
-        if (const auto* picture = dynamic_cast<TintedNode*>(node))
+    const auto isPale = [](engine::Node* node, const auto& again) -> bool {
+        if (const auto* picture = dynamic_cast<engine::TintedNode*>(node))
             return picture->getDisplayedOpacity() < 255;
-        return std::ranges::any_of(node->children(), [&](Node* child) { return again(child, again); });
+        return std::ranges::any_of(node->children(),
+                                   [&](engine::Node* child) { return again(child, again); });
     };
     const auto level = [] { return int(Player_HeroFate::Instance()->GetSingleHeroFateInfo(Burl)->level); };
     for (int next : {1, 2}) {
