@@ -401,7 +401,7 @@ void learned(Account& me) {
 }
 
 // They run when all who came have fallen, or when the night is over and something still stands.
-bool finish(Account& me, const SiegeEnd& how) {
+bool finish(Account& me, const BattleEnd& how) {
     constexpr uint32_t night = 165'000;  // milliseconds from the first wave on
     if (!std::exchange(me.get<DefenceFight>().room, 0)) return false;
     finishTogether(me, TeamDefences, me.get<Siege>().isOver() || how.milliseconds >= night);
@@ -410,8 +410,6 @@ bool finish(Account& me, const SiegeEnd& how) {
 }
 
 }  // namespace
-
-void defendTogetherAgain(Account& me, int times) { addTries(me, TeamDefences, times); }
 
 static void addRooms() {
     const auto& limits =
@@ -437,7 +435,9 @@ static void addRooms() {
 }
 
 void InstallTeamDefend() {
-    onSiegeEnd(finish);
+    constexpr uint16_t ticket = 87;
+    whenUsed(ticket, [](Account& me, int times) { addTries(me, TeamDefences, times); });
+    onBattleEnd(finish);
     whenSettingOut([](Account& me) { me.get<DefenceFight>().room = 0; });
     addRooms();
     on(2700, join);

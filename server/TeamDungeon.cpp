@@ -264,19 +264,20 @@ void fight(Account& me) {  // 2636
     sendTeam(me, room->stage, team);
 }
 
-}  // namespace
-
-bool finishTeamDungeon(Account& me) {
+bool finish(Account& me, const BattleEnd&) {
     if (!std::exchange(me.get<TeamFight>().room, 0)) return false;
     finishTogether(me, TeamDungeons, me.get<Raid>().percent >= 100);
     did(me, Deed::TeamDungeon);
     return true;
 }
 
-void enterTeamDungeonAgain(Account& me, int times) { addTries(me, TeamDungeons, times); }
+}  // namespace
 
 void InstallTeamDungeon() {
+    constexpr uint16_t ticket = 67;
+    whenUsed(ticket, [](Account& me, int times) { addTries(me, TeamDungeons, times); });
     whenSettingOut([](Account& me) { me.get<TeamFight>().room = 0; });
+    onBattleEnd(finish);
     const auto& limits = tables().teamDungeonLimits();
     addTeamGame(TeamDungeons,
                 {.leaves = 2611,
