@@ -105,7 +105,7 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
         engine::hostTouch(phase, 0, at.x, 768 - at.y);
         frame(frames);
     };
-    for (int taps = 0; taps < 10; ++taps) touch(0, 2), touch(2, 8);
+    for (int taps = 0; taps < 10; ++taps) touch(0, 2), touch(2, 12);  // too slowly for a double tap
     EXPECT_TRUE(BattleReportFrame::Instance()->IsShow());
     frame(30);
     touch(0, 2), touch(2, 2);
