@@ -107,12 +107,19 @@ struct Last : Ref, TouchDelegate {
     }
 
     // Until it would hear him.
-    void rest(D_Control* control) {
+    void rest(D_Control* control, double milliseconds) {
         constexpr uint8_t half = 128;
         wake(0);
         gather(control, pale);
         show(pale, half);
-        Scheduler::schedule(bind(this, &Last::wake), Hurry);
+        Scheduler::schedule(bind(this, &Last::wake), float(milliseconds / 1000));
+    }
+    // The next level's price shows that it waits for him before he taps it in vain.
+    void notice(float) {
+        const double left = heard.since - ago(Hurry);
+        const bool isNew = heard.by && heard.by->isThereSince() > heard.since;
+        if (isNew && left > 0) rest(heard.by, left);
+        if (isNew || left <= 0) Scheduler::unschedule(bind(this, &Last::notice));
     }
     void wake(float) {
         Scheduler::unschedule(bind(this, &Last::wake));
@@ -139,6 +146,7 @@ void LastTap::of(D_Control* control, D_TableView* list, const std::function<void
     tap.now.time = Time::now();
     tap.now.isHeard = true;
     tap.heard = {control, list, list ? list->items().size() : 0, tap.now.time, tap.now.time};
+    if (g_isFinal(control)) Scheduler::schedule(bind(&tap, &Last::notice));
     does();
     tap.heard.until = Time::now();
 }
@@ -157,6 +165,13 @@ void LastTap::keepSecond() {
 
 bool LastTap::goesOnSince(double time) { return last().now.goesOn && last().hasComeUpUnderHim(time); }
 
+bool LastTap::pullsDown() {
+    const Touch* touch = last().now.touch;
+    if (!touch || hasOnlyRolled(*touch)) return false;
+    const Point way = touch->getLocation() - touch->getStartLocation();
+    return -way.y > std::abs(way.x);
+}
+
 bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
     const Last& tap = last();
@@ -166,5 +181,5 @@ bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
 
 void LastTap::ignoredBy(D_Control* control) {
     last().now.time = Time::now();
-    if (g_isFinal(control)) last().rest(control);
+    if (g_isFinal(control)) last().rest(control, 1000 * Hurry);
 }

@@ -13,6 +13,7 @@
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
@@ -27,6 +28,7 @@
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroSources.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/render/TintedNode.h"
 #include "server/Heroes.h"
 #include "tests/support/GameTest.h"
 
@@ -122,7 +124,7 @@ TEST_F(HeroCollectionsTest, from_a_heros_books_one_comes_back_the_way_one_came) 
         raise();
         tap(books, "CanvasTab_2");
         ASSERT_TRUE(heroes->IsShow());
-        tap(heroes, "SkillBackImg");
+        parent ? Stage::Instance()->keyBackClicked() : tap(heroes, "SkillBackImg");
         ASSERT_TRUE(view->IsShow());
         EXPECT_FALSE(heroes->IsShow());
         EXPECT_EQ(control<D_Control>(view, "BackImg")->isVisible(), parent != nullptr);
@@ -189,6 +191,27 @@ TEST_F(HeroCollectionsTest, who_taps_on_raises_a_fate_by_one_level) {
     }
 }
 
+TEST_F(HeroCollectionsTest, the_next_level_is_pale_until_it_hears_him) {
+    HeroFateUpgradeFrame* screen = HeroFateUpgradeFrame::Instance();
+    screen->Show(Burl);
+    auto* button = control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
+    const auto isPale = [](engine::Node* node, const auto& again) -> bool {
+        if (const auto* picture = dynamic_cast<engine::TintedNode*>(node))
+            return picture->getDisplayedOpacity() < 255;
+        return std::ranges::any_of(node->children(),
+                                   [&](engine::Node* child) { return again(child, again); });
+    };
+    const auto level = [] { return int(Player_HeroFate::Instance()->GetSingleHeroFateInfo(Burl)->level); };
+    for (int next : {1, 2}) {
+        ASSERT_FALSE(isPale(button, isPale));
+        tap(button);
+        ASSERT_TRUE(until([&] { return level() == next; }));
+        frame(3);
+        EXPECT_TRUE(isPale(button, isPale));
+        frame(24);
+    }
+}
+
 TEST_F(HeroCollectionsTest, whoever_was_chosen_stays_while_a_price_is_asked) {
     fates({{1, 4, Fenn, 5000}});
     have(Portrait, 3);
@@ -241,6 +264,12 @@ TEST_F(HeroCollectionsTest, a_double_tap_raises_a_guardian_once) {
         EXPECT_EQ(player->GetProtectorLvl(1), level);
         EXPECT_EQ(server.count(4204), level - 1);
     }
+    for (const char* arrow : {"BackImg_1", "BackImg"}) {
+        EXPECT_TRUE(screen->get(arrow)->isVisible());
+        Stage::Instance()->keyBackClicked();
+        EXPECT_FALSE(screen->get(arrow)->isVisible());
+    }
+    EXPECT_TRUE(screen->IsShow());
 }
 
 TEST_F(HeroCollectionsTest, the_manual_begins_with_whom_one_can_have) {
