@@ -64,9 +64,11 @@ struct Awaited {
     Change change;
     double since;
     bool isAnswered = false;
+    bool isAskedAgain = false;  // a third quick tap belongs to the first two
 
     bool isOver() const {
-        return engine::Time::now() - since >= 1000 * (isAnswered ? double(engine::DoubleTap) : Patience);
+        const double rest = isAskedAgain ? 2 * engine::DoubleTap : engine::DoubleTap;
+        return engine::Time::now() - since >= 1000 * (isAnswered ? rest : Patience);
     }
 };
 std::map<std::string, Awaited>& awaited() {  // by what they say
@@ -94,7 +96,9 @@ bool awaitChange(const MsgHead& request) {
     if (change == all.end()) return true;
     std::erase_if(awaited(), [](const auto& one) { return one.second.isOver(); });
     const std::string content = change->alone ? std::to_string(request.id) : contentOf(request);
-    return awaited().try_emplace(content, Awaited{*change, engine::Time::now()}).second;
+    const auto [one, isFirst] = awaited().try_emplace(content, Awaited{*change, engine::Time::now()});
+    one->second.isAskedAgain |= !isFirst;
+    return isFirst;
 }
 
 void changeAnswered(uint16_t message) {
