@@ -197,6 +197,8 @@ void giveFairButtons(Account& me, int count) {
 }
 
 void InstallActivities() {
+    constexpr uint16_t fairTicket = 2028;
+    whenUsed(fairTicket, [](Account& me, int count) { giveFairButtons(me, 10 * count); });
     onPage("/fair-news", news);
     on(6050, sendFair);
     on(sendChosen);

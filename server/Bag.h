@@ -1,6 +1,8 @@
 // The player's things, and the two ways in which they change.
 #pragma once
 
+#include <functional>
+
 #include "Classes/Data/Goods.h"
 #include "server/Account.h"
 
@@ -18,5 +20,8 @@ bool take(Account& me, uint16_t item, int count = 1);
 void put(Account& me, uint16_t item, int count = 1);
 bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items);  // for all of them
 int mostOf(uint16_t item);                                         // that anybody can have
+
+// A feature's tickets, and whatever else helps there: what so many of them do for whoever uses them up.
+void whenUsed(uint16_t item, std::function<void(Account& me, int count)> help);
 
 }  // namespace sample

@@ -3,17 +3,10 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
-#include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "engine/base/Random.h"
-#include "server/Activity.h"
-#include "server/Championship.h"
-#include "server/Coop.h"
-#include "server/Defenders.h"
-#include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Pets.h"
-#include "server/Raid.h"
 #include "server/RewardTask.h"
 #include "server/SoulArms.h"
 
@@ -28,45 +21,8 @@ struct BagSize {
     uint16_t bought = 0;
 };
 
-// Things that are as good as money, and what they bring.
-struct Worth {
-    uint16_t item;
-    Money kind;
-    int amount;
-};
-constexpr Worth worths[] = {
-    {101, Coins, 1'000},  {102, Dew, 1'000},    {103, Ribbons, 100},
-    {104, Keepsakes, 20}, {105, Thanks, 100},   {107, BlueInk, 1'000},
-    {108, RedInk, 1'000}, {111, Coins, 50'000}, {112, Dew, 50'000},
-};
-
-// Food for the hero who walks about elsewhere, and tickets for one more try.
-struct Again {
-    uint16_t item;
-    void (*give)(Account& me, int amount);
-    int amount;
-};
-template <int Activity>
-void challengeBoss(Account& me, int times) {
-    challengeBossAgain(me, Activity, times);
-}
-constexpr Again again[] = {{25, restOnMoor, 20},
-                           {86, restAtTable, 30},
-                           {41, fightInChampionshipAgain, 1},
-                           {45, challengeBoss<WBTrick>, 1},
-                           {46, challengeBoss<WBLegion>, 1},
-                           {47, challengeBoss<WBLeader>, 1},
-                           {49, raceAgain, 1},
-                           {52, walkRoadAgain, 1},
-                           {HeroPlaceItem, addPlaces, 1},
-                           {56, comeAgainAtNight, 1},
-                           {57, letInvadeAgain, 1},
-                           {92, playBestOfThreeAgain, 1},
-                           {67, enterTeamDungeonAgain, 1},
-                           {87, defendTogetherAgain, 1},
-                           {50, attackClubsAgain, 1},
-                           {2216, openChestAgain, 1},
-                           {2028, giveFairButtons, 10}};
+// What features have installed.
+std::map<uint16_t, std::function<void(Account&, int)>> helps;
 
 // What comes out. Of some parcels it's only one of the things that could lie in them, and no hero whom he knows while
 // there are others.
@@ -148,17 +104,12 @@ bool useAtBoard(Account& me, uint16_t item, int32_t task) {
 
 // Money, and one more try at something.
 bool cashIn(Account& me, ItemInfo item, uint8_t result) {
-    // The game hears of the use before it hears what is left.
-    const auto use = [&](const auto& kind) {
-        if (kind.item != item.id || countOf(me, item.id) < item.count) return false;
-        said(me, item, result);
-        return take(me, item.id, item.count);
-    };
-    for (const Worth& worth : worths)
-        if (use(worth)) return earn(me, worth.kind, int64_t(worth.amount) * item.count), true;
-    for (const Again& more : again)
-        if (use(more)) return more.give(me, more.amount * item.count), true;
-    return false;
+    const auto help = helps.find(item.id);
+    if (help == helps.end() || countOf(me, item.id) < item.count) return false;
+    said(me, item, result);  // the game hears of the use before it hears what is left
+    take(me, item.id, item.count);
+    help->second(me, item.count);
+    return true;
 }
 
 void use(Account& me, const MSG_REQUEST_USEITEM& m) {
@@ -210,7 +161,30 @@ bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items) {
     return cells >= 0;
 }
 
+void whenUsed(uint16_t item, std::function<void(Account&, int)> help) {
+    if (!helps.emplace(item, std::move(help)).second)
+        throw std::logic_error("two features want item " + std::to_string(item));
+}
+
+// Things that are as good as money, and what they bring.
+static void installMoney() {
+    struct Worth {
+        uint16_t item;
+        Money kind;
+        int amount;
+    };
+    constexpr Worth worths[] = {
+        {101, Coins, 1'000},  {102, Dew, 1'000},    {103, Ribbons, 100},
+        {104, Keepsakes, 20}, {105, Thanks, 100},   {107, BlueInk, 1'000},
+        {108, RedInk, 1'000}, {111, Coins, 50'000}, {112, Dew, 50'000},
+    };
+    for (Worth worth : worths)
+        whenUsed(worth.item,
+                 [=](Account& me, int count) { earn(me, worth.kind, int64_t(worth.amount) * count); });
+}
+
 void InstallBagUse() {
+    installMoney();
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) { m.bagCells = me.get<BagSize>().bought; });
     on(use);
     on(sell);

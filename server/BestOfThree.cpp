@@ -289,7 +289,7 @@ bool beatsAll(Account& me) {
                                [&](const Best3Hero& foe) { return fallen.contains(foe.id); });
 }
 
-bool finish(Account& me, const SiegeEnd& how) {
+bool finish(Account& me, const BattleEnd& how) {
     Best3Match& match = me.get<Best3Match>();
     if (!match.opponent) return false;
     if (how.gaveUp) return end(me), true;
@@ -324,6 +324,15 @@ void payReward(Account& me) {  // 2823
     if (m.credits) earn(me, Sparks, int32_t(m.credits));
 }
 
+void playAgain(Account& me, int times) {
+    Best3Season& mine = seasonOf(me);
+    mine.battles = uint8_t(std::max(mine.battles - times, 0));
+    MSG_RESP_BEST3_SYN_NUMBER m{};
+    m.battles = mine.battles;
+    m.refreshes = mine.refreshes;
+    me.send(m);
+}
+
 }  // namespace
 
 UnseenFight best3Round(const BestOfThree::Match& match, int round, uint32_t seed) {
@@ -343,16 +352,9 @@ UnseenFight best3Round(const BestOfThree::Match& match, int round, uint32_t seed
             .othersLook = Facing::DownRight};
 }
 
-void playBestOfThreeAgain(Account& me, int times) {
-    Best3Season& mine = seasonOf(me);
-    mine.battles = uint8_t(std::max(mine.battles - times, 0));
-    MSG_RESP_BEST3_SYN_NUMBER m{};
-    m.battles = mine.battles;
-    m.refreshes = mine.refreshes;
-    me.send(m);
-}
-
 void InstallBestOfThree() {
+    constexpr uint16_t ticket = 92;
+    whenUsed(ticket, playAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.bestOfThree = seasonOf(me).battles; });
     on(2801, [](Account& me) {
         me.send(MSG_RESP_BEST3_REMAIN_TIME{{}, uint32_t(Week - engine::Time::calendar() % Week)});
@@ -366,7 +368,7 @@ void InstallBestOfThree() {
     on(2823, payReward);
     onlyWhile(hasOpened<FeatureBestOfThree>, {numberOf<MSG_REQUEST_BEST3_BATTLE>});
     on(challenge);
-    onSiegeEnd(finish);
+    onBattleEnd(finish);
     whenSettingOut([](Account& me) { me.get<Best3Match>().opponent = 0; });
     atLogin([](Account& me) { me.get<Best3Match>().opponent = 0; });
 }

@@ -286,10 +286,9 @@ void hurtBoss(Account& me) {
 
 }  // namespace
 
-bool finishCampBoss(Account& me) { return std::exchange(me.get<Hunt>().fights, false); }
-
 void InstallCampBoss() {
     whenSettingOut([](Account& me) { me.get<Hunt>().fights = false; });
+    onBattleEnd([](Account& me, const BattleEnd&) { return std::exchange(me.get<Hunt>().fights, false); });
     on(1863, sendSeason);
     on(1865, payPlace);
     on(buy);

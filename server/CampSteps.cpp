@@ -134,17 +134,15 @@ std::vector<Points> climbers(Account& me) {
     return all;
 }
 
-}  // namespace
-
 // What a floor brings at once, to whoever clears it for the first time.
-static void payForFloor(Account& me, const T_CampDungeonInfo& row, MSG_RESP_FINISHBATTLE& m) {
+void payForFloor(Account& me, const T_CampDungeonInfo& row, MSG_RESP_FINISHBATTLE& m) {
     for (const CampGift& gift : giftsOf(row.firstRewards)) {
         if (m.campRewardCount < std::size(m.campRewards)) m.campRewards[m.campRewardCount++] = gift;
         give(me, rewardOf(CampGiftKinds, {gift.kind, gift.item, gift.amount}));
     }
 }
 
-void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
+void finish(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     Steps& steps = me.get<Steps>();
     const int32_t floor = std::exchange(steps.fights, NoFloor);
     const T_CampDungeonInfo* row = floor < 0 ? nullptr : tables().GetCampDungeonInfo(floor);
@@ -165,8 +163,11 @@ void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     sendSteps(me);
 }
 
+}  // namespace
+
 void InstallCampSteps() {
     whenSettingOut([](Account& me) { me.get<Steps>().fights = NoFloor; });
+    inRaidReport(finish);
     onlyWhile(hasOpened<FeatureCampDungeon>, {1816});
     on(1816, climb);
     on(1823, takeGifts);

@@ -8,7 +8,6 @@
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "server/BattlePower.h"
-#include "server/Championship.h"
 #include "server/Feature.h"
 #include "server/Tasks.h"
 #include "server/UnseenFight.h"
@@ -334,13 +333,15 @@ void goOn(Account& me) {
     }
 }
 
-}  // namespace
-
-void fightInChampionshipAgain(Account& me, int times) {
+void fightAgain(Account& me, int times) {
     contestOf(me).attempts = uint8_t(std::min(contestOf(me).attempts + times, 255));
 }
 
+}  // namespace
+
 void InstallChampionship() {
+    constexpr uint16_t ticket = 41;
+    whenUsed(ticket, fightAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.championship = contestOf(me).attempts; });
     on(3650, sendSeason);
     onlyWhile(hasOpened<FeatureChampionship>, {numberOf<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>});

@@ -8,8 +8,6 @@
 
 namespace sample {
 
-void openChestAgain(Account& me, int times);  // with a ticket
-
 // What each round that has ended looked like, frame by frame: see CoopField.
 std::map<int, std::vector<uint64_t>> coopSeen(Account& me);
 

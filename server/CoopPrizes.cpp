@@ -3,7 +3,6 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Random.h"
-#include "server/Coop.h"
 #include "server/CoopRooms.h"
 #include "server/Feature.h"
 #include "server/Rewards.h"
@@ -76,14 +75,16 @@ void tellChests(Account& me) {
     me.send(m);
 }
 
-}  // namespace
-
-void openChestAgain(Account& me, int times) {
+void openAgain(Account& me, int times) {
     chestsOf(me) = std::max(chestsOf(me) - times, 0);
     tellChests(me);
 }
 
+}  // namespace
+
 void InstallCoopPrizes() {
+    constexpr uint16_t ticket = 2216;
+    whenUsed(ticket, openAgain);
     on(4119, turnCard);
     atLogin(tellChests);
 }

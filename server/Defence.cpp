@@ -120,7 +120,7 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // 1830
 
 // --- How it has ended
 
-bool finish(Account& me, const SiegeEnd& how) {
+bool finish(Account& me, const BattleEnd& how) {
     Hedge& hedge = me.get<Hedge>();
     if (!hedge.battle) return false;
     const uint16_t night = hedge.battle;
@@ -244,23 +244,25 @@ void warn(Account& me) {
                 {{RewardItem, oneMoreNight, 1}});
 }
 
-}  // namespace
-
-int nightsHeld(Account& me) { return me.get<Hedge>().cleared; }
-
-void comeAgainAtNight(Account& me, int times) {
+void comeAgain(Account& me, int times) {
     me.get<Hedge>().attempts = uint16_t(me.get<Hedge>().attempts + times);
     tellAttempts(me);
 }
 
+}  // namespace
+
+int nightsHeld(Account& me) { return me.get<Hedge>().cleared; }
+
 void InstallDefence() {
+    constexpr uint16_t ticket = 56;
+    whenUsed(ticket, comeAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.defence = me.get<Hedge>().attempts; });
     on(1830, sendAttackers);
     on(1835, openBox);
     on(sendRanks);
     on(1852, begin);
     on(sweep);
-    onSiegeEnd(finish);
+    onBattleEnd(finish);
     whenSettingOut([](Account& me) { me.get<Hedge>().battle = 0; });
     eachStep(rest);
     eachStep(warn);

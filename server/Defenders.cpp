@@ -1,29 +1,11 @@
 #include "server/Defenders.h"
 
-#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
-#include "server/RaidAgain.h"
+#include "server/TownField.h"
 
 namespace sample {
-
-namespace {
-std::vector<bool (*)(Account&, const SiegeEnd&)>& sieges() {
-    static std::vector<bool (*)(Account&, const SiegeEnd&)> all;
-    return all;
-}
-}  // namespace
-
-void onSiegeEnd(bool (*finish)(Account& me, const SiegeEnd& how)) { sieges().push_back(finish); }
-
-bool finishSiege(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
-    const std::shared_ptr<RaidAgain> seen = me.get<Raid>().again;
-    const SiegeEnd how{seen ? uint32_t(seen->heldFor()) : 0, finished.why != 0};
-    for (auto finish : sieges())
-        if (finish(me, how)) return true;
-    return false;
-}
 
 void loseAttacker(Account& me, bool hero, uint16_t id) {
     Siege& siege = me.get<Siege>();

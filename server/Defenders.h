@@ -8,8 +8,6 @@
 #include "Classes/Data/GameStates.h"
 #include "server/Account.h"
 
-struct MSG_REQUEST_FINISHBATTLE;
-
 namespace sample {
 
 struct Siege {
@@ -22,13 +20,6 @@ struct Siege {
     bool isOver() const { return came && heroes.empty() && soldiers <= 0; }
 };
 
-struct SiegeEnd {
-    uint32_t milliseconds;  // since they have come; 0: the town has fallen, or nobody has fought
-    bool gaveUp;
-};
-// Asked in turn when a battle ends; true: it was this one.
-void onSiegeEnd(bool (*finish)(Account& me, const SiegeEnd& how));
-bool finishSiege(Account& me, const MSG_REQUEST_FINISHBATTLE& finished);
 void loseAttacker(Account& me, bool hero, uint16_t id);
 // All who live at home fight, and the servers see who falls.
 void defendHome(Account& me, E_Game_State mode);
@@ -36,11 +27,6 @@ void defendHome(Account& me, E_Game_State mode);
 // How far he has come: the last night that he has held, and the highest level of the invaders.
 int nightsHeld(Account& me);
 int invadersBeaten(Account& me);
-
-// Tickets for one more try.
-void comeAgainAtNight(Account& me, int times);
-void letInvadeAgain(Account& me, int times);
-void playBestOfThreeAgain(Account& me, int times);
 
 // They share it, and the game hears how much each has now.
 void teach(Account& me, std::span<const uint8_t> heroes, int experience);

@@ -1,6 +1,7 @@
 // The Fog Road: the towns on it, who has passed them and how well, and what they pay.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -114,13 +115,14 @@ void setOut(Account& me, const MSG_REQUEST_ECTYPEINFO& m) {
     if (row) attackTown(me, town, stateOf(*row));
 }
 
-}  // namespace
-
-void walkRoadAgain(Account& me, int times) {
+void walkAgain(Account& me, int times) {
     uint8_t& attempts = me.get<FogRoad>().attempts;
     attempts = uint8_t(std::min(attempts + times, 255));
     tellAttempts(me);
 }
+
+}  // namespace
+
 bool hasAllStars(Account& me, uint16_t dungeon) {
     const auto& stars = me.get<FogRoad>().stars;
     const auto passed = stars.find(dungeon);
@@ -139,7 +141,12 @@ void payForRoad(Account& me) {
     if (raid.dungeon > 0 && !std::exchange(raid.paidForRoad, true)) useAttempt(me);
 }
 
-void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
+namespace {
+
+// --- What a stage pays
+
+void finish(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
+    if (raid.dungeon < 0) return;
     const Stage stage(raid.dungeon);
     const int stars = starsOf(m.result);
     m.honor = stars ? stage.ribbons : 0;
@@ -152,8 +159,6 @@ void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
     payForRoad(me);
     did(me, Deed::Stage);
 }
-
-namespace {
 
 // --- Without a fight
 
@@ -226,6 +231,8 @@ void tellAll(Account& me) {
 }  // namespace
 
 void InstallDungeons() {
+    whenUsed(SweepTicket, walkAgain);
+    inRaidReport(finish);
     inTriesLeft([](Account& me, TriesLeft& m) { m.dungeons = me.get<FogRoad>().attempts; });
     on(setOut);
     on(1807, [](Account& me) {

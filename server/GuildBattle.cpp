@@ -1,5 +1,7 @@
 // The season of the clubs, five in a group: 20 hours long everybody raids everybody, then the result hangs
 // there for four.
+#include "server/GuildBattle.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -384,11 +386,7 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT settle(Account& me) {
     return m;
 }
 
-}  // namespace
-
-void beginClubBattle(Account& me) { ++attacksOf(me).used; }
-
-bool finishClubBattle(Account& me) {
+bool finish(Account& me, const BattleEnd&) {
     if (!me.get<Raid>().ofClubs) return false;
     me.send(settle(me));
     // Whoever has the season before him sees it at once, and who was out there how many attacks he has left.
@@ -397,11 +395,17 @@ bool finishClubBattle(Account& me) {
     return true;
 }
 
+void attackAgain(Account& me, int) { attacksOf(me).used = 0; }
+
+}  // namespace
+
+void beginClubBattle(Account& me) { ++attacksOf(me).used; }
 void breakOffClubBattle(Account& me) { settle(me); }
 
-void attackClubsAgain(Account& me, int) { attacksOf(me).used = 0; }
-
 void InstallGuildBattle() {
+    constexpr uint16_t ticket = 50;
+    whenUsed(ticket, attackAgain);
+    onBattleEnd(finish);
     on(3100, sendTime);
     on(3102, [](Account& me) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(me); });
     on(3104, sendRanks<3105>);

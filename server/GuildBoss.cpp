@@ -6,9 +6,11 @@
 #include <set>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
+#include "Classes/Net/RaidResult.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/GuildOffice.h"
@@ -240,6 +242,11 @@ void takeDamage(Account& me) {
         leave(me.world, *club);
 }
 
+// Who has beaten him has won, whoever else has struck him.
+void praise(Account& me, const Raid&, MSG_RESP_FINISHBATTLE& m) {
+    if (std::exchange(me.get<ClubBossFight>().isWon, false)) m.result = raidResult(100, true);
+}
+
 // The neighbours do what they can: in all his time they bring him down by about half.
 void help(World& world, Club& club, ClubBoss& boss) {
     boss.nextHelp += ms(HelpEvery);
@@ -277,8 +284,6 @@ void work(Account& me) {
 
 }  // namespace
 
-bool beatsGuildBoss(Account& me) { return std::exchange(me.get<ClubBossFight>().isWon, false); }
-
 bool hasBoss(World& world, const Club& club) { return bossOf(world, club).isHere; }
 
 void bringBosses(Account& founder, const Club& club) {
@@ -293,6 +298,7 @@ void InstallGuildBoss() {
     on(2302, sendInfo);
     on(+[](Account& me, const MSG_REQUEST_ATTACKCONSORTIABOSSHPEX&) { takeDamage(me); });
     whenSettingOut([](Account& me) { me.get<ClubBossFight>() = {}; });
+    inRaidReport(praise);
     on(plan);
     eachStep(work);
 }

@@ -107,7 +107,7 @@ void sendInvaders(Account& me) {  // 1846
     town->await([=](GameInstanceManager& attackers) { attackers.PushInvaders(m); });
 }
 
-bool finish(Account& me, const SiegeEnd& how) {
+bool finish(Account& me, const BattleEnd& how) {
     Invaders& waiting = me.get<Invaders>();
     if (!waiting.hero) return false;
     const bool won = me.get<Siege>().isOver(), hard = waiting.level > LevelsAPage;
@@ -192,16 +192,18 @@ void sendRanks(Account& me, const MSG_REQUEST_HERO_INVADE_RANK& request) {  // 1
     me.send(m);
 }
 
-}  // namespace
-
-int invadersBeaten(Account& me) { return me.get<Invaders>().cleared; }
-
-void letInvadeAgain(Account& me, int times) {
+void comeAgain(Account& me, int times) {
     me.get<Invaders>().attempts = uint16_t(me.get<Invaders>().attempts + times);
     tell(me);
 }
 
+}  // namespace
+
+int invadersBeaten(Account& me) { return me.get<Invaders>().cleared; }
+
 void InstallHeroBattle() {
+    constexpr uint16_t ticket = 57;
+    whenUsed(ticket, comeAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.heroBattles = me.get<Invaders>().attempts; });
     on(1840, tell);
     on(begin);
@@ -209,7 +211,7 @@ void InstallHeroBattle() {
     on(1846, sendInvaders);
     on(1849, reward);
     on(refresh);
-    onSiegeEnd(finish);
+    onBattleEnd(finish);
     whenSettingOut([](Account& me) { me.get<Invaders>().hero = 0; });
     eachStep(rest);
     atLogin([](Account& me) { me.get<Invaders>().hero = 0; });

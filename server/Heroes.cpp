@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -225,6 +226,7 @@ int fighters(Account& me) {
 }
 
 void InstallHeroes() {
+    whenUsed(HeroPlaceItem, addPlaces);
     whenGone([](Account& me, uint8_t hero) {
         for (Building& house : me.get<Town>().buildings)
             if (holdsHero(house) && house.stored == hero) house.stored = 0;

@@ -124,6 +124,9 @@ void InstallLeague() {
     eachStep(wakeAtMidnight);
     whenGone([](Account& me, uint8_t hero) { std::erase(me.get<LeagueClimb>().fallen, hero); });
     inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
+    inRaidReport([](Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
+        if (raid.league) finishLeague(me, m, raid.isWon());
+    });
     onlyWhile(hasOpened<FeatureLeague>, {numberOf<MSG_REQUEST_LEAGUEPLAYER>});
     on(findOpponent);
     on(1675, reset);

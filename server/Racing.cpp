@@ -14,7 +14,6 @@
 #include "server/Mail.h"
 #include "server/RacingAgain.h"
 #include "server/RacingLadder.h"
-#include "server/Raid.h"
 #include "server/Tasks.h"
 #include "server/UnseenRace.h"
 
@@ -353,20 +352,17 @@ void work(Account& me) {
     if (days && runs) payPlaces(me, days, paidUntil && paidUntil != all.seasonEnds);
 }
 
-}  // namespace
-
 void raceAgain(Account& me, int times) {
     Races& races = me.get<Races>();
     races.left = uint8_t(std::min(races.left + times, Tries));
     sendTries(me);
 }
 
-int32_t placeInRaces(Account& me) {
-    constexpr uint32_t runners = 20;  // in levels
-    return me.get<Profile>().level >= runners ? placeOf(me) : 0;
-}
+}  // namespace
 
 void InstallRacing() {
+    constexpr uint16_t ticket = 49;
+    whenUsed(ticket, raceAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.races = me.get<Races>().left; });
     on(answerInfo);
     on(placeDefence);

@@ -30,6 +30,11 @@ int32_t placeOf(Account& me) {
     return int32_t(own - places.begin()) + 1;
 }
 
+int32_t placeInRaces(Account& me) {
+    constexpr uint32_t runners = 20;  // in levels
+    return me.get<Profile>().level >= runners ? placeOf(me) : 0;
+}
+
 namespace {
 
 // The higher the place, the more points; the client counts the rows.

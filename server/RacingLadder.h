@@ -14,6 +14,7 @@ struct Ladder {  // in World::commons(); the best one first
 Ladder& ladder(World& world);
 
 int32_t placeOf(Account& me);       // from 1 on
+int32_t placeInRaces(Account& me);  // the same, or 0 while he is too small for them
 int32_t placeInClass(Account& me);  // among those of his rank
 
 }  // namespace sample

@@ -18,12 +18,14 @@
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Friends.h"
+#include "server/GuildBattle.h"
 #include "server/GuildDomain.h"
 #include "server/Heroes.h"
 #include "server/League.h"
 #include "server/Operations.h"
 #include "server/Pets.h"
 #include "server/PropRoom.h"
+#include "server/RacingLadder.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
 #include "server/Town.h"
@@ -31,6 +33,11 @@
 namespace sample {
 
 namespace {
+
+// What modes have installed.
+std::vector<void (*)(Account&)> memories;
+std::vector<bool (*)(Account&, const BattleEnd&)> endings;
+std::vector<void (*)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)> reportParts;
 
 // Null for a neighbour's town, and where nothing is at stake between two players.
 Account* raidedPlayer(Account& me) {
@@ -108,9 +115,6 @@ int32_t withoutBonus(int32_t home, int more) {
     return int32_t((int64_t(home) * 100 + percent - 1) / percent);
 }
 
-// Half of the town lies in ruins.
-bool isWon(const Raid& raid) { return raid.percent >= 50; }
-
 // Neighbours come back for it; players decide for themselves.
 void remember(Account& me, const Account& enemy, const Raid& raid) {
     if (isNeighbour(enemy.userId) && !raid.practice && (raid.percent > 0 || raid.money + raid.crystal > 0))
@@ -120,7 +124,7 @@ void remember(Account& me, const Account& enemy, const Raid& raid) {
 // Ribbons for a victory, or what a defeat costs. Revenge is its own reward, and the league's defeats cost points.
 int32_t honorOf(Account& me, Account& enemy) {
     const Raid& raid = me.get<Raid>();
-    if (isWon(raid)) return raid.picked ? ribbonsIn(enemy) * raid.percent / 100 : 0;
+    if (raid.isWon()) return raid.picked ? ribbonsIn(enemy) * raid.percent / 100 : 0;
     if (raid.league) return 0;
     return -honorAtStake(placeInRaces(me), me.get<Profile>().battlePower(),
                          enemy.get<Profile>().battlePower(), !raid.picked);
@@ -165,10 +169,10 @@ void teachFighters(Account& me, MSG_RESP_FINISHBATTLE& m) {
     }
 }
 
-// Whose battles say by themselves how they have ended.
 bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
-    return finishSiege(me, finished) || finishTableBattle(me) || finishMoorBattle(me) ||
-           finishBossFight(me) || finishClubBattle(me) || finishTeamDungeon(me) || finishCampBoss(me);
+    const std::shared_ptr<RaidAgain> seen = me.get<Raid>().again;
+    const BattleEnd how{seen ? uint32_t(seen->heldFor()) : 0, finished.why != 0};
+    return std::ranges::any_of(endings, [&](auto finish) { return finish(me, how); });
 }
 
 void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
@@ -195,18 +199,15 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     if (enemy) {
         m.honor = honorOf(me, *enemy);
         remember(me, *enemy, raid);
-        if (isWon(raid)) did(me, Deed::Raid);
+        if (raid.isWon()) did(me, Deed::Raid);
     }
-    if (raid.dungeon >= 0) finishDungeon(me, raid, m);
-    if (raid.league) finishLeague(me, m, isWon(raid));
-    finishCampFloor(me, raid, m);
-    if (beatsGuildBoss(me)) m.result = raidResult(100, true);
+    for (auto add : reportParts) add(me, raid, m);
     setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";" +
                          listOf(raid.buffs));
     // Where guests fight, of whom only his game knows, his own heroes learn nothing.
     if (isSeen) teachFighters(me, m);
     raid.begun = false;
-    if (isWon(raid) && isSeen && !raid.practice) dropFestivalItem(me);
+    if (raid.isWon() && isSeen && !raid.practice) dropFestivalItem(me);
     me.send(m);
     for (Money kind : {Coins, Dew}) earn(me, kind, 0);
     earn(me, Ribbons, m.honor);
@@ -437,16 +438,13 @@ std::vector<Goods> leftToRob(Account& me) {
     return {{RewardMoney, 0, coins}, {RewardCrystal, 0, dew}};
 }
 
-static std::vector<void (*)(Account&)>& memories() {
-    static std::vector<void (*)(Account&)> all;
-    return all;
-}
-
-void whenSettingOut(void (*forget)(Account&)) { memories().push_back(forget); }
+void whenSettingOut(void (*forget)(Account&)) { memories.push_back(forget); }
+void onBattleEnd(bool (*finish)(Account&, const BattleEnd&)) { endings.push_back(finish); }
+void inRaidReport(void (*add)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)) { reportParts.push_back(add); }
 
 void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters, bool isSeen) {
     breakOff(me);
-    for (auto forget : memories()) forget(me);
+    for (auto forget : memories) forget(me);
     Raid& raid = me.get<Raid>();
     raid = {
         .seed = raid.seed + 1, .since = now(), .houses = std::move(houses), .fighters = std::move(fighters)};

@@ -62,6 +62,8 @@ struct Raid {
         return std::tie(enemy, seed, begun, lampFell, percent, money, crystal, missing, film, theirs, ours,
                         spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
     }
+
+    bool isWon() const { return percent >= 50; }  // half of the town lies in ruins
 };
 
 struct Grudges {
@@ -108,14 +110,28 @@ void rob(Account& me, int32_t house, int32_t amount);
 // What there still is to take where he fights.
 std::vector<Goods> leftToRob(Account& me);
 
-// What a mode remembers of a battle that runs: it is over when the player sets out to another one, though its
-// end was never told.
+// --- What a mode installs for its battles
+
+// What it remembers of one that runs: it is over when the player sets out to another one, though its end was never
+// told.
 void whenSettingOut(void (*forget)(Account& me));
+// How its own end, of which there is no raid's report. Asked in turn when a battle ends; true: it was this one.
+struct BattleEnd {
+    uint32_t milliseconds;  // since the attackers have come; 0: the town has fallen, or nobody has fought
+    bool gaveUp;
+};
+void onBattleEnd(bool (*finish)(Account& me, const BattleEnd& how));
+// What it adds to that report, and pays, where its battles are raids.
+void inRaidReport(void (*add)(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m));
+
+// --- A battle with bosses
 
 // How many seconds a fight with a boss can have had when his game tells of it. Nothing when it has told before.
 std::optional<double> hearOfBoss(Account& me);
 // How the fight with bosses stands that the servers have seen. Null when his game has told of its end before.
 const RaidAgain* seenWithBoss(Account& me);
+
+// --- Setting out
 
 // The battle's seed, and what the reports about it will name. His game tells either what happens there, or what he does.
 void setOutTo(Account& me, std::vector<Building> houses = {}, Fighters fighters = {}, bool isSeen = false);
@@ -146,41 +162,6 @@ struct Invited {
     size_t atMost = SIZE_MAX;
 };
 void sendChosenHeroes(Account& me, Invited who = {});
-
-// SandTableBattles.cpp: a battle there, which says by itself how it has ended; false when there is none.
-bool finishTableBattle(Account& me);
-void restAtTable(Account& me, int stamina);
-// Uncharted.cpp: the same there.
-bool finishMoorBattle(Account& me);
-void restOnMoor(Account& me, int stamina);
-
-// WorldBossFights.cpp: a fight there ends like those; and more tries today, at one of the WB_ActivityType.
-bool finishBossFight(Account& me);
-void challengeBossAgain(Account& me, int activity, int times);
-
-// TeamDungeon.cpp: a fight that several players fought.
-bool finishTeamDungeon(Account& me);
-void enterTeamDungeonAgain(Account& me, int times);
-// TeamDefend.cpp: more tries for a defence.
-void defendTogetherAgain(Account& me, int times);
-// GuildBattle.cpp: one between clubs ends like those, too. It counts from its beginning, also for whoever
-// ends the game amid it.
-void beginClubBattle(Account& me);
-bool finishClubBattle(Account& me);
-void breakOffClubBattle(Account& me);
-void attackClubsAgain(Account& me, int times);
-
-// Racing.cpp: his place there, 0 while he is too small for it; and more races now.
-int32_t placeInRaces(Account& me);
-void raceAgain(Account& me, int times);
-
-// CampBoss.cpp: the boss under the Folk Moot. CampSteps.cpp: what a floor there pays.
-bool finishCampBoss(Account& me);
-bool beatsGuildBoss(Account& me);  // the one that has just been fought, whoever else has struck him
-void finishCampFloor(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m);
-
-// Dungeons.cpp: what the stage pays.
-void finishDungeon(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m);
 
 // What a raider can win there. A player's own ribbons stay with him.
 int32_t ribbonsIn(Account& town);

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/SandTableTables.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/SandTable/PuzzleMapRegion.h"
 #include "server/BattlePower.h"
-#include "server/Raid.h"
 #include "server/Tasks.h"
 
 namespace sample {
@@ -215,6 +215,12 @@ void work(Account& me) {
     }
 }
 
+void eat(Account& me, int sandwiches) {
+    constexpr int stamina = 30;  // of each
+    me.get<SandTable>().stamina = uint16_t(me.get<SandTable>().stamina + sandwiches * stamina);
+    tellSandTable(me);
+}
+
 }  // namespace
 
 // Somebody has already come to see who has lived on the hill for long.
@@ -280,12 +286,8 @@ void learnAtTable(Account& me, int amount) {
         tellSandTable(me);
 }
 
-void restAtTable(Account& me, int stamina) {
-    me.get<SandTable>().stamina = uint16_t(me.get<SandTable>().stamina + stamina);
-    tellSandTable(me);
-}
-
 void InstallSandTable() {
+    whenUsed(StaminaItem, eat);
     inTriesLeft([](Account& me, TriesLeft& m) { m.sandTable = me.get<SandTable>().stamina > 0; });
     on(+[](Account& me, const MSG_REQUEST_SANDTABLEINFO&) {
         sendAll(me);

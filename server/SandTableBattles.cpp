@@ -316,9 +316,7 @@ void regainAttacks(Account& me) {
     }
 }
 
-}  // namespace
-
-bool finishTableBattle(Account& me) {
+bool finish(Account& me, const BattleEnd&) {
     TableFight& battle = me.get<TableFight>();
     const auto kind = std::exchange(battle.kind, TableFight::None);
     if (kind == TableFight::None) return false;
@@ -353,8 +351,11 @@ bool finishTableBattle(Account& me) {
     return true;
 }
 
+}  // namespace
+
 void InstallSandTableBattles() {
     whenSettingOut([](Account& me) { me.get<TableFight>().kind = TableFight::None; });
+    onBattleEnd(finish);
     on(2107, fightOwner);
     on(2120, fightGuards);
     on(2123, snatch);

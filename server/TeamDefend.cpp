@@ -223,8 +223,7 @@ void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // 2718
                      : room->seats.size() >= TeamRoom::Most ? uint8_t(full)
                                                             : refusal(me, room->stage);
     if (refused.result) return me.send(refused);
-    leaveRoom(me, TeamDefences);
-    if (TeamRoom* still = findRoom(me.world, request.room)) joinRoom(me.world, *still, me.userId);
+    changeRoom(me, TeamDefences, request.room);
 }
 
 void changePlan(Account& me, const MSG_REQUEST_TEAMDEFEND_CHANGE& request) {  // 2705
@@ -247,13 +246,8 @@ void tellValue(Account& me, const TeamRoom& room, Number<MSG_RESP_ROOM_VALUE> id
 }
 
 void move(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2707
-    TeamRoom* room = gatheringOf(me, TeamDefences);
-    const T_TeamDefendInfo* stage = room ? tables().GetTeamDefendInfo(room->stage) : nullptr;
-    if (!stage || !stage->positions.contains(request.value)) return;
-    for (const TeamRoom::Seat& seat : room->seats)
-        if (seat.area == request.value) return;
-    room->find(me.userId)->area = request.value;
-    tellValue(me, *room, 2708, request.value);
+    if (const TeamRoom* room = takeArea(me, TeamDefences, request.value))
+        tellValue(me, *room, 2708, request.value);
 }
 
 void turn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // 2709
@@ -401,7 +395,7 @@ void learned(Account& me) {
 }
 
 // They run when all who came have fallen, or when the night is over and something still stands.
-bool finish(Account& me, const SiegeEnd& how) {
+bool finish(Account& me, const BattleEnd& how) {
     constexpr uint32_t night = 165'000;  // milliseconds from the first wave on
     if (!std::exchange(me.get<DefenceFight>().room, 0)) return false;
     finishTogether(me, TeamDefences, me.get<Siege>().isOver() || how.milliseconds >= night);
@@ -411,13 +405,18 @@ bool finish(Account& me, const SiegeEnd& how) {
 
 }  // namespace
 
-void defendTogetherAgain(Account& me, int times) { addTries(me, TeamDefences, times); }
-
 static void addRooms() {
     const auto& limits =
         tables().GetTeamDefendGroupNum() ? tables().teamDefendLimits() : TeamTables::Limits{};
     addTeamGame(TeamDefences,
-                {.leaves = 2712,
+                {.ticket = 87,
+                 .requests = {.leaveQueue = 2702,
+                              .leave = 2711,
+                              .inviteClub = 2715,
+                              .inviteFriend = 2739,
+                              .sendAway = 2720,
+                              .countDown = 2722},
+                 .leaves = 2712,
                  .counts = 2723,
                  .begins = 2724,
                  .entries = 2733,
@@ -437,26 +436,17 @@ static void addRooms() {
 }
 
 void InstallTeamDefend() {
-    onSiegeEnd(finish);
+    onBattleEnd(finish);
     whenSettingOut([](Account& me) { me.get<DefenceFight>().room = 0; });
     addRooms();
     on(2700, join);
-    on(2702, leaveQueue);
     on(changePlan);
     on(2707, move);
     on(2709, turn);
-    on(2711, [](Account& me) { leaveRoom(me, TeamDefences); });
     on(2713, create);
-    on(2715, [](Account& me) { inviteClub(me, TeamDefences); });
     on(agree);
-    on(
-        2720, +[](Account& me, const MSG_REQUEST_ROOM_KICK& m) { sendAway(me, TeamDefences, m.userId); });
-    on(2722, [](Account& me) { countDown(me, TeamDefences); });
     on(2734, learn);
     on(2736, learnNow);
-    on(
-        2739,
-        +[](Account& me, const MSG_REQUEST_ROOM_INVITE& m) { inviteFriend(me, TeamDefences, m.userId); });
     inTriesLeft([](Account& me, TriesLeft& m) { m.teamDefence = triesUsed(me, TeamDefences); });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const DefenceHouses& houses = owner.get<DefenceHouses>();

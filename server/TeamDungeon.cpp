@@ -133,18 +133,12 @@ void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // 2617
     if (m.result) return me.send(m);
     m.dungeon = room->stage;
     me.send(m);
-    leaveRoom(me, TeamDungeons);
-    if (TeamRoom* still = findRoom(me.world, request.room)) joinRoom(me.world, *still, me.userId);
+    changeRoom(me, TeamDungeons, request.room);
 }
 
 void move(Account& me, const MSG_REQUEST_ROOM_POSITION& request) {  // 2608
-    TeamRoom* room = gatheringOf(me, TeamDungeons);
-    const T_TeamDungeonInfo* stage = room ? tables().GetTeamDungeonInfo(room->stage) : nullptr;
-    if (!stage || !stage->positions.contains(request.cell)) return;
-    for (const TeamRoom::Seat& seat : room->seats)
-        if (seat.area == request.cell) return;
-    room->find(me.userId)->area = request.cell;
-    tellRoom(me.world, *room, MSG_RESP_ROOM_VALUE{{2609}, {}, me.userId, request.cell});
+    if (const TeamRoom* room = takeArea(me, TeamDungeons, request.cell))
+        tellRoom(me.world, *room, MSG_RESP_ROOM_VALUE{{2609}, {}, me.userId, request.cell});
 }
 
 void showTeam(Account& me, const MSG_REQUEST_ROOM_USER& request) {  // 2604
@@ -162,10 +156,6 @@ void showTeam(Account& me, const MSG_REQUEST_ROOM_USER& request) {  // 2604
             entry.cell = place.cell;
         }
     me.send(m);
-}
-
-void kick(Account& me, const MSG_REQUEST_ROOM_KICK& request) {  // 2619
-    if (sendAway(me, TeamDungeons, request.userId)) me.send(notice(2620));
 }
 
 // --- The battle
@@ -264,22 +254,28 @@ void fight(Account& me) {  // 2636
     sendTeam(me, room->stage, team);
 }
 
-}  // namespace
-
-bool finishTeamDungeon(Account& me) {
+bool finish(Account& me, const BattleEnd&) {
     if (!std::exchange(me.get<TeamFight>().room, 0)) return false;
     finishTogether(me, TeamDungeons, me.get<Raid>().percent >= 100);
     did(me, Deed::TeamDungeon);
     return true;
 }
 
-void enterTeamDungeonAgain(Account& me, int times) { addTries(me, TeamDungeons, times); }
+}  // namespace
 
 void InstallTeamDungeon() {
     whenSettingOut([](Account& me) { me.get<TeamFight>().room = 0; });
+    onBattleEnd(finish);
     const auto& limits = tables().teamDungeonLimits();
     addTeamGame(TeamDungeons,
-                {.leaves = 2611,
+                {.ticket = 67,
+                 .requests = {.leaveQueue = 2602,
+                              .leave = 2610,
+                              .inviteClub = 2614,
+                              .inviteFriend = 2634,
+                              .sendAway = 2619,
+                              .countDown = 2621},
+                 .leaves = 2611,
                  .counts = 2622,
                  .begins = 2623,
                  .entries = 2633,
@@ -287,6 +283,7 @@ void InstallTeamDungeon() {
                  .invitation = 2616,
                  .result = 2630,
                  .reward = 2643,
+                 .sentAway = 2620,
                  .stage = [](uint16_t id) -> const TeamStage* { return tables().GetTeamDungeonInfo(id); },
                  .firstRewardWaits =
                      [](uint32_t taken, uint16_t stage) {
@@ -301,18 +298,10 @@ void InstallTeamDungeon() {
                                                                            : std::vector<Goods>();
                      }});
     on(2600, join);
-    on(2602, leaveQueue);
     on(2604, showTeam);
     on(move);
-    on(2610, [](Account& me) { leaveRoom(me, TeamDungeons); });
     on(2612, create);
-    on(2614, [](Account& me) { inviteClub(me, TeamDungeons); });
     on(agree);
-    on(2619, kick);
-    on(2621, [](Account& me) { countDown(me, TeamDungeons); });
-    on(
-        2634,
-        +[](Account& me, const MSG_REQUEST_ROOM_INVITE& m) { inviteFriend(me, TeamDungeons, m.userId); });
     on(2636, fight);
     inTriesLeft([](Account& me, TriesLeft& m) { m.teamDungeons = triesUsed(me, TeamDungeons); });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {

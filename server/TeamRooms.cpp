@@ -282,8 +282,6 @@ void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
 
 }  // namespace
 
-void addTeamGame(TeamGame game, TeamGameRules rules) { games()[game] = rules; }
-
 TeamRoom::Seat* TeamRoom::find(int64_t userId) {
     const auto seat =
         std::find_if(seats.begin(), seats.end(), [=](const Seat& s) { return s.userId == userId; });
@@ -323,6 +321,8 @@ void setOutWith(Account& me, const TeamRoom& room) {
     me.get<Raid>().seed = room.seed;
 }
 
+static void leaveQueue(Account& me) { me.get<TeamQueue>().ends = 0; }
+
 TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster) {
     leaveRoom(me, game);
     leaveQueue(me);
@@ -343,17 +343,32 @@ void joinRoom(World& world, TeamRoom& room, int64_t userId) {
     rulesOf(room).arrived(world, room, userId);
 }
 
+void changeRoom(Account& me, TeamGame game, int32_t id) {
+    leaveRoom(me, game);
+    if (TeamRoom* room = findRoom(me.world, id)) joinRoom(me.world, *room, me.userId);
+}
+
+TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area) {
+    TeamRoom* room = gatheringOf(me, game);
+    const TeamStage* stage = room ? games()[game].stage(room->stage) : nullptr;
+    if (!stage || !stage->positions.contains(area) ||
+        std::ranges::count(room->seats, area, &TeamRoom::Seat::area))
+        return nullptr;
+    room->find(me.userId)->area = area;
+    return room;
+}
+
 void removeFrom(World& world, TeamRoom& room, int64_t userId) {
     unseat(world, room, userId);
     std::erase_if(room.prizes, [=](const TeamRoom::Prize& prize) { return prize.userId == userId; });
 }
 
-bool sendAway(Account& me, TeamGame game, int64_t userId) {
+static void sendAway(Account& me, TeamGame game, int64_t userId) {
     TeamRoom* room = gatheringOf(me, game);
-    if (!room || room->master != me.userId || userId == me.userId || !room->find(userId)) return false;
+    if (!room || room->master != me.userId || userId == me.userId || !room->find(userId)) return;
     room->sentAway.push_back(userId);
     removeFrom(me.world, *room, userId);
-    return true;
+    if (const uint16_t done = games()[game].sentAway) me.send(notice(done));
 }
 
 void leaveRoom(Account& me, TeamGame game) {
@@ -380,8 +395,6 @@ void queueForRoom(Account& me, TeamGame game, uint16_t stage) {
     me.send(m);
 }
 
-void leaveQueue(Account& me) { me.get<TeamQueue>().ends = 0; }
-
 static void sendInvitation(Account& me, const TeamRoom& room, Account& to) {
     if (!mayAsk(me, to)) return;
     RoomInvitation m{};
@@ -403,7 +416,7 @@ void inviteFriend(Account& me, TeamGame game, int64_t userId) {
     if (isAtHome(*user)) expect(*room, userId, GuestComes);
 }
 
-void inviteClub(Account& me, TeamGame game) {
+static void inviteClub(Account& me, TeamGame game) {
     TeamRoom* room = gatheringOf(me, game);
     const Club* club = clubOf(me);
     if (!room || !club || room->master != me.userId) return;
@@ -483,6 +496,24 @@ void finishTogether(Account& me, TeamGame game, bool won) {
         room->losers.push_back({me.userId, now() + seconds(LossIsSeen)});
     }
     tidy(me.world);
+}
+
+void addTeamGame(TeamGame game, const TeamGameRules& rules) {
+    games()[game] = rules;
+    whenUsed(rules.ticket, [=](Account& me, int times) { addTries(me, game, times); });
+    const auto& ask = rules.requests;
+    on(ask.leaveQueue, leaveQueue);
+    const auto onRequest = [=](uint16_t id, void (*answer)(Account&, TeamGame)) {
+        on(id, [=](Account& me, const Message&) { answer(me, game); });
+    };
+    onRequest(ask.leave, leaveRoom);
+    onRequest(ask.inviteClub, inviteClub);
+    onRequest(ask.countDown, countDown);
+    on(ask.inviteFriend, [=](Account& me, const Message& m) {
+        inviteFriend(me, game, m.as<MSG_REQUEST_ROOM_INVITE>().userId);
+    });
+    on(ask.sendAway,
+       [=](Account& me, const Message& m) { sendAway(me, game, m.as<MSG_REQUEST_ROOM_KICK>().userId); });
 }
 
 void InstallTeamRooms() {

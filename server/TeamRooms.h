@@ -71,7 +71,12 @@ struct TeamTries {
 
 // How the two games differ.
 struct TeamGameRules {
+    uint16_t ticket;  // for one more try
+    struct {
+        uint16_t leaveQueue, leave, inviteClub, inviteFriend, sendAway, countDown;
+    } requests;
     uint16_t leaves, counts, begins, entries, queue, invitation, result, reward;  // messages
+    uint16_t sentAway = 0;  // told to whoever has done it; 0: nothing is
     const TeamStage* (*stage)(uint16_t id);
     bool (*firstRewardWaits)(uint32_t taken, uint16_t stage);
     int most, secondsEach;                                          // tries
@@ -80,7 +85,7 @@ struct TeamGameRules {
     // What a victory would still bring whoever isn't there any more. It is told once.
     std::vector<Goods> (*spoils)(Account& me) = nullptr;
 };
-void addTeamGame(TeamGame game, TeamGameRules rules);
+void addTeamGame(TeamGame game, const TeamGameRules& rules);
 
 TeamRoom* roomOf(Account& me, TeamGame game);
 TeamRoom* gatheringOf(
@@ -91,13 +96,13 @@ void setOutWith(Account& me, const TeamRoom& room);
 // Whoever was in another one leaves it.
 TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster);
 void joinRoom(World& world, TeamRoom& room, int64_t userId);
+void changeRoom(Account& me, TeamGame game, int32_t room);
+// Null when it isn't free there, or none of the stage's.
+TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area);
 void leaveRoom(Account& me, TeamGame game);
 void removeFrom(World& world, TeamRoom& room, int64_t userId);
-bool sendAway(Account& me, TeamGame game, int64_t userId);  // false: he may not
 void queueForRoom(Account& me, TeamGame game, uint16_t stage);
-void leaveQueue(Account& me);
 void inviteFriend(Account& me, TeamGame game, int64_t userId);
-void inviteClub(Account& me, TeamGame game);
 void countDown(Account& me, TeamGame game);
 uint16_t triesUsed(Account& me, TeamGame game);
 

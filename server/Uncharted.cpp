@@ -1,6 +1,7 @@
 // The uncharted lands as the server keeps them: the player's floor, who waits on it, and the season's score.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/SandTable/PuzzleMapRegion.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
@@ -330,6 +331,20 @@ Result win(Account& me, int cell, bool boss) {
     return m;
 }
 
+bool finish(Account& me, const BattleEnd&) {
+    MoorBattle& battle = me.get<MoorBattle>();
+    if (!std::exchange(battle.runs, false)) return false;
+    const bool boss = battle.kind == Result::Boss;
+    // Whom he has paid to be rid of meanwhile isn't there any more.
+    const bool won = waitsAt(me.get<Moor>(), battle.cell, boss) && me.get<Raid>().foes.empty();
+    Result m{};
+    m.kind = battle.kind;
+    if (won) m = win(me, battle.cell, boss);
+    me.send(m);
+    if (won) sync(me, Sync::Changed);
+    return true;
+}
+
 void pass(Account& me) {  // 3811
     Moor& moor = me.get<Moor>();
     const int cell = me.get<MoorBattle>().cell;
@@ -377,29 +392,18 @@ void work(Account& me) {
     if (more) sync(me, Sync::OnlySp);
 }
 
-}  // namespace
-
-void restOnMoor(Account& me, int stamina) {
-    me.get<Moor>().sp = uint16_t(std::min(me.get<Moor>().sp + stamina, rules().AfLim));
+void eat(Account& me, int snacks) {
+    constexpr int stamina = 20;  // of each
+    me.get<Moor>().sp = uint16_t(std::min(me.get<Moor>().sp + snacks * stamina, rules().AfLim));
     sync(me, Sync::OnlySp);
 }
 
-bool finishMoorBattle(Account& me) {
-    MoorBattle& battle = me.get<MoorBattle>();
-    if (!std::exchange(battle.runs, false)) return false;
-    const bool boss = battle.kind == Result::Boss;
-    // Whom he has paid to be rid of meanwhile isn't there any more.
-    const bool won = waitsAt(me.get<Moor>(), battle.cell, boss) && me.get<Raid>().foes.empty();
-    Result m{};
-    m.kind = battle.kind;
-    if (won) m = win(me, battle.cell, boss);
-    me.send(m);
-    if (won) sync(me, Sync::Changed);
-    return true;
-}
+}  // namespace
 
 void InstallUncharted() {
+    whenUsed(TrailSnack, eat);
     whenSettingOut([](Account& me) { me.get<MoorBattle>().runs = false; });
+    onBattleEnd(finish);
     onlyWhile([](Account& me) { return hasReached(me, rules().MightLim); },
               {numberOf<MSG_REQUEST_UNCHARTED_MOVE>, numberOf<MSG_REQUEST_UNCHARTED_BATTLE>});
     on(sendInfo);

@@ -10,7 +10,6 @@
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/Mail.h"
-#include "server/Raid.h"
 #include "server/Tasks.h"
 
 namespace sample {
@@ -202,6 +201,18 @@ void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  /
     me.send(m);
 }
 
+template <WB_ActivityType Activity>
+void challengeAgain(Account& me, int times) {
+    BossShare& share = shareOf(me);
+    uint8_t& left = share.challenges[Activity];
+    left = uint8_t(std::min(left + times, 255));
+    MSG_RESP_WORLDBOSS_CHALLENGENUM m{};
+    m.legion = share.challenges[WBLegion];
+    m.trick = share.challenges[WBTrick];
+    m.leader = share.challenges[WBLeader];
+    me.send(m);
+}
+
 }  // namespace
 
 void tellBoss(Account& me) {
@@ -234,18 +245,11 @@ uint8_t challenge(Account& me, int activity) {
     return begins;
 }
 
-void challengeBossAgain(Account& me, int activity, int times) {
-    BossShare& share = shareOf(me);
-    uint8_t& left = share.challenges[size_t(activity)];
-    left = uint8_t(std::min(left + times, 255));
-    MSG_RESP_WORLDBOSS_CHALLENGENUM m{};
-    m.legion = share.challenges[WBLegion];
-    m.trick = share.challenges[WBTrick];
-    m.leader = share.challenges[WBLeader];
-    me.send(m);
-}
-
 void InstallWorldBoss() {
+    constexpr uint16_t trickTicket = 45, friendsTicket = 46, grumbleTicket = 47;
+    whenUsed(trickTicket, challengeAgain<WBTrick>);
+    whenUsed(friendsTicket, challengeAgain<WBLegion>);
+    whenUsed(grumbleTicket, challengeAgain<WBLeader>);
     inTriesLeft([](Account& me, TriesLeft& m) { m.worldBoss = !isOver(bossOf(me.world), WBLeader); });
     const auto tell = [](Account& me) {
         sendShare(me);

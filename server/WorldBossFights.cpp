@@ -123,11 +123,10 @@ void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // 3
 
 }  // namespace
 
-bool finishBossFight(Account& me) { return std::exchange(me.get<BossFight>().runs, false); }
-
 void InstallWorldBossFights() {
     whileAway([](Account& me) { me.get<BossFight>() = {}; });
     whenSettingOut([](Account& me) { me.get<BossFight>() = {}; });
+    onBattleEnd([](Account& me, const BattleEnd&) { return std::exchange(me.get<BossFight>().runs, false); });
     constexpr uint16_t playTricks = 3304;
     onlyWhile(hasOpened<FeatureWorldBoss>, {playTricks, numberOf<MSG_REQUEST_WORLDBOSS_DONATERES>,
                                             numberOf<MSG_REQUEST_WORLDBOSS_LEGIONSTART>});

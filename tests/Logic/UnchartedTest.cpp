@@ -1,5 +1,6 @@
 // The uncharted lands: in through the clouds, over a floor, and on to the next one.
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
@@ -16,6 +17,7 @@
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Bag.h"
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
@@ -61,7 +63,8 @@ struct UnchartedTest : GameTest {
     }
 
     void rest() {
-        sample::restOnMoor(server.account(), 100);
+        sample::put(server.account(), TrailSnack, 5);
+        playerItemUse->BatchUseItem(TrailSnack, 5);
         frame(10);
     }
     void goDown() {

@@ -34,6 +34,7 @@
 #include "server/Mail.h"
 #include "server/Pages.h"
 #include "server/PropRoom.h"
+#include "server/RacingLadder.h"
 #include "server/SandTable.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"

@@ -13,6 +13,7 @@
 #include "server/Defenders.h"
 #include "server/League.h"
 #include "server/Pages.h"
+#include "server/RacingLadder.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
 
