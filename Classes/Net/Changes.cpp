@@ -62,13 +62,12 @@ constexpr double Patience = 5;  // seconds
 
 struct Awaited {
     Change change;
-    double since;
+    double since, asked;  // he may tap on
     bool isAnswered = false;
-    bool isAskedAgain = false;  // a third quick tap belongs to the first two
 
     bool isOver() const {
-        const double rest = isAskedAgain ? 2 * engine::DoubleTap : engine::DoubleTap;
-        return engine::Time::now() - since >= 1000 * (isAnswered ? rest : Patience);
+        const double now = engine::Time::now();
+        return isAnswered ? now - asked >= 1000 * engine::DoubleTap : now - since >= 1000 * Patience;
     }
 };
 std::map<std::string, Awaited>& awaited() {  // by what they say
@@ -96,8 +95,9 @@ bool awaitChange(const MsgHead& request) {
     if (change == all.end()) return true;
     std::erase_if(awaited(), [](const auto& one) { return one.second.isOver(); });
     const std::string content = change->alone ? std::to_string(request.id) : contentOf(request);
-    const auto [one, isFirst] = awaited().try_emplace(content, Awaited{*change, engine::Time::now()});
-    one->second.isAskedAgain |= !isFirst;
+    const double now = engine::Time::now();
+    const auto [one, isFirst] = awaited().try_emplace(content, Awaited{*change, now, now});
+    one->second.asked = now;
     return isFirst;
 }
 
