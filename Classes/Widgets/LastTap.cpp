@@ -110,12 +110,19 @@ struct Last : Ref, TouchDelegate {
     }
 
     // Until it would hear him.
-    void rest(D_Control* control) {
+    void rest(D_Control* control, double milliseconds) {
         constexpr uint8_t half = 128;
         wake(0);
         gather(control, pale);
         show(pale, half);
-        Scheduler::schedule(bind(this, &Last::wake), Hurry);
+        Scheduler::schedule(bind(this, &Last::wake), float(milliseconds / 1000));
+    }
+    // The next level's price shows that it waits for him before he taps it in vain.
+    void notice(float) {
+        const double left = heard.since - ago(Hurry);
+        const bool isNew = heard.by && heard.by->isThereSince() > heard.since;
+        if (isNew && left > 0) rest(heard.by, left);
+        if (isNew || left <= 0) Scheduler::unschedule(bind(this, &Last::notice));
     }
     void wake(float) {
         Scheduler::unschedule(bind(this, &Last::wake));
@@ -142,6 +149,7 @@ void LastTap::of(D_Control* control, D_TableView* list, const std::function<void
     tap.now.time = Time::now();
     tap.now.isHeard = true;
     tap.heard = {control, list, list ? list->items().size() : 0, tap.now.time, tap.now.time};
+    if (g_isFinal(control)) Scheduler::schedule(bind(&tap, &Last::notice));
     does();
     tap.heard.until = Time::now();
 }
@@ -169,5 +177,5 @@ bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
 
 void LastTap::ignoredBy(D_Control* control) {
     last().now.time = Time::now();
-    if (g_isFinal(control)) last().rest(control);
+    if (g_isFinal(control)) last().rest(control, 1000 * Hurry);
 }

@@ -3,6 +3,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <set>
+
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
@@ -296,7 +298,12 @@ TEST_F(DefenceTest, a_lost_battle_says_who_has_fallen) {
     for (const auto& [id, hero] : player->GetHeroList())
         if (hero->site && !first) first = hero;
     ASSERT_TRUE(first);
-    EXPECT_EQ(textOf(invaders, losses + "Fallen_1.LabelNum"), levelText(int(first->GetLvl())));
+    auto* fallen = control<D_ListBox>(invaders, losses + "Fallen");
+    EXPECT_EQ(fallen->Data(0)->Find<D_Label>("One.LabelNum")->GetText(), levelText(int(first->GetLvl())));
+    std::set<uint16_t> soldiers;
+    for (const auto& [barracks, kinds] : player->lostSoldiers)
+        for (auto [soldier, count] : kinds) soldiers.insert(soldier);
+    EXPECT_EQ(fallen->Count(), int(player->lostHeroes.size() + soldiers.size())) << "and nobody is left out";
     EXPECT_EQ(textOf(invaders, losses + "Nobody"), "");
     tap(invaders, "ResultCanvas.FailBtnCavas.FailBtnReturnHome");
 }

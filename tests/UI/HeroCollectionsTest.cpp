@@ -27,6 +27,7 @@
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroSources.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/render/TintedNode.h"
 #include "server/Heroes.h"
 #include "tests/support/GameTest.h"
 
@@ -186,6 +187,27 @@ TEST_F(HeroCollectionsTest, who_taps_on_raises_a_fate_by_one_level) {
         frame(60);
         hurry(button, button);
         EXPECT_EQ(level(), next);
+    }
+}
+
+TEST_F(HeroCollectionsTest, the_next_level_is_pale_until_it_hears_him) {
+    HeroFateUpgradeFrame* screen = HeroFateUpgradeFrame::Instance();
+    screen->Show(Burl);
+    auto* button = control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
+    const auto isPale = [](engine::Node* node, const auto& again) -> bool {
+        if (const auto* picture = dynamic_cast<engine::TintedNode*>(node))
+            return picture->getDisplayedOpacity() < 255;
+        return std::ranges::any_of(node->children(),
+                                   [&](engine::Node* child) { return again(child, again); });
+    };
+    const auto level = [] { return int(Player_HeroFate::Instance()->GetSingleHeroFateInfo(Burl)->level); };
+    for (int next : {1, 2}) {
+        ASSERT_FALSE(isPale(button, isPale));
+        tap(button);
+        ASSERT_TRUE(until([&] { return level() == next; }));
+        frame(3);
+        EXPECT_TRUE(isPale(button, isPale));
+        frame(24);
     }
 }
 

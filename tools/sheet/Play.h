@@ -3,9 +3,11 @@
 
 #include <unistd.h>
 
+#include <chrono>
 #include <functional>
 #include <sstream>
 #include <string>
+#include <thread>
 
 #include "Classes/Platform/Trial.h"
 #include "engine/scene/Director.h"
@@ -35,6 +37,17 @@ bool until(Condition condition, int most = 10'000, useconds_t pause = 8'000) {
         rest(pause);
     }
     return false;
+}
+
+// A fight is seen four times as fast as on a phone: the servers have no time for one that is faster than that, and would
+// see it go another way.
+inline void fight(int count) {
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::microseconds fastest(1'000'000 / 30 / 4);
+    for (auto next = Clock::now() + fastest; count-- > 0; next += fastest) {
+        frames(1);
+        std::this_thread::sleep_until(next);
+    }
 }
 
 // As fast as the servers live.

@@ -95,11 +95,7 @@ private:
         }
         if (m_looks) {
             until([] { return !Screens::isShown("InterludeFrame"); });
-            // Until they have come, and their name has gone.
-            for (int i = 0; i < 60; ++i) {
-                frames(2);
-                usleep(2'000);
-            }
+            fight(120);  // until they have come, and their name has gone
             look(std::to_string(++m_visits[mode.name]));
             for (const std::string& fault : hiddenFighters()) say(fault);
             return home();
@@ -107,10 +103,7 @@ private:
         until([] { return modes::deploy(), modes::hasBegun(); }, modes::Patience, modes::Pause);
         for (int second = 0; second < mode.seconds; ++second) {
             modes::deploy();
-            for (int i = 0; i < 15; ++i) {
-                frames(2);
-                usleep(2'000);
-            }
+            fight(30);
             if (isFirst && second == mode.seconds / 2) look("");
         }
         home();

@@ -184,31 +184,24 @@ void listHeroes(D_ListBox* list, const std::map<uint16_t, int>& heroes, const st
     }
 }
 
-static void show(std::vector<Unit> fallen, D_Canvas* row) {
-    std::erase_if(fallen, [](const Unit& unit) { return !heroOf(unit) && !soldierOf(unit); });
-    std::ranges::stable_partition(fallen, heroOf);
-    const auto place = [row](size_t i) {
-        return dynamic_cast<D_Canvas*>(row->GetControl("Fallen_" + std::to_string(i + 1)));
-    };
-    for (size_t i = 0; D_Canvas* item = place(i); ++i) {
-        item->setVisible(i < fallen.size());
-        if (i < fallen.size()) fill(item, fallen[i]);
-    }
-    row->SetText("Title", TextYours);
-    row->SetText("Nobody", fallen.empty() ? GetTextInfo(TextNobody) : "");
-}
-
 // What is seen of the row stands in the middle of its panel, however long it is.
 static void showInMiddle(std::vector<Unit> fallen, D_Canvas* row) {
-    show(std::move(fallen), row);
+    std::erase_if(fallen, [](const Unit& unit) { return !heroOf(unit) && !soldierOf(unit); });
+    std::ranges::stable_partition(fallen, heroOf);
+    auto* list = row->Find<D_ListBox>("Fallen");
+    list->Build(int(fallen.size()));
+    for (int i = 0; i < list->Count(); ++i) fill(list->Data(i)->Find<D_Canvas>("One"), fallen[size_t(i)]);
+    row->SetText("Title", TextYours);
+    row->SetText("Nobody", fallen.empty() ? GetTextInfo(TextNobody) : "");
+
     const D_Control* title = row->Find("Title");
     float left = title->getPositionX(), right = left + title->getContentSize().width;
     const auto cover = [&](float from, float length) {
         left = std::min(left, from);
         right = std::max(right, from + length);
     };
-    for (int i = 1; const auto* one = row->GetControl("Fallen_" + std::to_string(i)); ++i)
-        if (one->isVisible()) cover(one->getPositionX(), one->getContentSize().width);
+    const float heads = float(list->Count()) * list->GetTemplate()->getContentSize().width;
+    if (heads > 0) cover(list->getPositionX(), std::min(heads, list->getContentSize().width));
     if (auto* nobody = row->Find<D_Label>("Nobody"); !nobody->GetText().empty()) {
         const float words = nobody->getFontContentSize().width, room = nobody->getContentSize().width;
         cover(nobody->getPositionX() + (IsArial() ? room - words : 0), words);
