@@ -3,6 +3,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_UI.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/actions/Actions.h"
 
 using namespace engine;
@@ -10,7 +11,10 @@ using namespace engine;
 void EdgePanel::_initUI() {
     BaseFrame::_initUI();
     find(m_panel, "Panel");
-    onClick("Panel.CanvasTip", [this] { tipClick(); });
+    onClick("Panel.CanvasTip", [this] {
+        LastTap::keepSecond(get("Panel.CanvasTip"));  // it would fold it again
+        tipClick();
+    });
 }
 
 void EdgePanel::_initData() {

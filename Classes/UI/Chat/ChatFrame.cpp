@@ -22,6 +22,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -65,6 +66,8 @@ void ChatFrame::_initUI() {
     hideBehindWindows(*get("Panel.CanvasTip"), [] { return chatRoom() != NoRoom; });  // a team talks there
     onClick("CanvasBk", [this] { DoExpand(false); });
     onClick("Panel.CanvasTip", [this] {
+        LastTap::keepSecond(
+            get("Panel.CanvasTip"));  // it would fold it again, or what slides in would hear it
         if (m_expanded || GetMainPlayer()->CheckName()) DoExpand(!m_expanded);
     });
     m_tabs.attach(this, {"Panel.CanvasFrame.CanvasTab_1", "Panel.CanvasFrame.CanvasTab_2",
