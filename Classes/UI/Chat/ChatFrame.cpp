@@ -66,8 +66,7 @@ void ChatFrame::_initUI() {
     hideBehindWindows(*get("Panel.CanvasTip"), [] { return chatRoom() != NoRoom; });  // a team talks there
     onClick("CanvasBk", [this] { DoExpand(false); });
     onClick("Panel.CanvasTip", [this] {
-        LastTap::keepSecond(
-            get("Panel.CanvasTip"));  // it would fold it again, or what slides in would hear it
+        LastTap::keepSecond(get("Panel.CanvasTip"));  // it would fold it again
         if (m_expanded || GetMainPlayer()->CheckName()) DoExpand(!m_expanded);
     });
     m_tabs.attach(this, {"Panel.CanvasFrame.CanvasTab_1", "Panel.CanvasFrame.CanvasTab_2",
