@@ -93,9 +93,9 @@ int16_t rankOf(World& world, int32_t club) {
     return int16_t(std::ranges::find(clubs, club) - clubs.begin());
 }
 
-void praise(World& world, int64_t userId) {
+void praise(World& world, int64_t userId, double when) {
     ClubFlames::Helped& record = flames(world).records[userId];
-    record = {uint16_t(record.points + 1), uint32_t(engine::Time::calendar())};
+    record = {uint16_t(record.points + 1), uint32_t(when / 1'000)};
 }
 
 // --- What members hear
@@ -315,7 +315,7 @@ void hearResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {  
     flame.runners.erase(thief);
     tellOwner(me.world, stopped);
     flame.value = std::min<uint16_t>(uint16_t(flame.value + 1), Highest);
-    praise(me.world, me.userId);
+    praise(me.world, me.userId, now());
     helped(me, ThiefStopped);
     tellFlame(me.world, *club);
 }
@@ -364,7 +364,7 @@ void arrive(World& world, ClubFlame& from, const Runner& runner) {
         uint16_t& value = flameOf(world, home->id).value;
         value = std::min<uint16_t>(uint16_t(value + carried), Highest);
     }
-    praise(world, runner.userId);
+    praise(world, runner.userId, runner.home);  // the servers may have slept since then
 }
 
 // Somebody of another club. Every second one is a match for the best of all who guard and beats the others;

@@ -202,8 +202,7 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
         if (raid.isWon()) did(me, Deed::Raid);
     }
     for (auto add : reportParts) add(me, raid, m);
-    setText(m.units, listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";" +
-                         listOf(raid.buffs));
+    setText(m.units, lossesIn(raid));
     // Where guests fight, of whom only his game knows, his own heroes learn nothing.
     if (isSeen) teachFighters(me, m);
     raid.begun = false;
@@ -402,6 +401,11 @@ std::string listOf(const std::map<int32_t, int>& units) {
     for (auto [id, count] : units)
         text += (text.empty() ? "" : "#") + std::to_string(id) + "," + std::to_string(count);
     return text;
+}
+
+std::string lossesIn(const Raid& raid) {
+    return listOf(raid.theirs) + ";" + listOf(raid.ours) + ";" + listOf(raid.spells) + ";" +
+           listOf(raid.buffs);
 }
 
 void fall(Account& me, int32_t yard, uint16_t soldier) {

@@ -91,6 +91,8 @@ void fall(Account& me, int32_t yard, uint16_t soldier);
 
 // "id,count#id,count"; for heroes their level.
 std::string listOf(const std::map<int32_t, int>& units);
+// As both of them read it.
+std::string lossesIn(const Raid& raid);
 
 // Nobody is robbed while he is at home or protected, or before he has moved in.
 bool isSafe(Account& town);

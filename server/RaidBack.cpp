@@ -235,7 +235,7 @@ void hearOfRaid(Account& owner, Account& raider, const Raid& raid) {
     report.money = missing(Coins), report.crystal = missing(Dew);
     report.age = int64_t(now() / 1'000);
     report.video = raid.film;
-    sendReport(owner, raider, report, {listOf(raid.theirs) + ";" + listOf(raid.ours) + ";;", {}});
+    sendReport(owner, raider, report, {lossesIn(raid), {}});
     if (!raid.practice) owner.get<Callers>().since.push_back({raider.userId, now()});
     if (!owner.online) return;
     for (Money kind : {Coins, Dew}) earn(owner, kind, 0);

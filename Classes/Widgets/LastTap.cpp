@@ -165,6 +165,13 @@ void LastTap::keepSecond() {
 
 bool LastTap::goesOnSince(double time) { return last().now.goesOn && last().hasComeUpUnderHim(time); }
 
+bool LastTap::pullsDown() {
+    const Touch* touch = last().now.touch;
+    if (!touch || hasOnlyRolled(*touch)) return false;
+    const Point way = touch->getLocation() - touch->getStartLocation();
+    return -way.y > std::abs(way.x);
+}
+
 bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
     const Last& tap = last();

@@ -33,5 +33,7 @@ void keepSecond(const D_Control* control);
 void keepSecond();  // or where the finger is, on a map
 // Whether the finger that has come down taps on in its place since before that time.
 bool goesOnSince(double time);
+// Whether that finger drags something down, as one pulls a lever.
+bool pullsDown();
 
 }  // namespace LastTap

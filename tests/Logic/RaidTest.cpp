@@ -744,6 +744,7 @@ TEST_F(RaidTest, a_report_beneath_a_question_gets_no_touches) {
     tap(control<D_Control>(report, leave));  // where it lies, under the question
     EXPECT_TRUE(report->IsShow());
     AlertFrame::Instance()->Close();
+    frame(30);  // or he only taps on
     tap(report, leave);
     EXPECT_FALSE(report->IsShow());
 }

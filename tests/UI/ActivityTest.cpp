@@ -6,6 +6,7 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/BingoFrame.h"
 #include "Classes/UI/Activity/HolidayGiftFrame.h"
@@ -22,6 +23,7 @@
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
+#include "engine/scene/Host.h"
 #include "server/Activity.h"
 #include "server/Deeds.h"
 #include "server/Fair.h"
@@ -89,6 +91,14 @@ struct ActivityTest : GameTest {
         choose(mark);
         ASSERT_TRUE(until([&] { return isReady(); }));
         if (canvas) tap(page, Content + canvas + ".Btn");
+    }
+    void pullDown(const D_Control* lever) {
+        const engine::Point top = lever->toWorld({float(lever->Width()) / 2, 0.8f * float(lever->Height())});
+        for (int step = 0; step <= 6; ++step) {
+            engine::hostTouch(step ? 1 : 0, 0, top.x, 768 - top.y + 15 * float(step));
+            frame();
+        }
+        engine::hostTouch(2, 0, top.x, 768 - top.y + 90);
     }
     // The newest one's number: more of the same lies in one parcel, which is then a new one.
     size_t letters() {
@@ -214,7 +224,7 @@ TEST_F(ActivityTest, the_light_of_the_turntable_stops_at_what_was_won) {
 
     // Ten turns have filled boxes; one is opened.
     ASSERT_TRUE(activities->get<MSG_RESP_AC_TAG_TRUNTABLE_INFO>(Turntable)->reachedCount > 0);
-    tap(game, "BackBtn");
+    Stage::Instance()->keyBackClicked();
     EXPECT_TRUE(page->IsShow());
 }
 
@@ -484,7 +494,8 @@ TEST_F(ActivityTest, some_games_are_played_on_the_page) {
         int marked = 0;
         while (marked < levels->Count() && !levels->Data(marked)->Find("ItemCanvas.Bkg")->isVisible())
             ++marked;
-        tap(page, Content + "BackImg");
+        Stage::Instance()->keyBackClicked();
+        EXPECT_TRUE(isShown(page, Content + "SavingBankCanvas.MainCanvas"));
         return marked + 1;
     };
     EXPECT_EQ(markedLevel(), 1);
@@ -571,7 +582,7 @@ TEST_F(ActivityTest, the_machine_takes_its_coins_and_sells_more) {
     const int free = info.freePulls, coins = info.coins;
     for (int i = 0; i <= free; ++i) {
         const uint32_t pulls = info.pulls;
-        doubleTap(game, "MainCanvas.GoBtn");
+        i ? doubleTap(game, "MainCanvas.GoBtn") : pullDown(game->get("MainCanvas.GoBtn"));
         ASSERT_TRUE(until([&] { return info.pulls == pulls + 1; }));
         frame(60);  // until the reels stand still
     }

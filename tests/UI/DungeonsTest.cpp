@@ -24,6 +24,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 
+#include "engine/scene/Host.h"
 #include "server/Barracks.h"
 #include "server/Raid.h"
 #include "tests/support/GameTest.h"
@@ -95,8 +96,19 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     EXPECT_EQ(playerDungeons->GetDungensStar(204), Dungeons::MostStars);
     const auto* fallen = control<D_ListBox>(BattleReportFrame::Instance(), "CanvasRight.ListBoxBattle");
     EXPECT_EQ(fallen->Data(0)->Find<D_Label>("Fallen_2.LabelNum")->GetText(), "Lv10");
-    frame(5);
-    tap(BattleReportFrame::Instance(), "ExitBtn");
+
+    // He drums on where the way out comes up, and still reads what he has won.
+    const auto* exit = control<D_Control>(BattleReportFrame::Instance(), "ExitBtn");
+    const float below = BattleReportFrame::Instance()->layout()->GetRoot()->getPositionY();
+    const engine::Point at = exit->toWorld({float(exit->Width()) / 2, float(exit->Height()) / 2 - below});
+    const auto touch = [&](int phase, int frames) {
+        engine::hostTouch(phase, 0, at.x, 768 - at.y);
+        frame(frames);
+    };
+    for (int taps = 0; taps < 10; ++taps) touch(0, 2), touch(2, 12);  // too slowly for a double tap
+    EXPECT_TRUE(BattleReportFrame::Instance()->IsShow());
+    frame(30);
+    touch(0, 2), touch(2, 2);
     EXPECT_EQ(game->GetState(), StateMainCity);
     road->ShowSubByGroupId(2);
     EXPECT_TRUE(stage(205));  // open now

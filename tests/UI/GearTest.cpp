@@ -145,7 +145,7 @@ TEST_F(GearTest, letters_are_made_as_long_as_ink_and_letters_last) {
             D_Control* cell = list->Data(i / 2)->Find("ItemCanvas_" + std::to_string(i % 2 + 1));
             if (cell->isVisible() && cell->getTag() == line) tap(cell);
         }
-        tap(workshop, "MainCanvs.CanvsTop.ComposeCanvs");
+        tapQuickly(workshop->get("MainCanvs.CanvsTop.ComposeCanvs"), 3);
         ASSERT_EQ(control<D_Control>(workshop, "PopCanvs_Upgrade")->IsVisibleEx(), c.most > 1) << c.lines;
         if (!c.most) continue;
         tap(workshop, "PopCanvs_Upgrade.CanvasMore.tomaxBtn");

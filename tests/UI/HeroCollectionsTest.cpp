@@ -13,6 +13,7 @@
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
@@ -123,7 +124,7 @@ TEST_F(HeroCollectionsTest, from_a_heros_books_one_comes_back_the_way_one_came) 
         raise();
         tap(books, "CanvasTab_2");
         ASSERT_TRUE(heroes->IsShow());
-        tap(heroes, "SkillBackImg");
+        parent ? Stage::Instance()->keyBackClicked() : tap(heroes, "SkillBackImg");
         ASSERT_TRUE(view->IsShow());
         EXPECT_FALSE(heroes->IsShow());
         EXPECT_EQ(control<D_Control>(view, "BackImg")->isVisible(), parent != nullptr);
@@ -263,6 +264,12 @@ TEST_F(HeroCollectionsTest, a_double_tap_raises_a_guardian_once) {
         EXPECT_EQ(player->GetProtectorLvl(1), level);
         EXPECT_EQ(server.count(4204), level - 1);
     }
+    for (const char* arrow : {"BackImg_1", "BackImg"}) {
+        EXPECT_TRUE(screen->get(arrow)->isVisible());
+        Stage::Instance()->keyBackClicked();
+        EXPECT_FALSE(screen->get(arrow)->isVisible());
+    }
+    EXPECT_TRUE(screen->IsShow());
 }
 
 TEST_F(HeroCollectionsTest, the_manual_begins_with_whom_one_can_have) {

@@ -44,6 +44,19 @@ struct PetsTest : GameTest {
     PetFrame* pets = PetFrame::Instance();
 };
 
+TEST_F(PetsTest, who_taps_on_sees_each_egg) {
+    Screens::show("Pet_GashaponFrame");
+    const auto* hatch = control<D_Control>(loft, "CanvasHouse.GashaponCanvas");
+    ASSERT_TRUE(until([=] { return hatch->IsTouchEnable(); }));
+    frame(30);
+    const auto draws = [this] { return int(eggs->GetPetGashaponInfo().draws); };
+    for (int left = draws() - 1, eggsSeen = 0; eggsSeen < 2; ++eggsSeen, --left) {
+        tapQuickly(hatch, 4, 12);
+        frame(30);
+        EXPECT_EQ(draws(), left);
+    }
+}
+
 TEST_F(PetsTest, from_egg_to_companion) {
     Screens::show("Pet_GashaponFrame");
     const int had = eggs->GetPetEggNum(), draws = eggs->GetPetGashaponInfo().draws;

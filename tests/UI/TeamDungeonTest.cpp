@@ -298,6 +298,7 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     EXPECT_FALSE(shown("Pick"));
     EXPECT_TRUE(shown("ButtonCa.DoubleBtn"));
     const int claims = server.count(2642);
+    frame(30);  // he reads what was in it
     tap(report, "ButtonCa.ExitBtn");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     until([&] { return server.count(2642) > claims; });

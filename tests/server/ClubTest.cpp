@@ -260,6 +260,19 @@ TEST_F(TwoPlayers, who_is_away_gives_his_club_nothing) {
     EXPECT_GT(members[1].contribution, before[1]);
 }
 
+TEST_F(TwoPlayers, fire_came_home_when_its_thief_did_though_the_servers_slept) {
+    join(me, 1);
+    const double begun = now();
+    constexpr double away = 3 * 3'600;
+    ask(MSG_REQUEST_FLAME_GRAB{.hero = uint32_t(me.get<Heroes>().crew.front().id), .guildId = 2});
+    ASSERT_EQ(last<MSG_RESP_FLAME_GRAB>(me).result, 0);
+    wait(away);
+    ask(AskForFlameHelpers, MSG_REQUEST_FLAME_PAGE{});
+    const auto& record = last<MSG_RESP_FLAME_RECORD>(me).records[0];
+    EXPECT_EQ(record.points, 1);
+    EXPECT_LT(record.time, begun / 1'000 + away / 2);
+}
+
 TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
     join(me, 1), join(other, 1);
     wait(1), wait(1);  // two are after it

@@ -19,6 +19,7 @@
 #include "server/Friends.h"
 #include "server/Mail.h"
 #include "server/Pages.h"
+#include "server/PropRoom.h"
 #include "server/WorldBoss.h"
 #include "tests/server/Valley.h"
 #include "tests/support/Onslaught.h"
@@ -346,7 +347,9 @@ TEST_F(Valley, another_player_loses_a_tenth_a_day_and_hears_at_once_who_has_it) 
     EXPECT_GT(robbed, 0);
     other.online = true;  // and now he comes home
     EXPECT_EQ(rob(), 0);
+    loseOwn(me, {.kind = UsedSpell, .id = uint32_t(me.get<Spells>().held.front())});
     ask(MSG_REQUEST_FINISHBATTLE{});
+    EXPECT_EQ(other.get<Mail>().fights.at(film).units, text(last<MSG_RESP_FINISHBATTLE>(me).units));
     const auto& report = other.get<Mail>().reports.front();
     EXPECT_EQ(report.userId, me.userId);
     EXPECT_EQ(report.money, robbed);

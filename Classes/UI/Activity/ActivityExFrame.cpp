@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Activity/ActivityPanels.h"
+#include "Classes/UI/Base/TapOn.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ScrollView.h"
@@ -224,6 +225,12 @@ void ActivityExFrame::reflashGame(bool reset) {
     show(Content + "BottomCanvs", false);
     panel.show(mark, *caption, std::exchange(m_beginsAnew, false));
     reflashTimes();
+}
+
+// Out of a game's second page first.
+void ActivityExFrame::onBackKey() {
+    D_Control* back = get(Content + "BackImg");
+    back->IsVisibleEx() ? tapOn(back) : FormBase::onBackKey();
 }
 
 void ActivityExFrame::setTitle(const std::string& title) { setText(Content + "Title.Label", title); }

@@ -34,6 +34,7 @@ public:
     void Show() override;  // begins anew
     void Close(bool animated = false) override;
     void Refresh() override;
+    void onBackKey() override;
     void Update();  // once a second
     void refreshLeads();
 

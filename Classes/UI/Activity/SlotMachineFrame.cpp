@@ -28,6 +28,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_Progress.h"
 #include "Classes/Widgets/D_UI.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -86,6 +87,12 @@ void SlotMachineFrame::_initUI() {
     });
     onClick("HelpBtn", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpSlotMachine); });
     onClick(Main + "GoBtn", [this] { pull(); });
+    // A finger that drags it down has slipped off what only a tap presses.
+    get(Main + "GoBtn")->AppendEvent(EvtReleasedOutside, bind(this, [this](D_Control* lever) {
+                                         if (LastTap::pullsDown() &&
+                                             !LastTap::goesOnSince(lever->isThereSince()))
+                                             pull();
+                                     }));
     onClick(Main + "BuyBtn", [this] {
         const Info* info = machine().GetSlotMachineInfo();
         if (!info) return;

@@ -141,7 +141,7 @@ void BaseFrame::attach() {
 }
 
 void BaseFrame::onBackKey() {
-    for (const char* way : {"BackImg", "CloseImg"})
+    for (const char* way : {"BackImg", "BackImg_1", "SkillBackImg", "BackBtn", "CloseImg"})
         if (D_Control* button = m_pFrame ? m_pFrame->GetControl(way) : nullptr;
             button && button->IsVisibleEx() && button->IsTouchEnable())
             return tapOn(button);

@@ -105,7 +105,8 @@ void BattleReportFrame::comeUp(float after) {
     D_Canvas* all = layout()->GetRoot();
     const float x = all->getPositionX();
     all->setPositionY(-all->getContentSize().height);
-    all->run(Sequence::create({Delay::create(after), SineOut::create(MoveTo::create(seconds, Point{x, 0}))}));
+    all->run(Sequence::create({Delay::create(after), Call::create(bind(all, [all] { all->beginAnew(); })),
+                               SineOut::create(MoveTo::create(seconds, Point{x, 0}))}));
     // The night falls everywhere at once; it is high enough for the whole way.
     auto* night = get<D_Image>("Night");
     night->setOpacity(0);
