@@ -305,20 +305,6 @@ TEST_F(ChatTest, what_the_guild_says_counts_until_it_is_read) {
     EXPECT_EQ(rows->Count(), 50);
 }
 
-TEST_F(ChatTest, quick_taps_open_it_as_one_does) {
-    const D_Control* tongue = chat->get("Panel.CanvasTip");
-    for (int taps : {1, 2, 3}) {
-        for (int between : {4, 9}) {
-            tapQuickly(tongue, taps, between);
-            frame(30);
-            EXPECT_TRUE(chat->IsExpanded()) << taps << " taps, " << between << " frames apart";
-            tapQuickly(tongue, 1);
-            frame(30);
-            EXPECT_FALSE(chat->IsExpanded()) << taps << " taps, " << between << " frames apart";
-        }
-    }
-}
-
 TEST_F(ChatTest, the_first_line_for_everybody_is_asked_about) {
     chat->DoExpand(true, ChatWorld);
     frame(30);

@@ -3,7 +3,6 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_UI.h"
-#include "Classes/Widgets/LastTap.h"
 #include "engine/actions/Actions.h"
 
 using namespace engine;
@@ -11,10 +10,7 @@ using namespace engine;
 void EdgePanel::_initUI() {
     BaseFrame::_initUI();
     find(m_panel, "Panel");
-    onClick("Panel.CanvasTip", [this] {
-        LastTap::keepSecond(get("Panel.CanvasTip"));  // it would fold it again
-        tipClick();
-    });
+    onClick("Panel.CanvasTip", [this] { tipClick(); });
 }
 
 void EdgePanel::_initData() {

@@ -22,7 +22,6 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
-#include "Classes/Widgets/LastTap.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -66,7 +65,6 @@ void ChatFrame::_initUI() {
     hideBehindWindows(*get("Panel.CanvasTip"), [] { return chatRoom() != NoRoom; });  // a team talks there
     onClick("CanvasBk", [this] { DoExpand(false); });
     onClick("Panel.CanvasTip", [this] {
-        LastTap::keepSecond(get("Panel.CanvasTip"));  // it would fold it again
         if (m_expanded || GetMainPlayer()->CheckName()) DoExpand(!m_expanded);
     });
     m_tabs.attach(this, {"Panel.CanvasFrame.CanvasTab_1", "Panel.CanvasFrame.CanvasTab_2",
