@@ -62,11 +62,12 @@ constexpr double Patience = 5;  // seconds
 
 struct Awaited {
     Change change;
-    double since;
+    double since, asked;  // he may tap on
     bool isAnswered = false;
 
     bool isOver() const {
-        return engine::Time::now() - since >= 1000 * (isAnswered ? double(engine::DoubleTap) : Patience);
+        const double now = engine::Time::now();
+        return isAnswered ? now - asked >= 1000 * engine::DoubleTap : now - since >= 1000 * Patience;
     }
 };
 std::map<std::string, Awaited>& awaited() {  // by what they say
@@ -94,7 +95,10 @@ bool awaitChange(const MsgHead& request) {
     if (change == all.end()) return true;
     std::erase_if(awaited(), [](const auto& one) { return one.second.isOver(); });
     const std::string content = change->alone ? std::to_string(request.id) : contentOf(request);
-    return awaited().try_emplace(content, Awaited{*change, engine::Time::now()}).second;
+    const double now = engine::Time::now();
+    const auto [one, isFirst] = awaited().try_emplace(content, Awaited{*change, now, now});
+    one->second.asked = now;
+    return isFirst;
 }
 
 void changeAnswered(uint16_t message) {

@@ -7,8 +7,9 @@
 //
 //     if (send(request(7001))) --m_platesLeft;
 //
-// An answer lets the next one through, but never so soon that the second half of a double tap gets there. A server that
-// says nothing at all is waited for a few seconds. Who shows that he waits has a RequestLock.
+// An answer lets the next one through, but never so soon that the second half of a double tap gets there, nor while
+// somebody taps on as quickly. A server that says nothing at all is waited for a few seconds. Who shows that he waits
+// has a RequestLock.
 #pragma once
 
 #include <cstdint>

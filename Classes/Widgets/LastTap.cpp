@@ -55,7 +55,7 @@ struct Last : Ref, TouchDelegate {
         double since = 0, until = 0;  // what came up meanwhile did so by his tap
     } heard;
     Rect kept;
-    double keptUntil = 0;
+    double keptSince = 0;
     Weak<D_Control> next;
     Pictures pale;
 
@@ -70,8 +70,7 @@ struct Last : Ref, TouchDelegate {
         if (!now.isSecond) quickly = now.time;
         const bool isGone = now.goesOn && heard.since >= begun && !isStillThere();
         isOver = now.goesOn && (isOver || isGone);
-        const bool isKept = now.time < keptUntil && kept.contains(touch->getLocation());
-        return isKept || (now.isSecond && before.isHeard && isGone);
+        return isKept(touch->getLocation()) || (now.isSecond && before.isHeard && isGone);
     }
     void touchEnded(Touch*) override { now.time = Time::now(); }  // nobody else has heard it
     bool isStillThere() const {
@@ -103,7 +102,11 @@ struct Last : Ref, TouchDelegate {
 
     void keep(const Rect& place) {
         kept = place;
-        keptUntil = Time::now() + 1000 * DoubleTap;
+        keptSince = Time::now();
+    }
+    // A third quick tap belongs to the first two. Who drums on means it.
+    bool isKept(Point at) const {
+        return kept.contains(at) && keptSince > ago(now.isSecond ? 2 * DoubleTap : DoubleTap);
     }
 
     // Until it would hear him.

@@ -28,7 +28,7 @@ bool goesOnWith(const engine::Touch& touch, const D_Control& control);
 void ignoredBy(D_Control* control);  // such a finger, and shows until when it rests
 // The next of a row, as of pieces of a hedge: a quick tap is meant, too, unless it is the second half of a double tap.
 void expectNext(D_Control* control);
-// For what a second tap would undo: nobody hears it there.
+// For what a second tap would undo: nobody hears it there, nor a quick third one.
 void keepSecond(const D_Control* control);
 void keepSecond();  // or where the finger is, on a map
 // Whether the finger that has come down taps on in its place since before that time.

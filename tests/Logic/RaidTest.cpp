@@ -452,7 +452,7 @@ TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     EXPECT_EQ(left(6), next);
 }
 
-TEST_F(RaidTest, who_taps_on_since_before_he_came_sends_nobody_and_two_quick_taps_send_one_hero) {
+TEST_F(RaidTest, who_taps_on_since_before_he_came_sends_nobody_and_three_quick_taps_send_one_hero) {
     GameFrame* city = GameFrame::Instance();
     tap(city, "AttackCanvas.AttackImg");
     frame(15);
@@ -462,8 +462,7 @@ TEST_F(RaidTest, who_taps_on_since_before_he_came_sends_nobody_and_two_quick_tap
     EXPECT_EQ(attackers(), 0);
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
     frame(30);
-    touch(5);
-    touch(5);
+    for (int i = 0; i < 3; ++i) touch(5);
     EXPECT_EQ(attackers(), 1);
     frame(10);
     touch(1);

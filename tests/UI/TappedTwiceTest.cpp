@@ -51,6 +51,8 @@ TEST_F(TappedTwiceTest, whatever_changes_something_is_asked_for_once_until_it_is
         EXPECT_EQ(asked(2), both) << "something else";
         changeAnswered(change.answer);
         EXPECT_EQ(asked(1), both) << "the answer has overtaken the second tap";
+        engine::Time::step(200);
+        EXPECT_EQ(asked(1), both) << "a quick third tap";
         engine::Time::step(1'000);
         EXPECT_EQ(asked(1), both + 1) << "once more";
         engine::Time::step(6'000);

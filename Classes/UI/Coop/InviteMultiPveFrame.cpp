@@ -238,7 +238,7 @@ void InviteMultiPveFrame::start() {
     const bool leads = mode().leads();
     if (leads && !partner()) return say(TextAlone);
     if (leads && !m_partnerReady) return say(TextWaits);
-    if (!MultiBattleFrame::hasTeam()) return AlertFrame::Instance()->Show(AlertNoCoopTeamInRoom);
+    if (!MultiBattleFrame::hasTeam()) return AlertFrame::Instance()->Show(AlertNoCoopTeamInRoom, {}, this);
     if (m_asked.take()) MultiPve_RequestRoomBattleReady(leads || !m_ready);
 }
 

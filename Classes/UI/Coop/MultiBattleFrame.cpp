@@ -315,7 +315,7 @@ void MultiBattleFrame::start(bool room) {
     const auto go = [=, this](int) {
         if (!hasTeam()) {
             m_asked.release();
-            return AlertFrame::Instance()->Show(AlertNoCoopTeam);
+            return AlertFrame::Instance()->Show(AlertNoCoopTeam, {}, this);
         }
         m_partner = {};
         m_invited = false;

@@ -4,12 +4,45 @@
 
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/PlaceBehind.h"
+#include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Festivals/FestivalFrame.h"
+#include "Classes/Widgets/D_Label.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
 
 namespace {
 constexpr int AboveScreens = -3, HeldStep = 5;
+constexpr size_t Cells = 6;
 enum : uint32_t { TextHowOften = 2207 };
 }  // namespace
+
+void showSwapped(D_Canvas* cell, const Goods& goods, bool isReward, BaseFrame* frame) {
+    showReward(cell, goods, frame);
+    cell->Find<D_Label>("Num")->SetColor(enoughColor(isReward || PlayerFestival::IsEnoughCoin(goods)));
+}
+
+float showSwap(D_Canvas* canvas, const FestivalExchange& exchange, BaseFrame* frame) {
+    constexpr float first = 14, step = 92, toArrow = 94, fromArrow = 54;
+    size_t used = 0;
+    float x = first;
+    const auto next = [&](const Goods& goods, bool isReward) {
+        if (used == Cells) return;
+        auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas%d", int(++used)));
+        placeFromStart(cell, x);
+        showSwapped(cell, goods, isReward, frame);
+        x += step;
+    };
+    for (const Goods& cost : PlayerFestival::filled(exchange.costs)) next(cost, false);
+    x += toArrow - step;
+    placeFromStart(canvas->Find("ImgArrow"), x);
+    x += fromArrow;
+    for (const Goods& reward : PlayerFestival::filled(exchange.rewards)) next(reward, true);
+    while (used < Cells) canvas->Show(formatText("ItemCanvas%d", int(++used)), false);
+    return x;
+}
 
 FestExchangePopFrame::FestExchangePopFrame() : BaseFrame("FestExchangePop.xml") { m_bCenter = true; }
 
@@ -50,10 +83,14 @@ int FestExchangePopFrame::most() const {
 }
 
 void FestExchangePopFrame::Show(int festival, int exchange) {
-    if (!playerFestivals->GetFestivalExchange(festival, exchange)) return;
+    const FestivalExchange* swap = playerFestivals->GetFestivalExchange(festival, exchange);
+    if (!swap) return;
     m_festival = festival;
     m_exchange = exchange;
     Show();
+    auto* goods = get<D_Canvas>("PopFrame.Goods");
+    showSwap(goods, *swap, this);
+    centerRewards(goods);
     const int most = this->most();
     m_count.start(most, std::min(most, 1));
 }

@@ -13,11 +13,9 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
-#include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Common/RewardName.h"
 #include "Classes/UI/Festivals/FestExchangePopFrame.h"
 #include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
@@ -33,7 +31,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr size_t Cells = 6, CellsOfGroup = 4;
+constexpr size_t CellsOfGroup = 4;
 
 enum : uint32_t {
     TextLeft = 1906,
@@ -209,37 +207,17 @@ void FestivalFrame::updateExchangeListItem(D_Canvas* canvas, size_t row) {
     canvas->SetPicture("ImgArrow", can ? "ui/res/arrow_right.png" : "ui/res/arrow_right_r.png");
 }
 
-void FestivalFrame::bindRewardItem(D_Canvas* cell, const Goods& goods, bool isReward) {
-    showReward(cell, goods, this);
-    cell->Find<D_Label>("Num")->SetColor(enoughColor(isReward || PlayerFestival::IsEnoughCoin(goods)));
-}
-
 // --- Things for things: the costs, an arrow, and what they bring
 
 void FestivalFrame::showGoods(D_Canvas* canvas, const FestivalExchange& exchange) {
-    constexpr float first = 14, step = 92, toArrow = 94, fromArrow = 54;
-    size_t used = 0;
-    float x = first;
-    const auto next = [&](const Goods& goods, bool isReward) {
-        if (used == Cells) return;
-        auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas%d", int(++used)));
-        placeFromStart(cell, x);
-        bindRewardItem(cell, goods, isReward);
-        x += step;
-    };
-    for (const Goods& cost : PlayerFestival::filled(exchange.costs)) next(cost, false);
-    x += toArrow - step;
-    placeFromStart(canvas->Find("ImgArrow"), x);
-    x += fromArrow;
+    const float x = showSwap(canvas, exchange, this);
     const auto rewards = PlayerFestival::filled(exchange.rewards);
-    for (const Goods& reward : rewards) next(reward, true);
     // As far as the row has room for it.
     constexpr float beforeButton = 716, shortest = 150;
     auto* name = canvas->Find<D_Label>("PrizeLabel");
     name->SetText(rewards.size() == 1 && beforeButton - x >= shortest ? rewardName(rewards[0]) : "");
     name->setContentSize({uiScaled(beforeButton - x), name->getContentSize().height});
     placeFromStart(name, x + 4);
-    while (used < Cells) canvas->Show(formatText("ItemCanvas%d", int(++used)), false);
 }
 
 // --- Heroes, or a hero and things
@@ -259,7 +237,7 @@ void FestivalFrame::showGroups(D_Canvas* canvas, size_t row) {
             const int number = int(i) + 1;
             auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas.Item_%d", number));
             cell->setVisible(i < list.size());
-            if (i < list.size()) bindRewardItem(cell, list[i], isReward);
+            if (i < list.size()) showSwapped(cell, list[i], isReward, this);
             canvas->Find<D_Image>(formatText("ItemCanvas.Bkg_%d", number))
                 ->setOpacity(i < list.size() ? used : empty);
         }

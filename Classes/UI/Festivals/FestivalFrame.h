@@ -54,7 +54,6 @@ private:
     void showGoods(D_Canvas* canvas, const FestivalExchange& exchange);
     void showGroups(D_Canvas* canvas, size_t row);
     void bindHeroData(D_Canvas* card, size_t row, size_t place, const FestivalHeroInfo& wanted);
-    void bindRewardItem(D_Canvas* cell, const Goods& goods, bool isReward);
     void exchangeClick(size_t row);
     bool checkRewardItemNum(const FestivalExchange& exchange);
 
