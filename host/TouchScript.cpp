@@ -83,9 +83,7 @@ bool TouchScript::mustWait(int frame) const {
 
 bool TouchScript::looksAt(int frame) const {
     return m_steps.empty() || m_steps.back().frame <= frame ||
-           std::ranges::any_of(m_steps, [frame](const Step& step) {
-               return step.kind == Step::Shot && step.frame == frame + 1;
-           });
+           std::ranges::any_of(m_steps, [frame](const Step& step) { return step.frame == frame + 1; });
 }
 
 void TouchScript::play(int frame) {

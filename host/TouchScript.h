@@ -28,8 +28,8 @@ public:
     bool isEmpty() const { return m_steps.empty(); }
     // Hands the engine what belongs to this frame.
     void play(int frame);
-    // Whether this frame will be looked at: a picture shows the one before it. What the next line wants nobody
-    // knows yet.
+    // Whether this frame will be looked at: a picture shows the one before it, and a finger finds things where they
+    // have been drawn last. What the next line wants nobody knows yet.
     bool looksAt(int frame) const;
 
 private:

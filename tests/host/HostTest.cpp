@@ -61,6 +61,8 @@ TEST_F(HostTest, a_script_plays_touches_at_their_frames) {
     TouchScript script;
     ASSERT_EQ(script.read("# a remark\n\n2 drag 10 20 40 20 3\n"), "");
     std::vector<size_t> counts;
+    EXPECT_FALSE(script.looksAt(0));
+    EXPECT_TRUE(script.looksAt(1)) << "the finger finds what moves where it was";
     for (int i = 0; i < 7; ++i) {
         script.play(i);
         frame();
