@@ -3,12 +3,14 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/Features.h"
 #include "Classes/Platform/Trial.h"
+#include "Classes/UI/Base/Final.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
+#include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
@@ -88,6 +90,9 @@ void ScreenTest::tap(D_Control* control) {
         at = middle();
         frames(10);
     }
+    // What pays or ends something doesn't hear a finger that was here before it. He has looked at it.
+    constexpr double look = 900;  // milliseconds
+    for (int i = 0; i < 30 && isFinal(control) && Time::now() - control->isThereSince() < look; ++i) frames();
     for (int phase : {0, 2}) {
         hostTouch(phase, 0, at.x, 768 - at.y);
         frames();
