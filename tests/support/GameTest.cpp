@@ -157,4 +157,7 @@ void GameTest::leaveUnheard(BaseFrame* battle) {
 
 int GameTest::alert() { return AlertFrame::Instance()->IsShow() ? AlertFrame::Instance()->kind() : 0; }
 void GameTest::pressOk() { tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas"); }
-void GameTest::payNow() { tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas"); }
+void GameTest::payNow() {
+    seconds(1);
+    tap(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+}

@@ -60,7 +60,7 @@ protected:
     // The kind of the alert that is shown, 0 without one; its OK button.
     static int alert();
     static void pressOk();
-    static void payNow();  // he agrees to what it costs
+    static void payNow();  // he reads what it costs, and agrees
 
     // As if the game server had sent it.
     template <MessageRecord Record>
