@@ -39,14 +39,14 @@ void introduce(World& world, const CoopRoom::Member& to, const CoopRoom::Member&
     tellMember(world, to, m);
 }
 
-void leaveRoom(World& world, int64_t user, bool forGood = true) {
+void leaveRoom(World& world, int64_t user) {
     for (auto& [id, room] : roomsOf(world)) {
         if (room.members[0].user != user && room.members[1].user != user) continue;
         takeCoopPrize(world, room.self(user));
         const CoopRoom::Member rest = room.other(user);
         auto m = blank<MSG_RESP_MPVE_MEMBER>(4103);
         m.user = user;
-        m.result = forGood;
+        m.result = 1;
         tellMember(world, rest, m);
         if (!rest.user || isNeighbour(rest.user)) {
             roomsOf(world).erase(id);

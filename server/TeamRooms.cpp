@@ -33,25 +33,10 @@ struct TeamQueue {
     double forgotten = 0;  // when he would go there again
 };
 
-struct TeamWinnings {  // until they are claimed
-    uint8_t game = 0, first = 0, open = 0;
-    uint16_t stage = 0, item = 0, count = 0;
-};
-
-// Whose game ends amid a fight hasn't gone home: his heroes fight on, and what the team wins is his as well.
-struct TeamShare {
-    int32_t tornFrom = 0;  // that room
-    TeamWinnings won;      // by the others, until he sees the end himself
-    std::vector<Goods> spoils;
-    int32_t fights = 0;  // in that room, for one of his tries
-    auto fields() { return std::tie(tornFrom, won, spoils, fights); }
-};
-
 std::array<TeamGameRules, TeamGames>& games() {
     static std::array<TeamGameRules, TeamGames> rules;
     return rules;
 }
-const TeamGameRules& rulesOf(const TeamRoom& room) { return games()[room.game]; }
 
 std::vector<TeamRoom>& rooms(World& world) { return world.commons().get<TeamRoomList>().all; }
 
@@ -78,7 +63,7 @@ void expect(TeamRoom& room, int64_t userId, double inSeconds) {
 
 void tellHasLeft(World& world, const TeamRoom& room, int64_t userId) {
     MSG_RESP_ROOM_USER left{{}, 0, {}, userId};
-    left.head.id = rulesOf(room).leaves;
+    left.head.id = rulesOf(room.game).leaves;
     tellRoom(world, room, left);
 }
 
@@ -95,14 +80,13 @@ void unseat(World& world, TeamRoom& room, int64_t userId) {
     if (room.fights) return;
     // Who leads is only told to whoever comes in: they all come in anew.
     for (const TeamRoom::Seat& seat : std::vector(room.seats))
-        if (isPlaying(world, seat.userId)) rulesOf(room).arrived(world, room, seat.userId);
+        if (isPlaying(world, seat.userId)) rulesOf(room.game).arrived(world, room, seat.userId);
 }
 
 // He isn't there any more, while the others may still fight.
 void tearFrom(World& world, TeamRoom& room, Account& me) {
     unseat(world, room, me.userId);
-    TeamShare& share = me.get<TeamShare>();
-    if (share.fights == room.id && !share.won.open) share.tornFrom = room.id;
+    missTheEnd(me, room);
 }
 
 // Whoever has left without a word.
@@ -125,15 +109,15 @@ void begin(Account& me, TeamRoom& room) {
     room.begins = 0;
     room.seed = uint32_t(engine::randomInt());
     room.guests.clear();
-    const TeamStage* stage = rulesOf(room).stage(room.stage);
+    const TeamStage* stage = rulesOf(room.game).stage(room.stage);
     for (const TeamRoom::Seat& seat : room.seats) {
         if (!stage || stage->rewards.empty()) break;
         const ItemInfo& item = stage->rewards[size_t(engine::randomInt()) % stage->rewards.size()];
         room.prizes.push_back({seat.userId, uint16_t(item.id), uint16_t(item.count)});
     }
     const TeamRoom copy = room;
-    tellRoom(me.world, copy, notice(rulesOf(copy).begins));
-    if (rulesOf(copy).begun) rulesOf(copy).begun(me.world, copy);
+    tellRoom(me.world, copy, notice(rulesOf(copy.game).begins));
+    if (rulesOf(copy.game).begun) rulesOf(copy.game).begun(me.world, copy);
 }
 
 // Another player has opened it, and not all of its places are taken.
@@ -161,7 +145,7 @@ void openForWaiting(Account& me, const TeamQueue& queue) {
     const size_t players = room.seats.size();
     while (room.seats.size() < TeamRoom::Most) room.seats.push_back({neighbourFor(room), room.freeArea()});
     room.master = queue.game == TeamDungeons ? room.seats.back().userId : 0;
-    for (size_t i = 0; i < players; ++i) rulesOf(room).arrived(me.world, room, room.seats[i].userId);
+    for (size_t i = 0; i < players; ++i) rulesOf(room.game).arrived(me.world, room, room.seats[i].userId);
     room.begins = now() + seconds(2 * ReadyLasts);
 }
 
@@ -175,16 +159,6 @@ void seat(Account& me) {
         joinRoom(me.world, *room, me.userId);
     else
         openForWaiting(me, queue);
-}
-
-void regainTries(Account& me, TeamGame game) {
-    auto& tries = me.get<TeamTries>().of[game];
-    const TeamGameRules& rules = games()[size_t(game)];
-    const int more = tries.next ? regained(tries.next, rules.secondsEach, rules.most - tries.left) : 0;
-    if (!more) return;
-    tries.left = uint8_t(tries.left + more);
-    if (tries.left >= rules.most) tries.next = 0;
-    tellTries(me, game);
 }
 
 // Players come and go until it begins.
@@ -205,96 +179,13 @@ void keepRoom(Account& me, TeamRoom& room) {
 
 void passTime(Account& me) {
     seat(me);
-    for (int game = 0; game < TeamGames; ++game) {
-        regainTries(me, TeamGame(game));
+    for (int game = 0; game < TeamGames; ++game)
         if (TeamRoom* room = roomOf(me, TeamGame(game))) keepRoom(me, *room);
-    }
-}
-
-// Each stage has a prize for the first win alone.
-Goods takeFirst(Account& me, TeamWinnings& won, const TeamStage& stage) {
-    won.first = 0;
-    uint32_t& taken = me.get<TeamTries>().of[won.game].firstRewards;
-    for (uint32_t bit = 1; bit; bit <<= 1)  // the one that stands for this stage
-        if (!games()[won.game].firstRewardWaits(bit, won.stage)) taken |= bit;
-    return stage.firstReward.type == 0 ? Goods{RewardItem, stage.firstReward.id, stage.firstReward.amount}
-                                       : Goods{};
-}
-
-// Whose game ended before he could take it finds it among his letters.
-void sendUnclaimed(Account& me, std::vector<Goods> left = {}) {
-    TeamWinnings& won = me.get<TeamWinnings>();
-    const TeamStage* stage = games()[won.game].stage(won.stage);
-    if (stage && won.first) left.push_back(takeFirst(me, won, *stage));
-    if (stage && won.open) left.push_back({RewardItem, won.item, won.count});
-    won = {};
-    std::erase_if(
-        left, [](const Goods& goods) { return !goods.amount || (goods.type == RewardItem && !goods.id); });
-    if (!left.empty()) sendParcels(me, "You left this behind after your team's fight.", left);
-}
-
-// Before he fights elsewhere.
-void keepSpoils(Account& me) {
-    for (const TeamGameRules& rules : games())
-        if (const auto left = rules.spoils ? rules.spoils(me) : std::vector<Goods>(); !left.empty())
-            me.get<TeamShare>().spoils = left;
-}
-
-void sendShare(Account& me) {
-    if (!me.get<TeamShare>().won.open) return;
-    keepSpoils(me);
-    sendUnclaimed(me);
-    const TeamShare share = std::exchange(me.get<TeamShare>(), {});
-    me.get<TeamWinnings>() = share.won;
-    sendUnclaimed(me, games()[share.won.game].spoils ? share.spoils : std::vector<Goods>());
-}
-
-TeamWinnings winningsOf(Account& me, const TeamRoom& room) {
-    const TeamGameRules& rules = rulesOf(room);
-    TeamWinnings won{.game = room.game, .open = 1, .stage = room.stage};
-    won.first = rules.firstRewardWaits(me.get<TeamTries>().of[room.game].firstRewards, room.stage);
-    const auto prize = std::ranges::find(room.prizes, me.userId, &TeamRoom::Prize::userId);
-    if (prize != room.prizes.end()) won.item = prize->item, won.count = prize->count;
-    return won;
-}
-
-// Those who still fight will see the end themselves, unless their game ends before.
-void shareVictory(World& world, TeamRoom& room, const Account& winner) {
-    for (const TeamRoom::Prize& prize : room.prizes) {
-        Account* member = isNeighbour(prize.userId) ? nullptr : world.find(prize.userId);
-        if (!member || member == &winner) continue;
-        TeamShare& share = member->get<TeamShare>();
-        if (share.fights != room.id) continue;
-        const bool isBack = share.tornFrom == room.id;
-        if (isBack || room.find(prize.userId)) share.tornFrom = 0, share.won = winningsOf(*member, room);
-        if (isBack) sendShare(*member);
-    }
-}
-
-void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
-    TeamWinnings& won = me.get<TeamWinnings>();
-    const TeamGameRules& rules = games()[won.game];
-    const TeamStage* stage = rules.stage(won.stage);
-    auto& tries = me.get<TeamTries>().of[won.game];
-    const bool first = !m.ordinary;
-    MSG_RESP_ROOM_REWARD answer{{}, tries.firstRewards, 1, 1};
-    answer.head.id = rules.reward;
-    if (!stage || !won.open || first != bool(won.first)) return me.send(answer);
-    answer.result = 0;
-    if (first) {
-        answer.done = 0;
-        if (const Goods prize = takeFirst(me, won, *stage); prize.id)
-            put(me, uint16_t(prize.id), prize.amount);
-        answer.firstRewards = tries.firstRewards;
-        return me.send(answer);
-    }
-    won.open = 0;
-    if (won.item) put(me, won.item, won.count);
-    if (m.second && won.item && pay(me, Sparks, stage->DoubleCash)) put(me, won.item, won.count);
-    me.send(answer);
 }
 
 }  // namespace
+
+const TeamGameRules& rulesOf(uint8_t game) { return games()[game]; }
 
 TeamRoom::Seat* TeamRoom::find(int64_t userId) {
     const auto seat =
@@ -305,7 +196,7 @@ TeamRoom::Seat* TeamRoom::find(int64_t userId) {
 bool TeamRoom::admits(int64_t userId) const { return !fights && !std::ranges::count(sentAway, userId); }
 
 uint8_t TeamRoom::freeArea() const {
-    if (const TeamStage* row = rulesOf(*this).stage(stage))
+    if (const TeamStage* row = rulesOf(game).stage(stage))
         for (int32_t area : row->positions)
             if (std::none_of(seats.begin(), seats.end(), [=](const Seat& s) { return s.area == area; }))
                 return uint8_t(area);
@@ -331,7 +222,7 @@ TeamRoom* findRoom(World& world, int32_t id) {
 
 void setOutWith(Account& me, const TeamRoom& room) {
     addTries(me, TeamGame(room.game), -1);
-    me.get<TeamShare>() = {.fights = room.id};
+    beginShare(me, room);
     me.get<Raid>().seed = room.seed;
 }
 
@@ -354,7 +245,7 @@ TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster) {
 void joinRoom(World& world, TeamRoom& room, int64_t userId) {
     if (room.seats.size() >= TeamRoom::Most || room.find(userId)) return;
     room.seats.push_back({userId, room.freeArea()});
-    rulesOf(room).arrived(world, room, userId);
+    rulesOf(room.game).arrived(world, room, userId);
 }
 
 void changeRoom(Account& me, TeamGame game, int32_t id) {
@@ -391,7 +282,7 @@ void leaveRoom(Account& me, TeamGame game) {
         TeamQueue& queue = me.get<TeamQueue>();
         if (!room->fights) queue.without = room->master, queue.forgotten = now() + aWhile;
         removeFrom(me.world, *room, me.userId);
-        me.get<TeamShare>() = {};  // who goes home has had enough
+        giveUpShare(me);  // who goes home has had enough
     }
     tidy(me.world);
 }
@@ -450,59 +341,10 @@ void countDown(Account& me, TeamGame game) {
     tellRoom(me.world, *room, m);
 }
 
-// --- Tries
-
-// The game counts how many of eight are used up.
-uint16_t triesUsed(Account& me, TeamGame game) {
-    constexpr int all = 8;
-    return uint16_t(all - std::min<int>(me.get<TeamTries>().of[game].left, all));
-}
-
-void tellTries(Account& me, TeamGame game) {
-    const auto& tries = me.get<TeamTries>().of[game];
-    const bool waits = tries.left < games()[game].most && tries.next;
-    MSG_RESP_ROOM_ENTRIES m{{}, tries.left, {}, waits ? uint32_t(secondsUntil(tries.next)) : 0};
-    m.head.id = games()[game].entries;
-    me.send(m);
-}
-
-bool hasTry(Account& me, TeamGame game) { return me.get<TeamTries>().of[game].left > 0; }
-
-void addTries(Account& me, TeamGame game, int count) {
-    auto& tries = me.get<TeamTries>().of[game];
-    const TeamGameRules& rules = games()[game];
-    const bool wasFull = tries.left >= rules.most;
-    tries.left = uint8_t(std::clamp(tries.left + count, 0, 99));
-    if (tries.left >= rules.most)
-        tries.next = 0;
-    else if (wasFull || !tries.next)
-        tries.next = now() + seconds(rules.secondsEach);
-    tellTries(me, game);
-}
-
 void finishTogether(Account& me, TeamGame game, bool won) {
     TeamRoom* room = roomOf(me, game);
-    if (!room || me.get<TeamShare>().fights != room->id) return;
-    const TeamGameRules& rules = games()[game];
-    MSG_RESP_ROOM_RESULT m{};
-    m.head.id = rules.result;
-    m.won = won;
-    m.stage = room->stage;
-    const TeamWinnings winnings =
-        won ? winningsOf(me, *room) : TeamWinnings{.game = uint8_t(game), .stage = room->stage};
-    m.isFirst = winnings.first;
-    sendUnclaimed(me);
-    me.get<TeamShare>() = {};
-    if (won) shareVictory(me.world, *room, me);
-    me.get<TeamWinnings>() = winnings;
-    for (const TeamRoom::Prize& prize : room->prizes) {
-        Account* member = won ? me.world.find(prize.userId) : nullptr;
-        if (!member) continue;
-        RoomPlayerReward& reward = m.rewards[m.count++];
-        reward = {prize.userId, {}, prize.item, prize.count, 0};
-        setText(reward.name, member->get<Profile>().name);
-    }
-    me.send(m);
+    if (!room || !hasShare(me, *room)) return;
+    endShare(me, *room, won);
     std::erase_if(room->seats, [&](const TeamRoom::Seat& seat) { return seat.userId == me.userId; });
     // Who has gone home early finds nothing, whatever becomes of the others.
     if (!won) {
@@ -533,22 +375,14 @@ void addTeamGame(TeamGame game, const TeamGameRules& rules) {
 void InstallTeamRooms() {
     // Whose game has ended isn't there any more.
     whileAway([](Account& me) {
-        keepSpoils(me);
         leaveQueue(me);
         for (int game = 0; game < TeamGames; ++game)
             if (TeamRoom* room = roomOf(me, TeamGame(game))) tearFrom(me.world, *room, me);
         tidy(me.world);
     });
-    atLogin([](Account& me) {
-        sendShare(me);
-        sendUnclaimed(me);
-        for (int game = 0; game < TeamGames; ++game) tellTries(me, TeamGame(game));
-    });
     on(+[](Account& me, const MSG_REQUEST_ROOM_BATTLE_AUTO& m) {
         me.send(MSG_RESP_ROOM_BATTLE_AUTO{{}, {}, 0, m.on, 0, m.on});
     });
-    on(2642, claim);
-    on(2745, claim);
     eachStep(passTime);
 }
 

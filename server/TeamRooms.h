@@ -86,6 +86,7 @@ struct TeamGameRules {
     std::vector<Goods> (*spoils)(Account& me) = nullptr;
 };
 void addTeamGame(TeamGame game, const TeamGameRules& rules);
+const TeamGameRules& rulesOf(uint8_t game);
 
 TeamRoom* roomOf(Account& me, TeamGame game);
 TeamRoom* gatheringOf(
@@ -104,13 +105,22 @@ void removeFrom(World& world, TeamRoom& room, int64_t userId);
 void queueForRoom(Account& me, TeamGame game, uint16_t stage);
 void inviteFriend(Account& me, TeamGame game, int64_t userId);
 void countDown(Account& me, TeamGame game);
-uint16_t triesUsed(Account& me, TeamGame game);
+// His battle is over. Nothing happens where he hasn't fought.
+void finishTogether(Account& me, TeamGame game, bool won);
 
+// --- TeamPrizes.cpp
+
+uint16_t triesUsed(Account& me, TeamGame game);
 void tellTries(Account& me, TeamGame game);
 bool hasTry(Account& me, TeamGame game);
 void addTries(Account& me, TeamGame game, int count);
-// His battle is over: boxes for everybody, or what the first victory brings. Nothing for a room where he hasn't fought.
-void finishTogether(Account& me, TeamGame game, bool won);
+// Who has set out with a room shares what it wins, also when his game ends before the fight does.
+void beginShare(Account& me, const TeamRoom& room);
+bool hasShare(Account& me, const TeamRoom& room);
+void missTheEnd(Account& me, const TeamRoom& room);
+void giveUpShare(Account& me);
+// He sees the end himself: boxes for everybody, or what the first victory brings.
+void endShare(Account& me, TeamRoom& room, bool won);
 
 // What names anybody is made for each of them, in his own words.
 template <std::invocable Make>

@@ -1,0 +1,201 @@
+// What a team wins, and how often anybody may try.
+#include <algorithm>
+
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/RewardKinds.h"
+#include "server/Feature.h"
+#include "server/Mail.h"
+#include "server/TeamRooms.h"
+
+namespace sample {
+
+namespace {
+
+struct TeamWinnings {  // until they are claimed
+    uint8_t game = 0, first = 0, open = 0;
+    uint16_t stage = 0, item = 0, count = 0;
+};
+
+// Whose game ends amid a fight hasn't gone home: his heroes fight on, and what the team wins is his as well.
+struct TeamShare {
+    int32_t tornFrom = 0;  // that room
+    TeamWinnings won;      // by the others, until he sees the end himself
+    std::vector<Goods> spoils;
+    int32_t fights = 0;  // in that room, for one of his tries
+    auto fields() { return std::tie(tornFrom, won, spoils, fights); }
+};
+
+// Each stage has a prize for the first win alone.
+Goods takeFirst(Account& me, TeamWinnings& won, const TeamStage& stage) {
+    won.first = 0;
+    uint32_t& taken = me.get<TeamTries>().of[won.game].firstRewards;
+    for (uint32_t bit = 1; bit; bit <<= 1)  // the one that stands for this stage
+        if (!rulesOf(won.game).firstRewardWaits(bit, won.stage)) taken |= bit;
+    return stage.firstReward.type == 0 ? Goods{RewardItem, stage.firstReward.id, stage.firstReward.amount}
+                                       : Goods{};
+}
+
+// Whose game ended before he could take it finds it among his letters.
+void sendUnclaimed(Account& me, std::vector<Goods> left = {}) {
+    TeamWinnings& won = me.get<TeamWinnings>();
+    const TeamStage* stage = rulesOf(won.game).stage(won.stage);
+    if (stage && won.first) left.push_back(takeFirst(me, won, *stage));
+    if (stage && won.open) left.push_back({RewardItem, won.item, won.count});
+    won = {};
+    std::erase_if(
+        left, [](const Goods& goods) { return !goods.amount || (goods.type == RewardItem && !goods.id); });
+    if (!left.empty()) sendParcels(me, "You left this behind after your team's fight.", left);
+}
+
+// Before he fights elsewhere.
+void keepSpoils(Account& me) {
+    for (uint8_t game = 0; game < TeamGames; ++game) {
+        const auto spoilsOf = rulesOf(game).spoils;
+        const auto left = spoilsOf ? spoilsOf(me) : std::vector<Goods>();
+        if (!left.empty()) me.get<TeamShare>().spoils = left;
+    }
+}
+
+void sendShare(Account& me) {
+    if (!me.get<TeamShare>().won.open) return;
+    keepSpoils(me);
+    sendUnclaimed(me);
+    const TeamShare share = std::exchange(me.get<TeamShare>(), {});
+    me.get<TeamWinnings>() = share.won;
+    sendUnclaimed(me, rulesOf(share.won.game).spoils ? share.spoils : std::vector<Goods>());
+}
+
+TeamWinnings winningsOf(Account& me, const TeamRoom& room) {
+    const TeamGameRules& rules = rulesOf(room.game);
+    TeamWinnings won{.game = room.game, .open = 1, .stage = room.stage};
+    won.first = rules.firstRewardWaits(me.get<TeamTries>().of[room.game].firstRewards, room.stage);
+    const auto prize = std::ranges::find(room.prizes, me.userId, &TeamRoom::Prize::userId);
+    if (prize != room.prizes.end()) won.item = prize->item, won.count = prize->count;
+    return won;
+}
+
+// Those who still fight will see the end themselves, unless their game ends before.
+void shareVictory(World& world, TeamRoom& room, const Account& winner) {
+    for (const TeamRoom::Prize& prize : room.prizes) {
+        Account* member = isNeighbour(prize.userId) ? nullptr : world.find(prize.userId);
+        if (!member || member == &winner) continue;
+        TeamShare& share = member->get<TeamShare>();
+        if (share.fights != room.id) continue;
+        const bool isBack = share.tornFrom == room.id;
+        if (isBack || room.find(prize.userId)) share.tornFrom = 0, share.won = winningsOf(*member, room);
+        if (isBack) sendShare(*member);
+    }
+}
+
+void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
+    TeamWinnings& won = me.get<TeamWinnings>();
+    const TeamGameRules& rules = rulesOf(won.game);
+    const TeamStage* stage = rules.stage(won.stage);
+    auto& tries = me.get<TeamTries>().of[won.game];
+    const bool first = !m.ordinary;
+    MSG_RESP_ROOM_REWARD answer{{}, tries.firstRewards, 1, 1};
+    answer.head.id = rules.reward;
+    if (!stage || !won.open || first != bool(won.first)) return me.send(answer);
+    answer.result = 0;
+    if (first) {
+        answer.done = 0;
+        if (const Goods prize = takeFirst(me, won, *stage); prize.id)
+            put(me, uint16_t(prize.id), prize.amount);
+        answer.firstRewards = tries.firstRewards;
+        return me.send(answer);
+    }
+    won.open = 0;
+    if (won.item) put(me, won.item, won.count);
+    if (m.second && won.item && pay(me, Sparks, stage->DoubleCash)) put(me, won.item, won.count);
+    me.send(answer);
+}
+
+void regainTries(Account& me, TeamGame game) {
+    auto& tries = me.get<TeamTries>().of[game];
+    const TeamGameRules& rules = rulesOf(game);
+    const int more = tries.next ? regained(tries.next, rules.secondsEach, rules.most - tries.left) : 0;
+    if (!more) return;
+    tries.left = uint8_t(tries.left + more);
+    if (tries.left >= rules.most) tries.next = 0;
+    tellTries(me, game);
+}
+
+}  // namespace
+
+void beginShare(Account& me, const TeamRoom& room) { me.get<TeamShare>() = {.fights = room.id}; }
+bool hasShare(Account& me, const TeamRoom& room) { return me.get<TeamShare>().fights == room.id; }
+void giveUpShare(Account& me) { me.get<TeamShare>() = {}; }
+
+void missTheEnd(Account& me, const TeamRoom& room) {
+    TeamShare& share = me.get<TeamShare>();
+    if (share.fights == room.id && !share.won.open) share.tornFrom = room.id;
+}
+
+void endShare(Account& me, TeamRoom& room, bool won) {
+    const TeamGameRules& rules = rulesOf(room.game);
+    MSG_RESP_ROOM_RESULT m{};
+    m.head.id = rules.result;
+    m.won = won;
+    m.stage = room.stage;
+    const TeamWinnings winnings =
+        won ? winningsOf(me, room) : TeamWinnings{.game = room.game, .stage = room.stage};
+    m.isFirst = winnings.first;
+    sendUnclaimed(me);
+    giveUpShare(me);
+    if (won) shareVictory(me.world, room, me);
+    me.get<TeamWinnings>() = winnings;
+    for (const TeamRoom::Prize& prize : room.prizes) {
+        Account* member = won ? me.world.find(prize.userId) : nullptr;
+        if (!member) continue;
+        RoomPlayerReward& reward = m.rewards[m.count++];
+        reward = {prize.userId, {}, prize.item, prize.count, 0};
+        setText(reward.name, member->get<Profile>().name);
+    }
+    me.send(m);
+}
+
+// --- Tries
+
+// The game counts how many of eight are used up.
+uint16_t triesUsed(Account& me, TeamGame game) {
+    constexpr int all = 8;
+    return uint16_t(all - std::min<int>(me.get<TeamTries>().of[game].left, all));
+}
+
+void tellTries(Account& me, TeamGame game) {
+    const auto& tries = me.get<TeamTries>().of[game];
+    const bool waits = tries.left < rulesOf(game).most && tries.next;
+    MSG_RESP_ROOM_ENTRIES m{{}, tries.left, {}, waits ? uint32_t(secondsUntil(tries.next)) : 0};
+    m.head.id = rulesOf(game).entries;
+    me.send(m);
+}
+
+bool hasTry(Account& me, TeamGame game) { return me.get<TeamTries>().of[game].left > 0; }
+
+void addTries(Account& me, TeamGame game, int count) {
+    auto& tries = me.get<TeamTries>().of[game];
+    const TeamGameRules& rules = rulesOf(game);
+    const bool wasFull = tries.left >= rules.most;
+    tries.left = uint8_t(std::clamp(tries.left + count, 0, 99));
+    if (tries.left >= rules.most)
+        tries.next = 0;
+    else if (wasFull || !tries.next)
+        tries.next = now() + seconds(rules.secondsEach);
+    tellTries(me, game);
+}
+
+void InstallTeamPrizes() {
+    whileAway(keepSpoils);
+    atLogin([](Account& me) {
+        sendShare(me);
+        sendUnclaimed(me);
+        for (int game = 0; game < TeamGames; ++game) tellTries(me, TeamGame(game));
+    });
+    eachStep([](Account& me) {
+        for (int game = 0; game < TeamGames; ++game) regainTries(me, TeamGame(game));
+    });
+    on(2642, claim);
+    on(2745, claim);
+}
+
+}  // namespace sample
