@@ -157,6 +157,30 @@ bool SceneMagicManager::inShape(const CBaseObject& caster, Point impact, const C
     return skill.Azimuth == BothWays || along >= 0;
 }
 
+namespace {
+
+// What nobody casts has its own power.
+double powerOf(SceneBattleOperation& operation, CBaseObject* caster, double own, const CBaseObject& target,
+               const T_SkillInfo& skill) {
+    if (!caster) return own;
+    if (skill.Enhance < 0) return operation.attackerPower(*caster, uint8_t(skill.FormulaID));
+    return double(operation.BearAttackDamage(*caster, target, AttackHit, skill.FormulaID));
+}
+
+// Of one hit: what he takes, and what he gives back of it.
+struct Felt {
+    int64_t taken, back = 0;
+};
+Felt felt(CBaseObject& target, int64_t damage) {
+    if (damage <= 0) return {damage};
+    if (target.status & TakesNothing) return {0};
+    if (target.buffs.maxDamage > 0) damage = std::min<int64_t>(damage, target.buffs.maxDamage);
+    const int64_t back = Battle::reflected(target, damage);
+    return {damage - back, back};
+}
+
+}  // namespace
+
 bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObject& target,
                                      const T_SkillInfo& skill, int shared) {
     if (skill.DispelMask) DisperseBuffer(target, skill.DispelMask);
@@ -165,10 +189,7 @@ bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObj
 
     SceneBattleOperation& operation = m_battle.operation;
     const bool heals = skill.Enhance < 0;
-    if (caster && heals)
-        power = operation.attackerPower(*caster, uint8_t(skill.FormulaID));
-    else if (caster)
-        power = double(operation.BearAttackDamage(*caster, target, AttackHit, skill.FormulaID));
+    power = powerOf(operation, caster, power, target, skill);
     if (!heals) HeroCastTalent(target, OnBeingHit);
     int64_t amount =
         (ParaManager::CallFunction(skill, power, target.maxHp) + skill.DamageValue) / std::max(shared, 1);
@@ -183,15 +204,8 @@ bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObj
         return false;
     }
 
-    int64_t back = 0;
-    if (amount > 0) {
-        if (target.buffs.maxDamage > 0) amount = std::min<int64_t>(amount, target.buffs.maxDamage);
-        if (target.status & TakesNothing)
-            amount = 0;
-        else
-            amount -= back = Battle::reflected(target, amount);
-    }
-    const int64_t dealt = target.DamageHP(amount);
+    const auto [taken, back] = felt(target, amount);
+    const int64_t dealt = target.DamageHP(taken);
 
     if (!heals) {
         if (caster && target.is(UnitType::Hero)) {
@@ -210,8 +224,8 @@ bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObj
     AffectObjectLoss(target);
 
     if (back && skill.Condition != ByProtector && caster && caster->isCreature())
-        if (const int64_t taken = caster->ReboundDamageHP(std::min<int64_t>(back, caster->hp)))
-            m_battle.tell(battle::Rebounds{*caster, taken, skill.Id});
+        if (const int64_t hurt = caster->ReboundDamageHP(std::min<int64_t>(back, caster->hp)))
+            m_battle.tell(battle::Rebounds{*caster, hurt, skill.Id});
     if (result == AttackCritical) HeroCastTalent(*caster, OnCritical);
     return true;
 }
