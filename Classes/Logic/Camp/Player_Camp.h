@@ -83,7 +83,4 @@ private:
 
 extern PerAccount<Player_Camp> playerCamp;
 
-// Of the steps: what they call a kind of resource, as the player's are numbered; 0 for none.
-int campResource(int kind);
-
 void InstallCamp();

@@ -17,7 +17,6 @@ inline bool standsForNew(D_Control* control, int64_t what) {
     return true;
 }
 
-inline void onTapFor(int64_t what, D_Control* control, engine::Ref* owner, std::function<void()> tapped,
-                     int sound = Tap) {
-    if (standsForNew(control, what)) onTap(control, owner, std::move(tapped), sound);
+inline void onTapFor(int64_t what, D_Control* control, engine::Ref* owner, std::function<void()> tapped) {
+    if (standsForNew(control, what)) onTap(control, owner, std::move(tapped));
 }

@@ -23,9 +23,7 @@ constexpr const char* noItem = "icon/bag/item0000.png";
 constexpr const char* qualities[] = {"default", "green", "blue", "purple", "org"};
 int known(int quality) { return quality >= 1 && quality <= 4 ? quality : 0; }
 
-std::string numbered(const char* before, int number, const char* after = ".png") {
-    return before + std::to_string(number) + after;
-}
+std::string picture(const char* kind, int number) { return kind + std::to_string(number) + ".png"; }
 
 bool isGear(const T_ItemInfo& item) {
     return item.GroupType == InscriptionGroup || item.GroupType == RuneGroup;
@@ -96,13 +94,13 @@ void ItemSlot::showIcon(const std::string& file, bool visible) {
 }
 
 void ItemSlot::showGear(const T_EquipmentLvlInfo& gear, bool inscription, bool visible) {
-    m_posyIcon->SetImage(ImgFile, numbered("icon/Posy/", gear.Icon));
+    m_posyIcon->SetImage(ImgFile, picture("icon/Posy/", gear.Icon));
     m_posyIcon->setVisible(visible);
     m_levelImage->SetGray(false);  // has no picture of its own that a new one would replace
     m_levelImage->setVisible(visible);
     m_level->SetText(std::to_string(gear.Lvl));
     m_level->setVisible(visible);
-    if (inscription) m_positionImage->SetImage(ImgFile, numbered("ui/res/hero/posy_pos_", gear.Position));
+    if (inscription) m_positionImage->SetImage(ImgFile, picture("ui/res/hero/posy_pos_", gear.Position));
     m_positionImage->setVisible(visible && inscription);
 }
 

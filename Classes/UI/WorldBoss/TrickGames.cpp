@@ -22,8 +22,8 @@ namespace {
 size_t any(size_t count) { return size_t(randomInt()) % count; }
 
 template <class List>
-void shuffle(List& list, size_t from = 0) {
-    for (size_t i = from + 1; i < list.size(); ++i) std::swap(list[i], list[from + any(i - from + 1)]);
+void shuffle(List& list) {
+    for (size_t i = 1; i < list.size(); ++i) std::swap(list[i], list[any(i + 1)]);
 }
 
 std::string numbered(const char* pattern, size_t index) { return formatText(pattern, int(index + 1)); }
