@@ -156,6 +156,7 @@ TEST_F(ListTest, a_rebuilt_list_uses_its_items_again_without_their_handlers) {
         events.listen(item);
         item->Find<D_Label>("Text")->SetText("used");
         item->GetControl("Lid")->setVisible(false);
+        item->GetControl("Lid")->SetScaleFixed(0.5);
     }
     rows->RemoveAll();
     EXPECT_EQ(rows->Count(), 0);
@@ -163,6 +164,7 @@ TEST_F(ListTest, a_rebuilt_list_uses_its_items_again_without_their_handlers) {
     for (int i = 0; i < 10; ++i) EXPECT_EQ(rows->Append(), before[i]);
     EXPECT_EQ(rows->Data(3)->Find<D_Label>("Text")->GetText(), "used");
     EXPECT_TRUE(rows->Data(3)->GetControl("Lid")->isVisible());
+    EXPECT_EQ(rows->Data(3)->GetControl("Lid")->getScale(), 0.5f);
     tap({200, 380});
     EXPECT_EQ(events.count(EvtClick), 0);
     rows->Build(5);
