@@ -7,6 +7,7 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
@@ -14,6 +15,7 @@
 #include "server/League.h"
 #include "server/Pages.h"
 #include "server/RacingLadder.h"
+#include "server/Raid.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
 
@@ -205,7 +207,7 @@ TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {
     for (int search = 0; search < 2; ++search) ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
     sendHome(me, false, false);
     EXPECT_EQ(last<MSG_RESP_ROLEINFO>(me).leagueAttempts, 4);
-    fallInLeague(me, hero);
+    loseOwn(me, {.kind = LostHero, .id = hero});
     EXPECT_TRUE(isDownInLeague(me, hero));
     me.outbox.clear();
     wait(24 * 3'600);
