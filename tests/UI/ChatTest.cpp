@@ -15,6 +15,7 @@
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Friends/PlayerSearchFrame.h"
@@ -237,6 +238,16 @@ TEST_F(ChatTest, the_world_is_laid_out_a_line_a_frame) {
     frame(9);
     EXPECT_EQ(rows->Count(), 51);
     EXPECT_EQ(words(rows->Data(50)), "57");
+
+    // Whoever reads in peace isn't disturbed.
+    const char* pause = "Panel.CanvasFrame.ImgPause";
+    tap(chat, pause);
+    receive(world(60, 3));
+    frame(3);
+    EXPECT_EQ(words(rows->Data(50)), "57");
+    const int asked = server.count(1013);
+    tap(chat, pause);
+    EXPECT_TRUE(until([&] { return server.count(1013) > asked; }));
 }
 
 TEST_F(ChatTest, whoever_reads_further_up_stays_there) {
@@ -481,6 +492,15 @@ TEST_F(ChatTest, whoever_is_blocked_is_asked_about_first) {
     pressOk();
     EXPECT_TRUE(until([=] { return playerFriends->GetBlackUserInfo(user); }));
     EXPECT_FALSE(playerFriends->GetFriendChatUserInfo(user));
+}
+
+TEST_F(ChatTest, the_faces_make_room_for_what_is_said) {
+    friends->PrivateChat(playerFriends->list()[0].userId, "Somebody");
+    tap(friends, "CanvasChat_1.CanvasTop.BtnEmoji");
+    ASSERT_TRUE(EmojiWorldFrame::Instance()->IsShow());
+    control<D_EditBox>(friends, "CanvasChat_1.CanvasTop.CanvasEditChat.EditChat")->SetText("Hello");
+    tap(friends, "CanvasChat_1.CanvasTop.CanvasSend");
+    EXPECT_FALSE(EmojiWorldFrame::Instance()->IsShow());
 }
 
 TEST_F(ChatTest, a_talk_ends_with_whoever_is_blocked) {

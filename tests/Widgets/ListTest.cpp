@@ -198,12 +198,13 @@ TEST_F(ListTest, items_fill_the_list_in_four_orders) {
         int direction;
         D_TableViewHFillOrder across;
         D_TableViewVFillOrder down;
-        Point first, second;  // corners in the window
+        Point first, second, last;  // corners in the window
     } cases[] = {
-        {1, FillLeftRight, FillTopDown, {100, 350}, {100, 300}},
-        {1, FillLeftRight, FillBottomUp, {100, 100}, {100, 150}},
-        {0, FillLeftRight, FillTopDown, {100, 100}, {150, 100}},
-        {0, FillRightLeft, FillTopDown, {350, 100}, {300, 100}},
+        {1, FillLeftRight, FillTopDown, {100, 350}, {100, 300}, {100, 100}},
+        {1, FillRightLeft, FillTopDown, {100, 350}, {100, 300}, {100, 100}},
+        {1, FillLeftRight, FillBottomUp, {100, 100}, {100, 150}, {100, 350}},
+        {0, FillLeftRight, FillTopDown, {100, 100}, {150, 100}, {350, 100}},
+        {0, FillRightLeft, FillTopDown, {350, 100}, {300, 100}, {100, 100}},
     };
     for (const auto& c : cases) {
         m_frame.reset();
@@ -217,6 +218,12 @@ TEST_F(ListTest, items_fill_the_list_in_four_orders) {
         items->table()->ReflashOffset(true);
         EXPECT_TRUE(items->Data(9)->isEntered()) << c.direction << c.across << c.down;
         EXPECT_FALSE(items->Data(0)->isEntered()) << c.direction << c.across << c.down;
+        // Who leaves it leaves no gap, at either end.
+        items->Remove(0);
+        EXPECT_EQ(items->Data(8)->toWorld({0, 0}), c.last) << c.direction << c.across << c.down;
+        items->AdjustViewAtIndex(0);
+        items->Remove(8);
+        EXPECT_EQ(items->Data(0)->toWorld({0, 0}), c.first) << c.direction << c.across << c.down;
     }
 }
 
