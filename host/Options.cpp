@@ -125,7 +125,7 @@ const char* Options::help() {
   --data DIR        what the game may write, in place of a folder in the build
   --no-server       start no sample servers
   --beside DIR      play with the game that runs with --data DIR, in its valley and as its second player;
-                    it wants a --data folder of its own, and no window only if the first one has none
+                    it wants a --data folder of its own
   --anew            the town, its purse and all neighbours begin anew, as they do for --until and --shot
                     without a --data folder
   --quiet           neither guides nor notices come by themselves

@@ -9,8 +9,8 @@ namespace sample {
 
 class RaidAgain final : public BattleOwner {
 public:
-    // Games without a window show their fights as fast as they can. Whoever starts one tells its servers so: what a game
-    // says itself isn't believed.
+    // A game without a window moves its clock by hand, and may be through with a fight before it could have been seen.
+    // Whoever starts one tells its servers so: what a game says itself isn't believed.
     static inline bool gamesHurry = false;
 
     RaidAgain(Account& raider, Account& enemy, E_Game_State mode);

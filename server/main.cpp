@@ -26,7 +26,7 @@ The sample servers, where the shipped configuration looks for them.
   --memory FILE  the valley goes on as it was left, and is kept there
   --anew         what was kept is forgotten
   --quick        works take at most five seconds, in place of the tables' time
-  --headless     games without a window play here, whose fights are over sooner than on a phone
+  --headless     games play here that have no window, and whose fights may be over sooner than a phone shows them
   --new          somebody plays for the first time, in place of Tilda
   --tour         somebody who has done so for an hour
   --later        somebody who has done so for months
