@@ -39,6 +39,13 @@ int fail(const std::string& problem) {
     return 2;
 }
 
+// Its texts and its screens are built apart from the program. Empty, or what of them nobody has built yet.
+std::string missingIn(const fs::path& assets) {
+    for (const char* part : {"font/font_1.fnt", "ui"})
+        if (!fs::exists(assets / part)) return "no " + (assets / part).string() + "; ./run builds it";
+    return {};
+}
+
 // Whoever has it open plays in this folder, and nobody else does; -1: somebody is playing there already. The servers of a
 // game that has just been closed may still be writing.
 int lock(const std::string& folder) {
@@ -102,6 +109,7 @@ int main(int argc, char** argv) {
     // Everything of a build lies in its own folder, so that two of them can run side by side.
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path(), build = bin.parent_path();
     if (options.assets.empty()) options.assets = build / "assets";
+    if (std::string problem = missingIn(options.assets); !problem.empty()) return fail(problem);
     const std::string data = dataFolder(options, build);
     if (!engine::makeFolder(data)) return fail("can't make the folder " + data);
     SampleServers servers;

@@ -6,6 +6,8 @@
 #include "Classes/Data/Goods.h"
 #include "server/Account.h"
 
+struct MSG_REQUEST_USEITEM;
+
 namespace sample {
 
 struct Bag {
@@ -23,5 +25,12 @@ int mostOf(uint16_t item);                                         // that anybo
 
 // A feature's tickets, and whatever else helps there: what so many of them do for whoever uses them up.
 void whenUsed(uint16_t item, std::function<void(Account& me, int count)> help);
+// What only helps at times, or is answered in words of its own: it stays in the bag until the feature takes it.
+using UseThings = std::function<void(Account& me, const MSG_REQUEST_USEITEM& m)>;
+void whenTried(uint16_t item, UseThings use);
+// A way in which things of many kinds are used, as books are read.
+void whenUsedBy(int32_t way, UseThings use);
+// It has helped.
+void useUp(Account& me, ItemInfo item, int32_t way = 0);
 
 }  // namespace sample

@@ -7,8 +7,6 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Pets.h"
-#include "server/RewardTask.h"
-#include "server/SoulArms.h"
 
 namespace sample {
 
@@ -21,8 +19,9 @@ struct BagSize {
     uint16_t bought = 0;
 };
 
-// What features have installed.
-std::map<uint16_t, std::function<void(Account&, int)>> helps;
+// What features have installed, by the way in which things are used, and by the thing.
+std::map<int32_t, UseThings> ways;
+std::map<uint16_t, UseThings> uses;
 
 // What comes out. Of some parcels it's only one of the things that could lie in them, and no hero whom he knows while
 // there are others.
@@ -92,37 +91,12 @@ bool unwrap(Account& me, ItemInfo item) {
     return true;
 }
 
-// It is used up only if it has helped.
-bool useAtBoard(Account& me, uint16_t item, int32_t task) {
-    if ((item != DoneStamp && item != NewTaskSlip) || !countOf(me, item)) return false;
-    if (item == DoneStamp ? stampTask(me, task) : endPause(me)) {
-        said(me, {item, 1}, 0);
-        take(me, item);
-    }
-    return true;
-}
-
-// Money, and one more try at something.
-bool cashIn(Account& me, ItemInfo item, uint8_t result) {
-    const auto help = helps.find(item.id);
-    if (help == helps.end() || countOf(me, item.id) < item.count) return false;
-    said(me, item, result);  // the game hears of the use before it hears what is left
-    take(me, item.id, item.count);
-    help->second(me, item.count);
-    return true;
-}
-
 void use(Account& me, const MSG_REQUEST_USEITEM& m) {
     const ItemInfo item = m.items[0];
     if (!m.count || !item.count) return;
-    if (m.way >= TeachPet && m.way <= OpenPetParcel) return useForPets(me, m);
-    if (m.way == FeedSoulArms) return useForSoulArms(me, m);
-    if (m.way == UseOne && polish(me, item.id)) return;
-    const bool isForHimself = m.way == UseOne || m.way == UseSeveral || m.way == UseGifts;
-    const uint8_t result = m.way == UseSeveral ? 3 : 0;
-    if (isForHimself && (unwrap(me, item) || useAtBoard(me, item.id, m.target) || cashIn(me, item, result)))
-        return;
-    learnFromThings(me, m);
+    if (const auto way = ways.find(m.way); way != ways.end()) return way->second(me, m);
+    if ((m.way != UseOne && m.way != UseSeveral && m.way != UseGifts) || unwrap(me, item)) return;
+    if (const auto thing = uses.find(item.id); thing != uses.end()) thing->second(me, m);
 }
 
 void sell(Account& me, const MSG_REQUEST_SELLITEM& m) {
@@ -161,9 +135,29 @@ bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items) {
     return cells >= 0;
 }
 
-void whenUsed(uint16_t item, std::function<void(Account&, int)> help) {
-    if (!helps.emplace(item, std::move(help)).second)
+void useUp(Account& me, ItemInfo item, int32_t way) {
+    constexpr uint8_t one = 0, several = 3;
+    said(me, item, way == UseSeveral ? several : one);  // the game hears of it before it hears what is left
+    take(me, item.id, item.count);
+}
+
+void whenUsedBy(int32_t way, UseThings use) {
+    if (!ways.emplace(way, std::move(use)).second)
+        throw std::logic_error("two features want things used by way " + std::to_string(way));
+}
+
+void whenTried(uint16_t item, UseThings use) {
+    if (!uses.emplace(item, std::move(use)).second)
         throw std::logic_error("two features want item " + std::to_string(item));
+}
+
+void whenUsed(uint16_t item, std::function<void(Account&, int)> help) {
+    whenTried(item, [help = std::move(help)](Account& me, const MSG_REQUEST_USEITEM& m) {
+        const ItemInfo things = m.items[0];
+        if (countOf(me, things.id) < things.count) return;
+        useUp(me, things, m.way);
+        help(me, things.count);
+    });
 }
 
 // Things that are as good as money, and what they bring.

@@ -58,7 +58,7 @@ void allowDraws(Account& me) {
     EggLoft& loft = me.get<EggLoft>();
     if (now() < loft.tomorrow) return;
     const bool first = loft.tomorrow == 0;
-    loft.tomorrow = now() + ms(Day);
+    loft.tomorrow = midnight();  // as the game counts them
     loft.draws = eggRules().Times[0];
     if (!first) tellEggs(me);
 }

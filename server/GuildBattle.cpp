@@ -1,7 +1,5 @@
 // The season of the clubs, five in a group: 20 hours long everybody raids everybody, then the result hangs
 // there for four.
-#include "server/GuildBattle.h"
-
 #include <algorithm>
 #include <cmath>
 
@@ -395,17 +393,27 @@ bool finish(Account& me, const BattleEnd&) {
     return true;
 }
 
+// An attack counts from its beginning, also for whoever ends the game amid it.
+void begin(Account& me) {
+    if (me.get<Raid>().ofClubs) ++attacksOf(me).used;
+}
+
+bool breakOff(Account& me) {
+    if (!me.get<Raid>().ofClubs) return false;
+    settle(me);
+    return true;
+}
+
 void attackAgain(Account& me, int) { attacksOf(me).used = 0; }
 
 }  // namespace
 
-void beginClubBattle(Account& me) { ++attacksOf(me).used; }
-void breakOffClubBattle(Account& me) { settle(me); }
-
 void InstallGuildBattle() {
     constexpr uint16_t ticket = 50;
     whenUsed(ticket, attackAgain);
+    whenBegun(begin);
     onBattleEnd(finish);
+    onBreakOff(breakOff);
     on(3100, sendTime);
     on(3102, [](Account& me) { sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(me); });
     on(3104, sendRanks<3105>);

@@ -69,6 +69,11 @@ void sendGuides(Account& me) {
 
 namespace {
 
+// Whoever stays on the hill needn't leave it to give again.
+void restoreDonations(Account& me) {
+    if (me.get<Donations>().given && !Donations::of(me).given) sendDonations(me);
+}
+
 // --- What they learn
 
 const T_HeroInfo* rowOf(const Guide& guide) { return tables().GetHeroInfo(guide.hero); }
@@ -182,6 +187,7 @@ void InstallGuildGuides() {
     on(3542, promote);
     on(3544, invite);
     on(seat);
+    eachStep(restoreDonations);
 }
 
 }  // namespace sample

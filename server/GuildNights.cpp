@@ -165,16 +165,40 @@ void end(World& world, const Club& club) {
     if (night.held) tellClub(world, club, news);
 }
 
+MSG_RESP_GUILD_DEFEND_BUILD housesOn(const Hill& hill) {
+    MSG_RESP_GUILD_DEFEND_BUILD m{};
+    for (const HillHouse& house : hill.houses) {
+        if (house.level < 0 || size_t(m.count) >= std::size(m.buildings)) continue;
+        auto& record = m.buildings[m.count++];
+        record.x = house.x, record.y = house.y, record.id = house.id;
+        record.kind = house.kind, record.level = uint8_t(house.level), record.value = house.value;
+    }
+    return m;
+}
+
+MSG_RESP_GUILD_DEFEND_HERO guidesOn(const Hill& hill) {
+    MSG_RESP_GUILD_DEFEND_HERO m{};
+    for (const auto& guide : hill.guides) {
+        if (!guide.site || size_t(m.count) >= std::size(m.heroes)) continue;
+        const uint8_t level = hillTables().GetHeroLevel(guide.hero, uint32_t(guide.experience));
+        m.heroes[m.count++] = {guide.id, guide.hero, guide.talent, {}, level, 1};
+    }
+    return m;
+}
+
+bool mayBegin(World& world, const Club& club, ClubNights& nights, int32_t night) {
+    if (isNewDay(nights.day)) nights.fights = 0;
+    return !nightOf(world, club) && night == nights.level && nights.fights < hillTables().defendBattles &&
+           hillTables().defends().find(uint16_t(night));
+}
+
 void fight(Account& me, const DomainLongRequest& request) {  // 3551
     enum : uint8_t { begins, refused };
     Club* club = ledBy(me);
     seeNightOut(me);
     MSG_RESP_GUILD_DEFEND start{};
     Hill* hill = club ? &hillOf(me.world, *club) : nullptr;
-    if (hill && isNewDay(hill->nights.day)) hill->nights.fights = 0;
-    if (!hill || nightOf(me.world, *club) || request.value != hill->nights.level ||
-        hill->nights.fights >= hillTables().defendBattles ||
-        !hillTables().defends().find(uint16_t(request.value))) {
+    if (!hill || !mayBegin(me.world, *club, hill->nights, request.value)) {
         start.result = refused;
         return me.send(start);
     }
@@ -186,23 +210,12 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
         messages.append(reinterpret_cast<const char*>(&record), sizeof record);
         me.send(record);
     };
-    MSG_RESP_GUILD_DEFEND_BUILD houses{};
-    for (const HillHouse& house : hill->houses) {
-        if (house.level < 0 || size_t(houses.count) >= std::size(houses.buildings)) continue;
-        auto& record = houses.buildings[houses.count++];
-        record.x = house.x, record.y = house.y, record.id = house.id;
-        record.kind = house.kind, record.level = uint8_t(house.level), record.value = house.value;
-    }
-    send(houses);
-    MSG_RESP_GUILD_DEFEND_HERO guides{};
-    for (const auto& guide : hill->guides) {
-        if (!guide.site || size_t(guides.count) >= std::size(guides.heroes)) continue;
-        const uint8_t level = hillTables().GetHeroLevel(guide.hero, uint32_t(guide.experience));
-        guides.heroes[guides.count++] = {guide.id, guide.hero, guide.talent, {}, level, 1};
-    }
-    send(guides);
+    const auto houses = housesOn(*hill);
+    const auto guides = guidesOn(*hill);
     const auto soldiers = soldiersOf(night);
     const auto heroes = heroesOf(night);
+    send(houses);
+    send(guides);
     send(soldiers);
     send(heroes);
     start.seed = uint32_t(now());

@@ -122,35 +122,35 @@ void learnSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
         {}, hero->id, hero->talent, hero->talent2, uint8_t(m.kind), uint8_t(hero->talent2 == 0)});
 }
 
-}  // namespace
+// --- Things from the bag
 
-void learnFromThings(Account& me, const MSG_REQUEST_USEITEM& m) {
-    const int way = m.way;
-    const auto id = uint32_t(m.target);
+void drinkTea(Account& me, const MSG_REQUEST_USEITEM& m) {
     const uint16_t tea = m.items[0].id;
-    if (tea == TalentTea || tea == StrongTea) {
-        if (take(me, tea)) drawTalent(me, TalentPaid, id, tea == StrongTea);
-        return;
-    }
-    Hero* reader = me.get<Heroes>().find(id);
-    if (!reader || (way != ReadForExp && way != ReadForSkill && way != ReadForPeak)) return;
+    if (take(me, tea)) drawTalent(me, TalentPaid, uint32_t(m.target), tea == StrongTea);
+}
+
+// Books, pages, and what friends have left.
+void read(Account& me, const MSG_REQUEST_USEITEM& m) {
+    Hero* reader = me.get<Heroes>().find(uint32_t(m.target));
+    if (!reader) return;
     uint32_t learned = 0;
     for (auto [item, wanted] : Message::entries(m.items, m.count)) {
-        const int lesson = lessonIn(item, way == ReadForSkill ? Pages : Books, rowOf(reader->kind)->Mark);
+        const int lesson = lessonIn(item, m.way == ReadForSkill ? Pages : Books, rowOf(reader->kind)->Mark);
         const int count = std::min(wanted, countOf(me, item));
         if (lesson && take(me, item, count)) learned += uint32_t(count * lesson);
     }
-    if (way == ReadForExp) {
-        reader->exp = std::min(reader->exp + learned, mostExp(reader->kind));
-        me.send(MSG_RESP_UPGRADE_HEROEXP{{}, reader->id, reader->exp, reader->peakExp});
-    } else if (way == ReadForPeak) {
-        reader->peakExp += learned;
-        me.send(MSG_RESP_UPGRADE_HEROEXP{{}, reader->id, reader->exp, reader->peakExp});
-    } else {
+    if (m.way == ReadForSkill) {
         reader->skillExp += learned;
-        me.send(MSG_RESP_UPGRADE_HEROSKILLEXP{{}, reader->id, reader->skillExp});
+        return me.send(MSG_RESP_UPGRADE_HEROSKILLEXP{{}, reader->id, reader->skillExp});
     }
+    if (m.way == ReadForExp)
+        reader->exp = std::min(reader->exp + learned, mostExp(reader->kind));
+    else
+        reader->peakExp += learned;
+    me.send(MSG_RESP_UPGRADE_HEROEXP{{}, reader->id, reader->exp, reader->peakExp});
 }
+
+}  // namespace
 
 int lessonIn(uint16_t item, Shelf shelf, int family) {
     std::vector<const T_ItemInfo*> things;
@@ -167,6 +167,8 @@ int familyIn(uint16_t keepsake) {
 }
 
 void InstallHeroGrowth() {
+    for (int32_t way : {ReadForExp, ReadForSkill, ReadForPeak}) whenUsedBy(way, read);
+    for (uint16_t tea : {TalentTea, StrongTea}) whenTried(tea, drinkTea);
     on(teach);
     on(1508, promote);
     on(askForTalent);

@@ -8,8 +8,6 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "server/Account.h"
 
-struct MSG_REQUEST_USEITEM;
-
 namespace sample {
 
 using Hero = MSG_RESP_HEROINFO_TEMPEX;
@@ -79,8 +77,6 @@ constexpr int SeasonProduct = 100, SeasonCards = 2;
 
 // --- HeroGrowth.cpp
 
-// Books, pages, tea, and what friends have left: what message 2504 uses for a hero.
-void learnFromThings(Account& me, const MSG_REQUEST_USEITEM& m);
 // What one of them teaches somebody of that family, or a pet; 0: nobody learns anything from it. Books are for growing,
 // pages and keepsakes for skills.
 enum Shelf { Books = 0, Pages = 1 };

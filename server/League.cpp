@@ -98,8 +98,6 @@ std::vector<Points> ranks(Account& me) {
 
 }  // namespace
 
-void fallInLeague(Account& me, uint8_t hero) { me.get<LeagueClimb>().fallen.push_back(hero); }
-
 bool isDownInLeague(Account& me, uint8_t hero) {
     const auto& fallen = today(me).fallen;
     return std::find(fallen.begin(), fallen.end(), hero) != fallen.end();
@@ -126,7 +124,12 @@ void InstallLeague() {
     whenGone([](Account& me, uint8_t hero) { std::erase(me.get<LeagueClimb>().fallen, hero); });
     inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
     inRaidReport([](Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
-        if (raid.league) finishLeague(me, m, raid.isWon());
+        if (!raid.league) return;
+        m.experience = raid.lessons();  // though nothing else is at stake
+        finishLeague(me, m, raid.isWon());
+    });
+    whenHeroFalls([](Account& me, uint8_t hero) {
+        if (me.get<Raid>().league) me.get<LeagueClimb>().fallen.push_back(hero);
     });
     onlyWhile(hasOpened<FeatureLeague>, {numberOf<MSG_REQUEST_LEAGUEPLAYER>});
     on(findOpponent);

@@ -1,4 +1,4 @@
-// What raids tell the league.
+// Who may still fight in the league today, and what its battles bring.
 #pragma once
 
 #include "server/Account.h"
@@ -7,7 +7,6 @@ struct MSG_RESP_FINISHBATTLE;
 
 namespace sample {
 
-void fallInLeague(Account& me, uint8_t hero);
 bool isDownInLeague(Account& me, uint8_t hero);
 // Adds what it brings, and moves the player up.
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won);

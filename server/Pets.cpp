@@ -79,6 +79,27 @@ void follow(Account& me, const MSG_REQUEST_PETPOSSESSIONHERO& request) {
     me.send(m, m.pets, m.count);
 }
 
+// --- Things from the bag
+
+void readTo(Account& me, const MSG_REQUEST_USEITEM& m) {
+    Pet* pet = me.get<EggLoft>().find(uint16_t(m.target));
+    int64_t learned = 0;
+    for (auto [item, count] : Message::entries(m.items, pet ? m.count : 0))
+        if (const int lesson = lessonIn(item, Pages); lesson && count && take(me, item, count))
+            learned += int64_t(lesson) * count;
+    if (!learned) return;
+    learn(*pet, learned);
+    me.send(MSG_RESP_UPGRADE_PETSKILLEXP{{}, pet->id, 0, pet->skillExp});
+}
+
+// Eggs, and parcels with pets.
+void bringToLoft(Account& me, const MSG_REQUEST_USEITEM& m) {
+    for (auto [item, count] : Message::entries(m.items, m.count)) {
+        if (!IsPetItem(item) || !count || !take(me, item, count)) continue;
+        for (int k = 0; k < count; ++k) layEgg(me, tables().GetItemDBInfo(item)->Quality);
+    }
+}
+
 }  // namespace
 
 int habitOf(Account& me, PetHabit habit) {
@@ -106,24 +127,10 @@ void welcome(Account& me, uint16_t id) {
     tellPet(me, *known);
 }
 
-void useForPets(Account& me, const MSG_REQUEST_USEITEM& m) {
-    Pet* pet = me.get<EggLoft>().find(uint16_t(m.target));
-    bool learned = false;
-    for (auto [item, count] : Message::entries(m.items, m.count)) {
-        const T_ItemInfo* row = tables().GetItemDBInfo(item);
-        const bool fits = m.way == TeachPet ? pet && lessonIn(item, Pages) : IsPetItem(item);
-        if (!fits || !count || !take(me, item, count)) continue;
-        if (m.way != TeachPet) {
-            for (int k = 0; k < count; ++k) layEgg(me, row->Quality);
-            continue;
-        }
-        learn(*pet, int64_t(lessonIn(item, Pages)) * count);
-        learned = true;
-    }
-    if (learned) me.send(MSG_RESP_UPGRADE_PETSKILLEXP{{}, pet->id, 0, pet->skillExp});
-}
-
 void InstallPets() {
+    constexpr int32_t readToPet = 6;
+    whenUsedBy(readToPet, readTo);
+    for (int32_t way : {UsePetItem, UsePetGift}) whenUsedBy(way, bringToLoft);
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
         for (const Pet& pet : owner.get<EggLoft>().pets)
             if (pet.hero && pet.hero == hero.id)

@@ -3,13 +3,8 @@
 
 #include "server/Account.h"
 
-struct MSG_REQUEST_USEITEM;
-
 namespace sample {
 
-// Books for a pet, eggs and parcels with pets: what message 2504 uses for them.
-enum UseForPets : int32_t { TeachPet = 6, UsePetItem = 7, OpenPetParcel = 8 };
-void useForPets(Account& me, const MSG_REQUEST_USEITEM& m);
 void layEgg(Account& me, int type);
 // Somebody new, or another card of somebody known.
 void welcome(Account& me, uint16_t pet);

@@ -18,10 +18,8 @@
 #include "server/Feature.h"
 #include "server/Festivals.h"
 #include "server/Friends.h"
-#include "server/GuildBattle.h"
 #include "server/GuildDomain.h"
 #include "server/Heroes.h"
-#include "server/League.h"
 #include "server/Operations.h"
 #include "server/Pets.h"
 #include "server/PropRoom.h"
@@ -35,14 +33,16 @@ namespace sample {
 namespace {
 
 // What modes have installed.
-std::vector<void (*)(Account&)> memories;
+std::vector<void (*)(Account&)> memories, beginnings;
+std::vector<void (*)(Account&, uint8_t)> losses;
 std::vector<bool (*)(Account&, const BattleEnd&)> endings;
+std::vector<bool (*)(Account&)> brokenEndings;
 std::vector<void (*)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)> reportParts;
 
 // Null for a neighbour's town, and where nothing is at stake between two players.
 Account* raidedPlayer(Account& me) {
     const Raid& raid = me.get<Raid>();
-    Account* owner = raid.league || raid.ofClubs ? nullptr : me.world.find(raid.enemy);
+    Account* owner = raid.ofClubs ? nullptr : me.world.find(raid.enemy);
     return !owner || isNeighbour(owner->userId) ? nullptr : owner;
 }
 
@@ -62,8 +62,8 @@ int soldiersOf(Account& me) {
 }
 
 void begin(Account& me) {  // 2009
-    Raid& raid = me.get<Raid>();
-    if (!std::exchange(raid.begun, true) && raid.ofClubs) beginClubBattle(me);
+    if (std::exchange(me.get<Raid>().begun, true)) return;
+    for (auto count : beginnings) count(me);
 }
 
 std::optional<Money> kindIn(const Building& house) {
@@ -75,7 +75,7 @@ std::optional<Money> kindIn(const Building& house) {
 // Percent that the raider finds on top of what he takes. Pets only look into pockets in other towns.
 int findsMore(Account& me) {
     const Raid& raid = me.get<Raid>();
-    int percent = raid.enemy && !raid.league ? habitOf(me, DeepPockets) : 0;
+    int percent = raid.enemy ? habitOf(me, DeepPockets) : 0;
     for (auto [id, times] : raid.buffs)
         if (const T_BuffInfo* buff = tables().GetBuffInfo(id)) percent += buff->ResourcesAddition;
     return percent;
@@ -121,11 +121,10 @@ void remember(Account& me, const Account& enemy, const Raid& raid) {
         me.get<Grudges>().against.push_back(enemy.userId);
 }
 
-// Ribbons for a victory, or what a defeat costs. Revenge is its own reward, and the league's defeats cost points.
+// Ribbons for a victory, or what a defeat costs. Revenge is its own reward.
 int32_t honorOf(Account& me, Account& enemy) {
     const Raid& raid = me.get<Raid>();
     if (raid.isWon()) return raid.picked ? ribbonsIn(enemy) * raid.percent / 100 : 0;
-    if (raid.league) return 0;
     return -honorAtStake(placeInRaces(me), me.get<Profile>().battlePower(),
                          enemy.get<Profile>().battlePower(), !raid.picked);
 }
@@ -135,7 +134,7 @@ void breakOff(Account& me) {
     Raid& raid = me.get<Raid>();
     raid.since = 0;
     raid.again = nullptr;
-    if (raid.ofClubs) return breakOffClubBattle(me);
+    if (std::ranges::any_of(brokenEndings, [&](auto settle) { return settle(me); })) return;
     Account* owner = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (!std::exchange(raid.begun, false) || !enemy) return;
@@ -193,7 +192,7 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     if (owner) hearOfRaid(*owner, me, raid);
     m.result = raidResult(raid.percent, raid.lampFell);
     // Where nothing is at stake heroes would learn all day.
-    m.experience = raid.practice && !raid.league ? 0 : raid.percent * 20;
+    m.experience = raid.practice ? 0 : raid.lessons();
     m.money = withoutBonus(raid.money, more);
     m.crystal = withoutBonus(raid.crystal, more);
     if (enemy) {
@@ -240,7 +239,8 @@ void loseOwn(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
     const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
     if (soldier) ++raid.ours[id];
     if (hero) raid.ours[hero->kind] = levelOf(*hero);
-    if (raid.league && hero) fallInLeague(me, hero->id);
+    for (auto hear : losses)
+        if (hero) hear(me, hero->id);
     if (raid.practice) return;
     if (raid.ofClubs) {
         if ((soldier || hero) && raid.fallen.size() < me.get<Heroes>().crew.size() + size_t(soldiersOf(me)))
@@ -438,7 +438,10 @@ std::vector<Goods> leftToRob(Account& me) {
 }
 
 void whenSettingOut(void (*forget)(Account&)) { memories.push_back(forget); }
+void whenBegun(void (*count)(Account&)) { beginnings.push_back(count); }
+void whenHeroFalls(void (*hear)(Account&, uint8_t)) { losses.push_back(hear); }
 void onBattleEnd(bool (*finish)(Account&, const BattleEnd&)) { endings.push_back(finish); }
+void onBreakOff(bool (*settle)(Account&)) { brokenEndings.push_back(settle); }
 void inRaidReport(void (*add)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)) { reportParts.push_back(add); }
 
 void setOutTo(Account& me, std::vector<Building> houses, Fighters fighters, bool isSeen) {

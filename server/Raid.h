@@ -64,6 +64,7 @@ struct Raid {
     }
 
     bool isWon() const { return percent >= 50; }  // half of the town lies in ruins
+    int32_t lessons() const { return percent * 20; }  // that it has for heroes
 };
 
 struct Grudges {
@@ -117,12 +118,17 @@ std::vector<Goods> leftToRob(Account& me);
 // What it remembers of one that runs: it is over when the player sets out to another one, though its end was never
 // told.
 void whenSettingOut(void (*forget)(Account& me));
+// That the fight has begun: from here on it counts, however it ends.
+void whenBegun(void (*count)(Account& me));
+void whenHeroFalls(void (*hear)(Account& me, uint8_t hero));
 // How its own end, of which there is no raid's report. Asked in turn when a battle ends; true: it was this one.
 struct BattleEnd {
     uint32_t milliseconds;  // since the attackers have come; 0: the town has fallen, or nobody has fought
     bool gaveUp;
 };
 void onBattleEnd(bool (*finish)(Account& me, const BattleEnd& how));
+// The same for one whose end nobody has told, where something is left to settle.
+void onBreakOff(bool (*settle)(Account& me));
 // What it adds to that report, and pays, where its battles are raids.
 void inRaidReport(void (*add)(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m));
 

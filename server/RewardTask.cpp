@@ -4,8 +4,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "server/Barracks.h"
@@ -242,30 +244,34 @@ void cutPause(Account& me) {  // 1921
     sendBoard(me);
 }
 
+// --- Things from the bag
+
+// It is done, whatever it wanted; once for each board.
+void stampTask(Account& me, const MSG_REQUEST_USEITEM& m) {
+    constexpr int once = 1;
+    Board& board = me.get<Board>();
+    Task* task = openTask(me, m.target);
+    if (!task || !tables().GetRewardTaskInfo(task->id)->UseCash || board.stamps >= once) return;
+    if (!countOf(me, DoneStamp)) return;
+    ++board.stamps;
+    finish(me, *task);
+    useUp(me, {DoneStamp, 1});
+}
+
+void endPause(Account& me, const MSG_REQUEST_USEITEM&) {
+    constexpr int aDay = 3;
+    Board& board = me.get<Board>();
+    if (board.state != Pausing || board.slips >= aDay || !countOf(me, NewTaskSlip)) return;
+    ++board.slips;
+    pinUpBoard(me);
+    useUp(me, {NewTaskSlip, 1});
+}
+
 }  // namespace
 
 void helpTasks(Account& me, int kind, int count) {
     for (Task& task : me.get<Board>().tasks)
         if (task.id / 100 == kind) advance(me, task, uint32_t(count));
-}
-
-bool stampTask(Account& me, int id) {
-    constexpr int once = 1;
-    Board& board = me.get<Board>();
-    Task* task = openTask(me, id);
-    if (!task || !tables().GetRewardTaskInfo(task->id)->UseCash || board.stamps >= once) return false;
-    ++board.stamps;
-    finish(me, *task);
-    return true;
-}
-
-bool endPause(Account& me) {
-    constexpr int aDay = 3;
-    Board& board = me.get<Board>();
-    if (board.state != Pausing || board.slips >= aDay) return false;
-    ++board.slips;
-    pinUpBoard(me);
-    return true;
 }
 
 void pinUpBoard(Account& me) {
@@ -274,6 +280,8 @@ void pinUpBoard(Account& me) {
 }
 
 void InstallRewardTask() {
+    whenTried(DoneStamp, stampTask);
+    whenTried(NewTaskSlip, endPause);
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) {
         m.itemUseLimit = me.get<Board>().stamps;
         m.itemUseTimes = me.get<Board>().slips;

@@ -251,13 +251,9 @@ void greet(Account& me) {
     if (hasSmithy(me)) addPoints(me, int64_t(rules().Daygive) * days);
 }
 
-}  // namespace
+// --- Things from the bag
 
-void bringWhetstones(Account& me, int battles) {
-    if (hasSmithy(me)) addPoints(me, int64_t(rules().Exp) * battles);
-}
-
-void useForSoulArms(Account& me, const MSG_REQUEST_USEITEM& m) {
+void readToSmith(Account& me, const MSG_REQUEST_USEITEM& m) {
     int64_t experience = 0;
     for (auto [item, count] : Message::entries(m.items, m.count)) {
         const T_ItemInfo* row = tables().GetItemDBInfo(item);
@@ -269,13 +265,17 @@ void useForSoulArms(Account& me, const MSG_REQUEST_USEITEM& m) {
     me.send(MSG_RESP_USE_ITEM_SOULARMS{{}, {}, uint32_t(more)});
 }
 
-bool polish(Account& me, uint16_t item) {
-    if (item != FinePolish && item != OldPolish) return false;
-    // The bag names none of them, and what is drawn suits all.
+// The bag names none of them, and what is drawn suits all.
+void polish(Account& me, const MSG_REQUEST_USEITEM& m) {
     const auto& all = me.get<Smithy>().arms;
     const auto finished = std::ranges::find_if(all, &SoulArmsInfoNode::advanced);
-    answered(me, 3764, finished != all.end() && take(me, item) && drawSkill(me, finished->id));
-    return true;
+    answered(me, 3764, finished != all.end() && take(me, m.items[0].id) && drawSkill(me, finished->id));
+}
+
+}  // namespace
+
+void bringWhetstones(Account& me, int battles) {
+    if (hasSmithy(me)) addPoints(me, int64_t(rules().Exp) * battles);
 }
 
 const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark) {
@@ -287,6 +287,9 @@ const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark) {
 }
 
 void InstallSoulArms() {
+    constexpr int32_t readToTheSmith = 9;
+    whenUsedBy(readToTheSmith, readToSmith);
+    for (uint16_t item : {FinePolish, OldPolish}) whenTried(item, polish);
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
         const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
         const SoulArmsInfoNode* arms = kind && kind->Awake ? heirloomOf(owner, kind->Mark) : nullptr;

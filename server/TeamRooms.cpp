@@ -147,53 +147,67 @@ TeamRoom* openRoomFor(Account& me) {
     return room == rooms(me.world).end() ? nullptr : &*room;
 }
 
+// Whoever has waited long enough plays with all who wait for the same, and with neighbours.
+void openForWaiting(Account& me, const TeamQueue& queue) {
+    TeamRoom& room = openRoom(me, TeamGame(queue.game), queue.stage, false);
+    for (auto& [userId, other] : me.world.accounts()) {
+        TeamQueue& theirs = other->get<TeamQueue>();
+        if (!other->online || !theirs.ends || room.seats.size() == TeamRoom::Most ||
+            theirs.game != queue.game || theirs.stage != queue.stage)
+            continue;
+        theirs.ends = 0;
+        room.seats.push_back({userId, room.freeArea()});
+    }
+    const size_t players = room.seats.size();
+    while (room.seats.size() < TeamRoom::Most) room.seats.push_back({neighbourFor(room), room.freeArea()});
+    room.master = queue.game == TeamDungeons ? room.seats.back().userId : 0;
+    for (size_t i = 0; i < players; ++i) rulesOf(room).arrived(me.world, room, room.seats[i].userId);
+    room.begins = now() + seconds(2 * ReadyLasts);
+}
+
 void seat(Account& me) {
     TeamQueue& queue = me.get<TeamQueue>();
-    if (TeamRoom* room = queue.ends ? openRoomFor(me) : nullptr) {
-        queue.ends = 0;
+    if (!queue.ends) return;
+    TeamRoom* room = openRoomFor(me);
+    if (!room && now() < queue.ends) return;
+    queue.ends = 0;
+    if (room)
         joinRoom(me.world, *room, me.userId);
-    } else if (queue.ends && now() >= queue.ends) {
-        queue.ends = 0;
-        TeamRoom& room = openRoom(me, TeamGame(queue.game), queue.stage, false);
-        // Who else waits for the same comes first.
-        for (auto& [userId, other] : me.world.accounts()) {
-            TeamQueue& theirs = other->get<TeamQueue>();
-            if (!other->online || !theirs.ends || room.seats.size() == TeamRoom::Most ||
-                theirs.game != queue.game || theirs.stage != queue.stage)
-                continue;
-            theirs.ends = 0;
-            room.seats.push_back({userId, room.freeArea()});
-        }
-        const size_t players = room.seats.size();
-        while (room.seats.size() < TeamRoom::Most)
-            room.seats.push_back({neighbourFor(room), room.freeArea()});
-        room.master = queue.game == TeamDungeons ? room.seats.back().userId : 0;
-        for (size_t i = 0; i < players; ++i) rulesOf(room).arrived(me.world, room, room.seats[i].userId);
-        room.begins = now() + seconds(2 * ReadyLasts);
+    else
+        openForWaiting(me, queue);
+}
+
+void regainTries(Account& me, TeamGame game) {
+    auto& tries = me.get<TeamTries>().of[game];
+    const TeamGameRules& rules = games()[size_t(game)];
+    const int more = tries.next ? regained(tries.next, rules.secondsEach, rules.most - tries.left) : 0;
+    if (!more) return;
+    tries.left = uint8_t(tries.left + more);
+    if (tries.left >= rules.most) tries.next = 0;
+    tellTries(me, game);
+}
+
+// Players come and go until it begins.
+void keepRoom(Account& me, TeamRoom& room) {
+    missGone(me.world, room);
+    if (!room.losers.empty() && now() >= room.losers.front().when) {
+        tellHasLeft(me.world, room, room.losers.front().userId);
+        room.losers.erase(room.losers.begin());
     }
+    if (room.fights) return;
+    if (!room.guests.empty() && now() >= room.guests.front().when) {
+        const int64_t guest = room.guests.front().userId;
+        room.guests.erase(room.guests.begin());
+        joinRoom(me.world, room, guest);
+    }
+    if (room.begins && now() >= room.begins) begin(me, room);
+}
+
+void passTime(Account& me) {
+    seat(me);
     for (int game = 0; game < TeamGames; ++game) {
-        auto& tries = me.get<TeamTries>().of[game];
-        const TeamGameRules& rules = games()[size_t(game)];
-        if (const int more =
-                tries.next ? regained(tries.next, rules.secondsEach, rules.most - tries.left) : 0) {
-            tries.left = uint8_t(tries.left + more);
-            if (tries.left >= rules.most) tries.next = 0;
-            tellTries(me, TeamGame(game));
-        }
-        TeamRoom* room = roomOf(me, TeamGame(game));
-        if (!room) continue;
-        missGone(me.world, *room);
-        if (!room->losers.empty() && now() >= room->losers.front().when) {
-            tellHasLeft(me.world, *room, room->losers.front().userId);
-            room->losers.erase(room->losers.begin());
-        }
-        if (room->fights) continue;
-        if (!room->guests.empty() && now() >= room->guests.front().when) {
-            const int64_t guest = room->guests.front().userId;
-            room->guests.erase(room->guests.begin());
-            joinRoom(me.world, *room, guest);
-        }
-        if (room->begins && now() >= room->begins) begin(me, *room);
+        regainTries(me, TeamGame(game));
+        if (TeamRoom* room = roomOf(me, TeamGame(game))) keepRoom(me, *room);
     }
 }
 
@@ -535,7 +549,7 @@ void InstallTeamRooms() {
     });
     on(2642, claim);
     on(2745, claim);
-    eachStep(seat);
+    eachStep(passTime);
 }
 
 }  // namespace sample

@@ -37,29 +37,22 @@ The sample servers, where the shipped configuration looks for them.
 constexpr const char *valued[] = {"--assets", "--lead", "--memory", "--at", "--ahead"},
                      *plain[] = {"--anew", "--quick", "--headless", "--new", "--tour", "--later"};
 
-}  // namespace
+using Options = std::map<std::string, std::string>;  // what isn't given is empty
 
-int main(int argc, char** argv) try {
-    const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
-    std::map<std::string, std::string> options{{"--assets", build / "assets"}};
-    for (int i = 1; i < argc; ++i) {
-        const std::string option = argv[i];
-        if (option == "--help") return std::fputs(help, stdout) < 0;
+Options read(const std::vector<std::string>& arguments) {
+    Options options;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& option = arguments[i];
         const bool alone = std::ranges::count(plain, option);
         if (!alone && !std::ranges::count(valued, option))
             throw std::runtime_error("unknown option \"" + option + "\"; --help names them all");
-        if (!alone && i + 1 == argc) throw std::runtime_error(option + " wants a value");
-        options[option] = alone ? "yes" : argv[++i];
+        if (!alone && i + 1 == arguments.size()) throw std::runtime_error(option + " wants a value");
+        options[option] = alone ? "yes" : arguments[++i];
     }
-    const std::string assets = std::filesystem::absolute(options["--assets"]);
-    const std::string &lead = options["--lead"], &memory = options["--memory"];
-    const bool alone = lead.empty();
-    engine::hostFolders(assets, alone ? "." : lead);
-    if (options["--quick"].empty()) sample::longestWait = 1e9;
-    sample::RaidAgain::gamesHurry = !options["--headless"].empty();
-    sample::tables();  // some answer only once they have been read
+    return options;
+}
 
-    SampleServer server(alone ? SampleServer::shippedPorts() : SampleServer::Ports());
+void expectGuest(SampleServer& server, Options& options) {
     if (!options["--new"].empty())
         server.guest = sample::Newcomer;
     else if (!options["--tour"].empty())
@@ -68,25 +61,27 @@ int main(int argc, char** argv) try {
         server.guest = sample::Climber;
     else  // Tilda has linked her town to an account long ago: only then one may chat
         server.documents["/public/CheckHasBind"] = R"({"errCode":0,"result":{"0":{"return":"1"}}})";
-    if (server.guest == sample::Tilda && !memory.empty())
+    if (server.guest == sample::Tilda && !options["--memory"].empty())
         sample::calledOut =
             "The Apple Fair is open at the edge of every hill. Bring your tokens and a big basket!";
+}
+
+void remember(SampleServer& server, Options& options) {
+    const std::string& memory = options["--memory"];
     if (!options["--anew"].empty()) sample::Store::forget(memory);
     if (!memory.empty()) server.remember(memory);
+}
+
+// How far the valley's clock is ahead of the device's.
+int64_t wakeClock(SampleServer& server, Options& options) {
     const std::string &moment = options["--at"], &hours = options["--ahead"];
     const int64_t device = moment.empty() ? engine::Time::calendar() : std::stoll(moment);
-    const int64_t ahead =
-        sample::wakeClock(server.world, device, hours.empty() ? 0 : int64_t(std::stod(hours) * sample::Hour));
-    if (!alone) {
-        server.lead(assets, lead);
-        engine::writeFile(lead + "/ahead", std::to_string(ahead));  // for the games that play here
-    }
-    std::signal(SIGINT, stop);
-    std::signal(SIGTERM, stop);
-    std::printf("Fogwick's servers: %s, login %d, game %d\n", server.httpAddress().c_str(),
-                server.loginPort(), server.gamePort());
-    std::fflush(stdout);
-    // Whoever closes his game amid a battle has told of it just before they are stopped.
+    return sample::wakeClock(server.world, device,
+                             hours.empty() ? 0 : int64_t(std::stod(hours) * sample::Hour));
+}
+
+// Until they are stopped. Whoever closes his game amid a battle has told of it just before that.
+void serve(SampleServer& server, bool alone) {
     for (bool last = false; !last;) {
         last = stopped;
         server.step();
@@ -99,6 +94,39 @@ int main(int argc, char** argv) try {
         server.urls.clear();
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+    const std::vector<std::string> arguments(argv + 1, argv + argc);
+    if (std::ranges::count(arguments, "--help")) return std::fputs(help, stdout) < 0;
+    Options options = read(arguments);
+    if (options["--assets"].empty())
+        options["--assets"] =
+            std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "assets";
+    const std::string assets = std::filesystem::absolute(options["--assets"]);
+    const std::string& lead = options["--lead"];
+    const bool alone = lead.empty();
+    engine::hostFolders(assets, alone ? "." : lead);
+    if (options["--quick"].empty()) sample::longestWait = 1e9;
+    sample::RaidAgain::gamesHurry = !options["--headless"].empty();
+    sample::tables();  // some answer only once they have been read
+
+    SampleServer server(alone ? SampleServer::shippedPorts() : SampleServer::Ports());
+    expectGuest(server, options);
+    remember(server, options);
+    const int64_t ahead = wakeClock(server, options);
+    if (!alone) {
+        server.lead(assets, lead);
+        engine::writeFile(lead + "/ahead", std::to_string(ahead));  // for the games that play here
+    }
+    std::signal(SIGINT, stop);
+    std::signal(SIGTERM, stop);
+    std::printf("Fogwick's servers: %s, login %d, game %d\n", server.httpAddress().c_str(),
+                server.loginPort(), server.gamePort());
+    std::fflush(stdout);
+    serve(server, alone);
 } catch (const std::exception& error) {
     std::fprintf(stderr, "fogwick-server: %s\n", error.what());
     return 1;

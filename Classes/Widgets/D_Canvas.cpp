@@ -42,9 +42,9 @@ D_Canvas::~D_Canvas() {
 }
 
 bool D_Canvas::Append(D_Control* control, const std::string& name) {
-    if (!control || !control->SetCanvas(this)) return false;
     for (D_Control* other : m_controls)
         if (other->m_name == name) return false;
+    if (!control || !control->SetCanvas(this)) return false;
     control->m_name = name;
     m_controls.emplace_back(control);
     control->SetEvtPriority(GetEvtPriority());

@@ -17,7 +17,7 @@ D_Image::D_Image(float width, float height, int type) : D_Control(type) { setCon
 D_Image::~D_Image() { dropSprite(m_sprite); }
 
 void D_Image::SetImage(D_CtrlImgType kind, const std::string& name) {
-    m_gray = false;
+    if (m_gray) SetGray(false);
     m_picture = {kind, name};
     // The old sprite goes last, so that the same picture shown again isn't read again.
     Ptr<Sprite> old = std::move(m_sprite);
@@ -37,8 +37,8 @@ void D_Image::build() {
 }
 
 void D_Image::SetImage(const Image& image) {
+    if (m_gray) SetGray(false);
     m_picture = {};
-    m_gray = false;
     Ptr<Sprite> old = std::move(m_sprite);
     m_sprite = autoreleased(new Sprite);
     m_sprite->init(Texture::create(image));
@@ -50,8 +50,8 @@ void D_Image::SetImage(const Image& image) {
 }
 
 void D_Image::ClearImage() {
+    if (m_gray) SetGray(false);
     m_picture = {};
-    m_gray = false;
     m_opacity = 255;
     dropSprite(m_sprite);
 }

@@ -238,7 +238,7 @@ void D_ListBox::_appendSub(D_Canvas* parent, D_Control* original) {
 // A used item looks as its last user left it, but takes touches like the template and has no handlers.
 void D_ListBox::_resetSub(D_Canvas* canvas, D_Canvas* original) {
     canvas->setVisible(true);
-    canvas->setScale(1);
+    canvas->setScale(float(canvas->geometry.scale));
     canvas->SetTouchEnable(original->IsTouchEnable());
     canvas->RemoveAllEvent();
     for (D_Control* control : D_Canvas::Controls(canvas->controls())) {

@@ -19,6 +19,8 @@ public:
     void RemoveAll() { m_content->RemoveAll(); }
     D_Control* GetControl(const std::string& path) const { return m_content->GetControl(path); }
     const D_Canvas::Controls& controls() const { return m_content->controls(); }
+    D_Canvas::Controls::const_iterator ControlBegin() const { return m_content->ControlBegin(); }
+    D_Canvas::Controls::const_iterator ControlEnd() const { return m_content->ControlEnd(); }
     D_Canvas* content() const { return m_content; }
     void ReflashFont() override { m_content->ReflashFont(); }
 

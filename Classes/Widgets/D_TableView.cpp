@@ -218,34 +218,16 @@ void D_TableView::_updateContentSize(bool reset) {
     }
 }
 
-// After a removal no empty space may show behind the last item.
+// After a removal no empty space may show, neither before the first item nor behind the last.
 bool D_TableView::_checkOutCell() {
-    Size view = getViewSize(), content = container_->getContentSize();
-    Point offset = getContentOffset(), first = _offsetFromIndex(0);
-    if (direction_ == Down) {
-        if (content.height <= view.height) {
-            if (offset.y == first.y) return false;
-            AdjustViewAtIndex(0, false);
-            return true;
-        }
-        float edge = view.height / container_->getScaleY() - m_height * m_items.size();
-        float y = m_horizontal == FillRightLeft ? std::min(offset.y, 0.f) : std::max(offset.y, edge);
-        if (y == offset.y) return false;
-        setContentOffset({offset.x, y});
+    if (!isLongerThanView()) {
+        AdjustViewAtIndex(0, false);
         return true;
     }
-    if (direction_ == Across) {
-        if (content.width <= view.width) {
-            if (offset.x != first.x) AdjustViewAtIndex(0, false);
-            return false;
-        }
-        float edge = view.width / container_->getScaleX() - m_width * m_items.size();
-        float x = m_horizontal == FillRightLeft ? std::min(offset.x, 0.f) : std::max(offset.x, edge);
-        if (x == offset.x) return false;
-        setContentOffset({x, offset.y});
-        return true;
-    }
-    return false;
+    const Point offset = getContentOffset(), low = minOffset(), high = maxOffset();
+    const Point kept{std::clamp(offset.x, low.x, high.x), std::clamp(offset.y, low.y, high.y)};
+    if (kept != offset) setContentOffset(kept);
+    return kept != offset;
 }
 
 void D_TableView::AdjustViewAtIndex(int index, bool animated) {

@@ -461,7 +461,7 @@ D_Control* makeResImage(const Attributes& a, float width, float height) {
 
 }  // namespace
 
-D_Control* LayoutLoader::makeList(const Row& element, float width, float height) {
+D_Control* LayoutLoader::makeListBox(const Row& element, float width, float height) {
     const Attributes a(element, m_mood);
     auto* list =
         makeControl<D_ListBox>(width, height, a.has("ScrollViewDir") && !a.integer("ScrollViewDir") ? 0 : 1);
@@ -506,7 +506,7 @@ D_Control* LayoutLoader::make(const Row& element, float width, float height) {
         children(element, *canvas, width, height);
         return canvas;
     }
-    if (kind == "ListBox") return makeList(element, width, height);
+    if (kind == "ListBox") return makeListBox(element, width, height);
     if (kind == "ScrollView") {
         auto* view = makeControl<D_ScrollView>(width, height);
         if (a.has("VC_W") && a.has("VC_H"))

@@ -25,7 +25,7 @@ private:
     void repeat(const Row& element, D_Canvas& canvas, float step, float width, float height);
     D_Control* control(const Row& element, float parentWidth, float parentHeight);
     D_Control* make(const Row& element, float width, float height);
-    D_Control* makeList(const Row& element, float width, float height);
+    D_Control* makeListBox(const Row& element, float width, float height);
 
     D_Frame& m_frame;
     // Of the layout itself, or of the nearest one that it inherits.

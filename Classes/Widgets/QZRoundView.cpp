@@ -140,7 +140,7 @@ void QZRoundView::registerWithTouchDispatcher() { TouchDispatcher::add(this, tou
 
 bool QZRoundView::touchBegan(Touch* touch) {
     auto* area = dynamic_cast<D_Control*>(getParent());
-    if (m_busy || !isVisible() || !area || !area->isVisible() || !area->IsTouchEnable() ||
+    if (m_busy || !count() || !isVisible() || !area || !area->isVisible() || !area->IsTouchEnable() ||
         !area->IsTouchInRectEx(touch))
         return false;
     m_touchPoint = toLocal(touch->getLocation());
@@ -167,10 +167,11 @@ void QZRoundView::touchMoved(Touch* touch) {
     setRotateOffset(angle() + m_step, false);
 }
 
-void QZRoundView::touchEnded(Touch*) {
-    bool fling = m_moved && isVisible() && getParent() && getParent()->isVisible();
-    m_touching = m_moved = false;
-    if (fling) this->fling();
+void QZRoundView::touchEnded(Touch* touch) {
+    if (!isVisibleInTree()) return touchCancelled(touch);
+    const bool turned = std::exchange(m_moved, false);
+    m_touching = false;
+    if (turned) fling();
 }
 
 void QZRoundView::touchCancelled(Touch*) {

@@ -237,6 +237,16 @@ TEST_F(ChatTest, the_world_is_laid_out_a_line_a_frame) {
     frame(9);
     EXPECT_EQ(rows->Count(), 51);
     EXPECT_EQ(words(rows->Data(50)), "57");
+
+    // Whoever reads in peace isn't disturbed.
+    const char* pause = "Panel.CanvasFrame.ImgPause";
+    tap(chat, pause);
+    receive(world(60, 3));
+    frame(3);
+    EXPECT_EQ(words(rows->Data(50)), "57");
+    const int asked = server.count(1013);
+    tap(chat, pause);
+    EXPECT_TRUE(until([&] { return server.count(1013) > asked; }));
 }
 
 TEST_F(ChatTest, whoever_reads_further_up_stays_there) {

@@ -1,4 +1,5 @@
 // The slots of bag, shops and rewards.
+#include "Classes/Data/GearTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/TextTables.h"
@@ -64,6 +65,14 @@ TEST_F(ItemSlotTest, a_bag_slot_shows_what_its_flags_ask_for) {
     item->SetItem(0);
     EXPECT_EQ(shown(item), "");
     item->SetGray(true);
+
+    uint16_t inscription = 1;
+    while (!gearTables().GetConsumeItemInfo(inscription)) ++inscription;
+    item->SetItem(inscription);
+    item->SetGray(true);
+    EXPECT_TRUE(item->Find<D_Image>("LvlImg")->IsGray());
+    item->SetItem(inscription);
+    EXPECT_FALSE(item->Find<D_Image>("LvlImg")->IsGray());
 }
 
 TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {

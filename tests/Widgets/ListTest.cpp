@@ -156,6 +156,7 @@ TEST_F(ListTest, a_rebuilt_list_uses_its_items_again_without_their_handlers) {
         events.listen(item);
         item->Find<D_Label>("Text")->SetText("used");
         item->GetControl("Lid")->setVisible(false);
+        item->GetControl("Lid")->SetScaleFixed(0.5);
     }
     rows->RemoveAll();
     EXPECT_EQ(rows->Count(), 0);
@@ -163,6 +164,7 @@ TEST_F(ListTest, a_rebuilt_list_uses_its_items_again_without_their_handlers) {
     for (int i = 0; i < 10; ++i) EXPECT_EQ(rows->Append(), before[i]);
     EXPECT_EQ(rows->Data(3)->Find<D_Label>("Text")->GetText(), "used");
     EXPECT_TRUE(rows->Data(3)->GetControl("Lid")->isVisible());
+    EXPECT_EQ(rows->Data(3)->GetControl("Lid")->getScale(), 0.5f);
     tap({200, 380});
     EXPECT_EQ(events.count(EvtClick), 0);
     rows->Build(5);
@@ -196,12 +198,13 @@ TEST_F(ListTest, items_fill_the_list_in_four_orders) {
         int direction;
         D_TableViewHFillOrder across;
         D_TableViewVFillOrder down;
-        Point first, second;  // corners in the window
+        Point first, second, last;  // corners in the window
     } cases[] = {
-        {1, FillLeftRight, FillTopDown, {100, 350}, {100, 300}},
-        {1, FillLeftRight, FillBottomUp, {100, 100}, {100, 150}},
-        {0, FillLeftRight, FillTopDown, {100, 100}, {150, 100}},
-        {0, FillRightLeft, FillTopDown, {350, 100}, {300, 100}},
+        {1, FillLeftRight, FillTopDown, {100, 350}, {100, 300}, {100, 100}},
+        {1, FillRightLeft, FillTopDown, {100, 350}, {100, 300}, {100, 100}},
+        {1, FillLeftRight, FillBottomUp, {100, 100}, {100, 150}, {100, 350}},
+        {0, FillLeftRight, FillTopDown, {100, 100}, {150, 100}, {350, 100}},
+        {0, FillRightLeft, FillTopDown, {350, 100}, {300, 100}, {100, 100}},
     };
     for (const auto& c : cases) {
         m_frame.reset();
@@ -215,6 +218,12 @@ TEST_F(ListTest, items_fill_the_list_in_four_orders) {
         items->table()->ReflashOffset(true);
         EXPECT_TRUE(items->Data(9)->isEntered()) << c.direction << c.across << c.down;
         EXPECT_FALSE(items->Data(0)->isEntered()) << c.direction << c.across << c.down;
+        // Who leaves it leaves no gap, at either end.
+        items->Remove(0);
+        EXPECT_EQ(items->Data(8)->toWorld({0, 0}), c.last) << c.direction << c.across << c.down;
+        items->AdjustViewAtIndex(0);
+        items->Remove(8);
+        EXPECT_EQ(items->Data(0)->toWorld({0, 0}), c.first) << c.direction << c.across << c.down;
     }
 }
 

@@ -95,11 +95,16 @@ TEST_F(PictureTest, an_animation_plays_its_passes_and_brings_the_picture_back) {
 
 TEST_F(PictureTest, grey_ends_with_the_next_picture) {
     auto* image = add<D_Image>(50.f, 50.f);
+    image->SetBackground(ImgFile, "ui/base/row.png");
+    auto* ground = dynamic_cast<TintedNode*>(image->children()[0]);
+    ASSERT_TRUE(ground);
     image->SetImage(ImgFile, coin);
     image->SetGray(true);
     EXPECT_TRUE(image->IsGray());
+    EXPECT_NE(ground->getColor(), (Color3{255, 255, 255}));
     image->SetImage(ImgFile, wide);
     EXPECT_FALSE(image->IsGray());
+    EXPECT_EQ(ground->getColor(), (Color3{255, 255, 255}));
 }
 
 TEST_F(PictureTest, bars_show_their_part) {
@@ -240,6 +245,8 @@ TEST_F(Carousel, each_step_brings_the_next_item_to_the_front) {
 TEST_F(Carousel, an_empty_ring_may_come_and_go) {
     fill(0);
     ring->ClockwiseRotate();
+    drag({350, 150}, {250, 150});
+    EXPECT_FALSE(ring->ring()->isBusy());
     m_frame->SetVisible(false);
     EXPECT_FALSE(ring->GetTopChild());
     EXPECT_TRUE(std::isfinite(ring->ring()->angle()));
@@ -254,5 +261,14 @@ TEST_F(Carousel, a_drag_turns_the_ring_and_it_comes_to_rest) {
     float angle = ring->ring()->angle();
     EXPECT_NE(angle, 0);
     EXPECT_NEAR(std::remainder(angle, 60.f), 0, 0.01);
+    EXPECT_FALSE(ring->ring()->isBusy());
+
+    // One that is hidden under the finger can be turned again.
+    down({350, 150});
+    for (float x : {300.f, 250.f}) move({x, 150});
+    ring->setVisible(false);
+    up({250, 150});
+    frames(60);
+    ring->setVisible(true);
     EXPECT_FALSE(ring->ring()->isBusy());
 }

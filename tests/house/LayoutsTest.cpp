@@ -3,6 +3,7 @@
 #include <fstream>
 #include <functional>
 #include <iterator>
+#include <map>
 #include <regex>
 #include <set>
 
@@ -71,16 +72,26 @@ TEST(House, layouts_only_say_what_their_loader_reads) {
         std::ifstream in(file);
         loader.append(std::istreambuf_iterator<char>(in), {});
     }
-    std::set<std::string> known = found(loader, R"re("([A-Za-z_]+)")re");
-    known.insert("Mirror");  // for languages that are read from the right: tools/assets/Mirror.cpp
     const std::set<std::string> real = found(loader, R"re((?:real|f64)\("(\w+)"\))re");
     const std::set<std::string> whole = found(loader, R"re((?:integer|length)\("(\w+)"\))re");
+    // What only some elements have is read where they are made.
+    std::map<std::string, std::set<std::string>> own;
+    for (const std::string& element : found(loader, R"re(D_Control\* (?:LayoutLoader::)?make(\w+)\()re")) {
+        const size_t begin = loader.find("make" + element + "(const"), end = loader.find("\n}\n", begin);
+        own[element] = found(loader.substr(begin, end - begin), R"re("(\w+)")re");
+        loader.erase(begin, end - begin);
+    }
+    std::set<std::string> known = found(loader, R"re(\.\w+\("(\w+)"\))re");
+    known.insert("Mirror");  // for languages that are read from the right: tools/assets/Mirror.cpp
     const std::regex attribute(R"re( (\w+)="([^"]*)")re"), number("-?[0-9]+");
     eachLayoutLine([&](const std::string& line, const std::string& place) {
         if (line.find("<!--") != std::string::npos) return;
+        const size_t begin = line.find('<') + 1;
+        const std::string element = line.substr(begin, line.find(' ', begin) - begin);
         for (std::sregex_iterator at(line.begin(), line.end(), attribute), end; at != end; ++at) {
             const std::string name = (*at)[1], value = (*at)[2];
-            EXPECT_TRUE(known.contains(name)) << place << ": nobody reads " << name;
+            EXPECT_TRUE(known.contains(name) || own[element].contains(name))
+                << place << ": nobody reads " << name << " of a " << element;
             EXPECT_TRUE(!whole.contains(name) || real.contains(name) || std::regex_match(value, number))
                 << place << ": " << name << " is a whole number, not " << value;
         }

@@ -231,6 +231,16 @@ TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
     EXPECT_EQ(help.buffs[0], sacks);
 }
 
+TEST_F(Valley, whoever_stays_on_the_hill_may_give_its_guides_something_again) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    constexpr uint16_t missLedger = 1, coins = 1;
+    ask(MSG_REQUEST_GUILD_DONATE{.hero = missLedger, .value = coins, .kind = DonateExp});
+    const auto given = last<MSG_RESP_GUILD_DONATE_NUM>(me);
+    ASSERT_GT(given.seconds, 0);
+    wait(given.seconds);
+    EXPECT_EQ(last<MSG_RESP_GUILD_DONATE_NUM>(me).left, given.left + 1);
+}
+
 TEST_F(Valley, a_club_whose_leader_stays_away_chooses_another) {
     Clubs& clubs = world.commons().get<Clubs>();
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});

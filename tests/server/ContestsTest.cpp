@@ -7,6 +7,7 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
@@ -14,6 +15,7 @@
 #include "server/League.h"
 #include "server/Pages.h"
 #include "server/RacingLadder.h"
+#include "server/Raid.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
 
@@ -217,7 +219,7 @@ TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {
     EXPECT_EQ(me.get<Raid>().enemy, opponent);
     ask(MSG_REQUEST_FINISHBATTLE{});
     EXPECT_NE(search(), MSG_RESP_LEAGUEPLAYER::Nobody) << "from the league's window he may always set out";
-    fallInLeague(me, hero);
+    loseOwn(me, {.kind = LostHero, .id = hero});
     EXPECT_TRUE(isDownInLeague(me, hero));
     me.outbox.clear();
     wait(24 * 3'600);

@@ -16,6 +16,7 @@
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "Classes/Net/TasksRecords.h"
+#include "server/EggLoft.h"
 #include "server/Mail.h"
 #include "tests/server/Valley.h"
 
@@ -260,12 +261,14 @@ TEST_F(Valley, whoever_has_helped_against_the_world_boss_gets_his_share_also_lat
 
 TEST_F(Valley, whoever_hears_of_a_new_day_finds_it_begun) {
     const double end = midnight();
+    me.get<EggLoft>().draws = 0;
     wait((end - now()) / 1000 - 2);
     me.outbox.clear();
     int steps = 0;
     while (!heard<MSG_RESP_INITDAILYDATA>() && ++steps < 100) wait(0.1);
     ASSERT_LT(steps, 100);
     EXPECT_GT(midnight(), end);
+    EXPECT_EQ(me.get<EggLoft>().draws, eggRules().Times[0]);
 }
 
 // Only a board that goes up while he is there is explained to him.

@@ -40,67 +40,77 @@ int emojiOf(const ChatBubble& bubble) {
     return number >= 1 && number <= Emojis && std::to_string(number) == bubble.text ? int(number) : 0;
 }
 
-}  // namespace
+// All places count from the side at which the player begins to read; his own words stand at the other one.
+void put(D_Canvas* row, D_Control* control, float x) {
+    const float width = row->getContentSize().width;
+    control->setPositionX(IsArial() ? width - x - control->getContentSize().width : x);
+}
 
-void showBubble(D_Canvas* row, const ChatBubble& bubble) {
-    const float s = uiScaled(1), width = row->getContentSize().width;
-    // All places count from the side at which the player begins to read; his own words stand at the other
-    // one.
-    const auto put = [width](D_Control* control, float x) {
-        control->setPositionX(IsArial() ? width - x - control->getContentSize().width : x);
-    };
-    const auto near = IsArial() ? AlignRight : AlignLeft, far = IsArial() ? AlignLeft : AlignRight;
+// What is said, and then what there is to tap.
+std::vector<D_Control*> fill(D_Canvas* row, const ChatBubble& bubble) {
     const T_HeroInfo* hero = bubble.hero.hero ? heroTables().GetHeroInfo(bubble.hero.hero) : nullptr;
     const int emoji = emojiOf(bubble);
-
     auto* words = row->Find<D_Label>("LabelContent");
     auto* picture = row->Find<D_Image>("ImgEmoji");
-    D_Control *shown = row->Find("ImgHero"), *voice = row->Find("CanvasVoice");
-    D_Control* ground = row->Find("ImgContent");
-    words->setVisible(!emoji);
-    picture->setVisible(emoji);
-    shown->setVisible(hero);
-    voice->setVisible(bubble.voice >= 0);
-
-    // First what is said, and what there is to tap.
-    float inside = 0;
     if (emoji) {
         picture->SetImage("icon/emoji/" + std::to_string(emoji) + ".png");
-        inside = picture->getContentSize().width;
     } else {
         words->SetColor(bubble.own ? OwnWords : Words);
         const std::string text = bubble.voice >= 0 ? std::to_string(bubble.voice) + "\""
                                  : hero            ? "[" + GetTextInfo(uint32_t(hero->NameID)) + "]"
                                                    : bubble.text;
-        inside = fitText(words, text, width - (2 * (Edge + MuteButton + Margin)) * s);
+        fitText(words, text, row->getContentSize().width - 2 * (Edge + MuteButton + Margin) * uiScaled(1));
     }
-    const float first = inside;
-    for (const D_Control* extra : {shown, voice})
-        if (extra->isVisible()) inside += Gap * s + extra->getContentSize().width;
+    const std::pair<D_Control*, bool> parts[] = {{words, !emoji},
+                                                 {picture, emoji != 0},
+                                                 {row->Find("ImgHero"), hero != nullptr},
+                                                 {row->Find("CanvasVoice"), bubble.voice >= 0}};
+    std::vector<D_Control*> shown;
+    for (auto [control, isSeen] : parts) {
+        control->setVisible(isSeen);
+        if (isSeen) shown.push_back(control);
+    }
+    return shown;
+}
 
+void layOut(D_Canvas* row, const std::vector<D_Control*>& content, bool own) {
+    const float s = uiScaled(1), gap = Gap * s;
+    float inside = -gap;
+    for (const D_Control* part : content) inside += gap + part->getContentSize().width;
     const float whole = std::max(inside + 2 * Margin * s, Narrowest * s);
-    const float left = bubble.own ? width - whole - Edge * s : (Edge + MuteButton) * s;
+    const float left = own ? row->getContentSize().width - whole - Edge * s : (Edge + MuteButton) * s;
+    D_Control* ground = row->Find("ImgContent");
     ground->setContentSize({whole, ground->getContentSize().height});
-    put(ground, left);
-    ground->SetBackground(ImgFile, bubble.own ? "ui/res/chat/bubble_own.png" : "ui/res/chat/bubble.png");
+    ground->SetBackground(ImgFile, own ? "ui/res/chat/bubble_own.png" : "ui/res/chat/bubble.png");
+    put(row, ground, left);
     float x = left + (whole - inside) / 2;
-    put(emoji ? static_cast<D_Control*>(picture) : words, x);
-    x += first;
-    for (D_Control* extra : {shown, voice})
-        if (extra->isVisible()) {
-            put(extra, x + Gap * s);
-            x += Gap * s + extra->getContentSize().width;
-        }
+    for (D_Control* part : content) {
+        put(row, part, x);
+        x += part->getContentSize().width + gap;
+    }
+}
 
+void showSpeaker(D_Canvas* row, const ChatBubble& bubble) {
+    const float s = uiScaled(1), width = row->getContentSize().width;
+    const auto side = bubble.own == IsArial() ? AlignLeft : AlignRight;
     auto* name = row->Find<D_Label>("LabelName");
-    name->SetHorizontalAlignment(bubble.own ? far : near);
+    name->SetHorizontalAlignment(side);
     name->SetText(bubble.own ? GetTextInfo(TextMe) : bubble.name, true);
     const float nameWidth = name->getFontContentSize().width;
-    put(name, bubble.own ? width - name->getContentSize().width - 2 * Edge * s : (MuteButton + 2 * Edge) * s);
-    if (auto* time = dynamic_cast<D_Label*>(row->GetControl("LabelTime"))) {
-        time->SetText(bubble.time ? FormateDateTime(bubble.time) : "");
-        time->SetHorizontalAlignment(bubble.own ? far : near);
-        put(time, bubble.own ? width - nameWidth - time->getContentSize().width - 3 * Edge * s
-                             : (MuteButton + 3 * Edge) * s + nameWidth);
-    }
+    put(row, name,
+        bubble.own ? width - name->getContentSize().width - 2 * Edge * s : (MuteButton + 2 * Edge) * s);
+    auto* time = dynamic_cast<D_Label*>(row->GetControl("LabelTime"));
+    if (!time) return;
+    time->SetText(bubble.time ? FormateDateTime(bubble.time) : "");
+    time->SetHorizontalAlignment(side);
+    put(row, time,
+        bubble.own ? width - nameWidth - time->getContentSize().width - 3 * Edge * s
+                   : (MuteButton + 3 * Edge) * s + nameWidth);
+}
+
+}  // namespace
+
+void showBubble(D_Canvas* row, const ChatBubble& bubble) {
+    layOut(row, fill(row, bubble), bubble.own);
+    showSpeaker(row, bubble);
 }

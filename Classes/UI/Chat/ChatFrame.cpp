@@ -271,8 +271,9 @@ void ChatFrame::refreshTabs() {
 
 // The newest lines of the world or the board come only on request.
 void ChatFrame::fetch() {
+    if (m_paused) return;
     if (m_tab == ChatWorld) RequestGetWorldChat(Chat1121::World);
-    if (m_tab == ChatBoard && !m_paused) RequestGetWorldChat(Chat1121::Board);
+    if (m_tab == ChatBoard) RequestGetWorldChat(Chat1121::Board);
 }
 
 void ChatFrame::setPaused(bool paused) {

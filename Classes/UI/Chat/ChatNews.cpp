@@ -75,8 +75,7 @@ ChatLine ChatFrame::lineOf(int64_t sender, const std::string& name, ChatContent 
 
 void ChatFrame::RespGetWorldChat(const MSG_RESP_GETWORLDCHAT& m) {
     const bool board = m.channel == Chat1121::Board;
-    if (!m_expanded || !IsShow() || m.count < 1 || m.count > int(std::size(m.items)) || (board && m_paused))
-        return;
+    if (!m_expanded || !IsShow() || m_paused || m.count < 1 || m.count > int(std::size(m.items))) return;
     ChatLines& lines = m_lines[board ? ChatBoard : ChatWorld];
     const bool mayRepeat = std::exchange(m_mayRepeat[board], false);
     for (int i = m.count - 1; i >= 0; --i) {

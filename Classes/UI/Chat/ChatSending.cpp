@@ -119,6 +119,7 @@ void ChatFrame::DoSendChatCompleted() {
     // What is half written to the guild stays when a face is sent there.
     if (m_tab == ChatBoard) m_composer.reset();
     if (m_tab == ChatWorld) edit(ChatWorld)->SetText("");
+    if (m_paused) setPaused(false);  // he wants to see what he has said
     hideMenus();
     DoExpand(true, m_tab);
     refreshSend(0);

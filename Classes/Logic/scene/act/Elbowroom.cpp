@@ -13,6 +13,8 @@ using namespace engine;
 
 namespace {
 
+constexpr float pace = 190;  // map units in a second, of whoever steps aside
+
 // Where the battle will have him when he has walked.
 Point homeOf(const INode& node) {
     const NodeMoveState* move = node.GetMoveState();
@@ -88,73 +90,101 @@ void Elbowroom::push(const INode* fighter, Point way) {
     pushed->jolt = way * (far / way.length());
 }
 
-void Elbowroom::arrange(const NormalMap& map) {
-    constexpr float elsewhere = 30;
-    constexpr size_t seldom = 8;
-    size_t turn = m_turn++;
+// Those who choose their places first stand in front.
+std::vector<Elbowroom::Fighter*> Elbowroom::byRank() {
     std::vector<Fighter*> fighters;
     for (Fighter& fighter : m_fighters)
         if (isOnTheMap(*fighter.node)) fighters.push_back(&fighter);
     std::ranges::stable_sort(fighters, {}, [](const Fighter* fighter) { return rank(*fighter->node); });
+    return fighters;
+}
+
+// Where the battle will have him.
+void Elbowroom::takePlace(Fighter& fighter, Places& places, bool looksAround) {
+    constexpr float elsewhere = 30;
+    const INode& node = *fighter.node;
+    const Point home = homeOf(node);
+    const bool keeps = !fighter.isNew && (!node.IsMoving() || (home - fighter.home).length() < elsewhere);
+    fighter.home = home;
+    fighter.place =
+        places.take(node, {home, home + fighter.stands, home + fighter.place, keeps, looksAround}) - home;
+}
+
+// Where he is until then. Whoever has arrived stays there.
+void Elbowroom::takeSide(Fighter& fighter, const Places& places, Places& onTheWay) {
+    const INode& node = *fighter.node;
+    const Point now = node.getPosition();
+    fighter.aside = node.GetNodeInfo()->isSoldier()
+                        ? besideHouses(places, node, fighter.place)
+                        : onTheWay.take(node, {now + fighter.place, now + fighter.stands, now + fighter.aside,
+                                               !node.IsMoving()}) -
+                              now;
+    if (!node.IsMoving()) fighter.place = fighter.aside;
+}
+
+void Elbowroom::arrange(const NormalMap& map) {
+    constexpr size_t seldom = 8;
+    size_t turn = m_turn++;
     Places places(map), onTheWay(map);
-    for (Fighter* fighter : fighters) {
-        const INode& node = *fighter->node;
-        const Point home = homeOf(node);
-        const Point stands = fighter->stands;
-        const bool keeps =
-            !fighter->isNew && (!node.IsMoving() || (home - fighter->home).length() < elsewhere);
-        fighter->home = home;
-        fighter->place =
-            places.take(node, {home, home + stands, home + fighter->place, keeps, ++turn % seldom == 0}) -
-            home;
-        const Point now = node.getPosition();
-        if (node.GetNodeInfo()->isSoldier())
-            fighter->aside = besideHouses(places, node, fighter->place);
-        else
-            fighter->aside = onTheWay.take(node, {now + fighter->place, now + stands, now + fighter->aside,
-                                                  !node.IsMoving()}) -
-                             now;
-        if (!node.IsMoving()) fighter->place = fighter->aside;
+    for (Fighter* fighter : byRank()) {
+        takePlace(*fighter, places, ++turn % seldom == 0);
+        takeSide(*fighter, places, onTheWay);
         if (std::exchange(fighter->isNew, false)) fighter->stands = fighter->aside;
     }
 }
 
-// Whoever is on his way keeps to one side of it; whoever stands takes steps, between two blows.
-void Elbowroom::walk(Fighter& fighter, UnitMoves& moves, float dt) {
-    constexpr float pace = 190, enough = 12;  // map units
+void Elbowroom::Fighter::go(float far) {
+    const Point way = aside - stands;
+    const float left = way.length();
+    stands = left <= far ? aside : stands + way * (far / left);
+}
+
+// He keeps to one side of his way, and is there when the battle has him arrive, or clears the view sooner.
+void Elbowroom::walkAlong(Fighter& fighter, float dt) {
+    constexpr float least = 0.4f, most = 1.4f;  // of his speed
+    const INode& node = *fighter.node;
+    const NodeMoveState& move = *node.GetMoveState();
+    const float speed = Point{move.velocityX, move.velocityY}.length(),
+                left = (fighter.aside - fighter.stands).length(),
+                before = (fighter.home - node.getPosition()).length();
+    const bool hurries = !node.GetNodeInfo()->isSoldier() || fighter.aside != fighter.place;
+    fighter.go(std::clamp(left / std::max(before, 1.f), hurries ? most : least, most) * speed * dt);
+}
+
+// Between two blows he takes steps, unless he is near enough; then he turns to his enemy again.
+void Elbowroom::stepAside(Fighter& fighter, UnitMoves& moves, float dt) {
+    constexpr float enough = 12;  // map units
     INode& node = *fighter.node;
     const Point way = fighter.aside - fighter.stands;
-    const float left = way.length();
-    const auto go = [&](float far) {
-        fighter.stands = left <= far ? fighter.aside : fighter.stands + way * (far / left);
-    };
-    if (node.IsMoving()) {
-        fighter.steps = false;
-        const NodeMoveState& move = *node.GetMoveState();
-        const float speed = Point{move.velocityX, move.velocityY}.length(),
-                    before = (fighter.home - node.getPosition()).length();
-        // He arrives there when the battle has him arrive, or clears the view sooner.
-        constexpr float most = 1.4f;
-        const bool hurries = !node.GetNodeInfo()->isSoldier() || fighter.aside != fighter.place;
-        const float least = hurries ? most : 0.4f;
-        return go(std::clamp(left / std::max(before, 1.f), least, most) * speed * dt);
-    }
-    const int action = UnitMoves::GetActionType(&node);
-    const bool stands = action == ActionStand || action == -1, steps = fighter.steps && action == ActionWalk;
-    if (!stands && !steps) {
-        fighter.steps = false;
-        return go(0.75f * pace * dt);
-    }
-    if (left > (steps ? 0 : enough)) {
+    if (way.length() > (fighter.steps ? 0 : enough)) {
         moves.PlayStatus(&node, ActionWalk, UnitMoves::GetDir({}, way));
         fighter.steps = true;
-        return go(pace * dt);
+        return fighter.go(pace * dt);
     }
-    if (!steps) return;
-    fighter.steps = false;
+    if (!std::exchange(fighter.steps, false)) return;
     const INode* target = fighter.target;
     moves.PlayStatus(&node, ActionStand,
                      target ? UnitMoves::GetDir(node.drawnAt(), target->drawnAt()) : node.facing);
+}
+
+void Elbowroom::walk(Fighter& fighter, UnitMoves& moves, float dt) {
+    const INode& node = *fighter.node;
+    const int action = UnitMoves::GetActionType(&node);
+    fighter.steps = fighter.steps && action == ActionWalk && !node.IsMoving();
+    if (node.IsMoving()) return walkAlong(fighter, dt);
+    if (fighter.steps || action == ActionStand || action == -1) return stepAside(fighter, moves, dt);
+    fighter.go(0.75f * pace * dt);  // amid a blow
+}
+
+// A blow has pushed him, and he comes back from it.
+void Elbowroom::draw(Fighter& fighter, NormalMap& map, float dt) {
+    constexpr float joltLasts = 0.12f;  // seconds
+    INode* node = fighter.node;
+    fighter.jolt = fighter.jolt * std::max(0.f, 1 - dt / joltLasts);
+    if (fighter.jolt.length() < 1) fighter.jolt = {};
+    const Point before = node->aside();
+    node->drawAside(fighter.stands + fighter.jolt);
+    if (node->aside() != before) map.PlaceNode(node);
 }
 
 // Whom no house may hide: heroes wherever they are, and all who strike.
@@ -169,7 +199,7 @@ std::vector<SeeThrough::Fighter> Elbowroom::seen() const {
 }
 
 void Elbowroom::step(NormalMap& map, UnitMoves& moves, float dt) {
-    constexpr float between = 0.1f, joltLasts = 0.12f;  // seconds
+    constexpr float between = 0.1f;  // seconds
     std::erase_if(m_fighters, [](const Fighter& fighter) { return !fighter.node; });
     if ((m_untilNext -= dt) <= 0) {
         m_untilNext = between;
@@ -179,15 +209,10 @@ void Elbowroom::step(NormalMap& map, UnitMoves& moves, float dt) {
     m_houses.step(dt);
     std::vector<INode*> fighters;
     for (Fighter& fighter : m_fighters) {
-        INode* node = fighter.node;
-        fighters.push_back(node);
-        if (!isOnTheMap(*node)) continue;
+        fighters.push_back(fighter.node);
+        if (!isOnTheMap(*fighter.node)) continue;
         walk(fighter, moves, dt);
-        fighter.jolt = fighter.jolt * std::max(0.f, 1 - dt / joltLasts);
-        if (fighter.jolt.length() < 1) fighter.jolt = {};
-        const Point before = node->aside();
-        node->drawAside(fighter.stands + fighter.jolt);
-        if (node->aside() != before) map.PlaceNode(node);
+        draw(fighter, map, dt);
     }
     m_bars.step(map, fighters, dt);
 }

@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/act/SeeThrough.h"
 
 class NormalMap;
+class Places;
 class UnitMoves;
 
 class Elbowroom {
@@ -34,10 +35,19 @@ private:
         engine::Point aside{};           // the same on his way, since others are on theirs
         engine::Point stands{}, jolt{};  // where he is drawn by now, and how a blow has moved him
         bool isNew = true, steps = false;
+        void go(float far);  // as far towards where he will be drawn
     };
-    void arrange(const NormalMap& map);
-    static void walk(Fighter& fighter, UnitMoves& moves, float dt);
     Fighter* find(const INode* fighter);
+    // Now and then: where each will be drawn.
+    void arrange(const NormalMap& map);
+    std::vector<Fighter*> byRank();
+    static void takePlace(Fighter& fighter, Places& places, bool looksAround);
+    static void takeSide(Fighter& fighter, const Places& places, Places& onTheWay);
+    // Each frame: he comes nearer to that.
+    static void walk(Fighter& fighter, UnitMoves& moves, float dt);
+    static void walkAlong(Fighter& fighter, float dt);
+    static void stepAside(Fighter& fighter, UnitMoves& moves, float dt);
+    static void draw(Fighter& fighter, NormalMap& map, float dt);
     std::vector<SeeThrough::Fighter> seen() const;
 
     std::vector<Fighter> m_fighters;
