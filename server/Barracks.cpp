@@ -116,7 +116,7 @@ int32_t enlist(Account& me, int32_t id, int32_t soldier, int count) {
     for (const Barracks::Recruit& other : recruits)
         if (other.barracks == id) ends = std::max(ends, other.ends);
     const double each = seconds(secondsEach(*yard, *level));
-    for (int i = 1; i <= count; ++i) recruits.push_back({id, soldier, ends + i * each});
+    for (int i = 1; i <= count; ++i) recruits.push_back({id, soldier, ends + i * each, level->BuildCrystal});
     return std::max(int32_t(count * each / 1000), 1);
 }
 
@@ -228,8 +228,9 @@ void dismiss(Account& me, const MSG_REQUEST_SOLDIER& m) {  // 1405
         return recruit.barracks == m.barracks && recruit.soldier == m.soldier;
     });
     if (last == recruits.rend()) return;
+    const int32_t cost = last->cost;  // his kind may be dearer by now
     recruits.erase(std::next(last).base());
-    if (const T_SoldierLvlInfo* level = trainedAs(me, m.soldier)) earn(me, Dew, level->BuildCrystal);
+    earn(me, Dew, cost);
     me.send(MSG_RESP_SOLDIER{{1406}, m.barracks, m.soldier, 0, 0});
 }
 

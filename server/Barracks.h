@@ -11,6 +11,7 @@ struct Barracks {
     struct Recruit {  // in the order of training
         int32_t barracks, soldier;
         double ends;
+        int32_t cost = 0;  // in dew
     };
     std::map<int32_t, std::map<uint16_t, uint16_t>> soldiers;  // counts, by building
     std::map<uint16_t, uint8_t> levels;                        // count from 0

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/map/GroundEdge.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "server/Feature.h"
 #include "server/Pets.h"
@@ -269,11 +270,11 @@ void hireBuilder(Account& me) {  // 1328
 }  // namespace
 
 bool isOnHill(uint8_t baseId, int x, int y) {
-    constexpr int cells = 84;
     const T_BuildInfo* row = rowOf(baseId);
     if (!row) return false;
     const Ground ground = groundOf(*row, x, y);
-    return ground.x >= 0 && ground.y >= 0 && std::max(ground.x, ground.y) + ground.length <= cells;
+    return std::min(ground.x, ground.y) >= GroundEdge &&
+           std::max(ground.x, ground.y) + ground.length < HillCells;
 }
 
 bool findBuilder(Account& me, double byTheTables, bool sparksHelp) {

@@ -313,11 +313,17 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
     if (m.count) me.send(m);
 }
 
-// A long voice goes out at once, and then some lines each second: nobody else's game drowns in them.
+// A long voice goes out at once, and then some pieces each second; lines are written by hand. Nobody else's game drowns
+// in them.
 struct Voice : Breath {};
 bool hasBreath(Account& me) {
-    constexpr double aLine = 50;
-    return me.get<Voice>().isEnoughFor(aLine, 200);
+    constexpr double aPiece = 50;
+    return me.get<Voice>().isEnoughFor(aPiece, 200);
+}
+struct Pen : Breath {};
+bool hasInk(Account& me) {
+    constexpr double aLine = 1'000;
+    return me.get<Pen>().isEnoughFor(aLine, 30);
 }
 
 // A neighbour who hears a voice answers with a pen.
@@ -414,7 +420,8 @@ void InstallChat() {
     on(1048, speak);
     on(1052, speakInRoom);
     on(1121, say);
-    onlyWhile(hasBreath, {1048, 1052, 1121});
+    onlyWhile(hasBreath, {1048, 1052});
+    onlyWhile(hasInk, {1121});
     eachStep(chatter);
     atLogin([](Account& me) { me.get<Talks>() = {.spoken = me.get<Talks>().spoken}; });
 }

@@ -230,14 +230,14 @@ void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // 2406
     enum : uint8_t { goes, nobody = 1, noFlame = 3, noTry = 5, isAway = 6 };
     FlameTries& mine = me.get<FlameTries>();
     const Hero* hero = me.get<Heroes>().find(request.hero);
-    const Club* club = clubs(me.world).find(int32_t(request.guildId));
+    const Club *club = clubs(me.world).find(int32_t(request.guildId)), *home = clubOf(me);
     MSG_RESP_FLAME_GRAB m{};
     m.hero = request.hero;
-    m.result = !hero                         ? nobody
-               : !club || club == clubOf(me) ? noFlame
-               : mine.grabs >= Tries         ? noTry
-               : !isFree(me, *hero)          ? isAway
-                                             : goes;
+    m.result = !hero                            ? nobody
+               : !club || !home || club == home ? noFlame
+               : mine.grabs >= Tries            ? noTry
+               : !isFree(me, *hero)             ? isAway
+                                                : goes;
     if (!m.result) {
         if (!mine.grabs++) mine.grabsBack = now() + RestsFor;
         flameOf(me.world, club->id)

@@ -5,19 +5,28 @@
 
 namespace sample {
 
+// Where each language of the list has its texts.
+static const std::map<uint32_t, std::string>& files() {
+    static const std::map<uint32_t, std::string> all = [] {
+        std::map<uint32_t, std::string> found;
+        if (const auto languages = Tinyxml_loader::LoadTiXmlCodument("font/lang.xml"))
+            for (const Row row : Row(languages)) found[row.u32("Id")] = row.text("file");
+        return found;
+    }();
+    return all;
+}
+
 static std::map<uint32_t, std::string> read(uint32_t language) {
     std::map<uint32_t, std::string> texts;
-    const auto languages = Tinyxml_loader::LoadTiXmlCodument("font/lang.xml");
-    if (!languages) return texts;
-    for (const Row row : Row(languages)) {
-        if (row.u32("Id") != language) continue;
-        const auto document = Tinyxml_loader::LoadTiXmlCodument(row.text("file"));
-        if (!document) return texts;
-        for (const Row group : Row(document))
-            for (const Row text : group) texts[text.u32("Id")] = text.text("Txt");
-    }
+    const auto file = files().find(language);
+    const auto document = file == files().end() ? nullptr : Tinyxml_loader::LoadTiXmlCodument(file->second);
+    if (!document) return texts;
+    for (const Row group : Row(document))
+        for (const Row text : group) texts[text.u32("Id")] = text.text("Txt");
     return texts;
 }
+
+bool isSpoken(uint32_t language) { return files().contains(language); }
 
 const std::map<uint32_t, std::string>& gameTexts(uint32_t language) {
     static std::map<uint32_t, std::map<uint32_t, std::string>> known;

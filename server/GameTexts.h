@@ -10,6 +10,7 @@ namespace sample {
 
 constexpr uint32_t English = 2;  // in the language list
 
+bool isSpoken(uint32_t language);
 const std::map<uint32_t, std::string>& gameTexts(uint32_t language);
 // In English where the language has none.
 std::string_view gameText(uint32_t language, uint32_t id);

@@ -2,6 +2,7 @@
 
 #include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/scene/map/GroundEdge.h"
 #include "engine/base/Log.h"
 #include "server/Barracks.h"
 #include "server/Defenders.h"
@@ -166,9 +167,10 @@ void RaidAgain::act(const ClientOperation& done) {
 
 bool RaidAgain::isUnderAttack() const { return now() < m_stood + ms(30); }
 
-// Not among houses, nor close to them.
+// Not among houses, nor close to them, but everywhere at the edge.
 bool RaidAgain::mayLand(battle::Point at) const {
     const battle::Point cell = m_field.battle.region.stage.GetCellPosition(at);
+    if (isAtEdge(int(cell.x), int(cell.y), HillCells, HillCells)) return true;
     return std::ranges::none_of(m_raider.get<Raid>().houses, [&](const Building& house) {
         const T_BuildInfo* row = isA(house, HouseType::Trap) ? nullptr : tables().GetBuildInfo(house.baseId);
         const int around = row ? row->Lattice2 + row->Lattice3 : 0;

@@ -9,6 +9,7 @@
 #include "engine/base/Random.h"
 #include "engine/files/Files.h"
 #include "server/Feature.h"
+#include "server/GameTexts.h"
 #include "server/Pages.h"
 #include "server/Words.h"
 
@@ -367,7 +368,9 @@ void SampleServer::handleGame(Client& client, Request request) {
     session.lastSequence = int32_t(message.as<MSG_REQUEST_PLAIN>().sequence);
     if (auto answer = m_answers.find(request.id); answer != m_answers.end()) return answer->second(request);
     if (request.id == numberOf<MSG_REQUEST_LANGUAGE>) {
-        client.account->language = message.as<MSG_REQUEST_LANGUAGE>().language;
+        // Everybody would wait while others are looked for, again and again.
+        const uint32_t wanted = message.as<MSG_REQUEST_LANGUAGE>().language;
+        client.account->language = sample::isSpoken(wanted) ? wanted : sample::English;
         if (!std::exchange(session.home, true)) sample::sendHome(*client.account, roleInfoFirst, mayResume);
         return;
     }

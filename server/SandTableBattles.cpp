@@ -123,7 +123,8 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
     SandTable::Rival* rival = rivalOn(me, m.field);
     Account* owner = rival ? me.world.find(rival->owner) : nullptr;
     const double since = rival ? (now() - rival->since) / 1000 : 0;
-    const int32_t result = !owner || owner == &me ? gone : since < 4 * Hour ? isProtected : may;
+    const bool isThere = m.field == me.get<SandTable>().cell + 1;
+    const int32_t result = !owner || owner == &me || !isThere ? gone : since < 4 * Hour ? isProtected : may;
     me.send(MSG_RESP_SANDTABLEPLAYER{{}, result, owner ? owner->userId : 0});
     if (result) return;
     auto& foes = begin(me, TableFight::WithOwner, int(m.field - 1));

@@ -208,6 +208,7 @@ TEST_F(BossFightsTest, whoever_wins_on_the_sand_table_has_won_on_the_servers) {
     for (auto& [shared, rival] : table.rivals) {
         SCOPED_TRACE(shared);
         rival.since = 0;
+        table.cell = shared;
         const int64_t number = shared + 1;
         const bool won =
             beats(StateSandTablePlayer, [=] { SandTableBattles::AttackSandTablePlayer(number); });

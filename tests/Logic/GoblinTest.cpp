@@ -9,6 +9,8 @@
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -88,6 +90,28 @@ TEST_F(GoblinTest, a_town_has_room_for_a_few_tents) {
     EXPECT_EQ(alert(), 110);
     pressOk();
     EXPECT_TRUE(NpcAlertFrame::Instance()->IsShow());
+}
+
+TEST_F(GoblinTest, a_tap_beside_the_offers_closes_them_and_one_on_them_does_not) {
+    auto* offers = NpcAlertFrame::Instance();
+    const engine::Size window = engine::Director::winSize();
+    const auto tapAt = [this](float x, float y) {
+        for (int phase : {0, 2}) {
+            engine::hostTouch(phase, 0, x, y);
+            frame(5);
+        }
+    };
+    offers->Show(NpcAlertFrame::Choose, nullptr);
+    frame(30);
+    tapAt(window.width / 2, window.height * 0.25f);  // what the pedlars say
+    EXPECT_TRUE(offers->IsShow());
+    tapAt(window.width * 0.05f, window.height * 0.9f);
+    EXPECT_FALSE(offers->IsShow());
+
+    offers->Show(NpcAlertFrame::Choose, nullptr);
+    frame(30);
+    tap(offers, "CloseImg");
+    EXPECT_FALSE(offers->IsShow());
 }
 
 TEST_F(GoblinTest, a_reward_grows_with_the_rank_and_needs_room) {

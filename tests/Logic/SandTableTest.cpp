@@ -14,6 +14,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/scene/Host.h"
 #include "server/Raid.h"
+#include "server/SandTable.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -183,6 +184,7 @@ TEST_F(SandTableTest, a_new_owner_may_take_what_lies_there_however_little) {
     };
     ASSERT_TRUE(until([&] { return std::ranges::any_of(table->fields(), isOpen); }));
     const auto& [cell, field] = *std::ranges::find_if(table->fields(), isOpen);
+    server.account().get<sample::SandTable>().cell = cell;
     SandTableBattles::AttackSandTablePlayer(table->GetSandTablePvpFieldById(cell)->id);
     ASSERT_TRUE(until([this] { return game->GetState() == StateSandTablePlayer; }));
     for (uint32_t foe = 0; foe < 256; ++foe)

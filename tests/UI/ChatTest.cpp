@@ -15,6 +15,7 @@
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
+#include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Friends/PlayerSearchFrame.h"
@@ -491,6 +492,15 @@ TEST_F(ChatTest, whoever_is_blocked_is_asked_about_first) {
     pressOk();
     EXPECT_TRUE(until([=] { return playerFriends->GetBlackUserInfo(user); }));
     EXPECT_FALSE(playerFriends->GetFriendChatUserInfo(user));
+}
+
+TEST_F(ChatTest, the_faces_make_room_for_what_is_said) {
+    friends->PrivateChat(playerFriends->list()[0].userId, "Somebody");
+    tap(friends, "CanvasChat_1.CanvasTop.BtnEmoji");
+    ASSERT_TRUE(EmojiWorldFrame::Instance()->IsShow());
+    control<D_EditBox>(friends, "CanvasChat_1.CanvasTop.CanvasEditChat.EditChat")->SetText("Hello");
+    tap(friends, "CanvasChat_1.CanvasTop.CanvasSend");
+    EXPECT_FALSE(EmojiWorldFrame::Instance()->IsShow());
 }
 
 TEST_F(ChatTest, a_talk_ends_with_whoever_is_blocked) {

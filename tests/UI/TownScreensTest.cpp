@@ -211,7 +211,7 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     const uint16_t soldier = trained.begin()->second.begin()->first;
     auto* screen = BarracksAllFrame::Instance();
     Screens::show("BarracksAllFrame");
-    EXPECT_EQ(textOf(screen, "CanvasMain.LabelTip"), "You lost nobody in your last battle.");
+    EXPECT_EQ(textOf(screen, "CanvasMain.LabelTip"), "Nobody is waiting to be trained again.");
     player->lostSoldiers[yard][soldier] = 2;
     EXPECT_EQ(GetCanBuildSoldierSize(), 1);
     screen->RefreshShow();

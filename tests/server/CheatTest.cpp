@@ -27,6 +27,7 @@
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "server/Barracks.h"
 #include "server/CoopRooms.h"
 #include "server/Defenders.h"
@@ -186,6 +187,12 @@ TEST_F(TwoPlayers, nothing_is_paid_for_what_never_began) {
         ask(SendRecruitHome, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = 1});
     }
     EXPECT_EQ(done(me, Deed::TrainSoldier), trained);
+    // Though his kind has become dearer meanwhile.
+    const int32_t dew = purse[Dew];
+    ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = 1, .count = 1});
+    ++me.get<Barracks>().levels[1];
+    ask(SendRecruitHome, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = 1});
+    EXPECT_EQ(purse[Dew], dew);
 
     // Its soldiers would stay, and a new one would hold as many again.
     ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = yard});
@@ -386,6 +393,10 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
     EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, speak).sender, me.userId);
     for (int i = 0; i < 1'000; ++i) ask(speak, voice);
     EXPECT_LE(sentTo(other).size(), 200u);
+    MSG_REQUEST_SOCIAL_CHAT line{.target = Pim, .channel = MSG_REQUEST_SOCIAL_CHAT::Private};
+    setText(line.text, "And another thing");
+    for (int i = 0; i < 1'000; ++i) ask(Talk, line);
+    EXPECT_LE(sentTo(other).size(), 30u);
     wait(10);
     other.get<Friends>().blocked = {me.userId};
     ask(speak, voice);
@@ -503,6 +514,18 @@ TEST_F(TwoPlayers, houses_stand_where_somebody_can_get_at_them) {
     ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{.goblin = 1, .credits = 1, .x = lamp.x, .y = lamp.y});
     EXPECT_TRUE(
         std::ranges::none_of(houses, [](const Building& house) { return isA(house, HouseType::Tent); }));
+    // Nobody shuts others out with a hedge around his hill: at its edge they land, and there no house stands.
+    ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = 0, .y = 0});
+    wait(10);
+    EXPECT_EQ(placeOf(post), std::pair(2, 2));
+    me.get<Profile>().device = "hers";
+    me.online = false;
+    askAs(other, MSG_REQUEST_BATTLEPLAYER{.user = me.userId});
+    const uint8_t raider = onPorches(other).front();
+    askAs(other, landing(raider, 1, 1));
+    EXPECT_EQ(other.get<Raid>().sent, std::vector{raider});
+    askAs(other, MSG_REQUEST_FINISHBATTLE{});
+    me.online = true;
     // Those who come at night find them where they were, too.
     ask(MSG_REQUEST_MOVEBUILD{.building = post, .x = lamp.x, .y = lamp.y});
     ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = 1});
@@ -571,6 +594,16 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     EXPECT_EQ(specOf(me, hero).hallow, 0);
     EXPECT_EQ(specOf(me, hero).posys[0], 0);
 
+    // Who has somebody else's field must have walked there.
+    constexpr uint16_t takeField = 2107;
+    constexpr int64_t field = 5;
+    ask(MSG_REQUEST_SANDTABLEPVPFIELD{});
+    for (const auto& [cell, result] : {std::pair(0, 1), {int(field - 1), 0}}) {
+        me.get<SandTable>().cell = cell;
+        ask(takeField, MSG_REQUEST_SHAREDFIELD{.field = field});
+        EXPECT_EQ(last<MSG_RESP_SANDTABLEPLAYER>(me).result, result);
+    }
+
     constexpr uint16_t raids = 10'301;
     const auto soldiers = me.get<Barracks>().soldiers;
     ask(MSG_REQUEST_DONATESOLDIERTASK{.task = raids, .count = 1, .soldiers = {{.soldier = 1, .count = 5}}});
@@ -620,7 +653,7 @@ TEST_F(TwoPlayers, nobody_has_more_than_there_may_be_or_what_comes_later) {
 
     for (uint8_t pedlar = 1; pedlar <= 3; ++pedlar)
         ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{
-            .goblin = pedlar, .credits = 1, .x = uint16_t(2 + 8 * pedlar), .y = 2});
+            .goblin = pedlar, .credits = 1, .x = uint16_t(2 + 8 * pedlar), .y = 4});
     EXPECT_EQ(stand([](const Building& house) { return isA(house, HouseType::Tent); }),
               tables().GetGoblinEventNum(me.get<Town>().builders));
 
@@ -817,6 +850,12 @@ TEST_F(TwoPlayers, what_pays_once_pays_once) {
 
 // Whoever is in the same fight, out of his town or somebody's guest has nothing to fear from a game that does what it likes.
 TEST_F(TwoPlayers, nobody_loses_by_what_a_cheat_does) {
+    // Nobody's flame grows by what a hero takes who has no club.
+    ASSERT_FALSE(clubOf(me));
+    me.get<Heroes>().crew.front().exp = 100'000'000;
+    ask(MSG_REQUEST_FLAME_GRAB{.hero = me.get<Heroes>().crew.front().id, .guildId = 1});
+    EXPECT_NE(last<MSG_RESP_FLAME_GRAB>(me).result, 0);
+
     constexpr uint16_t kickFromDungeon = 2619;
     joinRoom(world, openRoom(me, TeamDungeons, 1001, true), Pim);
     countDown(me, TeamDungeons);

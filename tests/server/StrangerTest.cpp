@@ -3,7 +3,9 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "Classes/Encrypt/Langh.h"
 #include "Classes/Net/LoginRecords.h"
+#include "server/GameTexts.h"
 #include "server/SampleServer.h"
 #include "tests/server/Valley.h"
 
@@ -157,6 +159,30 @@ TEST_F(Stranger, nobody_waits_for_whoever_is_silent_or_says_too_much) {
             line.listen();
         }
         EXPECT_EQ(townOf("a").first, Tilda);
+    }
+}
+
+// Each language that is spoken is read once, and kept.
+TEST_F(Stranger, whoever_names_a_language_that_nobody_speaks_reads_english) {
+    constexpr uint32_t german = 4, nobodys = 1'000;
+    const auto [user, key] = townOf("a");
+    MSG_REQUEST_LOGIN knocks{.userId = user};
+    setText(knocks.accessKey, key);
+    MSG_REQUEST_GAMELOGIN enters{.userId = user};
+    setText(enters.ticket, text(answer<MSG_RESP_LOGINSERVERVALIDATE>(server.loginPort(), knocks).ticket));
+    Line line(server.gamePort());
+    line.say(enters);
+    ASSERT_TRUE(until(line, [&] { return line.heard.size() >= sizeof(MSG_RESP_GAMESERVERLOGIN); }));
+    MSG_RESP_GAMESERVERLOGIN welcome{};
+    std::memcpy(&welcome, line.heard.data(), sizeof welcome);
+    Langh cipher;
+    cipher.InitializeK({welcome.connectionKey, sizeof welcome.connectionKey});
+    for (const auto& [named, spoken] : {std::pair(german, german), {nobodys, English}}) {
+        MSG_REQUEST_LANGUAGE asks{.userId = user, .language = named};
+        cipher.Encrypt(reinterpret_cast<uint8_t*>(&asks) + sizeof(MsgHead), sizeof asks - sizeof(MsgHead));
+        line.say(asks);
+        EXPECT_TRUE(
+            until(line, [&, spoken = spoken] { return server.world.find(user)->language == spoken; }));
     }
 }
 

@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/EffectPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Logic/scene/map/GroundEdge.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Widgets/LastTap.h"
@@ -97,11 +98,8 @@ uint8_t BattleScene::GetCellValueByPosion(Point& at, bool clamp) const {
         cell = {std::abs(cell.x), std::abs(cell.y)};
         at = map()->grid().GetMapPositionByCell(area, int(cell.x), int(cell.y), true);
     }
-    constexpr int edge = 2;  // always free: whoever comes, comes from there
     const int column = int(cell.x), row = int(cell.y);
-    if (column < edge || column + edge + 1 > ground->CellX || row < edge || row + edge + 1 > ground->CellY)
-        return 0;
-    return GetCellValue(column, row);
+    return isAtEdge(column, row, ground->CellX, ground->CellY) ? uint8_t(0) : GetCellValue(column, row);
 }
 
 bool BattleScene::isOnField(Point at) const {

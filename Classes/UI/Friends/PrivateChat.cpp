@@ -113,6 +113,7 @@ void InvitationNotifysFrame::sendWords() {
     const std::string words = edit->GetText();
     if (words.empty() || !mayTalk()) return;
     edit->SetText("");
+    EmojiWorldFrame::Instance()->Close();  // it covers what is said
     playerContacts->say(m_partner, words);
 }
 

@@ -72,6 +72,8 @@ void NpcAlertFrame::_initUI() {
         find(m_offers[i], engine::formatText("CanvasBuild.ItemCanvs%d", int(i + 1)));
         onClick(m_offers[i], &NpcAlertFrame::select);
     }
+    onClick(
+        "CanvasFrame", [this] { Close(); }, Silent);
     onClick("CanvasBuild.CreateBuildBtn", &NpcAlertFrame::_createBuildClick);
     onClick("CanvasReceive.NormalBtn", &NpcAlertFrame::_normalClick);
     onClick("CanvasReceive.MulripleBtn", &NpcAlertFrame::_mulripleClick);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "Classes/Logic/scene/map/GroundEdge.h"
 #include "engine/base/Random.h"
 
 using engine::Point;
@@ -110,11 +111,10 @@ Point MapGrid::randomRoadCell(const CellBlock& covered, int road) {
 }
 
 bool MapGrid::isFree(int area, const CellBlock& block, const INode* node) const {
-    constexpr int edge = 2;
     auto found = m_areas.find(area);
     if (found == m_areas.end()) return false;
     const auto& [info, standing] = found->second;
-    if (block.column < edge || block.column + block.width >= info.CellX || block.row < edge ||
+    if (block.column < GroundEdge || block.column + block.width >= info.CellX || block.row < GroundEdge ||
         block.row + block.height >= info.CellY)
         return false;
     bool free = true;
