@@ -170,6 +170,7 @@ bool RaidAgain::isUnderAttack() const { return now() < m_stood + ms(30); }
 // Not among houses, nor close to them, but everywhere at the edge.
 bool RaidAgain::mayLand(battle::Point at) const {
     const battle::Point cell = m_field.battle.region.stage.GetCellPosition(at);
+    if (cell == battle::Nowhere) return false;
     if (isAtEdge(int(cell.x), int(cell.y), HillCells, HillCells)) return true;
     return std::ranges::none_of(m_raider.get<Raid>().houses, [&](const Building& house) {
         const T_BuildInfo* row = isA(house, HouseType::Trap) ? nullptr : tables().GetBuildInfo(house.baseId);

@@ -67,19 +67,23 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // 2136
         ++table.nextSurprise;
         tellSurprise(me);
     };
-    if (cell < 0) return;
+    // They wait for who has walked there, and nobody chooses among them.
+    const int guest = table.nextSurprise % Surprises;
+    if (cell < 0 || table.cell != cell) return;
     switch (m.kind) {
-        case TriggerHere: {
-            if (m.cell != cell || table.cell != cell) return;
-            const int guest = table.nextSurprise % Surprises;
+        case TriggerHere:
+            if (m.cell != cell) return;
             if ((guest == 0 && hasChest) || (guest == 1 && hasShop))
                 return answerTrigger(me, guest ? Found::Shop : Found::Chest, true);
             next();
             answerTrigger(me, uint8_t(1 << guest), false);
             return guest == 0 ? bringChest(me, cell) : guest == 1 ? bringPedlar(me) : bringBoss(me);
-        }
-        case TriggerNewChest: next(); return bringChest(me, cell);
-        case TriggerNewShop: next(); return bringPedlar(me);
+        case TriggerNewChest:
+            if (guest == 0) next(), bringChest(me, cell);
+            return;
+        case TriggerNewShop:
+            if (guest == 1) next(), bringPedlar(me);
+            return;
         default: return next();
     }
 }

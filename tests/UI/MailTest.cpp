@@ -68,6 +68,17 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     EXPECT_EQ(badge(), std::to_string(INT32_MAX));
 }
 
+TEST_F(MailTest, reports_grow_older_while_the_box_is_closed) {
+    openBox();
+    const auto age = [this] { return reports()->Data(1)->Find<D_Label>("ItemCanvas.LabelTime")->GetText(); };
+    EXPECT_EQ(age(), "7h ago");
+    box->Close();
+    constexpr double hour = 3'600'000;
+    engine::Time::step(2 * hour);
+    box->Show();
+    EXPECT_EQ(age(), "9h ago");
+}
+
 TEST_F(MailTest, after_a_login_the_box_still_opens_with_what_was_read) {
     openBox();
     box->Close();

@@ -459,6 +459,11 @@ TEST_F(TwoPlayers, whoever_fights_beside_the_rules_is_seen) {
     EXPECT_TRUE(me.get<Raid>().sent.empty());
     ask(SendHero, int32_t(hero));  // who hasn't come learns nothing
     EXPECT_TRUE(me.get<Raid>().sent.empty());
+    // Nor beside the hill, where nobody could get at him.
+    MSG_REQUEST_CLIENT_OPERATION away{.frameCount = 1, .count = 1};
+    away.operations[0] = {hero, 0, 0, ClientOperation::HeroDeployed, 0};
+    ask(away);
+    EXPECT_TRUE(me.get<Raid>().sent.empty());
     ask(landing(hero, 4, 40));
     EXPECT_EQ(me.get<Raid>().sent, std::vector{hero});
 
@@ -602,6 +607,14 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
         me.get<SandTable>().cell = cell;
         ask(takeField, MSG_REQUEST_SHAREDFIELD{.field = field});
         EXPECT_EQ(last<MSG_RESP_SANDTABLEPLAYER>(me).result, result);
+    }
+    // Nor does he say from afar who shall wait for him.
+    SandTable& table = me.get<SandTable>();
+    for (const auto& [cell, turn] : {std::pair(0, 0), {int(field), 2}}) {
+        table.surprise = int(field), table.nextSurprise = uint8_t(turn);
+        table.cell = cell;
+        ask(MSG_REQUEST_ADVANCEDEVENTTRIGGER{.kind = TriggerNewChest});
+        EXPECT_EQ(last<MSG_RESP_UPDATECHESTINFO>(me).head.length, 0);
     }
 
     constexpr uint16_t raids = 10'301;

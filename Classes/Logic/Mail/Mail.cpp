@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "engine/base/Time.h"
 
 PerAccount<Mail> playerMail{PlayerHub::Clear::Mail};
 
@@ -71,6 +72,13 @@ const MSG_RESP_EMAILINFO_TEMP* Mail::reportOf(const std::string& attacker, int32
     return mail == m_battles.end() ? nullptr : &*mail;
 }
 
+void Mail::growOlder() {
+    const auto seconds = int64_t((engine::Time::now() - m_grown) / 1'000);
+    m_grown += double(seconds) * 1'000;
+    for (MSG_RESP_EMAILINFO_TEMP& report : m_battles) report.age += seconds;
+    for (auto& attack : m_attacks.attacks) attack.age += int32_t(seconds);
+}
+
 void Mail::RequestEmail(bool reads) {
     m_reads = reads;
     m_battles.clear();
@@ -81,6 +89,7 @@ void Mail::RequestEmail(bool reads) {
 
 void Mail::Server_RespEmailInfo(const MSG_RESP_EMAILINFO& m) {
     if (m.page != m_page) return;
+    growOlder();
     const auto mails = Message::entries(m.mails, m.count);
     m_noReports = mails.empty() && m_battles.empty();
     // Behind an empty page there is nothing more, whatever the total says.
@@ -104,7 +113,10 @@ void Mail::Server_RespNewEmailNotice(const MSG_RESP_NEWEMAILNOTICE& message) {
     refreshBadge();
 }
 
-void Mail::Server_RespBattleEmailNotice(const MSG_RESP_BATTLEEMAILNOTICE& message) { m_attacks = message; }
+void Mail::Server_RespBattleEmailNotice(const MSG_RESP_BATTLEEMAILNOTICE& message) {
+    growOlder();
+    m_attacks = message;
+}
 
 // --- Parcels
 

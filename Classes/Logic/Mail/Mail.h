@@ -28,6 +28,7 @@ public:
     const MSG_RESP_EMAILINFO_TEMP* battle(int32_t id) const;
     // Of a raid that happened so many seconds ago; null until the reports have come.
     const MSG_RESP_EMAILINFO_TEMP* reportOf(const std::string& attacker, int32_t age) const;
+    void growOlder();  // reports and notices count from now again: ask before telling how old they are
     int newCount() const { return m_newCount; }
     bool hasNoReports() const { return m_noReports; }  // the server has said so
     // From the first page; the others follow by themselves. New reports stay new until he reads them.
@@ -67,6 +68,7 @@ private:
     bool m_noReports = false, m_reads = true;
     int32_t m_newCount = 0, m_goodsCount = 0;
     MSG_RESP_BATTLEEMAILNOTICE m_attacks{};
+    double m_grown = 0;  // when they were as old as they say
     std::deque<MSG_RESP_NOTICEEMAIL_TEMP> m_notices;
     Goods m_goods;
 };

@@ -57,6 +57,7 @@ void BattleNoticeFrame::_setText() {
 
 void BattleNoticeFrame::_initData() {
     FormBase::_initData();
+    playerMail->growOlder();
     const auto& notice = playerMail->attacks();
     const auto attacks = Message::entries(notice.attacks, notice.count);
     m_attacks->Build(int(attacks.size()));

@@ -87,6 +87,7 @@ void EmailFrame::_initData() {
     hideMenu();
     // Where new reports stand among the old ones only the server knows: it lists them all again.
     if (playerMail->battles().empty() || playerMail->newCount() > 0) playerMail->RequestEmail();
+    showTimes();
     ReflashGoodsEmailCount();
     m_races.open();
     show("EMailCanvss.CanvasMain.TipLabel", playerMail->battles().empty());
@@ -104,6 +105,7 @@ void EmailFrame::leadToParcels() {
 
 void EmailFrame::Refresh() {
     if (!IsShow()) return;
+    showTimes();
     ReflashGoodsEmailCount();
     leadToParcels();
 }
@@ -143,6 +145,18 @@ void EmailFrame::choose(int tab) {
 
 // --- Reports
 
+static std::string whenWas(const MSG_RESP_EMAILINFO_TEMP& mail) {
+    return formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(std::max<int64_t>(mail.age, 1), 1));
+}
+
+// The rows stay from one opening to the next.
+void EmailFrame::showTimes() {
+    playerMail->growOlder();
+    for (int i = 0; i < m_battles->Count(); ++i)
+        if (const auto* mail = playerMail->battle(m_battles->Data(i)->getTag()))
+            m_battles->Data(i)->SetText("ItemCanvas.LabelTime", whenWas(*mail));
+}
+
 void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     if (!layout()) return;
     D_Canvas* row = m_battles->Append();  // the newest stay in sight
@@ -169,8 +183,7 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     onClick(center, &EmailFrame::_itemClick);
     auto* name = center->Find<D_Label>("TopCanvas.NameLabel");
     name->SetText(text(mail.name));
-    item->SetText("LabelTime",
-                  formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(std::max<int64_t>(mail.age, 1), 1)));
+    item->SetText("LabelTime", whenWas(mail));
 
     constexpr uint16_t replays = 4;
     D_Control* play = item->Find("ImgPlay");

@@ -47,6 +47,7 @@ private:
 
     void choose(int tab);
     void leadToParcels();
+    void showTimes();
 
     void _listClick(D_Control*);
     void _itemClick(D_Control* row);
