@@ -77,6 +77,7 @@ bool start(SampleServers& servers, const Options& options, const fs::path& progr
     if (options.remembers()) more = {"--memory", data + "/valley.db"};
     if (options.anew) more.push_back("--anew");
     if (options.quick) more.push_back("--quick");
+    if (options.headless) more.push_back("--headless");
     if (options.ahead > 0) more.insert(more.end(), {"--ahead", std::to_string(options.ahead)});
     if (!options.beginner.empty()) more.push_back("--" + options.beginner);
     return servers.start(program, options.assets, data + "/servers", more);

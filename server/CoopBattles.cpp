@@ -229,6 +229,7 @@ void beginRound(World& world, CoopRoom& room) {
         relay(world, room, survivors[i]);
     }
     room.began = now();
+    room.stood = 0;
     release(world, room, Batch);
 }
 
@@ -267,13 +268,26 @@ void sendNeighbours(World& world, CoopRoom& room) {
     relay(world, room, place);
 }
 
-// Nobody stands, nobody is on his way, and nobody else can be sent.
-bool isLost(const CoopRoom& room) {
+bool isAnybodyThere(const CoopRoom& room) {
     const int frame = room.field->battle.GetCurrFPS();
-    return !room.field->battle.policy.GetObjectNum(CampAttacker) &&
-           room.came.size() >= room.teams.heroes.size() &&
-           std::none_of(room.places.begin(), room.places.end(),
-                        [frame](const BattleOperationPlace& place) { return place.frame >= frame; });
+    return room.field->battle.policy.GetObjectNum(CampAttacker) ||
+           std::ranges::any_of(room.places, [=](const auto& place) { return place.frame >= frame; });
+}
+
+// Nobody is there, and nobody else can be sent. Whoever has nobody left waits half a minute for the other one, who may
+// never send his.
+bool isLost(const CoopRoom& room) {
+    constexpr int patience = 30 * FramesASecond;
+    const int empty = room.field->battle.GetCurrFPS() - room.stood;
+    const auto isLeft = [&](const RoomPlayerHero& hero) { return !room.came.contains(hero.id); };
+    const auto waits = [&](const CoopRoom::Member& member) {
+        return member.user && !isNeighbour(member.user) &&
+               std::ranges::none_of(room.teams.heroes, [&](const RoomPlayerHero& hero) {
+                   return hero.owner == member.user && isLeft(hero);
+               });
+    };
+    return empty > 0 && (std::ranges::none_of(room.teams.heroes, isLeft) ||
+                         (empty > patience && std::ranges::any_of(room.members, waits)));
 }
 
 }  // namespace
@@ -294,6 +308,7 @@ void playCoopBattle(World& world, CoopRoom& room) {
     while (room.began && room.released + Batch <= due) {
         while (field.battle.GetCurrFPS() < room.released) {
             const SceneBattlePolicy& sides = field.battle.policy;
+            if (isAnybodyThere(room)) room.stood = field.battle.GetCurrFPS();
             const bool won = !sides.GetBuildingNum(CampDefender) && !sides.GetObjectNum(CampDefender);
             const int left = tables().multiPveTime() * FramesASecond - room.spent;
             if (won || isLost(room) || field.battle.GetCurrFPS() >= left) return endRound(world, room, won);

@@ -33,6 +33,7 @@ struct CoopRoom {
     double waitsUntil = 0;  // for who hasn't loaded it yet
     int round = 0, released = 0, passed = 0, neighbourSent = 0;
     int spent = 0;  // frames of the rounds before
+    int stood = 0;  // in which frame of this round somebody was last there
     CoopTeams teams;
     MSG_RESP_MPVE_INFO info{};
     std::vector<BattleOperationPlace> places;

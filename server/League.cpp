@@ -54,9 +54,10 @@ void wakeAtMidnight(Account& me) {
 void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 1045
     LeagueClimb& climb = today(me);
     const bool looksFurther = me.get<Raid>().league && me.get<Raid>().enemy;
-    if (looksFurther && climb.searches) --climb.searches;
     MSG_RESP_LEAGUEPLAYER m{};
     m.opponent = m.Nobody;
+    if (looksFurther && !climb.searches) return me.send(m);  // his game has no button for it any more
+    climb.searches -= looksFurther;
     Account* enemy = nullptr;
     if (request.stage == climb.wins + 1u && request.stage <= Stages) {
         // The villagers live like the neighbours, whose towns grow from one to the next: there are several

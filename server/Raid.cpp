@@ -311,12 +311,7 @@ static bool counts(Account& me) {
     return *raid.counts;
 }
 
-std::optional<double> hearOfBoss(Account& me) {
-    constexpr double longest = 180, fastest = 4;  // how many of them go by in one
-    Raid& raid = me.get<Raid>();
-    if (std::exchange(raid.bossTold, true) || !counts(me)) return std::nullopt;
-    return std::min(fastest * (now() - raid.since) / 1'000, longest);
-}
+bool hearOfBoss(Account& me) { return !std::exchange(me.get<Raid>().bossTold, true) && counts(me); }
 
 const RaidAgain* seenWithBoss(Account& me) {
     Raid& raid = me.get<Raid>();

@@ -134,8 +134,8 @@ void inRaidReport(void (*add)(Account& me, const Raid& raid, MSG_RESP_FINISHBATT
 
 // --- A battle with bosses
 
-// How many seconds a fight with a boss can have had when his game tells of it. Nothing when it has told before.
-std::optional<double> hearOfBoss(Account& me);
+// Whether his game tells of this fight with a boss for the first time.
+bool hearOfBoss(Account& me);
 // How the fight with bosses stands that the servers have seen. Null when his game has told of its end before.
 const RaidAgain* seenWithBoss(Account& me);
 

@@ -37,21 +37,8 @@ RaidAgain::RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode
     begin(mode, 0, all);
 }
 
-// Until when his battles that nobody can hurry would last on a phone. A game without a window is ahead of
-// that, and so is a cheat's, but not all day.
-struct BattlesShown {
-    double until = 0;
-    auto fields() { return std::tie(); }  // nothing of it outlives the servers
-};
-
-void RaidAgain::keepPace() {
-    constexpr double mostAhead = 10 * 60'000;
-    m_shown = &m_raider.get<BattlesShown>().until;
-    m_begun = std::max(m_begun, *m_shown - mostAhead);
-}
-
 void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
-    keepPace();
+    m_fastest = 1;
     m_field.begin(mode, {m_raider, m_raider.get<Raid>().mayCome, m_heroes}, defenderPower, loot);
     if (mode == StateLeague || mode == StateCampDungeon) return;  // heroes alone
     for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
@@ -65,7 +52,7 @@ void RaidAgain::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
 RaidAgain::RaidAgain(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells)
     : RaidAgain(raider, raider.get<Raid>().mayCome) {
     constexpr size_t most = 6;
-    if (mode != StateUnchartedBoss) keepPace();
+    if (mode != StateUnchartedBoss) m_fastest = 1;
     if (m_heroes.size() > most) m_heroes.resize(most);
     m_field.defend(lair);
     for (const Lair::Boss& boss : lair.bosses) m_bosses[uint16_t(boss.hero.id)] = boss.hp;
@@ -123,12 +110,11 @@ int64_t RaidAgain::damageTo(uint16_t boss) const {
 }
 
 // Nobody's battle runs faster than his game can show it, or for longer than one lasts. Who tells of more has made it up,
-// and has nobody's time for it.
+// and has nobody's time for it. No two clocks agree to the second.
 int RaidAgain::mostFrames() const {
-    // Whoever looks on may hurry it, up to four times.
-    const double fastest = gameState(m_field.battle.mode()).playerDefends ? 16 : 4;
+    if (gamesHurry) return m_last;
     const double seconds = (now() - m_begun) / 1'000;
-    return int(std::min(ASecond * (1 + fastest * seconds), double(m_last)));
+    return int(std::min(ASecond * (1 + m_fastest * seconds), double(m_last)));
 }
 
 void RaidAgain::hear(const MSG_REQUEST_CLIENT_OPERATION& batch) {
@@ -141,7 +127,7 @@ void RaidAgain::hear(const MSG_REQUEST_CLIENT_OPERATION& batch) {
         m_field.battle.Run();
     }
     m_frames += batch.frameCount;
-    if (m_shown) *m_shown = std::max(*m_shown, m_begun) + 1'000. * batch.frameCount / ASecond;
+    if (m_field.battle.policy.GetObjectNum(CampAttacker)) m_stood = now();
     // A game that sees in the middle of a frame how it ends draws no number for it any more.
     const uint16_t sum = std::exchange(m_checkSum, 0), before = uint16_t(sum - m_lastCheck);
     if (sum == batch.checkSum || before == batch.checkSum || !std::exchange(m_alike, false)) return;
@@ -179,10 +165,7 @@ void RaidAgain::act(const ClientOperation& done) {
     }
 }
 
-bool RaidAgain::hasLanded() const {
-    return !m_raider.get<Raid>().sent.empty() ||
-           std::ranges::any_of(m_soldiers, [](const auto& troop) { return troop.second.landed > 0; });
-}
+bool RaidAgain::isUnderAttack() const { return now() < m_stood + ms(30); }
 
 // Not among houses, nor close to them, but everywhere at the edge.
 bool RaidAgain::mayLand(battle::Point at) const {

@@ -9,6 +9,10 @@ namespace sample {
 
 class RaidAgain final : public BattleOwner {
 public:
+    // A game without a window moves its clock by hand, and may be through with a fight before it could have been seen.
+    // Whoever starts one tells its servers so: what a game says itself isn't believed.
+    static inline bool gamesHurry = false;
+
     RaidAgain(Account& raider, Account& enemy, E_Game_State mode);
     RaidAgain(Account& raider, const DungeonTown& town, E_Game_State mode);
     // Heroes alone, with the spells that everybody has there.
@@ -24,7 +28,8 @@ public:
     void await(Attackers attackers);
 
     void hear(const MSG_REQUEST_CLIENT_OPERATION& batch);
-    bool hasLanded() const;  // he, or a soldier of his
+    // Somebody of his stands there, or did so half a minute ago.
+    bool isUnderAttack() const;
     // What the game has counted came out here, too.
     bool isAlike() const { return m_alike; }
     // How often a boss has fallen who gets up again, and what one of them has suffered, with all his lives.
@@ -38,7 +43,6 @@ private:
     void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
     RaidAgain(Account& raider, std::vector<uint8_t> heroes);
     void lend(uint8_t spell, uint8_t level);  // costs him none of his own
-    void keepPace();                          // with phones, as long as nobody may hurry
     int mostFrames() const;
     void act(const ClientOperation& done);
     bool mayLand(battle::Point at) const;
@@ -72,8 +76,8 @@ private:
     Attackers m_attackers;
     int64_t m_legionLost = 0;                                                           // when the town fell
     static constexpr int ASecond = 30, Longest = 300 * ASecond;                         // frames
-    double m_begun;
-    double* m_shown = nullptr;  // null where he may hurry
+    double m_begun, m_stood = 0;  // since when it runs, and until when somebody of his was there
+    int m_fastest = 4;            // times as fast as by itself: whoever only looks on may hurry it
     int m_frames = 0, m_last = Longest;
     int m_came = 0;  // those who attack now, by the battle's own clock
     uint16_t m_checkSum = 0, m_lastCheck = 0;

@@ -47,10 +47,10 @@ bool othersAreIn(Account& me, const Account& town, bool (*counts)(const Raid&) =
                (!counts || counts(raid));
     });
 }
-// Whoever only practises keeps nobody from it, nor who lands nobody: a friend of its owner could do that all day.
+// Whoever only practises keeps nobody from it, nor who sends nobody: a friend of its owner could do that all day.
 bool othersRaid(Account& me, const Account& town) {
     return othersAreIn(me, town, [](const Raid& raid) {
-        return !raid.practice && !raid.ofClubs && raid.again && raid.again->hasLanded();
+        return !raid.practice && !raid.ofClubs && raid.again && raid.again->isUnderAttack();
     });
 }
 

@@ -12,6 +12,7 @@
 #include "engine/files/Files.h"
 #include "server/Clock.h"
 #include "server/Feature.h"
+#include "server/RaidAgain.h"
 #include "server/SampleServer.h"
 
 namespace {
@@ -25,6 +26,7 @@ The sample servers, where the shipped configuration looks for them.
   --memory FILE  the valley goes on as it was left, and is kept there
   --anew         what was kept is forgotten
   --quick        works take at most five seconds, in place of the tables' time
+  --headless     games play here that have no window, and whose fights may be over sooner than a phone shows them
   --new          somebody plays for the first time, in place of Tilda
   --tour         somebody who has done so for an hour
   --later        somebody who has done so for months
@@ -33,7 +35,7 @@ The sample servers, where the shipped configuration looks for them.
 )";
 
 constexpr const char *valued[] = {"--assets", "--lead", "--memory", "--at", "--ahead"},
-                     *plain[] = {"--anew", "--quick", "--new", "--tour", "--later"};
+                     *plain[] = {"--anew", "--quick", "--headless", "--new", "--tour", "--later"};
 
 using Options = std::map<std::string, std::string>;  // what isn't given is empty
 
@@ -108,6 +110,7 @@ int main(int argc, char** argv) try {
     const bool alone = lead.empty();
     engine::hostFolders(assets, alone ? "." : lead);
     if (options["--quick"].empty()) sample::longestWait = 1e9;
+    sample::RaidAgain::gamesHurry = !options["--headless"].empty();
     sample::tables();  // some answer only once they have been read
 
     SampleServer server(alone ? SampleServer::shippedPorts() : SampleServer::Ports());

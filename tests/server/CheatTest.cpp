@@ -740,7 +740,7 @@ TEST_F(Valley, guards_are_beaten_once) {
 // His program shows battles four times as fast as a phone, and goes out again at once.
 TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
     constexpr uint16_t climb = 1816;
-    constexpr int cleared = 3, fastest = 4, aSecond = 30;
+    constexpr int cleared = 3, fastest = 4, aSecond = 30, longest = 180;
     constexpr double anHour = 3'600'000;
     MSG_REQUEST_PROTECTOR_LINEUP team{};
     std::ranges::copy(onPorches(me), team.heroes);
@@ -750,14 +750,15 @@ TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
         return all;
     };
     // Returns how many towns have fallen.
-    const auto hurry = [&](auto setOut, double until) {
+    const auto hurry = [&](auto setOut, double milliseconds, int pace) {
         int fallen = 0;
-        while (now() < until) {
+        for (const double until = now() + milliseconds; now() < until;) {
             setOut();
-            for (uint8_t hero : me.get<Raid>().mayCome) ask(landing(hero, 4, 40));
-            for (int second = 0; second < 45 && me.get<Raid>().percent < 100; ++second) {
+            for (int second = 0; second < longest && me.get<Raid>().percent < 100; ++second) {
+                if (me.get<Raid>().sent.empty())
+                    for (uint8_t hero : me.get<Raid>().mayCome) ask(landing(hero, 4, 40));
                 wait(1);
-                ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = fastest * aSecond - 1});
+                ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = uint8_t(pace * aSecond - 1)});
             }
             fallen += me.get<Raid>().percent == 100;
             ask(MSG_REQUEST_FINISHBATTLE{});
@@ -766,12 +767,14 @@ TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
     };
     // Whom he has driven from the steps teaches nobody any more.
     const uint32_t before = lessons();
-    EXPECT_GT(hurry([&] { ask(team), ask(climb, cleared); }, now() + 60'000), 0);
+    EXPECT_GT(hurry([&] { ask(team), ask(climb, cleared); }, 60'000, fastest), 0);
     EXPECT_EQ(lessons(), before);
     wait(anHour / 1'000);
-    constexpr int asOftenAsByHand = 120;
-    EXPECT_LT(hurry([&] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstNeighbour}); }, now() + anHour),
-              asOftenAsByHand);
+    const auto raid = [&] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstNeighbour}); };
+    const int byHand = hurry(raid, anHour, 1);
+    EXPECT_GT(byHand, 30);
+    constexpr int chance = 4;  // no two fights last equally long
+    EXPECT_LE(hurry(raid, anHour, fastest), byHand + chance);
 }
 
 TEST_F(TwoPlayers, a_hero_comes_once) {
@@ -922,7 +925,7 @@ TEST_F(TwoPlayers, nobody_loses_by_what_a_cheat_does) {
     EXPECT_LE(reports.size(), letters + 1);
 }
 
-// They have won together; then the one who leads does what his game wouldn't while the other looks at his cards.
+// Only one of them has fought; then the one who leads does what his game wouldn't while the other looks at his cards.
 TEST_F(TwoPlayers, whoever_leads_a_dungeon_for_two_takes_nobodys_prize) {
     constexpr uint16_t ready = 4106;
     ask(MSG_REQUEST_MPVE_CREATE_ROOM{});
@@ -939,11 +942,13 @@ TEST_F(TwoPlayers, whoever_leads_a_dungeon_for_two_takes_nobodys_prize) {
             .object = uint16_t(11 + i), .x = 4'000, .y = 1'000, .kind = BattleOperationPlace::Hero};
     askAs(other, come);
     CoopReward prize{};
-    for (int second = 0; second < 900 && !prize.kind; ++second) {
+    int second = 0;
+    for (; second < 900 && !prize.kind; ++second) {
         wait(1);
         prize = last<MSG_RESP_MPVE_REWARD_LIST>(other).rewards[0];
     }
     ASSERT_TRUE(prize.kind);
+    EXPECT_LT(second, tables().multiPveTime() / 2) << "he waits all the time for heroes who never come";
     const auto owned = [&] {
         const Purse& his = other.get<Purse>();
         return prize.kind == RewardItem ? countOf(other, prize.id)
@@ -970,9 +975,11 @@ TEST_F(TwoPlayers, a_friend_who_practises_shields_nobody) {
     EXPECT_EQ(me.get<Raid>().enemy, Pim);
 }
 
-// Nor who only looks on. He may land later all the same, and has the town to himself for as long as a fight lasts.
-TEST_F(TwoPlayers, a_raider_who_lands_nobody_keeps_nobody_out) {
+// Nor who only looks on, or has sent one soldier who has long fallen. He may send more later all the same, and has the town
+// to himself for as long as a fight lasts.
+TEST_F(TwoPlayers, a_raider_who_sends_nobody_keeps_nobody_out) {
     enum : uint8_t { MayCome = 0, IsRaided = 2 };
+    constexpr int aSecond = 30;
     other.online = false;
     Account& friendly = *world.find(Climber);
     signIn(friendly);
@@ -980,15 +987,26 @@ TEST_F(TwoPlayers, a_raider_who_lands_nobody_keeps_nobody_out) {
         askAs(who, MSG_REQUEST_BATTLEPLAYER{.user = Pim});
         return last<MSG_RESP_BATTLEPLAYER>(who).result;
     };
+    const auto fightOn = [&](int seconds) {
+        for (int second = 0; second < seconds; ++second) {
+            wait(1);
+            askAs(friendly, MSG_REQUEST_CLIENT_OPERATION{.frameCount = aSecond});
+        }
+    };
     ASSERT_EQ(setOut(friendly), MayCome);
-    wait(30);
+    fightOn(30);
     askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});  // his game doesn't wait any longer
     EXPECT_EQ(setOut(me), MayCome);
     const uint8_t hero = onPorches(friendly).front();
     askAs(friendly, landing(hero, 4, 40));
     EXPECT_EQ(friendly.get<Raid>().sent, std::vector{hero});
     EXPECT_EQ(setOut(me), IsRaided);
-    wait(210);
+    const auto isThere = [&] {
+        return !friendly.get<Raid>().ours.contains(friendly.get<Heroes>().find(hero)->kind);
+    };
+    for (int second = 0; second < 180 && isThere(); ++second) fightOn(1);
+    EXPECT_EQ(setOut(me), IsRaided);
+    fightOn(31);
     EXPECT_EQ(setOut(me), MayCome);
 }
 

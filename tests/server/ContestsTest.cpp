@@ -187,6 +187,7 @@ TEST_F(Valley, each_stage_of_the_league_is_another_town_and_none_is_weaker_than_
         const int level = world.find(opponent)->begins.level;
         EXPECT_GE(level, strongest) << stage;
         strongest = level;
+        ask(MSG_REQUEST_FINISHBATTLE{});
         MSG_RESP_FINISHBATTLE won{};
         finishLeague(me, won, true);
     }
@@ -204,9 +205,20 @@ TEST_F(Valley, the_league_comforts_whoever_has_tried) {
 
 TEST_F(Valley, the_league_counts_searches_and_wakes_the_fallen_overnight) {
     constexpr uint8_t hero = 1;
-    for (int search = 0; search < 2; ++search) ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
+    const auto search = [this] {
+        ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
+        return last<MSG_RESP_LEAGUEPLAYER>(me).opponent;
+    };
+    search(), search();
     sendHome(me, false, false);
     EXPECT_EQ(last<MSG_RESP_ROLEINFO>(me).leagueAttempts, 4);
+    search();  // he sets out again
+    for (int left = 4; left > 0; --left) EXPECT_NE(search(), MSG_RESP_LEAGUEPLAYER::Nobody);
+    const int64_t opponent = me.get<Raid>().enemy;
+    EXPECT_EQ(search(), MSG_RESP_LEAGUEPLAYER::Nobody);
+    EXPECT_EQ(me.get<Raid>().enemy, opponent);
+    ask(MSG_REQUEST_FINISHBATTLE{});
+    EXPECT_NE(search(), MSG_RESP_LEAGUEPLAYER::Nobody) << "from the league's window he may always set out";
     loseOwn(me, {.kind = LostHero, .id = hero});
     EXPECT_TRUE(isDownInLeague(me, hero));
     me.outbox.clear();

@@ -39,8 +39,7 @@ bool until(Condition condition, int most = 10'000, useconds_t pause = 8'000) {
     return false;
 }
 
-// A fight is seen four times as fast as on a phone: the servers have no time for one that is faster than that, and would
-// see it go another way.
+// A fight is seen four times as fast as on a phone, and the servers, which fight it once more, keep up.
 inline void fight(int count) {
     using Clock = std::chrono::steady_clock;
     constexpr std::chrono::microseconds fastest(1'000'000 / 30 / 4);

@@ -90,7 +90,7 @@ std::string Wishes::read(int argc, char** argv) {
 }
 
 std::vector<std::string> serverOptions(const Wishes& wishes, int64_t moment) {
-    std::vector<std::string> options{"--at", std::to_string(moment)};
+    std::vector<std::string> options{"--headless", "--at", std::to_string(moment)};
     if (wishes.followsGuides()) options.push_back(wishes.look == Wishes::Guides ? "--tour" : "--later");
     if (wishes.look != Wishes::Screens && wishes.look != Wishes::Thumbs) options.push_back("--quick");
     return options;
