@@ -1,5 +1,6 @@
 // What the Java renderer of a device calls, all on its own thread: the one with the surface.
 #include "Classes/Platform/Game.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/files/Files.h"
 #include "engine/java/Java.h"
 #include "engine/java/Jni.h"
@@ -31,6 +32,10 @@ FROM_RENDERER(nativePrepare, jstring assets, jstring writable) {
 }
 // With every new surface; only the first starts the game.
 FROM_RENDERER(nativeInit, jint width, jint height) { engine::hostInit(width, height, makeGame); }
+// After that, and when the phone has been turned round: the pixels that its camera takes at the left and at the right.
+FROM_RENDERER(nativeCutOut, jint left, jint right) {
+    PlatformImpl::getInstance()->SetScreenOffset(left, right);
+}
 FROM_RENDERER(nativeRender) { engine::hostFrame(); }
 FROM_RENDERER(nativeTouch, jint phase, jint id, jfloat x, jfloat y) { engine::hostTouch(phase, id, x, y); }
 FROM_RENDERER(nativeKey, jint key) { engine::hostKey(key); }

@@ -8,6 +8,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/device/JavaBridge.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/MainThread.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Director.h"
@@ -129,15 +130,19 @@ TEST_F(Java, secrets_are_kept_under_a_key_of_the_device) {
     EXPECT_EQ(engine::unprotectText("plain text"), "");
 }
 
-TEST_F(Java, the_device_names_its_folders_and_shows_its_keyboard) {
+TEST_F(Java, the_device_describes_itself_and_shows_its_keyboard) {
     jclass renderer = java.env->FindClass("com/GameRenderer");
-    java.env->CallStaticVoidMethod(
-        renderer,
-        java.env->GetStaticMethodID(renderer, "nativePrepare", "(Ljava/lang/String;Ljava/lang/String;)V"),
-        Machine::text("/app/base.apk/assets").l, Machine::text("/data/é").l);
+    const auto call = [&](const char* method, const char* signature, const std::vector<jvalue>& arguments) {
+        java.env->CallStaticVoidMethodA(renderer, java.env->GetStaticMethodID(renderer, method, signature),
+                                        arguments.data());
+    };
+    call("nativePrepare", "(Ljava/lang/String;Ljava/lang/String;)V",
+         {Machine::text("/app/base.apk/assets"), Machine::text("/data/é")});
     EXPECT_EQ(engine::searchPaths(), std::vector<std::string>{"/app/base.apk/assets/"});
     EXPECT_EQ(engine::writablePath(), "/data/é/");
     EXPECT_EQ(engine::Director::dotsPerInch(), 420);
+    call("nativeCutOut", "(II)V", {Machine::number(70), Machine::number(0)});
+    EXPECT_EQ(D_UI::Instance()->GetScreenOffsetL(), 70);
 
     const engine::Ptr<engine::TextField> field = engine::TextField::create("Arial", 20);
     for (int touch : {1, 2}) {  // the player may have hidden it since
@@ -155,7 +160,7 @@ TEST_F(Java, every_callback_is_offered) {
     int count = 0;
     for (std::string name; std::getline(names, name); ++count)
         EXPECT_TRUE(dlsym(RTLD_DEFAULT, ("Java_com_" + name).c_str())) << name;
-    EXPECT_EQ(count, 47);
+    EXPECT_EQ(count, 48);
 }
 
 TEST_F(Java, every_callback_reaches_the_game) {

@@ -4,6 +4,7 @@ package com;
 public class GameRenderer {
     static native void nativePrepare(String assets, String writable);
     static native void nativeInit(int width, int height);
+    static native void nativeCutOut(int left, int right);
     static native void nativeRender();
     static native void nativeTouch(int phase, int id, float x, float y);
     static native void nativeKey(int key);
