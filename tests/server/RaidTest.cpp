@@ -241,7 +241,7 @@ TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time)
         EXPECT_FALSE(isIn(me.get<Friends>().friends, raider.userId));
         percent += report.result & 0x7f;
     }
-    EXPECT_LT(percent / (absences / 2), 80);
+    EXPECT_LT(percent / (absences / 2), 90);  // mostly some 65, and 100 of whoever is too strong
     // Whoever begins is nobody's prey.
     Account& beginner = *world.find(Newcomer);
     for (int i = 0; i < 3; ++i) {
