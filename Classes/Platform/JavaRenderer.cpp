@@ -1,13 +1,41 @@
 // What the Java renderer of a device calls, all on its own thread: the one with the surface.
 #include "Classes/Platform/Game.h"
+#include "Classes/Platform/device/PlatformImpl.h"
+#include "engine/files/Files.h"
+#include "engine/java/Java.h"
 #include "engine/java/Jni.h"
 
 #define FROM_RENDERER(name, ...)                                                                         \
     extern "C" JNIEXPORT void JNICALL Java_com_GameRenderer_##name([[maybe_unused]] JNIEnv* env, jclass, \
                                                                    ##__VA_ARGS__)
 
+namespace {
+
+constexpr const char* renderer = "com/GameRenderer";
+
+class Phone : public engine::Host {
+    void showKeyboard(bool shown) override { engine::callJava(renderer, "showKeyboard", "(Z)V", {shown}); }
+    float dotsPerInch() override {
+        const auto answer = engine::callJava(renderer, "dotsPerInch", "()I", {});
+        const int* dots = answer ? std::get_if<int>(&*answer) : nullptr;
+        return dots && *dots > 0 ? float(*dots) : Host::dotsPerInch();
+    }
+};
+
+}  // namespace
+
+// Before everything else: where the game's files are, which may be inside the package, and where it may write.
+FROM_RENDERER(nativePrepare, jstring assets, jstring writable) {
+    static Phone phone;
+    engine::hostFolders(engine::fromJava(env, assets), engine::fromJava(env, writable));
+    engine::setHost(&phone);
+}
 // With every new surface; only the first starts the game.
 FROM_RENDERER(nativeInit, jint width, jint height) { engine::hostInit(width, height, makeGame); }
+// After that, and when the phone has been turned round: the pixels that its camera takes at the left and at the right.
+FROM_RENDERER(nativeCutOut, jint left, jint right) {
+    PlatformImpl::getInstance()->SetScreenOffset(left, right);
+}
 FROM_RENDERER(nativeRender) { engine::hostFrame(); }
 FROM_RENDERER(nativeTouch, jint phase, jint id, jfloat x, jfloat y) { engine::hostTouch(phase, id, x, y); }
 FROM_RENDERER(nativeKey, jint key) { engine::hostKey(key); }

@@ -404,7 +404,6 @@ LabelManager* LabelManager::Instance() {
 }
 
 D_Label* LabelManager::Create() {
-    m_labels.reclaim();
     if (D_Label* label = m_labels.take()) {
         label->stopActions();
         label->setScale(1);

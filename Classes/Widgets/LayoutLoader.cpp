@@ -50,24 +50,24 @@ public:
     }
     std::vector<Picture> pictures(const char* name) const {
         std::vector<Picture> result;
-        for (const std::string& piece : split(text(name), ';'))
+        for (const std::string& piece : SplitStr(text(name), ';'))
             if (auto picture = toPicture(piece)) result.push_back(*picture);
         return result;
     }
     std::optional<Color3> color(const char* name) const {
-        auto parts = split(text(name), ',');
+        auto parts = SplitStr(text(name), ',');
         if (parts.size() != 3) return {};
         auto byte = [&](int i) { return uint8_t(std::atoi(parts[i].c_str())); };
         return Color3{byte(0), byte(1), byte(2)};
     }
     std::optional<Rect> rect(const char* name) const {
-        auto parts = split(text(name), ',');
+        auto parts = SplitStr(text(name), ',');
         if (parts.size() != 4) return {};
         auto length = [&](int i) { return uiScaled(float(std::atoi(parts[i].c_str()))); };
         return Rect{length(0), length(1), length(2), length(3)};
     }
 
-    static std::vector<std::string> split(const std::string& text, char separator) {
+    static std::vector<std::string> SplitStr(const std::string& text, char separator) {
         std::vector<std::string> parts;
         for (size_t begin = 0;;) {
             size_t end = text.find(separator, begin);
@@ -77,17 +77,17 @@ public:
         }
     }
     // The two parts inside the first braces.
-    static std::optional<std::pair<std::string, std::string>> braced(const std::string& text) {
+    static std::optional<std::pair<std::string, std::string>> SplitWithForm(const std::string& text) {
         size_t open = text.find('{'), close = text.find('}', open);
         if (open == std::string::npos || close == std::string::npos) return {};
-        auto parts = split(text.substr(open + 1, close - open - 1), ',');
+        auto parts = SplitStr(text.substr(open + 1, close - open - 1), ',');
         if (parts.size() != 2 || parts[0].empty() || parts[1].empty()) return {};
         return std::pair{parts[0], parts[1]};
     }
 
 private:
     std::optional<Picture> toPicture(const std::string& text) const {
-        auto parts = braced(text);
+        auto parts = SplitWithForm(text);
         if (!parts) return {};
         return Picture{D_CtrlImgType(std::atoi(parts->first.c_str())), inMood(parts->second)};
     }
@@ -313,6 +313,7 @@ void setTouch(D_Control& control, const Attributes& a) {
         control.SetClipToAncestors(touch != Everywhere);
     }
     control.SetFinal(a.integer("Final") == 1);
+    control.SetToggle(a.integer("Toggle") == 1);
     if (a.has("Zoom")) control.SetZoomEnable(a.integer("Zoom") != 0);
     if (a.has("Priority")) control.SetEvtPriority(a.integer("Priority"));
     if (auto rect = a.rect("RectTouch")) control.setRectTouch(*rect);
@@ -390,7 +391,7 @@ D_Control* makeLabelBMP(const Attributes& a, float width, float height) {
 
 D_Control* makeEditBox(const Attributes& a, float width, float height) {
     float marginX = 0, marginY = 0;
-    if (auto padding = Attributes::braced(a.text("Padding"))) {
+    if (auto padding = Attributes::SplitWithForm(a.text("Padding"))) {
         marginX = float(int(uiScaled(float(std::atoi(padding->first.c_str())))));
         marginY = float(int(uiScaled(float(std::atoi(padding->second.c_str())))));
     }
@@ -501,7 +502,7 @@ D_Control* LayoutLoader::make(const Row& element, float width, float height) {
 
     if (kind == "Canvas" || kind == "Template") {
         auto* canvas = makeControl<D_Canvas>(width, height);
-        for (const std::string& style : Attributes::split(a.text("Style"), ';'))
+        for (const std::string& style : Attributes::SplitStr(a.text("Style"), ';'))
             if (!style.empty()) addFile(*canvas, style, false);
         children(element, *canvas, width, height);
         return canvas;

@@ -21,13 +21,6 @@ public:
         m_used.emplace_back(fresh);
         return fresh;
     }
-    // Those that left the scene with what they hung on are free again.
-    void reclaim() {
-        const auto lost = std::stable_partition(m_used.begin(), m_used.end(),
-                                                [](const auto& node) { return node->isEntered(); });
-        std::move(lost, m_used.end(), std::back_inserter(m_free));
-        m_used.erase(lost, m_used.end());
-    }
     // A stranger only leaves its parent.
     void giveBack(T* node) {
         if (!node) return;

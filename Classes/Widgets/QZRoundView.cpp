@@ -60,7 +60,7 @@ void QZRoundView::notifyLocal() {
 // --- Turning
 
 // The two angles next to the present one at which an item is in front.
-QZRoundView::Rest QZRoundView::balance() const {
+QZRoundView::Rest QZRoundView::getBalanceRotatle() const {
     float step = 360.f / count(), now = angle();
     float upper = step * (std::trunc(now / step) + (now < 0 ? 0 : 1));
     float lower = upper - step;
@@ -77,7 +77,7 @@ void QZRoundView::setRotateOffset(float angle, bool animated) {
 }
 
 void QZRoundView::relocateContainer(bool animated) {
-    if (count()) setRotateOffset(balance().nearer, animated);
+    if (count()) setRotateOffset(getBalanceRotatle().nearer, animated);
 }
 
 void QZRoundView::turn(int places) {
@@ -86,9 +86,9 @@ void QZRoundView::turn(int places) {
     setRotateOffsetInDuration(step * (std::round(angle() / step) + places), flingSeconds, false);
 }
 
-void QZRoundView::fling() {
+void QZRoundView::calculateSpeed() {
     if (!count()) return;
-    Rest rest = balance();
+    Rest rest = getBalanceRotatle();
     if (std::abs(m_step) <= slowStep)
         setRotateOffset(rest.nearer, true);
     else
@@ -171,7 +171,7 @@ void QZRoundView::touchEnded(Touch* touch) {
     if (!isVisibleInTree()) return touchCancelled(touch);
     const bool turned = std::exchange(m_moved, false);
     m_touching = false;
-    if (turned) fling();
+    if (turned) calculateSpeed();
 }
 
 void QZRoundView::touchCancelled(Touch*) {

@@ -43,9 +43,9 @@ private:
     struct Rest {
         float upper, lower, nearer;
     };
-    Rest balance() const;
+    Rest getBalanceRotatle() const;
     int count() const;
-    void fling();
+    void calculateSpeed();
     void setRotateOffsetInDuration(float angle, float seconds, bool overshoot);
     void stopScrolling();
     void turning(float);

@@ -16,7 +16,10 @@ void TextField::setDelegate(TextFieldDelegate* delegate) {
 }
 
 bool TextField::attachWithIME() {
-    if (attached() == this) return true;
+    if (attached() == this) {
+        attach(this);  // a phone's back key hides the keyboard, and tells nobody
+        return true;
+    }
     if (auto* other = dynamic_cast<TextField*>(attached()); other && !other->detachWithIME()) return false;
     if (ask([this](auto& d) { return d.onTextFieldAttachWithIME(this); })) return false;
     attach(this);

@@ -169,16 +169,10 @@ TEST_F(TextTest, pooled_labels_come_back) {
     EXPECT_NE(pool->Create(), stranger);
     pool->Destory(first);
 
-    // So does one that left the scene with what it hung on.
-    auto* figure = engine::Node::create();
-    m_frame->GetRoot()->addChild(figure);
-    D_Label* number = pool->Create();
-    figure->addChild(number);
-    EXPECT_NE(pool->Create(), number);
-    figure->remove();
-    std::vector<D_Label*> next{pool->Create(), pool->Create(), pool->Create()};
-    EXPECT_THAT(next, testing::Contains(number));
-    for (D_Label* label : next) pool->Destory(label);
+    // Whoever takes several before he shows them has several.
+    D_Label *one = pool->Create(), *other = pool->Create();
+    EXPECT_NE(one, other);
+    for (D_Label* label : {one, other}) pool->Destory(label);
 }
 
 TEST_F(TextTest, typing_stops_at_the_limit_between_characters) {

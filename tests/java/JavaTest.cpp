@@ -8,7 +8,11 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/device/JavaBridge.h"
+#include "Classes/Widgets/D_UI.h"
 #include "engine/base/MainThread.h"
+#include "engine/files/Files.h"
+#include "engine/scene/Director.h"
+#include "engine/text/TextField.h"
 #include "tests/java/Machine.h"
 
 namespace {
@@ -126,12 +130,37 @@ TEST_F(Java, secrets_are_kept_under_a_key_of_the_device) {
     EXPECT_EQ(engine::unprotectText("plain text"), "");
 }
 
+TEST_F(Java, the_device_describes_itself_and_shows_its_keyboard) {
+    jclass renderer = java.env->FindClass("com/GameRenderer");
+    const auto call = [&](const char* method, const char* signature, const std::vector<jvalue>& arguments) {
+        java.env->CallStaticVoidMethodA(renderer, java.env->GetStaticMethodID(renderer, method, signature),
+                                        arguments.data());
+    };
+    call("nativePrepare", "(Ljava/lang/String;Ljava/lang/String;)V",
+         {Machine::text("/app/base.apk/assets"), Machine::text("/data/é")});
+    EXPECT_EQ(engine::searchPaths(), std::vector<std::string>{"/app/base.apk/assets/"});
+    EXPECT_EQ(engine::writablePath(), "/data/é/");
+    EXPECT_EQ(engine::Director::dotsPerInch(), 420);
+    call("nativeCutOut", "(II)V", {Machine::number(70), Machine::number(0)});
+    EXPECT_EQ(D_UI::Instance()->GetScreenOffsetL(), 70);
+
+    const engine::Ptr<engine::TextField> field = engine::TextField::create("Arial", 20);
+    for (int touch : {1, 2}) {  // the player may have hidden it since
+        android_isAmazon();
+        field->attachWithIME();
+        EXPECT_EQ(java.last(), "showKeyboard true") << touch;
+    }
+    field->detachWithIME();
+    EXPECT_EQ(java.last(), "showKeyboard false");
+    engine::hostFolders(".", ".");
+}
+
 TEST_F(Java, every_callback_is_offered) {
     std::istringstream names(java.ask("natives"));
     int count = 0;
     for (std::string name; std::getline(names, name); ++count)
         EXPECT_TRUE(dlsym(RTLD_DEFAULT, ("Java_com_" + name).c_str())) << name;
-    EXPECT_EQ(count, 46);
+    EXPECT_EQ(count, 48);
 }
 
 TEST_F(Java, every_callback_reaches_the_game) {

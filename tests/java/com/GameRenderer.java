@@ -2,7 +2,9 @@ package com;
 
 /** What the application's GLSurfaceView calls on its own thread. */
 public class GameRenderer {
+    static native void nativePrepare(String assets, String writable);
     static native void nativeInit(int width, int height);
+    static native void nativeCutOut(int left, int right);
     static native void nativeRender();
     static native void nativeTouch(int phase, int id, float x, float y);
     static native void nativeKey(int key);
@@ -11,4 +13,8 @@ public class GameRenderer {
     static native void nativeTilt(float x, float y);
     static native void nativePause();
     static native void nativeResume();
+
+    // What the game asks of it, on the same thread.
+    static void showKeyboard(boolean shown) { InvokeHelper.last = "showKeyboard " + shown; }
+    static int dotsPerInch() { return 420; }
 }
