@@ -311,6 +311,7 @@ void D_ListBox::SetViewSize(Size itemSize) {
 void D_ListBox::ReflashFont() {
     m_inner->ReflashFont();
     m_table->ReflashFont();
+    if (m_template) m_template->ReflashFont();
 }
 
 void D_ListBox::AppendEvent(int kind, const EventHandler& handler) {
