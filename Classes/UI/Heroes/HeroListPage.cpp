@@ -30,6 +30,7 @@ namespace {
 constexpr int PerColumn = 3;
 enum : uint32_t {
     TextNobody = 34547,
+    TextAllAreBack = 991306,
     TextPlace = 34727,
     TextGrade = 34728,
     TextCompany = 36005,
@@ -80,6 +81,7 @@ void HeroListPage::attach(FormBase* frame, Effects* effects) {
         m_catcher, frame, [this] { foldFilters(); }, Silent);
     onTap(m_list->Find("NumCanvs"), frame, [this] { FunctionHelp::WantToDo(HelpHeroPlace, m_frame); });
     onTap(frame->get("PreferenceImg"), frame, [] { Screens::show("HeroFrame_Preference"); });
+    m_list->SetText("HeroListBoxCanvs.Empty.Label", TextAllAreBack);
     constexpr uint32_t names[] = {TextPlace, TextGrade, TextCompany, TextFolk};
     constexpr uint32_t entryNames[] = {TextOnAPorch, TextAwakened, TextWithAPet,
                                        TextLampfolk};  // of the first entries
@@ -185,6 +187,7 @@ bool HeroListPage::_initMainHeroListBox() {
         else if (i < cells)
             MainCanvas_InitHeroGrid(cell, i < known + free ? FreePlace : LockedPlace);
     }
+    m_list->Show("HeroListBoxCanvs.Empty", !cells);
     return cells > 0 || !isFiltered();
 }
 
