@@ -57,6 +57,7 @@ void WorldBossHelpFrame::_setText() {
     setText("HelpCanvs.RuleCanvs.NameLabel", Texts::HowItWorks);
     setText("HelpCanvs.RewardIntroCanvs.NameLabel", Texts::WhatYouWin);
     setText("RewardCanvs.LabeReward", Texts::WhatYouWin);
+    m_listed = -1;  // in the numbers of another language
 }
 
 void WorldBossHelpFrame::open(Page page) {
