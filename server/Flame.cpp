@@ -21,7 +21,7 @@ namespace {
 
 constexpr double Period = ms(20 * Hour), RestsFor = ms(30 * Minute);
 constexpr uint16_t Highest = 100, ARound = 2;  // what a hero carries
-constexpr int Tries = 10, APage = 10;
+constexpr int Tries = 10;
 constexpr size_t Thieves = 2;
 
 struct Runner {
@@ -129,11 +129,10 @@ void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // 2402
     m.total = uint16_t(clubs.size());
     m.value = flameOf(me.world, club->id).value;
     m.most = Highest;
-    for (size_t i = size_t(request.page) * APage, row = 0; i < clubs.size() && row < std::size(m.ranks);
-         ++i, ++row) {
-        const ClubFlame& flame = flameOf(me.world, clubs[i]);
-        m.ranks[row] = {uint32_t(clubs[i]), uint16_t(i), flame.value, Highest,
-                        uint16_t(flame.runners.size())};
+    size_t rank = request.page * APage;
+    for (FlameRank* row = m.ranks; int32_t id : pageOf(clubs, request.page)) {
+        const ClubFlame& flame = flameOf(me.world, id);
+        *row++ = {uint32_t(id), uint16_t(rank++), flame.value, Highest, uint16_t(flame.runners.size())};
     }
     me.send(m);
 }
@@ -185,23 +184,22 @@ void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2408
     m.value = flame.value;
     m.page = request.page;
     m.total = uint16_t(flame.runners.size());
-    for (size_t i = size_t(request.page) * APage, row = 0;
-         i < flame.runners.size() && row < std::size(m.thieves); ++i, ++row) {
-        const Runner& runner = flame.runners[i];
+    for (FlameThief* row = m.thieves; const Runner& runner : pageOf(flame.runners, request.page)) {
         const Club* theirs = clubs(me.world).of(runner.userId);
-        m.thieves[row] = {runner.userId,
-                          runner.number,
-                          runner.kind,
-                          runner.level,
-                          {},
-                          {},
-                          0,
-                          {},
-                          secondsUntil(runner.home),
-                          {}};
-        m.thieves[row].banner = theirs ? theirs->banner : 0;
-        setText(m.thieves[row].guild, theirs ? theirs->name : "");
-        setText(m.thieves[row].player, me.world.find(runner.userId)->get<Profile>().name);
+        FlameThief& thief = *row++;
+        thief = {runner.userId,
+                 runner.number,
+                 runner.kind,
+                 runner.level,
+                 {},
+                 {},
+                 0,
+                 {},
+                 secondsUntil(runner.home),
+                 {}};
+        thief.banner = theirs ? theirs->banner : 0;
+        setText(thief.guild, theirs ? theirs->name : "");
+        setText(thief.player, me.world.find(runner.userId)->get<Profile>().name);
     }
     me.send(m);
 }
@@ -345,12 +343,10 @@ void sendRecords(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2419
     MSG_RESP_FLAME_RECORD m{};
     m.page = uint8_t(request.page);
     m.total = uint8_t(all.size());
-    for (size_t i = size_t(m.page) * APage, row = 0; i < all.size() && row < std::size(m.records);
-         ++i, ++row) {
-        const Profile& profile = me.world.find(all[i].first)->get<Profile>();
-        m.records[row] = {{}, int32_t(profile.battlePower()), all[i].second.points, {}, all[i].second.last,
-                          {}};
-        setText(m.records[row].player, profile.name);
+    for (FlameRecord* row = m.records; const auto& [userId, helped] : pageOf(all, m.page)) {
+        const Profile& profile = me.world.find(userId)->get<Profile>();
+        *row = {{}, int32_t(profile.battlePower()), helped.points, {}, helped.last, {}};
+        setText(row++->player, profile.name);
     }
     me.send(m);
 }
