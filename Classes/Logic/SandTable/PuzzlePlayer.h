@@ -12,8 +12,6 @@
 #include "Classes/Logic/SandTable/SandTableField.h"
 #include "Classes/Net/RequestLock.h"
 
-void InstallSandTable();
-
 class PuzzlePlayer : public GridMapOwner, public SandTableProgress {
 public:
     static PuzzlePlayer* Instance();

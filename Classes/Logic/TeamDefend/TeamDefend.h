@@ -140,5 +140,3 @@ private:
 };
 
 extern PerAccount<TeamDefend> playerTeamDefend;
-
-void InstallTeamDefend();

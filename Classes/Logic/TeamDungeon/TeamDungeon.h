@@ -70,5 +70,3 @@ private:
 };
 
 extern PerAccount<TeamDungeon> playerTeamDungeon;
-
-void InstallTeamDungeon();

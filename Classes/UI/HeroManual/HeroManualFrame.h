@@ -15,8 +15,6 @@
 class D_Image;
 class D_ListBox;
 
-void InstallHeroManualScreens();
-
 enum E_HeroManualFrameSubTab_Main {
     ManualAll = 1,
     ManualPurple = 2,

@@ -10,8 +10,6 @@
 #include "Classes/UI/HeroTeams/LineupGrid.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
-void InstallHeroTeamScreens();
-
 class HeroTeamFrame : public FormBase {
 public:
     HeroTeamFrame() : FormBase("HeroTeamFrame.xml") {}

@@ -10,8 +10,6 @@
 class GameObject;
 class TeamScene;
 
-void InstallTeamDefendScreens();
-
 enum E_TeamDefendFrameTab { DefendNowhere = 0, DefendLobby = 1, DefendRoom = 2, DefendEditor = 3 };
 
 class TeamDefendFrame : public ITeamChat, public TeamDefendGround {

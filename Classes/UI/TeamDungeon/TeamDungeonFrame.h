@@ -6,8 +6,6 @@
 #include "Classes/UI/SandTable/LineupTabs.h"
 #include "Classes/UI/TeamRooms/ITeamChat.h"
 
-void InstallTeamDungeonScreens();
-
 class TeamDungeonFrame : public ITeamChat {
 public:
     TeamDungeonFrame() : ITeamChat("TeamDungeon.xml") {}
