@@ -118,6 +118,14 @@ Building* PlayerBase::GetBuildingByBaseIdMaxLvl(uint16_t baseId) const {
     return best;
 }
 
+const BuildingDepend* PlayerBase::CheckBuildingDepend(const T_BuildLvlInfo& level) const {
+    for (const BuildingDepend& need : level.UpgradeCondition) {
+        const Building* best = GetBuildingByBaseIdMaxLvl(uint16_t(need.First));
+        if (!best || best->GetLvl() < need.Second) return &need;
+    }
+    return nullptr;
+}
+
 int PlayerBase::GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const {
     if (!buildingTables().GetBuildInfo(baseId)) return 0;
     return int(std::count_if(m_buildings.begin(), m_buildings.end(), [=](const auto& entry) {

@@ -158,6 +158,8 @@ public:
     // The first by object id; of the highest level.
     Building* GetBuildingByBaseId(uint16_t baseId) const;
     Building* GetBuildingByBaseIdMaxLvl(uint16_t baseId) const;
+    // The first building that a level still needs; null when all are there.
+    const BuildingDepend* CheckBuildingDepend(const T_BuildLvlInfo& level) const;
     bool IsBuilt(uint16_t baseId) const {
         const Building* building = GetBuildingByBaseId(baseId);
         return building && building->GetLvl() > 0;

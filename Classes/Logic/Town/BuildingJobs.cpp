@@ -283,14 +283,6 @@ void Player::RequestUpgradeWall(const std::vector<int32_t>& walls) {
 
 // --- What may be asked for
 
-const BuildingDepend* Player::CheckBuildingDepend(const T_BuildLvlInfo& level) const {
-    for (const BuildingDepend& need : level.UpgradeCondition) {
-        const Building* best = GetBuildingByBaseIdMaxLvl(uint16_t(need.First));
-        if (!best || best->GetLvl() < need.Second) return &need;
-    }
-    return nullptr;
-}
-
 bool Player::CheckUpgradeBuilding(const Building& building) const {
     return building.IsIdle() && building.GetBuildInfo() &&
            building.GetLvl() < building.GetBuildInfo()->Levels.size();
