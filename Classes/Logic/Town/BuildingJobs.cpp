@@ -69,7 +69,6 @@ void showNewLook(Building* building) {
 void buildingsChanged() {
     TownNews::housesCounted();
     GetMainPlayer()->UpdatePlayerData(VipChanged);
-    GetMainPlayer()->_initSoldierBuilding();
 }
 
 bool mayHaveMore(const Building& wall) {
@@ -307,9 +306,7 @@ void Player::UpdateBuildingInfo(Building* building) {
     playerTraining->_reflashSingleBuildTime(building->GetID());
     home()->UpdateBuildingProgress(building);
     TownNews::houseChanged(building->GetID());
-    if (GetPickedObject() != building) return;
-    City::refreshBar();
-    _initSoldierBuilding();
+    if (GetPickedObject() == building) City::refreshBar();
 }
 
 void Player::MoveNodeByBuilding(Building* building) {
