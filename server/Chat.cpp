@@ -72,6 +72,17 @@ struct Talks {
     auto fields() { return std::tie(readWorld, readBoard, heardInClub, replies, spoken); }
 };
 
+// What was said to somebody alone while he was away. He hears the last of it when he is back.
+struct Unheard {
+    struct Entry {
+        Chat line{};
+        SOCIAL_HEROINFO hero{};  // that it shows
+    };
+    std::vector<Entry> lines;
+    bool isBack = false;  // his game forgets what it is told before it knows the player
+    auto fields() { return std::tie(lines); }
+};
+
 struct ShownHeroes {  // in World::commons(): two players never show theirs under one number
     uint16_t last = 0;
 };
@@ -247,14 +258,32 @@ void sayInRoom(Account& me, const Chat& m) {
     }
 }
 
+void tellAlone(Account& to, const Unheard::Entry& said) {
+    const Addressing him(to.language);
+    show(to, uint16_t(numberIn(said.line.text)), 1, to.userId, said.hero);
+    to.send(retold(said.line));
+}
+
 void sayTo(Account& me, const Chat& m) {
     Account* other = me.world.find(m.target);
     if (!other || isIn(other->get<Friends>().blocked, me.userId)) return;
-    show(*other, uint16_t(numberIn(m.text)), 1, other->userId, heroIn(me, m));
-    const Addressing him(other->language);
-    other->send(retold(m));
-    if (isAtHome(*other) && isNeighbour(other->userId))
-        me.get<Talks>().replies.push_back({other->userId, Chat::Private, now() + seconds(2)});
+    const Unheard::Entry said{m, heroIn(me, m)};
+    if (other->online) return tellAlone(*other, said);
+    if (isNeighbour(other->userId)) {
+        if (isAtHome(*other))
+            me.get<Talks>().replies.push_back({other->userId, Chat::Private, now() + seconds(2)});
+        return;
+    }
+    auto& lines = other->get<Unheard>().lines;
+    lines.push_back(said);
+    if (lines.size() > KeptLines) lines.erase(lines.begin());
+}
+
+void hearAlone(Account& me) {
+    Unheard& unheard = me.get<Unheard>();
+    if (!unheard.isBack) return;
+    for (const Unheard::Entry& said : std::exchange(unheard.lines, {}))
+        if (!isIn(me.get<Friends>().blocked, said.line.sender)) tellAlone(me, said);
 }
 
 // Costs the club something, so that those decide who lead it. Everybody reads it.
@@ -423,7 +452,12 @@ void InstallChat() {
     onlyWhile(hasBreath, {1048, 1052});
     onlyWhile(hasInk, {1121});
     eachStep(chatter);
-    atLogin([](Account& me) { me.get<Talks>() = {.spoken = me.get<Talks>().spoken}; });
+    eachStep(hearAlone);
+    whileAway([](Account& me) { me.get<Unheard>().isBack = false; });
+    atLogin([](Account& me) {
+        me.get<Talks>() = {.spoken = me.get<Talks>().spoken};
+        me.get<Unheard>().isBack = true;
+    });
 }
 
 }  // namespace sample

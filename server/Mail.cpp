@@ -13,6 +13,7 @@
 #include "server/Pages.h"
 #include "server/Raid.h"
 #include "server/Rewards.h"
+#include "server/Town.h"
 #include "server/TownFight.h"
 
 namespace sample {
@@ -49,45 +50,17 @@ MailReward rewardOf(const Parcel& parcel) {
     return {goods.amount, uint16_t(goods.id), uint8_t(goods.type), 0};
 }
 
-// The letters that lay there from the beginning tell of fights, too. They are fought once their owner has opened his
-// letters, a little at a time.
+// The letters that lay there from the beginning tell of fights, too. Those are fought once their owner opens his letters,
+// a little at a time, and the letters wait until they can tell how it went.
 struct Memories {
-    bool wanted = false;
-    std::shared_ptr<TownFight> fight;  // the first of them
+    std::vector<MSG_REQUEST_VALUE> asked;  // for these pages
+    std::shared_ptr<TownFight> fight;      // the first of them
     auto fields() { return std::tie(); }
 };
 
-void remember(Account& me) {
-    constexpr int framesAStep = 60;
-    Mail& mail = me.get<Mail>();
-    Memories& memories = me.get<Memories>();
-    if (!memories.wanted || mail.untold.empty()) return;
-    const uint32_t film = mail.untold.front();
-    const auto report = std::ranges::find(mail.reports, film, &Report::video);
-    Account* attacker = report == mail.reports.end() ? nullptr : me.world.find(report->userId);
-    if (attacker && !mail.fights.contains(film)) {
-        if (!memories.fight) memories.fight = std::make_shared<TownFight>(*attacker, me, film);
-        if (memories.fight->run(framesAStep)) return;
-        Fight result = memories.fight->end();
-        report->result = raidResult(result.percent, result.lampFell);
-        mail.fights[film] = {std::move(result.units), std::move(result.video)};
-    }
-    memories.fight.reset();
-    mail.untold.erase(mail.untold.begin());
-}
-
-bool isRemembered(World& world, Query& query) {
-    const auto film = uint32_t(std::atoll(query["video"].c_str()));
-    return std::ranges::any_of(world.players(), [=](Account* owner) {
-        return owner->online && owner->get<Memories>().wanted &&
-               std::ranges::count(owner->get<Mail>().untold, film);
-    });
-}
-
 // Who has read a page has seen its reports; as new they are sent this once.
-void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {  // 1102
+void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {
     auto& reports = me.get<Mail>().reports;
-    me.get<Memories>().wanted = true;
     MSG_RESP_EMAILINFO m{{}, uint8_t(request.value), 0, uint16_t(reports.size()), {}};
     for (Report& report : pageOf(reports, m.page, std::size(m.mails))) {
         m.mails[m.count] = report;
@@ -95,6 +68,46 @@ void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {  // 1102
         report.seen = 1;
     }
     me.send(m);
+}
+
+void askPage(Account& me, const MSG_REQUEST_VALUE& request) {  // 1102
+    if (me.get<Mail>().untold.empty()) return sendPage(me, request);
+    auto& asked = me.get<Memories>().asked;
+    std::erase_if(asked, [&](const auto& other) { return uint8_t(other.value) == uint8_t(request.value); });
+    asked.push_back(request);
+}
+
+void tell(Account& me, Report& report, Fight result) {
+    report.result = raidResult(result.percent, result.lampFell);
+    report.money = report.crystal = 0;
+    for (auto [id, amount] : result.robbed) {
+        const Building* house = me.get<Town>().find(id);
+        const std::optional<Money> kind = house ? kindIn(*house) : std::nullopt;
+        if (kind && report.kind != Report::Friendly)
+            (*kind == Coins ? report.money : report.crystal) += amount;
+    }
+    me.get<Mail>().fights[report.video] = {std::move(result.units), std::move(result.video)};
+}
+
+void remember(Account& me) {
+    constexpr int framesAStep = 240;
+    Mail& mail = me.get<Mail>();
+    Memories& memories = me.get<Memories>();
+    if (memories.asked.empty()) return;
+    if (mail.untold.empty()) {
+        for (const auto& page : std::exchange(memories.asked, {})) sendPage(me, page);
+        return;
+    }
+    const uint32_t film = mail.untold.front();
+    const auto report = std::ranges::find(mail.reports, film, &Report::video);
+    Account* attacker = report == mail.reports.end() ? nullptr : me.world.find(report->userId);
+    if (attacker && !mail.fights.contains(film)) {
+        if (!memories.fight) memories.fight = std::make_shared<TownFight>(*attacker, me, film);
+        if (memories.fight->run(framesAStep)) return;
+        tell(me, *report, memories.fight->end());
+    }
+    memories.fight.reset();
+    mail.untold.erase(mail.untold.begin());
 }
 
 void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // 1105
@@ -349,14 +362,14 @@ void InstallMail() {
         }
         return {};
     });
-    whileMaking("/video", isRemembered);
     eachStep(remember);
-    on(1102, sendPage);
+    on(1102, askPage);
     on(1105, readReport);
     on(1107, takeOne);
     on(1117, sendParcels);
     on(1132, takeAll);
     atLogin(tellNewReports);
+    atLogin([](Account& me) { me.get<Memories>().asked.clear(); });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) { m.goodsMails = uint8_t(parcelsOf(owner).size()); });
 }
 

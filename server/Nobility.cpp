@@ -40,7 +40,7 @@ void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // 1065
         rank.bought |= uint64_t(1) << m.value;
         for (const Goods& gift : row->package[0].goods) give(me, gift);
     }
-    me.send(MSG_RESP_BUYNOBILITYGIFT{{}, !may, rank.bought});
+    me.send(MSG_RESP_BUYNOBILITYGIFT{{}, !may, {}, rank.bought});
 }
 
 }  // namespace

@@ -10,7 +10,6 @@ namespace sample {
 namespace {
 
 std::map<std::string, std::function<std::string(World&, Query&)>> pages;
-std::map<std::string, bool (*)(World&, Query&)> pagesToCome;
 
 // The parts of a form stand between lines that are all alike; a file's part also tells its "filename".
 void readForm(const std::string& form, Query& query) {
@@ -35,9 +34,6 @@ void readForm(const std::string& form, Query& query) {
 void onPage(const std::string& path, std::function<std::string(World&, Query&)> page) {
     pages[path] = std::move(page);
 }
-void whileMaking(const std::string& path, bool (*isBeingMade)(World&, Query&)) {
-    pagesToCome[path] = isBeingMade;
-}
 
 Query queryOf(const std::string& url) {
     Query query;
@@ -55,13 +51,6 @@ std::string pageAt(World& world, const std::string& url, const std::string& form
     Query query = queryOf(url);
     if (!form.empty()) readForm(form, query);
     if (query["video"].size() > video::LargestFile) return {};  // so he hears that it wasn't taken
-    return page->second(world, query);
-}
-
-bool isBeingMade(World& world, const std::string& url) {
-    const auto page = pagesToCome.find(url.substr(0, url.find('?')));
-    if (page == pagesToCome.end()) return false;
-    Query query = queryOf(url);
     return page->second(world, query);
 }
 

@@ -15,12 +15,9 @@ using Query = std::map<std::string, std::string>;  // values by name; those of a
 
 // What a page says, by its path. "": there is none.
 void onPage(const std::string& path, std::function<std::string(World& world, Query& query)> page);
-// Whoever asks for one that is still being made waits for it, and nobody else does.
-void whileMaking(const std::string& path, bool (*isBeingMade)(World& world, Query& query));
 
 // --- For the server
 Query queryOf(const std::string& url);
 std::string pageAt(World& world, const std::string& url, const std::string& form = {});
-bool isBeingMade(World& world, const std::string& url);
 
 }  // namespace sample

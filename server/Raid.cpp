@@ -66,12 +66,6 @@ void begin(Account& me) {  // 2009
     for (auto count : beginnings) count(me);
 }
 
-std::optional<Money> kindIn(const Building& house) {
-    if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::CoinCellar)) return Coins;
-    if (isA(house, HouseKind::DewPress) || isA(house, HouseKind::DewCistern)) return Dew;
-    return std::nullopt;
-}
-
 // Percent that the raider finds on top of what he takes. Pets only look into pockets in other towns.
 int findsMore(Account& me) {
     const Raid& raid = me.get<Raid>();
@@ -412,6 +406,12 @@ void fall(Account& me, int32_t yard, uint16_t soldier) {
     auto from = yards.find(yard);
     if (from == yards.end()) from = std::ranges::max_element(yards, {}, trainedIn);
     if (from != yards.end() && trainedIn(*from) > 0) --from->second[soldier];
+}
+
+std::optional<Money> kindIn(const Building& house) {
+    if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::CoinCellar)) return Coins;
+    if (isA(house, HouseKind::DewPress) || isA(house, HouseKind::DewCistern)) return Dew;
+    return std::nullopt;
 }
 
 std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount) {

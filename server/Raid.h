@@ -85,6 +85,7 @@ struct Fight {
 // The attacker's whole army against the defender's town, played by the game's own rules from this seed.
 Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot = 1'000);  // of 10 000
 
+std::optional<Money> kindIn(const Building& house);  // what can be robbed there
 // Takes as much as there is in that building, and says of what and how much.
 std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount);
 // A soldier of that yard has fallen. Where nobody knows whence he came, the fullest has lost him.

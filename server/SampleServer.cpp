@@ -213,7 +213,6 @@ void SampleServer::serveHttp(Client& browser) {
     const std::string form = peer.in.substr(head + 4);
     const size_t begin = peer.in.find(' ') + 1;
     const std::string url = peer.in.substr(begin, peer.in.find(' ', begin) - begin);
-    if (sample::isBeingMade(world, url)) return;
     const std::string path = url.substr(0, url.find('?'));
     const std::string asks = "\r\nAccept-Language: ";
     if (const size_t named = peer.in.find(asks); named < head) {

@@ -1,4 +1,5 @@
 // The layout editor: a copy of the town, three plans, and what of them reaches the server and the real town.
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/Building.h"
@@ -179,7 +180,16 @@ TEST_F(HomeLayoutTest, who_isnt_told_whether_his_plan_is_kept_can_leave_and_find
 
 TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
     edit();
+    const auto hint = [] {
+        auto* screen = EditFrame::Instance();
+        const bool folded = control<D_Control>(screen, "CanvasSoldier.LableTip")->IsVisibleEx();
+        EXPECT_NE(folded, control<D_Control>(screen, "Hint")->IsVisibleEx());
+        return textOf(screen, folded ? "CanvasSoldier.LableTip" : "Hint.Label");
+    };
+    const std::string drag = GetTextInfo(34257), pick = GetTextInfo(991522), place = GetTextInfo(991523);
+    EXPECT_EQ(hint(), drag);
     GameTest::tap(EditFrame::Instance(), "CanvasClear");  // nothing would be lost, so it doesn't ask
+    EXPECT_EQ(hint(), pick);
     EXPECT_EQ(editor->GetCanMoveBuildingCount(), editor->GetMovableCount());
     const auto& box = editor->GetBuildingNodesList();
     EXPECT_EQ(box.front().building, Lamp);
@@ -188,6 +198,7 @@ TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
 
     const int second = box[1].key();
     editor->choose(box[0].key());
+    EXPECT_EQ(hint(), place);
     tap(41, 41);
     EXPECT_TRUE(copyOf(Lamp)->GetNode());
     ASSERT_TRUE(editor->chosen());

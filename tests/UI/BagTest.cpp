@@ -11,6 +11,7 @@
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/scene/Host.h"
@@ -190,6 +191,15 @@ TEST_F(BagTest, what_comes_out_of_many_gifts_is_shown_after_the_bag_has_closed) 
     bag->Close();
     EXPECT_TRUE(until([] { return GetRewardFrame::Instance()->IsShow(); }));
     EXPECT_FALSE(playerItemGifts->autoOpening);
+}
+
+TEST_F(BagTest, a_grey_button_says_where_the_thing_is_used) {
+    for (int i = 0; i < 3; ++i)
+        if (cell(i)->getTag() == Hourglass) touch(cell(i));
+    touch(control<D_Control>(bag, "CanvasInfo.GoBtn"));
+    EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(990893));
+    EXPECT_TRUE(bag->IsShow());
+    EXPECT_EQ(items->GetItemNumByID(Hourglass), 3);
 }
 
 TEST_F(BagTest, after_a_use_the_player_is_back) {

@@ -23,6 +23,7 @@ namespace {
 
 struct MailTest : GameTest {
     MailTest() {
+        server.account().get<sample::Mail>().untold.clear();  // the letters say what is written in them
         enterMainCity();
         until([this] { return mail.newCount() > 0; });
     }

@@ -104,6 +104,11 @@ TEST_F(CityTest, each_building_has_its_own_buttons) {
     mill->SetWorkTime(200);
     EXPECT_EQ(buttonsOf(mill), (Kinds{BtnInfo, BtnCancel, BtnSpeed, BtnCollect}));
     EXPECT_EQ(textOf("ButtomCanvas.SpeedBtn.NumLabel"), "Free");
+    // A bramble that is being cleared has only a name, and that its panel.
+    Building* bramble = first(HouseType::Wild);
+    bramble->SetWorkTime(8);
+    EXPECT_EQ(buttonsOf(bramble), Kinds{});
+    EXPECT_TRUE(shows("ButtomTitleLabel") && shows("ButtomCanvas.Ground"));
 
     player->PickUpGameObject(nullptr, false);
     city->RefreshTipBtn(false);

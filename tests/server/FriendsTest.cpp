@@ -4,6 +4,7 @@
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
+#include "server/Friends.h"
 #include "tests/server/Valley.h"
 
 namespace sample {
@@ -62,6 +63,37 @@ TEST_F(TwoPlayers, a_text_without_an_end_is_read_no_further) {
     line.spare[0] = '2';
     ask(Talk, line);
     EXPECT_EQ(last<MSG_RESP_SOCIAL_CHAT_HEROINFO>(other).shareId, 1);
+}
+
+TEST_F(TwoPlayers, what_is_said_to_somebody_who_is_away_waits_for_him) {
+    using Chat = MSG_REQUEST_SOCIAL_CHAT;
+    const auto tell = [this](const std::string& words) {
+        Chat line{.target = Pim, .channel = Chat::Private};
+        setText(line.text, words);
+        ask(Talk, line);
+    };
+    const auto heard = [this] {
+        std::vector<std::string> lines;
+        for (const Message& m : sentTo(other))
+            if (m.id() == Talk) lines.push_back(text(m.as<Chat>().text));
+        return lines;
+    };
+    other.online = false;
+    for (const char* words : {"Are you there?", "Your snail is in my soup."}) tell(words);
+    signIn(other);
+    // What comes before his game knows who he is would be forgotten.
+    EXPECT_EQ(heard(), std::vector<std::string>());
+    step(other);
+    EXPECT_EQ(heard(), (std::vector<std::string>{"Are you there?", "Your snail is in my soup."}));
+    step(other);
+    EXPECT_EQ(heard(), std::vector<std::string>());
+
+    other.online = false;
+    tell("It has eaten the spoon.");
+    other.get<Friends>().blocked = {me.userId};
+    signIn(other);
+    step(other);
+    EXPECT_EQ(heard(), std::vector<std::string>());
 }
 
 TEST_F(TwoPlayers, a_call_for_warmth_names_who_has_called) {

@@ -281,14 +281,22 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     EXPECT_LT(purse[Coins], coins);
     EXPECT_GE(report.money, coins - purse[Coins]);  // the mills were robbed, too
     EXPECT_LT(soldiers(), defenders);
-    // And whoever came before the player did: that is fought when she looks into her letters, bit by bit.
-    const std::string old = "/video?video=" + std::to_string(mail.reports.back().video);
-    EXPECT_EQ(pageAt(world, old), "");
-    EXPECT_FALSE(isBeingMade(world, old));
+    // And whoever came before the player did: that is fought when she looks into her letters, bit by bit. They wait for
+    // it, and say what can be seen then.
+    EXPECT_EQ(pageAt(world, "/video?video=" + std::to_string(mail.reports.back().video)), "");
+    sentTo(me);
     ask(OpenLetters);
+    MSG_RESP_EMAILINFO letters{};
     int steps = 0;
-    while (isBeingMade(world, old) && steps < 1'000) wait(0.01), ++steps;
+    while (!letters.count && steps < 1'000) wait(0.01), ++steps, letters = last<MSG_RESP_EMAILINFO>(me);
     EXPECT_GT(steps, 20);
+    ASSERT_EQ(size_t(letters.count), mail.reports.size());
+    for (int i = 0; i < letters.count; ++i) {
+        const auto& letter = letters.mails[i];
+        EXPECT_EQ(letter.result, mail.reports[size_t(i)].result);
+        // Who has got nowhere has carried nothing away.
+        EXPECT_TRUE(letter.result || !(letter.money || letter.crystal)) << text(letter.name);
+    }
     for (const auto& letter : {report, mail.reports.back()}) {
         const std::string video =
             pageAt(world, "/video?video=" + std::to_string(letter.video) + ".gz&g_id=7");

@@ -14,7 +14,7 @@ inline void RequestBuyNobilityGift(int32_t gift) { send(request(1065, gift)); }
 
 struct MSG_RESP_BUYNOBILITYGIFT {
     Head<MSG_RESP_BUYNOBILITYGIFT, 1066> head;
-    uint32_t result;
+    uint8_t result, spare[3];
     uint64_t bought;
 };
 static_assert(offsetof(MSG_RESP_BUYNOBILITYGIFT, bought) == 8);

@@ -38,7 +38,7 @@ namespace {
 
 constexpr char Cell[] = "ListRow.CanvasItem_%d";
 constexpr int LockedCell = -1, EmptyCell = 0;
-constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing = 80;
+constexpr int HourglassKind = 16, RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing = 80;
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };
 
@@ -47,7 +47,9 @@ enum : uint32_t {
     TextThings = 42023,
     TextParcels = 42024,
     TextNeedsHeirloom = 117784,
-    TextNothing = 990891
+    TextNothing = 990891,
+    TextHurryHouse = 990893,
+    TextWaitsInBag = 990894
 };
 constexpr uint32_t tabTexts[] = {Texts::All, TextThings, TextParcels, Texts::Verses, Texts::Heroes};
 
@@ -57,6 +59,15 @@ struct Sorts {
 };
 constexpr Sorts sorts[] = {{}, {1, 5}, {6, 9}, {11, 15}, {16, 18}};
 constexpr int allSorts(int tab) { return tab > 0 ? tab * 1000 : 0; }
+
+// Why its button is grey; 0 for one that isn't.
+uint32_t whyNotHere(const T_ItemInfo& item) {
+    if (item.GroupType == InscriptionGroup || item.shop_unsing_limit == UseIt) return 0;
+    if (item.shop_unsing_limit == NoAction)
+        return item.ItemType == HourglassKind ? TextHurryHouse : TextWaitsInBag;
+    const bool isOver = item.ItemType == FestivalThing && !playerFestivals->IsFestivalItemValid(item.Id);
+    return isOver ? Texts::Over : 0;
+}
 
 bool anyOfSort(int sort) {
     for (const auto& [id, item] : itemTables().items())
@@ -358,12 +369,8 @@ void BagFrame::showDetails() {
     const T_Gift* gift = giftIn(*item);
     m_details->Find("ViewCanvs")->setVisible((gift && gift->Openbag) || item->GroupType == InscriptionGroup);
     auto* button = m_details->Find<D_Canvas>("GoBtn");
-    const bool isOver = item->shop_unsing_limit != UseIt && item->ItemType == FestivalThing &&
-                        !playerFestivals->IsFestivalItemValid(item->Id);
-    const bool enabled = inscription || (item->shop_unsing_limit != NoAction && !isOver);
     button->Find<D_Label>("Label")->SetTextId(inscription ? uint32_t(TextMeltLines) : Texts::Use);
-    button->Find<D_Image>("ImgBkg")->SetGray(!enabled);
-    button->SetTouchEnable(enabled);
+    button->Find<D_Image>("ImgBkg")->SetGray(whyNotHere(*item));
 }
 
 void BagFrame::_viewClick(D_Control*) {
@@ -376,6 +383,7 @@ void BagFrame::_sellClick(D_Control*) { m_amount.sell(m_selected); }
 void BagFrame::_goClick(D_Control*) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m_selected);
     if (!item || !CItemMgr::Instance()->GetItemNumByID(m_selected)) return;
+    if (const uint32_t why = whyNotHere(*item)) return say(why);
     if (item->shop_unsing_limit == UseIt) return use(*item);
     if (item->GroupType == InscriptionGroup) return Screens::show("ComposeHeroPosyFrame", {.tab = 3});
     constexpr int32_t firstSkin = 17, lastSkin = 19;

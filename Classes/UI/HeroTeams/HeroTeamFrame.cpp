@@ -175,7 +175,7 @@ void HeroTeamFrame::RefreshListBoxHero() {
 void HeroTeamFrame::showHint() {
     const bool empty = m_mode != FriendTab && placed().empty();
     show("Hint", empty);
-    show("LabelHeroNum", m_mode == UnchartedTab && !empty);
+    for (const char* part : {"HeroNumGround", "LabelHeroNum"}) show(part, m_mode == UnchartedTab);
     setText("Hint.Label", m_row ? TextThenPlace : TextFirstHero);
 }
 

@@ -31,7 +31,10 @@ enum : uint32_t {
     TextYourPlans = 34255,
     TextHowToPlan = 34257,
     TextPlan = 34279,
-    TextPlanCopy = 34671
+    TextPlanCopy = 34671,
+    TextPickFromBox = 991522,
+    TextTapGrass = 991523,
+    TextTapForBox = 991524
 };
 
 struct Tip {
@@ -86,7 +89,6 @@ void EditFrame::_setText() {
     set("CanvasRemove.CanvasOff.LabelText", TextBoxUp);
     set("CanvasExit.LabelText", Texts::Leave);
     set("LabelTitle", TextYourPlans);
-    set("CanvasSoldier.LableTip", TextHowToPlan);
     for (int slot = 1; slot <= EditPlayer::Layouts; ++slot) {
         const std::string path = formatText("CanvasHomeLayout.CanvasNum%d.", slot);
         set(path + "LabelText2", TextPlan);
@@ -147,16 +149,30 @@ void EditFrame::Refresh() {
         picture(formatText("CanvasHomeLayout.CanvasNum%d.ImgBkg", slot + 1),
                 slot == editor.GetHomeLayoutIndex() ? "red_home_bkg" : "blue_home_bkg");
     m_box.show(editor.store());
+    showHint();
     const bool isEmpty = editor.store().groups().empty();
-    root->Find("CanvasSoldier.LableTip")->setVisible(isEmpty);
     if (isEmpty == m_folded) return;
     moveTown(!isEmpty);
     foldTray(isEmpty);
 }
 
+// What to do next: in the folded box, or above the open one.
+void EditFrame::showHint() {
+    const EditPlayer& editor = *GetEditPlayer();
+    const bool isEmpty = editor.store().groups().empty();
+    const uint32_t hint = editor.IsRemoving() ? TextTapForBox
+                          : isEmpty           ? TextHowToPlan
+                          : editor.chosen()   ? TextTapGrass
+                                              : TextPickFromBox;
+    show("CanvasSoldier.LableTip", isEmpty);
+    show("Hint", !isEmpty && !chosen());  // there stands what can be done with a house
+    for (const char* label : {"CanvasSoldier.LableTip", "Hint.Label"}) setText(label, hint);
+}
+
 // --- The chosen building
 
 void EditFrame::RefreshTipBtn(bool animated) {
+    showHint();
     const Building* building = chosen();
     auto* title = layout()->GetRoot()->Find<D_Label>("ButtomCanvas.ButtomTitleLabel");
     const std::vector<D_Control*> leaving = std::exchange(m_tips, {});
@@ -177,6 +193,13 @@ void EditFrame::RefreshTipBtn(bool animated) {
                        : name);
     layout()->GetRoot()->Find("ButtomCanvas")->setVisible(true);
     if (building->IsIdle()) m_tips = tipButtonsFor(*building);
+    // Whose work runs has only a name.
+    show("ButtomCanvas.Ground", !m_tips.empty());
+    show("ButtomCanvas.TitleGround", m_tips.empty());
+    const float width = ButtonRow::panelWidth(*get("ButtomCanvas.ClearBtn"), 0, *title);
+    auto* ground = get("ButtomCanvas.TitleGround");
+    ground->setContentSize({width, ground->getContentSize().height});
+    ground->setPositionX((float(get("ButtomCanvas")->Width()) - width) / 2);
     ButtonRow::show(m_tips, animated);
 }
 

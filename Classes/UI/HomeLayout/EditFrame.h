@@ -29,6 +29,7 @@ private:
     EditFrame() : PlayerInfoFrame("Edit.xml") {}
 
     std::vector<D_Control*> tipButtonsFor(const Building& building);
+    void showHint();
     void foldTray(bool folded);
     void moveTown(bool up);
     void _clearClick(D_Control*);

@@ -90,7 +90,7 @@ void EmailFrame::_initData() {
     showTimes();
     ReflashGoodsEmailCount();
     m_races.open();
-    show("EMailCanvss.CanvasMain.TipLabel", playerMail->battles().empty());
+    showEmpty();
     if (m_parcels.load()) m_tabs.select(Battles);
     m_leads = true;
     leadToParcels();
@@ -103,8 +103,16 @@ void EmailFrame::leadToParcels() {
     if (m_leads && (parcels >= Mail::MostGoods || (noReports && parcels))) choose(Goods);
 }
 
+// Nobody has come by, or the letters are still on their way.
+void EmailFrame::showEmpty() {
+    const bool isEmpty = playerMail->battles().empty(), isKnown = playerMail->hasNoReports();
+    show("EMailCanvss.CanvasMain.TipLabel", isEmpty && isKnown);
+    show("EMailCanvss.CanvasMain.LabelLoading", isEmpty && !isKnown);
+}
+
 void EmailFrame::Refresh() {
     if (!IsShow()) return;
+    showEmpty();
     showTimes();
     ReflashGoodsEmailCount();
     leadToParcels();
@@ -161,7 +169,7 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     if (!layout()) return;
     D_Canvas* row = m_battles->Append();  // the newest stay in sight
     if (!row) return;
-    show("EMailCanvss.CanvasMain.TipLabel", false);
+    showEmpty();
     row->setTag(mail.id);
     auto* item = row->Find<D_Canvas>("ItemCanvas");
     const uint16_t flag = Player::GetWinFlag(mail.result);

@@ -48,6 +48,7 @@ private:
     void choose(int tab);
     void leadToParcels();
     void showTimes();
+    void showEmpty();
 
     void _listClick(D_Control*);
     void _itemClick(D_Control* row);

@@ -34,7 +34,8 @@ enum : uint32_t {
     TextNoNest = 113041,
     TextHatches = 113042,
     TextPickEgg = 991704,
-    TextNoCardsNeeded = 991705
+    TextNoCardsNeeded = 991705,
+    TextFetchEgg = 991706
 };
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
@@ -78,7 +79,6 @@ void PetHatcheryFrame::_setText() {
     for (int i = 1; i <= Nests; ++i) {
         const std::string nest = formatText("HeroMainCanvs.ItemCanvas%d.", i);
         setText(nest + "WaitLabel", 113014);
-        setText(nest + "EmptyLabel", TextPickEgg);
         setText(nest + "OpenBtn.Label", Texts::Open);
     }
 }
@@ -174,6 +174,9 @@ void PetHatcheryFrame::speedClick(int slot) {
 // --- Eggs that wait
 
 void PetHatcheryFrame::_updateEggUI() {
+    for (int i = 1; i <= Nests; ++i)
+        setText(formatText("HeroMainCanvs.ItemCanvas%d.EmptyLabel", i),
+                eggs().GetPetEggNum() ? TextPickEgg : TextFetchEgg);
     for (int type = PetEggFirst; type <= PetEggLast; ++type) {
         auto* button = m_main->Find<D_Canvas>(formatText("BottomCanvs.Type_%d", type));
         const int count = eggs().GetPetEggNum(type);

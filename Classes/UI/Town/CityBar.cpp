@@ -249,7 +249,7 @@ std::vector<int> CityBar::choose(Building& building) {
         kinds.push_back(BtnDelete);
     }
     if (auto* label = m_frame.layout()->GetRoot()->Find<D_Label>("ButtomTitleLabel")) {
-        label->setVisible(true);
+        label->setVisible(!title.empty());
         label->SetText(title);
     }
     return kinds;
@@ -347,7 +347,7 @@ static bool hasPrice(const D_Control* button) {
 void CityBar::makeRoom() {
     constexpr float titleAbove = 130, aboveEdge = 20, aboveButtons = 114;
     constexpr float shopAir = 14, attackAir = 10, apart = 3, smallest = 0.85f;
-    constexpr float underPrices = -8, underCaptions = 18;
+    constexpr float underPrices = -8, underCaptions = 18, underTitle = 122;  // whose work runs may have no buttons
     D_Canvas* root = m_frame.layout()->GetRoot();
     D_Control *shop = root->Find("CanvasShop"), *attack = root->Find("AttackCanvas"),
               *ground = m_canvas->Find("Ground");
@@ -363,7 +363,7 @@ void CityBar::makeRoom() {
     const float scale = fits ? std::min(1.f, (to - from) / width) : 1;
     const float aside = fits && !inTheMiddle ? (from + to - whole) / 2 : 0;
     const bool pays = std::ranges::any_of(controls(m_shown), hasPrice);
-    const float bottom = uiScaled(pays ? underPrices : underCaptions);
+    const float bottom = uiScaled(m_shown.empty() ? underTitle : pays ? underPrices : underCaptions);
     const float y = uiScaled(fits ? aboveEdge : aboveButtons) - (bottom - uiScaled(underPrices)) * scale;
     m_canvas->setScale(scale);
     m_canvas->setPosition(aside, y - float(m_canvas->Height()) * (1 - scale) / 2);
@@ -371,7 +371,7 @@ void CityBar::makeRoom() {
     const float top = ground->getPositionY() + ground->getContentSize().height;
     ground->setContentSize({width, top - bottom});
     ground->setPosition((whole - width) / 2, bottom);
-    ground->setVisible(!m_shown.empty());
+    m_canvas->setVisible(title->isVisible());
 }
 
 // Side by side they have one size: that of the caption which needs the smallest.
