@@ -11,6 +11,7 @@
 #include "server/CoopRooms.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/TownField.h"
 
 namespace sample {
 
@@ -163,6 +164,16 @@ CoopWave waveOf(int round) {
         wave.heroes.push_back(guard);
     }
     return wave;
+}
+
+bool mayLand(const CoopRoom& room, battle::Point at) {
+    const CoopWave wave = waveOf(room.round);
+    std::vector<Building> houses;
+    for (const PveTeamTower& tower : wave.towers)
+        houses.push_back({.x = tower.x, .y = tower.y, .id = tower.id, .baseId = tower.kind});
+    for (const PveTeamHeroBase& base : wave.bases)
+        houses.push_back({.x = base.x, .y = base.y, .id = base.id, .baseId = base.kind});
+    return sample::mayLand(at, room.field->battle.region.stage, houses);
 }
 
 template <class Record, class Entries>
@@ -383,7 +394,9 @@ void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // 4126
         const RoomPlayerHero* hero = room->teams.find(entry.object);
         const bool isSpell = entry.kind == BattleOperationPlace::Spell;
         const bool isHero = entry.kind == BattleOperationPlace::Hero && hero && hero->owner == me.userId;
-        if (!isSpell && (!isHero || room->came.contains(entry.object))) continue;
+        if (!isSpell && (!isHero || room->came.contains(entry.object) ||
+                         !mayLand(*room, {float(entry.x), float(entry.y)})))
+            continue;
         if (isSpell && !mayCast(*room, me.userId, entry.object)) continue;
         entry.user = me.userId;
         entry.frame = uint16_t(room->released);

@@ -175,6 +175,16 @@ struct ClubBossFight {
     double with = 0;  // when he goes whom they fight; 0: there is no fight
 };
 
+// Whoever has fought him rests, or pays for not doing it: his game counts a little later.
+struct Tired {
+    double of = 0, until = 0;  // the same `with`
+    auto fields() { return std::tie(); }
+};
+bool isTired(Account& me, const ClubBoss& boss) {
+    const Tired& tired = me.get<Tired>();
+    return tired.of == boss.ends && now() < tired.until && !RaidAgain::gamesHurry;
+}
+
 template <bool Paid>
 void enter(Account& me) {  // 2286, 2296
     const Club* club = clubOf(me);
@@ -185,7 +195,8 @@ void enter(Account& me) {  // 2286, 2296
     m.head.length = uint16_t(20 + 4 * boss.hp.size());
     m.boss = boss.boss;
     m.count = uint8_t(boss.hp.size());
-    if (!row || !boss.isHere || (Paid && !pay(me, GuildWealth, row->Pay))) return me.send(m);
+    if (!row || !boss.isHere || ((Paid || isTired(me, boss)) && !pay(me, GuildWealth, row->Pay)))
+        return me.send(m);
     constexpr uint8_t skill = 1, alone = 4, two = 24;  // levels; the platforms', where one waits or two
     constexpr int fogRoad = 5;
     MSG_RESP_ECTYPEHERO heroes{};
@@ -233,6 +244,8 @@ void takeDamage(Account& me) {
     ClubBoss& boss = bossOf(me.world, *club);
     const RaidAgain* seen = fight.with == boss.ends ? seenWithBoss(me) : nullptr;
     if (!seen) return;
+    constexpr int rest = 12;
+    me.get<Tired>() = {boss.ends, now() + seconds(rest)};
     for (size_t i = 0; i < boss.hp.size(); ++i)
         hurt(boss, me.userId, i, int32_t(seen->damageTo(uint16_t(i))));
     fight.isWon = !boss.health();

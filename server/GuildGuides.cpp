@@ -44,6 +44,28 @@ void sendDonations(Account& me) {  // 3541
     me.send(m);
 }
 
+// One gift of each quality; others tomorrow.
+std::vector<uint16_t> giftsOn(int64_t day) {
+    std::vector<uint16_t> gifts;
+    for (int quality = 0; quality < 3; ++quality) {
+        std::vector<uint16_t> all;
+        for (auto [id, gift] : hillTables().donations())
+            if (gift->quality == quality) all.push_back(uint16_t(id));
+        if (!all.empty()) gifts.push_back(all[size_t(day) % all.size()]);
+    }
+    return gifts;
+}
+
+// The day whose gifts his game shows: whoever stays on the hill over midnight still sees those of yesterday.
+struct GiftsShown {
+    int64_t day = 0;
+    auto fields() { return std::tie(); }
+};
+bool isOffered(Account& me, uint32_t gift) {
+    const int64_t day = std::max(me.get<GiftsShown>().day, today() - 1);
+    return std::ranges::count(giftsOn(day), gift) > 0;
+}
+
 }  // namespace
 
 // Before the houses: some of them sit there.
@@ -54,15 +76,8 @@ void sendGuides(Account& me) {
     for (const Guide& guide : hillOf(me.world, *club).guides)
         if (size_t(m.count) < std::size(m.heroes)) m.heroes[m.count++] = guide;
     me.send(m);
-    // One gift of each quality; others tomorrow.
-    const auto day = size_t(today());
     MSG_RESP_GUILD_DONATE_LIST choices{};
-    for (int quality = 0; quality < 3; ++quality) {
-        std::vector<uint16_t> all;
-        for (auto [id, gift] : hillTables().donations())
-            if (gift->quality == quality) all.push_back(uint16_t(id));
-        if (!all.empty()) choices.choices[choices.count++] = all[day % all.size()];
-    }
+    for (uint16_t gift : giftsOn(me.get<GiftsShown>().day = today())) choices.choices[choices.count++] = gift;
     me.send(choices);
     sendDonations(me);
 }
@@ -89,7 +104,7 @@ bool learn(Account& me, Guide& guide, const MSG_REQUEST_GUILD_DONATE& request, i
         return true;
     }
     const GuildDonateSingleConfig* gift = hillTables().GetGuildDonateSingleConfig(request.value);
-    if (!gift || !take(me, gift->Demand)) return false;
+    if (!gift || !isOffered(me, request.value) || !take(me, gift->Demand)) return false;
     if (request.kind == DonateSkill)
         guide.skillExperience += uint32_t(gift->SkillExp * times);
     else

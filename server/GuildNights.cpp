@@ -5,6 +5,7 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Logic/GuildDomain/GuildDefence.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "engine/base/Random.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
 #include "server/Ranking.h"
@@ -218,7 +219,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // 3551
     send(guides);
     send(soldiers);
     send(heroes);
-    start.seed = uint32_t(now());
+    start.seed = uint32_t(engine::randomInt());
     MSG_RESP_GUILD_DEFEND_RESULT result{};
     Night fought(start.seed);
     addMonsters(fought.waves, soldiers);

@@ -27,11 +27,12 @@ struct Welfare {
     int64_t day = 0;
     std::vector<int64_t> gifts;  // that he has taken today
     bool paid = false;
-    auto fields() { return std::tie(chests, day, gifts, paid); }
+    int32_t had = 0;  // chests today, of whichever club
+    auto fields() { return std::tie(chests, day, gifts, paid, had); }
 
     static Welfare& of(Account& me) {
         Welfare& mine = me.get<Welfare>();
-        if (isNewDay(mine.day)) mine.gifts.clear(), mine.paid = false;
+        if (isNewDay(mine.day)) mine.gifts.clear(), mine.paid = false, mine.had = 0;
         std::erase_if(mine.chests, [](const Chest& chest) { return now() >= chest.ends; });
         return mine;
     }
@@ -95,8 +96,11 @@ void bringChest(World& world, const Club& club, Ring& ring) {
     m.percent = uint8_t(100 * ring.filled / Ring::size());
     m.chest = recordOf(chest);
     for (Account* player : world.players()) {
-        if (clubOf(*player) != &club || Welfare::of(*player).chests.size() >= MostChests) continue;
-        Welfare::of(*player).chests.push_back(chest);
+        if (clubOf(*player) != &club) continue;
+        Welfare& his = Welfare::of(*player);
+        // Whoever goes on to a club whose ring still turns has had his chests.
+        if (his.chests.size() >= MostChests || ++his.had > tables().welfareUnlimited()) continue;
+        his.chests.push_back(chest);
         player->send(m);
     }
 }

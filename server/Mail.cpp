@@ -335,7 +335,8 @@ uint32_t nextFilm(Account& me) {
 }
 
 void keepFilm(World& world, uint32_t number, std::string film) {
-    world.commons().get<Films>().films[number] = std::move(film);
+    auto& films = world.commons().get<Films>().films;
+    if (const auto place = films.find(number); place != films.end()) place->second = std::move(film);
 }
 
 // A film is taken once, and only of a fight for which somebody has been given its number. False: he keeps it.

@@ -2,7 +2,6 @@
 
 #include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/scene/map/GroundEdge.h"
 #include "engine/base/Log.h"
 #include "server/Barracks.h"
 #include "server/Defenders.h"
@@ -118,6 +117,8 @@ int RaidAgain::mostFrames() const {
 }
 
 void RaidAgain::hear(const MSG_REQUEST_CLIENT_OPERATION& batch) {
+    // Nor does anybody catch up with more than a whole fight at once: all others would wait for it.
+    m_begun = std::max(m_begun, now() - ms(double(m_frames + Longest) / (ASecond * m_fastest)));
     if (m_frames + batch.frameCount > mostFrames()) return;
     RecordedOperations recorded;
     recorded.add(batch);
@@ -167,19 +168,8 @@ void RaidAgain::act(const ClientOperation& done) {
 
 bool RaidAgain::isUnderAttack() const { return now() < m_stood + ms(30); }
 
-// Not among houses, nor close to them, but everywhere at the edge.
 bool RaidAgain::mayLand(battle::Point at) const {
-    const battle::Point cell = m_field.battle.region.stage.GetCellPosition(at);
-    if (cell == battle::Nowhere) return false;
-    if (isAtEdge(int(cell.x), int(cell.y), HillCells, HillCells)) return true;
-    return std::ranges::none_of(m_raider.get<Raid>().houses, [&](const Building& house) {
-        const T_BuildInfo* row = isA(house, HouseType::Trap) ? nullptr : tables().GetBuildInfo(house.baseId);
-        const int around = row ? row->Lattice2 + row->Lattice3 : 0;
-        const auto covers = [&](float place, int first) {
-            return row && place >= float(first - around) && place < float(first + row->Lattice1 + around);
-        };
-        return covers(cell.x, house.x) && covers(cell.y, house.y);
-    });
+    return sample::mayLand(at, m_field.battle.region.stage, m_raider.get<Raid>().houses);
 }
 
 // Of those who set out, without whoever has been given away since. The fallen are missing at home, too, but not after

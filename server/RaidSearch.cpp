@@ -84,13 +84,13 @@ Account* choose(Account& me, int64_t userId) {
         const auto next = std::ranges::max_element(towns, {}, turn);
         found = next == towns.end() ? nullptr : *next;
     }
-    if (found) hasSeen(me, found->userId);
     if (found && !othersAreIn(me, *found)) getOn(*found, me);
     return found;
 }
 
+// Nobody looks for the next raid's town here: that has its price.
 void look(Account& me, const MSG_REQUEST_CHOOSEPLAYER& m) {
-    if (Account* owner = choose(me, m.user)) showTown(me, *owner);
+    if (Account* owner = m.user > 0 ? choose(me, m.user) : nullptr) showTown(me, *owner);
 }
 
 // Only players look at it afterwards.
@@ -109,6 +109,7 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = isRaided;
     if (found.result != here) return me.send(found);
     pay(me, Coins, price);
+    hasSeen(me, enemy->userId);
     wakeForBattle(me, m.flag);
     me.get<Town>().protectedUntil = 0;  // who raids can't hide
     setOutTo(me, *enemy);

@@ -124,7 +124,8 @@ void sendWeek(Account& me) {
 
 void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1947
     const SevenDayVecInfo* row = tables().GetSevenDayInfo(m.value);
-    if (!row || row->Days > me.get<SevenDays>().day) return;
+    const uint32_t day = me.get<SevenDays>().day;
+    if (!row || row->Days > day || day > Days) return;
     AchievementTask& task = me.get<SevenDays>().tasks[uint8_t(row->KindID)];
     if (!task.isClaimable()) return;
     for (const ItemInfo& item : row->tasks[task.level].items) put(me, item.id, item.count);

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GuildDomain/GuildDefence.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
+#include "Classes/Logic/scene/map/GroundEdge.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "server/Barracks.h"
@@ -21,6 +22,20 @@ namespace {
 constexpr int64_t Nobodys = -1;
 
 }  // namespace
+
+bool mayLand(battle::Point at, const SceneStage& stage, std::span<const Building> houses) {
+    const battle::Point cell = stage.GetCellPosition(at);
+    if (cell == battle::Nowhere) return false;
+    if (isAtEdge(int(cell.x), int(cell.y), HillCells, HillCells)) return true;
+    return std::ranges::none_of(houses, [&](const Building& house) {
+        const T_BuildInfo* row = isA(house, HouseType::Trap) ? nullptr : tables().GetBuildInfo(house.baseId);
+        const int around = row ? row->Lattice2 + row->Lattice3 : 0;
+        const auto covers = [&](float place, int first) {
+            return row && place >= float(first - around) && place < float(first + row->Lattice1 + around);
+        };
+        return covers(cell.x, house.x) && covers(cell.y, house.y);
+    });
+}
 
 TownField::TownField(BattleOwner& umpire, uint32_t seed) : battle(gameTables(), walk, &umpire) {
     battle.SetRandomSeed(seed);

@@ -46,6 +46,9 @@ struct OwnTown {
     bool isHome = false;                              // soldiers and pets are there, too
 };
 
+// Whether a hero or soldier can come there: not among these houses, nor close to them, but everywhere at the edge.
+bool mayLand(battle::Point at, const SceneStage& stage, std::span<const Building> houses);
+
 class TownField final : MonsterStage {
 public:
     TownField(BattleOwner& umpire, uint32_t seed);

@@ -116,6 +116,13 @@ void turnSeason(Moor& moor) {
     moor = {.sp = moor.sp, .nextSp = moor.nextSp, .lastScore = lastScore, .season = season};
 }
 
+// Nobody stays on the moor for a better score than a week brings: he begins anew as soon as he comes back.
+bool hasEnded(Moor& moor) {
+    const int64_t season = engine::Time::calendar() / Week;
+    if (!moor.season) moor.season = season;
+    return moor.season != season;
+}
+
 void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // 3800
     Moor& moor = me.get<Moor>();
     turnSeason(moor);
@@ -176,16 +183,18 @@ bool changeFloor(Account& me, uint8_t kind) {
 }
 
 void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // 3802
-    enum : uint8_t { done = 0, refused = 2 };
+    enum : uint8_t { done = 0, over = 1, refused = 2 };
     Moor& moor = me.get<Moor>();
-    const bool walks = request.kind == UnchartedWalks;
-    const bool may = !walks ? changeFloor(me, request.kind)
-                            : moorTables().GetMap(mapOf(moor))->contains(request.cell) &&
-                                  request.steps >= PuzzleMapRegion::leastSteps(moor.cell, request.cell) &&
-                                  spend(moor, request.steps * rules().MovAf);
+    const bool walks = request.kind == UnchartedWalks, ended = hasEnded(moor);
+    const auto walk = [&] {
+        return moorTables().GetMap(mapOf(moor))->contains(request.cell) &&
+               request.steps >= PuzzleMapRegion::leastSteps(moor.cell, request.cell) &&
+               spend(moor, request.steps * rules().MovAf);
+    };
+    const bool may = !ended && (walks ? walk() : changeFloor(me, request.kind));
     if (may && walks) moor.cell = request.cell;
     MSG_RESP_UNCHARTED_REFRESH m{};
-    m.result = may ? done : refused;
+    m.result = may ? done : ended ? over : refused;
     m.kind = request.kind;
     m.sp = moor.sp;
     m.cell = uint8_t(moor.cell);
@@ -288,12 +297,13 @@ std::set<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
 
 void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // 3809
     using Answer = MSG_RESP_UNCHARTED_BATTLE;
+    enum : uint8_t { begins = 0, over = 1, refused = 2 };
     Moor& moor = me.get<Moor>();
     const bool boss = request.kind == Answer::Boss;
     const bool isThere = moor.cell == request.cell && waitsAt(moor, request.cell, boss);
-    Answer m{{}, 2, boss ? Answer::Boss : Answer::Monsters, 0};
-    if (isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
-        m.result = 0;
+    Answer m{{}, hasEnded(moor) ? over : refused, boss ? Answer::Boss : Answer::Monsters, 0};
+    if (!hasEnded(moor) && isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
+        m.result = begins;
         boss ? setOutTo(me, {}, {}, true) : setOutToWatch(me);
         me.get<MoorBattle>() = {true, request.kind, request.cell};
         auto& foes = me.get<Raid>().foes;
@@ -349,7 +359,7 @@ void pass(Account& me) {  // 3811
     Moor& moor = me.get<Moor>();
     const int cell = me.get<MoorBattle>().cell;
     MSG_RESP_UNCHARTED_BATTLE_FORCE m{{}, 2, 0, 0, 0};
-    if (moor.passes && waitsAt(moor, cell, false) &&
+    if (!hasEnded(moor) && moor.passes && waitsAt(moor, cell, false) &&
         pay(me, Sparks, moorTables().GetGroupInfo(groupOf(moor))->KillGem)) {
         --moor.passes;
         const Result won = win(me, cell, false);

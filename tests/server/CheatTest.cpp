@@ -20,6 +20,7 @@
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
@@ -28,6 +29,7 @@
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Net/NetCenter/UnchartedMessages.h"
 #include "server/Barracks.h"
 #include "server/CoopRooms.h"
 #include "server/Defenders.h"
@@ -38,6 +40,7 @@
 #include "server/Pages.h"
 #include "server/PropRoom.h"
 #include "server/RacingLadder.h"
+#include "server/RaidAgain.h"
 #include "server/SandTable.h"
 #include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
@@ -1021,6 +1024,102 @@ TEST_F(TwoPlayers, whoever_waits_for_a_cheat_finds_others) {
         ASSERT_TRUE(roomOf(me, TeamDungeons));
         EXPECT_EQ(roomOf(me, TeamDungeons)->find(Pim) != nullptr, meets);
     }
+}
+
+// As his screen tells him.
+TEST_F(Valley, nobody_lands_among_the_houses_of_a_dungeon_for_two) {
+    MSG_REQUEST_MPVE_JOIN alone{};
+    for (size_t i = 0; i < std::size(alone.team.heroes); ++i) alone.team.heroes[i] = uint16_t(i + 1);
+    ask(alone);
+    ask(StartCoop, MSG_REQUEST_MPVE_USER{});
+    AStarWalk walk;
+    SceneStage ground(walk);
+    ground.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(Maps::FogRoad));
+    const auto lands = [&](uint16_t hero, int column, int row) {
+        const battle::Point at = ground.GetMapPositionByCell(column, row, true);
+        ask(MSG_REQUEST_MPVE_PLACE_OBJECT{.count = 1,
+                                          .places = {{.object = hero,
+                                                      .x = uint16_t(at.x),
+                                                      .y = uint16_t(at.y),
+                                                      .kind = BattleOperationPlace::Hero}}});
+        return coopRoomOf(me)->came.contains(hero);
+    };
+    constexpr int tower = 34, porch = 50, far = 20;  // the tower of the first round, and the porch behind it
+    EXPECT_FALSE(lands(1, tower, tower));
+    EXPECT_FALSE(lands(1, tower + 1, porch));
+    EXPECT_TRUE(lands(1, far, far));
+}
+
+TEST_F(TwoPlayers, whoever_has_struck_the_clubs_grumble_rests_or_pays) {
+    join(me, 1), join(other, 1);
+    wait(1);
+    constexpr int32_t pledges = 1'000;
+    const auto paysFor = [&](Account& member) {
+        member.get<Purse>()[GuildWealth] = pledges;
+        askAs(member, FightClubBoss, MSG_REQUEST_GUILDBOSS{});
+        return pledges - member.get<Purse>()[GuildWealth];
+    };
+    EXPECT_EQ(paysFor(me), 0);
+    ask(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX{});
+    ask(MSG_REQUEST_FINISHBATTLE{});
+    EXPECT_GT(paysFor(me), 0);
+    EXPECT_EQ(paysFor(other), 0);
+    constexpr int rest = 15;
+    wait(rest);
+    EXPECT_EQ(paysFor(me), 0);
+}
+
+TEST_F(Valley, a_week_on_the_moor_ends_for_whoever_never_asks) {
+    constexpr int week = 7 * Day;
+    const auto comesToTheNextFloor = [this] {
+        ask(MSG_REQUEST_UNCHARTED_MOVE{.kind = UnchartedPaid});
+        return !last<MSG_RESP_UNCHARTED_REFRESH>(me).result;
+    };
+    purse[Sparks] = 10'000;
+    ask(MSG_REQUEST_UNCHARTED_INFO{});
+    EXPECT_TRUE(comesToTheNextFloor());
+    engine::Time::setCalendar(engine::Time::calendar() + week);
+    EXPECT_FALSE(comesToTheNextFloor());
+    ask(MSG_REQUEST_UNCHARTED_INFO{});
+    EXPECT_TRUE(comesToTheNextFloor());
+}
+
+// The price for looking further would be saved.
+TEST_F(Valley, nobody_chooses_whom_the_next_search_finds) {
+    constexpr int64_t wanted = FirstRival + World::Rivals - 1;
+    for (int64_t other = FirstRival; other < wanted; ++other) ask(MSG_REQUEST_CHOOSEPLAYER{.user = other});
+    ask(MSG_REQUEST_BATTLEPLAYER{});
+    EXPECT_NE(me.get<Raid>().enemy, wanted);
+}
+
+TEST_F(Valley, nobody_waits_while_a_fight_that_has_rested_catches_up) {
+    constexpr uint16_t night = 8;
+    ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = night});
+    ASSERT_TRUE(me.get<Raid>().again);
+    wait(Hour);
+    for (int again = 0; again < 5; ++again) {
+        ask(SendAttackers, MSG_REQUEST_INSTANCE{.battle = night});
+        for (int i = 0; i < 40; ++i) ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 250});
+    }
+    constexpr int aFight = 300'000, aSecond = 1'000;
+    EXPECT_LE(me.get<Raid>().again->heldFor(), aFight + aSecond);
+}
+
+TEST_F(TwoPlayers, whoever_goes_from_club_to_club_has_the_chests_of_one) {
+    const auto chests = [this] {
+        ask(TakeFromChestHouse, DomainChoice{.kind = WelfareChests});
+        return countOf(me, 301) + countOf(me, 302) + countOf(me, 303);
+    };
+    const int before = chests(), aDay = tables().welfareUnlimited();
+    constexpr int muchHelp = 100'000;
+    for (int32_t next : {1, 3, 5}) {
+        join(me, next);
+        helped(me, muchHelp);
+        EXPECT_EQ(chests(), before + aDay);
+    }
+    wait(Day);
+    helped(me, muchHelp);
+    EXPECT_EQ(chests(), before + 2 * aDay);
 }
 
 }  // namespace

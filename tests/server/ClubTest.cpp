@@ -233,9 +233,18 @@ TEST_F(Valley, what_a_club_lends_helps_in_the_next_raid) {
 
 TEST_F(Valley, whoever_stays_on_the_hill_may_give_its_guides_something_again) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
-    constexpr uint16_t missLedger = 1, coins = 1;
-    ask(MSG_REQUEST_GUILD_DONATE{.hero = missLedger, .value = coins, .kind = DonateExp});
-    const auto given = last<MSG_RESP_GUILD_DONATE_NUM>(me);
+    ask(AskForHill, DomainRequest{});
+    const auto offered = last<MSG_RESP_GUILD_DONATE_LIST>(me);
+    constexpr uint16_t missLedger = 1;
+    const auto give = [&](uint16_t gift) {
+        ask(MSG_REQUEST_GUILD_DONATE{.hero = missLedger, .value = gift, .kind = DonateExp});
+        return last<MSG_RESP_GUILD_DONATE_NUM>(me);
+    };
+    for (const auto& [gift, row] : hillTables().donations()) {
+        if (std::ranges::count(offered.choices, gift)) continue;
+        EXPECT_EQ(give(uint16_t(gift)).seconds, 0) << gift;
+    }
+    const auto given = give(offered.choices[0]);
     ASSERT_GT(given.seconds, 0);
     wait(given.seconds);
     EXPECT_EQ(last<MSG_RESP_GUILD_DONATE_NUM>(me).left, given.left + 1);
