@@ -384,6 +384,7 @@ void D_Control::AttributeClone(D_Control* source) {
     SetZoomEnable(source->m_zoom);
     SetTouchEnable(source->m_touch);
     SetFinal(source->m_final);
+    SetToggle(source->m_toggle);
     setTag(source->getTag());
     setZ(source->getZ());
     setPosition(source->getPosition());

@@ -88,6 +88,9 @@ public:
     // For what is final though it doesn't look like it: its price stands elsewhere.
     void SetFinal(bool on) { m_final = on; }
     bool IsFinal() const { return m_final; }
+    // For what a second tap would undo: a double tap does it once.
+    void SetToggle(bool on) { m_toggle = on; }
+    bool IsToggle() const { return m_toggle; }
 
     virtual void SetEnabled(bool enabled);
     bool IsEnabled() const { return m_enabled; }
@@ -226,7 +229,7 @@ private:
     int16_t m_clickSound = -1;  // below 0: clicks like a bare widget
     bool m_touch = false, m_zoom = true, m_enabled = true, m_clipped = true;
     bool m_showBackground = true, m_listening = false, m_grayBackground = false;
-    bool m_final = false;
+    bool m_final = false, m_toggle = false;
     Presence m_presence;
 
 protected:

@@ -35,78 +35,62 @@ void show(const Pictures& pictures, uint8_t opacity) {
         if (picture) picture->updateDisplayedOpacity(opacity);
 }
 
-struct Finger {
-    Ptr<Touch> touch;
-    double time = 0;
-    bool isHeard = false;
-    bool isSecond = false;  // half of a double tap
-    bool goesOn = false;    // in haste, where the one before it was
+// Taps in one place, each at most so many seconds after the one before it.
+struct Row {
+    float pause;
+    bool goesOn = false;  // the last finger wasn't its first
+    double begun = 0;
+
+    void add(bool isNear, double before) {
+        goesOn = isNear && before > ago(pause);
+        if (!goesOn) begun = Time::now();
+    }
+    bool isOlderThan(double time) const { return goesOn && time >= begun; }
 };
 
 struct Last : Ref, TouchDelegate {
-    Finger before, now;
-    double begun = 0;     // since when he taps on in one place
-    double quickly = 0;   // and since when he does so without a look, each tap the second half of another
-    bool isOver = false;  // what he has tapped there is gone
+    Ptr<Touch> finger;
+    double time = 0;  // when it came down, or was let go by who had it
+    bool isHeard = false;
+    Row quick{DoubleTap}, hasty{Hurry};
     struct Heard {
         Weak<D_Control> by;
         Weak<D_TableView> list;  // in which that stands
         size_t rows = 0;
         double since = 0, until = 0;  // what came up meanwhile did so by his tap
     } heard;
-    Rect kept;
-    double keptSince = 0;
     Weak<D_Control> next;
     Pictures pale;
 
     bool touchBegan(Touch* touch) override {
-        before = std::exchange(now, {touch, Time::now()});
-        const bool isNear =
-            before.touch && hasOnlyRolled(*before.touch) &&
-            (touch->getLocation() - before.touch->getLocation()).length() < uiScaled(thumb::Width);
-        now.isSecond = isNear && before.time > ago(DoubleTap);
-        now.goesOn = isNear && before.time > ago(Hurry);
-        if (!now.goesOn) begun = now.time;
-        if (!now.isSecond) quickly = now.time;
-        const bool isGone = now.goesOn && heard.since >= begun && !isStillThere();
-        isOver = now.goesOn && (isOver || isGone);
-        return isKept(touch->getLocation()) || (now.isSecond && before.isHeard && isGone);
+        const bool isNear = finger && hasOnlyRolled(*finger) &&
+                            (touch->getLocation() - finger->getLocation()).length() < uiScaled(thumb::Width);
+        quick.add(isNear, time);
+        hasty.add(isNear, time);
+        finger = touch;
+        time = Time::now();
+        return std::exchange(isHeard, false) && quick.goesOn && (isGone() || isSpent(touch->getLocation()));
     }
-    void touchEnded(Touch*) override { now.time = Time::now(); }  // nobody else has heard it
-    bool isStillThere() const {
+    void touchEnded(Touch*) override { time = Time::now(); }  // nobody else has heard it
+
+    // What has heard him last isn't seen any more, or the next row has moved up to its place.
+    bool isGone() const {
         const bool hasMovedUp = heard.list && heard.list->items().size() < heard.rows;
-        return !hasMovedUp && heard.by && heard.by->isEntered() && heard.by->IsVisibleEx();
+        return hasMovedUp || !heard.by || !heard.by->isEntered() || !heard.by->IsVisibleEx();
     }
-    bool hasBroughtUp(const D_Control& control) const {
-        const double since = control.isThereSince();
-        return before.isHeard && since >= heard.since && since <= heard.until;
+    // It can't be tapped again, and what it stands on isn't meant instead.
+    bool isSpent(Point at) const {
+        return !heard.by->IsTouchEnable() && heard.by->placeToTouch().contains(at);
     }
-    bool hasComeUpUnderHim(double since) const { return since >= begun - 1000 * DoubleTap; }
-    // Whoever takes one thing after another out of a list wants the next one, too.
-    bool isInSameList(const D_Control& control) const {
-        const Node* node = &control;
-        while (node && node != heard.list) node = node->getParent();
-        return node;
-    }
-    bool isSecondOf(const D_Control& control) const {
-        return now.isSecond && control.isThereSince() >= (isInSameList(control) ? before.time : quickly);
-    }
+    // He can't have meant what came up only just before his first finger, either.
+    bool hurriesSince(double time) const { return hasty.isOlderThan(time + 1000 * DoubleTap); }
     bool isInHaste(const D_Control& control) const {
         const double since = control.isThereSince();
-        // He can't have meant what came up only just before his finger, unless he brought it up himself and aims at it.
-        const bool isUnseen = since >= ago(DoubleTap);
-        if (!now.goesOn) return isUnseen && !hasBroughtUp(control);
         const bool isOnceMore = heard.by == &control && since < heard.since;
-        return isOver || (hasComeUpUnderHim(since) && !isOnceMore);
-    }
-
-    void keep(const Rect& place) {
-        kept = place;
-        keptSince = Time::now();
-    }
-    // A third quick tap belongs to the first two. Who drums on means it.
-    bool isKept(Point at) const {
-        return kept.contains(at) && keptSince > ago(now.isSecond ? 2 * DoubleTap : DoubleTap);
+        if (hasty.goesOn)
+            return (heard.since >= hasty.begun && isGone()) || (hurriesSince(since) && !isOnceMore);
+        // He hasn't seen it yet, unless he brought it up himself and aims at it.
+        return since >= ago(DoubleTap) && (since < heard.since || since > heard.until);
     }
 
     // Until it would hear him.
@@ -146,9 +130,9 @@ void LastTap::watch() { TouchDispatcher::add(&last(), BeforeAll, true); }
 
 void LastTap::of(D_Control* control, D_TableView* list, const std::function<void()>& does) {
     Last& tap = last();
-    tap.now.time = Time::now();
-    tap.now.isHeard = true;
-    tap.heard = {control, list, list ? list->items().size() : 0, tap.now.time, tap.now.time};
+    tap.isHeard = true;
+    tap.time = Time::now();
+    tap.heard = {control, list, list ? list->items().size() : 0, tap.time, tap.time};
     if (g_isFinal(control)) Scheduler::schedule(bind(&tap, &Last::notice));
     does();
     tap.heard.until = Time::now();
@@ -156,33 +140,26 @@ void LastTap::of(D_Control* control, D_TableView* list, const std::function<void
 
 void LastTap::expectNext(D_Control* control) { last().next = control; }
 
-void LastTap::keepSecond(const D_Control* control) { last().keep(control->placeToTouch()); }
+bool LastTap::isSecond() { return last().quick.goesOn && last().time > ago(DoubleTap); }
 
-void LastTap::keepSecond() {
-    const Last& tap = last();
-    if (!tap.now.touch) return;
-    const Point at = tap.now.touch->getLocation();
-    const float reach = uiScaled(thumb::Width) / 2;
-    last().keep({at.x - reach, at.y - reach, 2 * reach, 2 * reach});
-}
-
-bool LastTap::goesOnSince(double time) { return last().now.goesOn && last().hasComeUpUnderHim(time); }
+bool LastTap::goesOnSince(double time) { return last().hurriesSince(time); }
 
 bool LastTap::pullsDown() {
-    const Touch* touch = last().now.touch;
-    if (!touch || hasOnlyRolled(*touch)) return false;
-    const Point way = touch->getLocation() - touch->getStartLocation();
+    const Touch* finger = last().finger;
+    if (!finger || hasOnlyRolled(*finger)) return false;
+    const Point way = finger->getLocation() - finger->getStartLocation();
     return -way.y > std::abs(way.x);
 }
 
 bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
     const Last& tap = last();
-    if (g_isFinal(&control) && tap.next != &control) return tap.isInHaste(control);
-    return tap.isSecondOf(control);
+    if (tap.quick.goesOn && control.IsToggle()) return true;
+    const bool isFinal = g_isFinal(&control) && tap.next != &control;
+    return isFinal ? tap.isInHaste(control) : tap.quick.isOlderThan(control.isThereSince());
 }
 
 void LastTap::ignoredBy(D_Control* control) {
-    last().now.time = Time::now();
+    last().time = Time::now();
     if (g_isFinal(control)) last().rest(control, 1000 * Hurry);
 }

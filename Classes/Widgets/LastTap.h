@@ -1,7 +1,10 @@
-// Taps that follow each other in one place belong together. The second half of a double tap is for what the first one
-// was on: nobody else hears it, neither what that has closed nor what it has brought up. Who taps on to hurry what he
-// sees pays for nothing: what is final, such as a price at the end of a show, hears him only once he has paused, and is
-// pale until then.
+// Taps that follow each other in one place belong together: they are for what was there at first.
+//
+// The second half of a double tap is for what the first one was on, and not for what has come up since. Nobody hears it
+// once that has gone or can't be tapped any more, or when it would undo the first one.
+//
+// Who taps on to hurry what he sees pays for nothing: what is final, such as a price at the end of a show, hears him
+// only once he has paused, and is pale until then.
 #pragma once
 
 #include <functional>
@@ -28,9 +31,8 @@ bool goesOnWith(const engine::Touch& touch, const D_Control& control);
 void ignoredBy(D_Control* control);  // such a finger, and shows until when it rests
 // The next of a row, as of pieces of a hedge: a quick tap is meant, too, unless it is the second half of a double tap.
 void expectNext(D_Control* control);
-// For what a second tap would undo: nobody hears it there, nor a quick third one.
-void keepSecond(const D_Control* control);
-void keepSecond();  // or where the finger is, on a map
+// Whether the finger on a map is the second half of a double tap, or a quick third one.
+bool isSecond();
 // Whether the finger that has come down taps on in its place since before that time.
 bool goesOnSince(double time);
 // Whether that finger drags something down, as one pulls a lever.

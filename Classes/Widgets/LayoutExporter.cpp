@@ -94,6 +94,7 @@ private:
         if (g.fixed) put("Fixed", g.fixed);
         if (c->IsTouchEnable()) put("Touch", c->IsClipToAncestors() ? 1 : 2);
         if (c->IsFinal()) put("Final", 1);
+        if (c->IsToggle()) put("Toggle", 1);
         if (!c->IsZoomEnable()) put("Zoom", 0);
         Picture background{c->GetBackgoundImgType(), c->GetBackgroundFile()};
         if (!background.empty()) put("Background", background);

@@ -313,6 +313,7 @@ void setTouch(D_Control& control, const Attributes& a) {
         control.SetClipToAncestors(touch != Everywhere);
     }
     control.SetFinal(a.integer("Final") == 1);
+    control.SetToggle(a.integer("Toggle") == 1);
     if (a.has("Zoom")) control.SetZoomEnable(a.integer("Zoom") != 0);
     if (a.has("Priority")) control.SetEvtPriority(a.integer("Priority"));
     if (auto rect = a.rect("RectTouch")) control.setRectTouch(*rect);

@@ -326,6 +326,25 @@ TEST_F(BestOfThreeTest, whoever_gives_up_has_lost) {
     EXPECT_TRUE(season->IsShow());
 }
 
+TEST_F(BestOfThreeTest, quick_taps_challenge_a_rival_once) {
+    prepare();
+    server.answer(2826, [](const auto&) {
+        MSG_RESP_BEST3_BATTLE_WITH_LINEUP no{};
+        no.result = 5;  // the order can be given again at once
+        receive(no);
+    });
+    challengeFirst();
+    for (int between : {5, 9, 14}) {
+        const int before = server.count(2826);
+        tap(teams, "OrderCanvas.Team1Canvas");
+        tap(teams, "OrderCanvas.Team2Canvas");
+        frame(30);
+        tapQuickly(teams->get("OrderCanvas.BtnCanvas.BtnAttack"), 4, between);
+        frame(90);
+        EXPECT_EQ(server.count(2826), before + 1) << between;
+    }
+}
+
 TEST_F(BestOfThreeTest, a_refused_challenge_leaves_a_window_that_can_be_used) {
     prepare();
     challengeFirst();

@@ -239,6 +239,12 @@ TEST_F(ChatTest, the_world_is_laid_out_a_line_a_frame) {
     EXPECT_EQ(rows->Count(), 51);
     EXPECT_EQ(words(rows->Data(50)), "57");
 
+    for (bool isMuted : {true, false}) {
+        frame(10);
+        doubleTap(rows->Data(50)->Find("CanvasItem.ImgMsg"));
+        EXPECT_EQ(VoiceClips::muted().contains(7057), isMuted);
+    }
+
     // Whoever reads in peace isn't disturbed.
     const char* pause = "Panel.CanvasFrame.ImgPause";
     tap(chat, pause);

@@ -155,6 +155,34 @@ TEST_F(TouchTest, a_handler_may_close_its_screen_and_delete_the_control) {
     }
 }
 
+TEST_F(TouchTest, a_double_tap_is_for_one_button_and_turns_it_once) {
+    D_Frame* frame = empty();
+    D_Canvas *card = canvas(frame, "Card"), *button = canvas(frame, "Button", {150, 120, 100, 60});
+    Events onCard, onButton;
+    onCard.listen(card);
+    onButton.listen(button);
+    const auto tapQuickly = [&](int taps) {
+        frames(30);
+        onCard.seen.clear();
+        onButton.seen.clear();
+        for (; taps > 0; --taps) {
+            tap({200, 150});
+            frames(5);
+        }
+    };
+    tapQuickly(2);
+    EXPECT_EQ(onButton.count(EvtClick), 2);
+    button->SetToggle(true);
+    tapQuickly(3);
+    EXPECT_EQ(onButton.count(EvtClick), 1);
+    // Once it is spent, the card below isn't meant instead.
+    button->SetToggle(false);
+    button->AppendEvent(EvtClick, bind(&onButton, [=](D_Control*) { button->SetTouchEnable(false); }));
+    tapQuickly(2);
+    EXPECT_EQ(onButton.count(EvtClick), 1);
+    EXPECT_EQ(onCard.count(EvtClick), 0);
+}
+
 TEST_F(TouchTest, what_pays_hears_no_finger_that_taps_on) {
     D_Frame* frame = empty();
     D_Canvas *opener = canvas(frame, "Opener"), *under = canvas(frame, "Under"),

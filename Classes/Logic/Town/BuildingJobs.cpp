@@ -20,7 +20,6 @@
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/CmdMgr.h"
-#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -32,7 +31,7 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextPaySparksFor = 1641, TextOfQuiet = 1644 };
+enum : uint32_t { TextHours = 1624, TextPaySparksFor = 1641, TextOfQuiet = 1644 };
 
 void requestFor(uint16_t id, int32_t building) { send(request(id, building)); }
 
@@ -384,7 +383,7 @@ void InstallBuildingJobs() {
                          if (a.size() < 2) return {};
                          const std::string& cover = GetTextInfo(TextOfQuiet);
                          return {formatText(GetTextInfo(TextPaySparksFor),
-                                            FormateTime(a[1] * 3600, FormateHours), cover),
+                                            formatText(GetTextInfo(TextHours), int(a[1])), cover),
                                  formatText(GetTextInfo(Texts::OnlyName), cover)};
                      }});
     PaidActions::on(PayUpgradeWalls, [](const PaidArgs& a) {

@@ -110,7 +110,8 @@ bool BattleScene::fingerDown(int x, int y) {
     const double last = std::exchange(m_lastTouch, Time::now());
     if (m_lastTouch - last > 1000 * m_pause) renewTaps();
     // Who has tapped "Raid" too often sends nobody to where that button was.
-    m_fingerIsSpent = m_pause > 0 || LastTap::goesOnSince(m_entered);
+    m_fingerIsSpent =
+        m_pause > 0 || LastTap::goesOnSince(m_entered) || (m_fingerIsSpent && LastTap::isSecond());
     return MagicPlayer::GetInstance()->OnTouchDown(x, y);
 }
 

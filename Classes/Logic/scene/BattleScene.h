@@ -21,7 +21,8 @@ public:
     bool isOnField(engine::Point at) const;
 
     void MapTouched(int area, int x, int y, INode* node) override;
-    // What the finger on the field was meant for is used up: it does nothing more until it comes down again.
+    // What the finger on the field was meant for is used up: it does nothing more until it comes down again, nor then
+    // if that is only the second half of a double tap.
     void spendFinger() { m_fingerIsSpent = true; }
     // Many quick taps were meant for it: they do nothing either, until they pause for so many seconds or something
     // else is chosen.

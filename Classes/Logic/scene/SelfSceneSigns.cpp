@@ -12,7 +12,6 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_UI.h"
-#include "Classes/Widgets/LastTap.h"
 
 using engine::Point;
 
@@ -141,7 +140,6 @@ void SelfScene::MapTouched(int area, int x, int y, INode* node) {
         case MeetingGround:
         case TrailGround:
             m_signposts.show(*map(), area);
-            LastTap::keepSecond();  // it would fold them again
             GetMainPlayer()->PickUpGameObject(nullptr, false);
             AudioManager::Instance()->PlayEffect(signpost);
             return;

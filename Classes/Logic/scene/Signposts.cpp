@@ -6,6 +6,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/LastTap.h"
 #include "engine/actions/Actions.h"
 
 using engine::Point;
@@ -90,6 +91,7 @@ void Signposts::close(NormalMap& map) {
 Signposts::Tap Signposts::tapped(NormalMap& map, Point at) {
     const Signpost* post = signpostIn(m_area);
     if (!post || !m_choices[0]) return Tap::Missed;
+    if (LastTap::isSecond()) return Tap::Over;  // the first half has opened them
     bool opened = false;
     for (size_t i = 0; i < m_choices.size() && !opened; ++i) {
         if (!m_choices[i] || !NormalMap::NodeTouched(m_choices[i].get(), at)) continue;

@@ -19,8 +19,8 @@
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/LastTap.h"
 #include "engine/actions/Actions.h"
+#include "engine/base/DoubleTap.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;
@@ -123,6 +123,7 @@ void BattleFrame::_initData() {
         show(formatText("CanvasDamage.CanvasStar.ImageStar_%d", star), false);
     for (const char* part : {"CanvasBuffs", "CanvasNearStar"}) show(part, false);
     m_damage->setVisible(false);
+    m_next->stopActions();
     m_next->setVisible(false);
     m_plunderBonus = 0;
     m_broughtHome = m_leftBehind = {};
@@ -186,9 +187,10 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
         case BattleRuns:
             m_begun = true;
             GetMainPlayer()->Beginbattle();
-            // The fight may begin by itself, under a finger that comes down for another town.
-            if (m_next->isVisible()) LastTap::keepSecond(m_next);
-            m_next->setVisible(false);
+            // The fight may begin by itself, under a finger that comes down for another town: it sends nobody there.
+            m_next->run(Sequence::create(Delay::create(DoubleTap), Call::create(bind(m_next, [](Node* next) {
+                                             next->setVisible(false);
+                                         }))));
             m_damage->setVisible(look().damage);
             useHeldBuffs();
             // What it asked about doesn't count any more.
@@ -253,7 +255,7 @@ void BattleFrame::BattleReplayBegin() {
 
 void BattleFrame::_btnClick(D_Control* control) {
     if (control == m_end) endClick();
-    if (control == m_next) nextOpponent();
+    if (control == m_next && !m_begun) nextOpponent();
 }
 
 void BattleFrame::endClick() {

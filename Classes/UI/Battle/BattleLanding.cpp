@@ -19,7 +19,6 @@
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/LastTap.h"
 #include "engine/base/DoubleTap.h"
 #include "engine/base/Random.h"
 
@@ -125,7 +124,6 @@ bool BattleFrame::sendHero(uint32_t id, Point at) {
     if (!hero || !mayLand(at) || !land(*hero, at)) return false;
     spend(m_choice.item);
     _autoSelectNext();
-    LastTap::keepSecond();  // it would send the next one along
     return true;
 }
 

@@ -274,7 +274,8 @@ void Best3TeamFrame::layOutOrder() {
 }
 
 void Best3TeamFrame::resetOrder() {
-    m_setsOut = false;
+    // Whoever taps on hasn't seen that he was refused.
+    if (std::exchange(m_setsOut, false)) get("OrderCanvas.BtnCanvas")->beginAnew();
     m_order.fill(NoRound);
     m_given = 0;
     m_numbers.stop();

@@ -25,7 +25,6 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "Classes/Widgets/D_TimerImage.h"
-#include "Classes/Widgets/LastTap.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Random.h"
@@ -259,7 +258,7 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
                   {place.x, place.y});
     if (!isSpell) {
         chooseNext(chosen);
-        LastTap::keepSecond();  // it would send the next one along
+        scene->spendFinger();
     } else {
         m_chosen = Empty;
         refresh();

@@ -59,6 +59,7 @@ void InvitationNotifysFrame::_initUI() {
     find(m_invitations, "CanvasInvitation.InvitationListBox");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"},
                   {"CanvasChat_1", "CanvasFriend", "CanvasChat_3", "CanvasInvitation"});
+    m_tabs.setLook({75, 75, 58, 90});
     m_tabs.onChoose([this](int tab) { turnTo(tab); });
     m_menu.attach(this, "PersonMenu", "MenuShade", EntranceFriends, [this] { Close(); });
     onClick("SearchImg", [this] {
@@ -167,7 +168,6 @@ void InvitationNotifysFrame::refreshTabs() {
         tab->Show("NumCanvas", badges[i] > 0);
         tab->SetText("NumCanvas.NumLabel", std::to_string(badges[i]));
         if (i == int(std::size(counts))) continue;
-        tab->Show("Label_1", i == m_tab);
         tab->SetText("Label_1",
                      formatText("%d/%d", int(std::min(counts[i], Friends::Most)), int(Friends::Most)));
     }

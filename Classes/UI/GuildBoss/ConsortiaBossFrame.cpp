@@ -111,8 +111,9 @@ void ConsortiaBossFrame::DoRequestConsortiaBossInfo() {
 
 void ConsortiaBossFrame::choose(int tab) {
     m_tabs.select(tab);
+    constexpr TabLook withNews{.first = 64, .second = 90};
     for (int i = 0; i < GuildBoss::Types; ++i)
-        get(formatText("CanvasTab_%d.Label_1", i + 1))->setPositionY(uiScaled(i == tab ? 12 : 32));
+        showTab(m_tabs.tab(i), i == tab, m_tabs.tab(i)->Find("Label_1")->isVisible() ? withNews : TabLook());
     m_description.hide();
     for (int i = 0; i < GuildBoss::Types; ++i) m_ladders[i]->setVisible(i == tab);
     const T_ConsortiaBoss* boss = model().boss();

@@ -18,7 +18,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/LastTap.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -105,10 +104,8 @@ void CD_HeroSiteFrame::_initData() {
         cell->Show("ChoiceImg", &hero == owner());
         cell->Find<D_Image>("HeroImg")->SetGray(!canStand(hero));
         cell->RemoveAllEvent();
-        onTap(cell, this, [this, cell, id = uint32_t(hero.GetID())] {
-            LastTap::keepSecond(cell);
-            choose(id);
-        });
+        cell->SetToggle(true);
+        onTap(cell, this, [this, id = uint32_t(hero.GetID())] { choose(id); });
     }
 }
 

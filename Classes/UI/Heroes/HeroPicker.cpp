@@ -12,7 +12,6 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/LastTap.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -81,8 +80,8 @@ void HeroChoice::build() {
         const Hero& hero = *heroes[size_t(i)];
         cell->setTag(hero.GetID());
         cell->RemoveAllEvent();
+        cell->SetToggle(true);  // or the second half of a double tap sends him away again
         ::onTap(cell, m_frame, [this, cell] {
-            LastTap::keepSecond(cell);  // it would send him away again
             if (m_tapped) m_tapped(uint32_t(cell->getTag()));
         });
         showHeroHead(cell, hero, m_names);

@@ -13,7 +13,6 @@
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/LastTap.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -53,10 +52,8 @@ void PetChoice::show(uint32_t hero) {
         const int owner = ownerOf(pet);
         cell->setTag(pet.GetID());
         cell->RemoveAllEvent();
-        onTap(cell, m_frame, [this, cell, id = uint16_t(pet.GetID())] {
-            LastTap::keepSecond(cell);
-            choose(id);
-        });
+        cell->SetToggle(true);
+        onTap(cell, m_frame, [this, id = uint16_t(pet.GetID())] { choose(id); });
         cell->SetText("Lvl", levelText(pet.GetLvl()));
         cell->SetPicture("Icon", pet.GetHeroInfo()->Icon_s);
         cell->SetPicture("Bk", frame("ui/res/Pet/add_item_ico_%d.png", pet));

@@ -198,7 +198,7 @@ void EditFrame::RefreshTipBtn(bool animated) {
     // Whose work runs has only a name.
     show("ButtomCanvas.Ground", !m_tips.empty());
     show("ButtomCanvas.TitleGround", m_tips.empty());
-    const float width = ButtonRow::panelWidth(*get("ButtomCanvas.ClearBtn"), 0, *title);
+    const float width = ButtonRow::panelWidth(*get("ButtomCanvas.ClearBtn"), 0, title);
     auto* ground = get("ButtomCanvas.TitleGround");
     ground->setContentSize({width, ground->getContentSize().height});
     ground->setPositionX((float(get("ButtomCanvas")->Width()) - width) / 2);

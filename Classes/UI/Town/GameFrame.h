@@ -82,7 +82,7 @@ private:
     void initMenus();
     void attackMenu();
     void heroMenu();
-    void toggle(D_Canvas* menu, const std::string& button);
+    void toggle(D_Canvas* menu);
     void greyEntries();
     void fit(D_Canvas& menu);
     void chooseNothing();  // ends a move on the map, and lets go of the building

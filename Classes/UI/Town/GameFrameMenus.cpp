@@ -19,7 +19,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
-#include "Classes/Widgets/LastTap.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/MainThread.h"
 
@@ -86,8 +85,7 @@ void GameFrame::chooseNothing() {
     m_bar.hide(false);
 }
 
-void GameFrame::toggle(D_Canvas* menu, const std::string& button) {
-    LastTap::keepSecond(get(button));  // it would fold it again
+void GameFrame::toggle(D_Canvas* menu) {
     const bool opens = !menu->isVisible();
     chooseNothing();
     HiddienMoreBtn();
@@ -122,7 +120,7 @@ void GameFrame::fit(D_Canvas& menu) {
 }
 
 void GameFrame::attackMenu() {
-    toggle(m_attackMenu, AttackButton);
+    toggle(m_attackMenu);
     // The curtain may fall next. To make it is enough for a frame.
     engine::runOnMainThread([] { readAhead(InterludeFrame::Instance()); });
     StepManager::Instance()->checkStep(true);
@@ -130,7 +128,7 @@ void GameFrame::attackMenu() {
 
 void GameFrame::heroMenu() {
     UnExpandAll();
-    toggle(m_heroMenu, HeroButton);
+    toggle(m_heroMenu);
 }
 
 void GameFrame::greyEntries() {
