@@ -56,6 +56,8 @@ struct FlameTries {
     int32_t stops = 0;         // the number of the thief whom he fights
     double until = 0;          // before then nobody else may
     double beaten = 0;         // when he has won at the earliest; 0: he can't
+    int32_t club = 0;          // his last one; 0: he was in none yet
+    double since = 0;          // when he has changed to it
 };
 
 // Whose fire his game shows, or has shown last, with his heroes on their way there.
@@ -386,13 +388,22 @@ void sendThief(Account& me, const Club& club) {
     tellFlame(me.world, club);
 }
 
-// Who hasn't fetched his last reward keeps the better one.
+constexpr int32_t NoClub = -1;
+void followClub(Account& me, const Club* club) {
+    FlameTries& mine = me.get<FlameTries>();
+    const int32_t id = club ? club->id : mine.club ? NoClub : 0;
+    if (const int32_t before = std::exchange(mine.club, id); before && before != id) mine.since = now();
+}
+
+// Who hasn't fetched his last reward keeps the better one. Whoever has come from another club meanwhile has kept this
+// flame only since then.
 void endPeriod(World& world) {
     for (Account* player : world.players())
         if (const Club* club = clubOf(*player)) {
             FlameTries& mine = player->get<FlameTries>();
             const uint16_t last = std::exchange(mine.rewardWaits, true) ? mine.rewardValue : uint16_t(0);
-            mine.rewardValue = std::max(flameOf(world, club->id).value, last);
+            const double part = std::clamp((now() - mine.since) / Period, 0.0, 1.0);
+            mine.rewardValue = std::max(uint16_t(part * flameOf(world, club->id).value), last);
         }
     for (auto& [club, flame] : flames(world).all) flame = {};
     flames(world).records.clear();
@@ -410,6 +421,7 @@ bool isHome(World& world, const Runner& runner) {
 
 void work(Account& me) {
     const Club* club = clubOf(me);
+    followClub(me, club);
     if (!club) return;
     // Whoever came home before the end still counts.
     for (const Club& other : clubs(me.world).all) {
