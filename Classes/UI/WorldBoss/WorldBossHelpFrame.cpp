@@ -91,8 +91,3 @@ void WorldBossHelpFrame::listRewards() {
         showRewards(row, rewards, this);
     }
 }
-
-void WorldBossHelpFrame::_closeClickEvt(D_Control*) {
-    Close(!m_caller);
-    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
-}
