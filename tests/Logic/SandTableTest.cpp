@@ -246,7 +246,9 @@ TEST_F(SandTableTest, a_chest_shows_how_many_boxes_are_left_and_goes_with_the_la
     const SandTableField* field = table->GetField(Guards);
     EXPECT_EQ(field->mark(), SandTableField::Chest);
     ASSERT_TRUE(field->GetNode());
-    EXPECT_TRUE(NodeTips::find(field->GetNode(), Tip::Count)->isVisible());
+    const engine::Node* count = NodeTips::find(field->GetNode(), Tip::Count);
+    EXPECT_TRUE(count->isVisible());
+    EXPECT_LT(count->getPositionY(), 0);  // on the boxes, not on the field behind them
     for (uint8_t box = 0; box < 3; ++box) {
         EXPECT_EQ(field->mark(), SandTableField::Chest);
         receive(MSG_RESP_CHESTOPEN{{}, 0, box, 0, 16, 1, 0});

@@ -305,7 +305,8 @@ TEST_F(TeamDefendTest, the_servers_see_the_same_fight) {
         ASSERT_TRUE(report->IsShow());
         EXPECT_TRUE(again->isAlike());
         constexpr int night = 165'000;
-        const bool holds = standing && (!attackers || battle.GetBattleTimeMS() >= night);
+        // The last of a side fell in the step after that.
+        const bool holds = standing > (battle.GetBattleTimeMS() < night ? attackers : 0);
         const D_Control* first = report->layout()->GetControl("Pane.RewardCanvas.FirstRewardCanvas");
         EXPECT_EQ(isBoxShown() || first->IsVisibleEx(), holds);
         victories += holds;

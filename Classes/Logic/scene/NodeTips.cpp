@@ -236,7 +236,7 @@ void NodeTips::showDrill(INode* node) {
 }
 
 void NodeTips::showCount(INode* node, Tip kind, int count) {
-    constexpr float side = 80;
+    constexpr float side = 80, below = 30;
     D_Canvas* tip = canvasOf(node, kind);
     if (!tip) {
         tip = makeControl<D_Canvas>(side, side);
@@ -248,6 +248,8 @@ void NodeTips::showCount(INode* node, Tip kind, int count) {
         label->setZ(InFront + 1);
         tip->Append(label, "Number");
         hang(node, tip, kind);
+        tip->setAnchor({0.5f, 0.5f});  // above them it would lie on the field behind
+        tip->setPositionY(-below);
     }
     tip->Find<D_Label>("Number")->SetText(std::to_string(count));
     tip->setVisible(count > 0);

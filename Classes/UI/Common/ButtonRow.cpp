@@ -13,8 +13,9 @@ using namespace engine;
 static void layGround(const D_Canvas& canvas, const std::vector<D_Control*>& buttons) {
     D_Control* ground = canvas.GetControl("Ground");
     auto* title = dynamic_cast<D_Label*>(canvas.GetControl("ButtomTitleLabel"));
-    if (!ground || !title) return;
-    const float width = ButtonRow::panelWidth(*buttons.front(), buttons.size(), *title);
+    if (!ground) return;
+    const float width =
+        ButtonRow::panelWidth(*buttons.front(), buttons.size(), title && title->isVisible() ? title : nullptr);
     ground->setContentSize({width, ground->getContentSize().height});
     ground->setPositionX((float(canvas.Width()) - width) / 2);
 }
@@ -48,9 +49,10 @@ void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, cons
     canvas->setVisible(true);
 }
 
-float ButtonRow::panelWidth(const D_Control& button, size_t count, D_Label& title) {
+float ButtonRow::panelWidth(const D_Control& button, size_t count, D_Label* title) {
     constexpr float margin = 13;
-    return std::max(float(count) * 1.05f * float(button.Width()), title.getFontContentSize().width) +
+    return std::max(float(count) * 1.05f * float(button.Width()),
+                    title ? title->getFontContentSize().width : 0) +
            uiScaled(2 * margin);
 }
 

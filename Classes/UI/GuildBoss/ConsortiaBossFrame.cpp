@@ -76,10 +76,7 @@ void ConsortiaBossFrame::_initUI() {
     m_description.attach(this, "BossInfoCanvas", "InfoShade");
     m_text.attach(m_description.canvas(), "CommentLabel", "CommentScrollLab", "UpSignImg", "DownSignImg");
     onClick("CanvasSetting", [this] { BossHeroSetting::Instance()->Show(LocalGuildBoss, this); });
-    onClick("BackImg", [this] {
-        Close(false);
-        if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
 }
 
 void ConsortiaBossFrame::_setText() {
@@ -111,8 +108,9 @@ void ConsortiaBossFrame::DoRequestConsortiaBossInfo() {
 
 void ConsortiaBossFrame::choose(int tab) {
     m_tabs.select(tab);
+    constexpr TabLook withNews{.first = 64, .second = 90};
     for (int i = 0; i < GuildBoss::Types; ++i)
-        get(formatText("CanvasTab_%d.Label_1", i + 1))->setPositionY(uiScaled(i == tab ? 12 : 32));
+        showTab(m_tabs.tab(i), i == tab, m_tabs.tab(i)->Find("Label_1")->isVisible() ? withNews : TabLook());
     m_description.hide();
     for (int i = 0; i < GuildBoss::Types; ++i) m_ladders[i]->setVisible(i == tab);
     const T_ConsortiaBoss* boss = model().boss();

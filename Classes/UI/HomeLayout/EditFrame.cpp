@@ -49,9 +49,7 @@ constexpr Tip tips[] = {{EditPutBack, "ClearBtn", TextBoxUp},
                         {EditRotateRow, "RotateRowBtn", Texts::Turn},
                         {EditDelete, "DeleteBtn", Texts::Clear}};
 
-EditScene* scene() {
-    return static_cast<EditScene*>(SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit));
-}
+EditScene* scene() { return SceneManager::GetInstance()->FindScene<EditScene>(SceneKind::LayoutEdit); }
 
 Building* chosen() {
     GameObject* picked = GetEditPlayer()->GetPickedObject();
@@ -198,7 +196,7 @@ void EditFrame::RefreshTipBtn(bool animated) {
     // Whose work runs has only a name.
     show("ButtomCanvas.Ground", !m_tips.empty());
     show("ButtomCanvas.TitleGround", m_tips.empty());
-    const float width = ButtonRow::panelWidth(*get("ButtomCanvas.ClearBtn"), 0, *title);
+    const float width = ButtonRow::panelWidth(*get("ButtomCanvas.ClearBtn"), 0, title);
     auto* ground = get("ButtomCanvas.TitleGround");
     ground->setContentSize({width, ground->getContentSize().height});
     ground->setPositionX((float(get("ButtomCanvas")->Width()) - width) / 2);

@@ -254,12 +254,25 @@ void STMainFrame::RefreshTipBtn(bool animated) {
     hideButtons(false);
     m_shown = choose(*field);
     const bool named = field->GivesInk() && field->level();
-    show("ButtomTitleLabel", named);
+    show("ButtomCanvas.ButtomTitleLabel", named);
     if (named)
-        setText("ButtomTitleLabel",
+        setText("ButtomCanvas.ButtomTitleLabel",
                 nameAndLevel(GetTextInfo(uint32_t(field->building()->NameId)), field->GetLvl()));
+    layGround(named);
     ButtonRow::show(controls(m_shown), animated,
                     bind(this, [] { StepManager::Instance()->checkStep(true); }));
+}
+
+// Behind the buttons and the name above them, or behind the name alone.
+void STMainFrame::layGround(bool named) {
+    constexpr float bottom = -4, underName = 116, overButtons = 126, overName = 164;
+    const float from = m_shown.empty() ? underName : bottom, to = named ? overName : overButtons;
+    auto* ground = get("ButtomCanvas.Ground");
+    const float width = ButtonRow::panelWidth(*get("ButtomCanvas.InfoBtn"), m_shown.size(),
+                                              get<D_Label>("ButtomCanvas.ButtomTitleLabel"));
+    ground->setContentSize({width, uiScaled(to - from)});
+    ground->setPosition((float(get("ButtomCanvas")->Width()) - width) / 2, uiScaled(from));
+    show("ButtomCanvas", named || !m_shown.empty());
 }
 
 std::vector<STMainFrame::E_ST_BtnFuncType> STMainFrame::choose(const SandTableField& field) {
@@ -317,7 +330,7 @@ std::vector<D_Control*> STMainFrame::controls(const std::vector<E_ST_BtnFuncType
 
 void STMainFrame::hideButtons(bool animated) {
     const auto leaving = controls(std::exchange(m_shown, {}));
-    show("ButtomTitleLabel", false);
+    show("ButtomCanvas.ButtomTitleLabel", false);
     if (animated && !leaving.empty())
         return ButtonRow::drop(leaving, bind(this, [this] {
                                    if (m_shown.empty()) hideButtons(false);

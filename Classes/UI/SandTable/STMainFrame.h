@@ -47,6 +47,7 @@ private:
     void click(E_ST_BtnFuncType button);
     void useFunction(const SandTableField& field);
     std::vector<D_Control*> controls(const std::vector<E_ST_BtnFuncType>& kinds) const;
+    void layGround(bool named);
     void hideButtons(bool animated);
 
     void showProgress();

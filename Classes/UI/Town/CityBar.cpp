@@ -353,7 +353,7 @@ void CityBar::makeRoom() {
               *ground = m_canvas->Find("Ground");
     auto* title = root->Find<D_Label>("ButtomTitleLabel");
     const float whole = float(m_canvas->Width());
-    const float width = ButtonRow::panelWidth(*m_buttons[BtnInfo], m_shown.size(), *title);
+    const float width = ButtonRow::panelWidth(*m_buttons[BtnInfo], m_shown.size(), title);
     const D_Control *before = IsArial() ? attack : shop, *behind = IsArial() ? shop : attack;
     const float from = before->getPositionX() + float(before->Width()) +
                        uiScaled(apart - (IsArial() ? attackAir : shopAir)),
