@@ -122,11 +122,9 @@ void sendRanks(Account& me, const MSG_REQUEST_BEST3_RANKING& request) {  // 2813
     m.ownScore = me.get<Best3Season>().score;
     m.total = uint32_t(places.size());
     m.page = std::min(request.page, (m.total - 1) / uint32_t(m.EntriesAPage));
-    for (int i = 0; i < m.EntriesAPage && size_t(m.page) * m.EntriesAPage + size_t(i) < places.size(); ++i) {
-        const Place& place = places[m.page * size_t(m.EntriesAPage) + size_t(i)];
-        if (Account* player = me.world.find(place.user))
-            setText(m.entries[i].name, player->get<Profile>().name);
-        m.entries[i].score = place.score;
+    for (auto* row = m.entries; const Place& place : pageOf(places, m.page, m.EntriesAPage)) {
+        if (Account* player = me.world.find(place.user)) setText(row->name, player->get<Profile>().name);
+        row++->score = place.score;
     }
     me.send(m);
 }

@@ -121,10 +121,10 @@ void sendRanks(Account& me, const MSG_REQUEST_CHAMPIONSHIP_RANKINFO& request) { 
         m.ownSegment = contestOf(me).points;
         m.ownRank = rankOf(me);
     }
-    for (int i = m.page * m.EntriesAPage; i < m.total && m.count < m.EntriesAPage; ++i) {
+    for (const auto& [name, points] : pageOf(all, size_t(m.page), m.EntriesAPage)) {
         auto& entry = m.entries[m.count++];
-        setText(entry.name, all[size_t(i)].first);
-        entry.segment = all[size_t(i)].second;
+        setText(entry.name, name);
+        entry.segment = points;
     }
     me.send(m);
 }

@@ -35,11 +35,6 @@ bool isNewDay(int64_t& last) {
     return before != last;
 }
 
-int regained(double& next, double byTheTables, int missing) {
-    int count = 0;
-    for (; count < missing && now() >= next; ++count) next += seconds(byTheTables);
-    return count;
-}
 bool Breath::isEnoughFor(double each, int atOnce) {
     const double after = std::max(spent, now()) + each;
     if (after > now() + each * atOnce) return false;

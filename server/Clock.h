@@ -23,9 +23,14 @@ double midnight();  // the next one
 int64_t today();    // as the days since 1970
 // True once a day, for what may be done again then; `last` is when it was asked before.
 bool isNewDay(int64_t& last);
-// How many have come back of what is missing: the first one at `next`, then one after each interval, also
-// while the player was away.
-int regained(double& next, double byTheTables, int missing);
+// What he has of something comes back up to `most`: the first one at `next`, then one after each interval, also
+// while the player was away. True if there is more of it now.
+template <class Count>
+bool regain(Count& has, int most, double& next, double byTheTables) {
+    const Count before = has;
+    for (; has < most && now() >= next; ++has) next += seconds(byTheTables);
+    return has != before;
+}
 // For what nobody does for long as fast as his game could ask for it: so many at once, and then one every `each`
 // milliseconds.
 struct Breath {

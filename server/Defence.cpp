@@ -55,9 +55,7 @@ bool useAttempt(Account& me) {
 
 void rest(Account& me) {
     Hedge& hedge = me.get<Hedge>();
-    const int more = regained(hedge.nextAttempt, Refill, MostAttempts - hedge.attempts);
-    hedge.attempts = uint16_t(hedge.attempts + more);
-    if (more) tellAttempts(me);
+    if (regain(hedge.attempts, MostAttempts, hedge.nextAttempt, Refill)) tellAttempts(me);
 }
 
 bool mayFight(const Hedge& hedge, int night) {

@@ -66,9 +66,7 @@ bool useAttempt(Account& me) {
 
 void rest(Account& me) {
     FogRoad& road = me.get<FogRoad>();
-    const int more = regained(road.nextAttempt, Hour, mostAttempts(me) - road.attempts);
-    road.attempts = decltype(road.attempts)(road.attempts + more);
-    if (more) tellAttempts(me);
+    if (regain(road.attempts, mostAttempts(me), road.nextAttempt, Hour)) tellAttempts(me);
 }
 
 // --- Setting out

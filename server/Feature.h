@@ -29,7 +29,9 @@
 // `eachStep` looks whether it has come. Pages over HTTP have a header of their own, Pages.h.
 #pragma once
 
+#include <algorithm>
 #include <functional>
+#include <span>
 #include <stdexcept>
 
 #include "Classes/Net/RoleInfo.h"
@@ -110,6 +112,14 @@ Record reply(Account& me, Number<Record> id = {}) {
     auto m = blank<Record>(id);
     if constexpr (requires { m.userId; }) m.userId = me.userId;
     return m;
+}
+
+// Of a list that the game reads page by page. Pages count from 0.
+constexpr size_t APage = 10;
+template <class List>
+auto pageOf(List& all, size_t page, size_t rows = APage) {
+    const size_t first = std::min(page * rows, all.size());
+    return std::span(all).subspan(first, std::min(rows, all.size() - first));
 }
 
 // --- What is called out

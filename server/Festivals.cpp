@@ -1,5 +1,5 @@
-// Festivals: tokens from battles for things, and heroes who look for another town. The games of the fair are in
-// Activity.cpp.
+// Festivals: tokens from battles for things, and heroes who look for another town. Fair.h says where
+// the games of the fair are.
 #include "server/Festivals.h"
 
 #include "Classes/Data/RewardKinds.h"

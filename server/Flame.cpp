@@ -21,7 +21,7 @@ namespace {
 
 constexpr double Period = ms(20 * Hour), RestsFor = ms(30 * Minute);
 constexpr uint16_t Highest = 100, ARound = 2;  // what a hero carries
-constexpr int Tries = 10, APage = 10;
+constexpr int Tries = 10;
 constexpr size_t Thieves = 2;
 
 struct Runner {
@@ -56,6 +56,8 @@ struct FlameTries {
     int32_t stops = 0;         // the number of the thief whom he fights
     double until = 0;          // before then nobody else may
     double beaten = 0;         // when he has won at the earliest; 0: he can't
+    int32_t club = 0;          // his last one; 0: he was in none yet
+    double since = 0;          // when he has changed to it
 };
 
 // Whose fire his game shows, or has shown last, with his heroes on their way there.
@@ -129,11 +131,10 @@ void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // 2402
     m.total = uint16_t(clubs.size());
     m.value = flameOf(me.world, club->id).value;
     m.most = Highest;
-    for (size_t i = size_t(request.page) * APage, row = 0; i < clubs.size() && row < std::size(m.ranks);
-         ++i, ++row) {
-        const ClubFlame& flame = flameOf(me.world, clubs[i]);
-        m.ranks[row] = {uint32_t(clubs[i]), uint16_t(i), flame.value, Highest,
-                        uint16_t(flame.runners.size())};
+    size_t rank = request.page * APage;
+    for (FlameRank* row = m.ranks; int32_t id : pageOf(clubs, request.page)) {
+        const ClubFlame& flame = flameOf(me.world, id);
+        *row++ = {uint32_t(id), uint16_t(rank++), flame.value, Highest, uint16_t(flame.runners.size())};
     }
     me.send(m);
 }
@@ -185,23 +186,22 @@ void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2408
     m.value = flame.value;
     m.page = request.page;
     m.total = uint16_t(flame.runners.size());
-    for (size_t i = size_t(request.page) * APage, row = 0;
-         i < flame.runners.size() && row < std::size(m.thieves); ++i, ++row) {
-        const Runner& runner = flame.runners[i];
+    for (FlameThief* row = m.thieves; const Runner& runner : pageOf(flame.runners, request.page)) {
         const Club* theirs = clubs(me.world).of(runner.userId);
-        m.thieves[row] = {runner.userId,
-                          runner.number,
-                          runner.kind,
-                          runner.level,
-                          {},
-                          {},
-                          0,
-                          {},
-                          secondsUntil(runner.home),
-                          {}};
-        m.thieves[row].banner = theirs ? theirs->banner : 0;
-        setText(m.thieves[row].guild, theirs ? theirs->name : "");
-        setText(m.thieves[row].player, me.world.find(runner.userId)->get<Profile>().name);
+        FlameThief& thief = *row++;
+        thief = {runner.userId,
+                 runner.number,
+                 runner.kind,
+                 runner.level,
+                 {},
+                 {},
+                 0,
+                 {},
+                 secondsUntil(runner.home),
+                 {}};
+        thief.banner = theirs ? theirs->banner : 0;
+        setText(thief.guild, theirs ? theirs->name : "");
+        setText(thief.player, me.world.find(runner.userId)->get<Profile>().name);
     }
     me.send(m);
 }
@@ -345,12 +345,10 @@ void sendRecords(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // 2419
     MSG_RESP_FLAME_RECORD m{};
     m.page = uint8_t(request.page);
     m.total = uint8_t(all.size());
-    for (size_t i = size_t(m.page) * APage, row = 0; i < all.size() && row < std::size(m.records);
-         ++i, ++row) {
-        const Profile& profile = me.world.find(all[i].first)->get<Profile>();
-        m.records[row] = {{}, int32_t(profile.battlePower()), all[i].second.points, {}, all[i].second.last,
-                          {}};
-        setText(m.records[row].player, profile.name);
+    for (FlameRecord* row = m.records; const auto& [userId, helped] : pageOf(all, m.page)) {
+        const Profile& profile = me.world.find(userId)->get<Profile>();
+        *row = {{}, int32_t(profile.battlePower()), helped.points, {}, helped.last, {}};
+        setText(row++->player, profile.name);
     }
     me.send(m);
 }
@@ -390,13 +388,22 @@ void sendThief(Account& me, const Club& club) {
     tellFlame(me.world, club);
 }
 
-// Who hasn't fetched his last reward keeps the better one.
+constexpr int32_t NoClub = -1;
+void followClub(Account& me, const Club* club) {
+    FlameTries& mine = me.get<FlameTries>();
+    const int32_t id = club ? club->id : mine.club ? NoClub : 0;
+    if (const int32_t before = std::exchange(mine.club, id); before && before != id) mine.since = now();
+}
+
+// Who hasn't fetched his last reward keeps the better one. Whoever has come from another club meanwhile has kept this
+// flame only since then.
 void endPeriod(World& world) {
     for (Account* player : world.players())
         if (const Club* club = clubOf(*player)) {
             FlameTries& mine = player->get<FlameTries>();
             const uint16_t last = std::exchange(mine.rewardWaits, true) ? mine.rewardValue : uint16_t(0);
-            mine.rewardValue = std::max(flameOf(world, club->id).value, last);
+            const double part = std::clamp((now() - mine.since) / Period, 0.0, 1.0);
+            mine.rewardValue = std::max(uint16_t(part * flameOf(world, club->id).value), last);
         }
     for (auto& [club, flame] : flames(world).all) flame = {};
     flames(world).records.clear();
@@ -414,6 +421,7 @@ bool isHome(World& world, const Runner& runner) {
 
 void work(Account& me) {
     const Club* club = clubOf(me);
+    followClub(me, club);
     if (!club) return;
     // Whoever came home before the end still counts.
     for (const Club& other : clubs(me.world).all) {

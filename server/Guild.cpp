@@ -66,9 +66,9 @@ void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // 2241
     m.page = std::max(request.page, 0);
     m.total = int32_t(all.size());
     more.kind = uint8_t(request.kind);
-    for (size_t i = size_t(m.page) * APage; i < all.size() && m.count < APage; ++i) {
-        m.guilds[m.count++] = summaryOf(me.world, *all[i]);
-        more.guilds[more.count++] = {all[i]->id, all[i]->season};
+    for (const Club* club : pageOf(all, size_t(m.page))) {
+        m.guilds[m.count++] = summaryOf(me.world, *club);
+        more.guilds[more.count++] = {club->id, club->season};
     }
     me.send(m);
     me.send(more);

@@ -18,7 +18,7 @@ namespace {
 
 constexpr double FightsFor = ms(20 * Hour), RestsFor = ms(4 * Hour), Round = FightsFor + RestsFor,
                  RaidEvery = ms(15 * Minute);
-constexpr size_t Others = 4, APage = 10, MostReports = 10;
+constexpr size_t Others = 4, MostReports = 10;
 
 struct ClubSeason {  // in World::commons()
     int32_t number = 0;
@@ -171,11 +171,10 @@ void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {
     m.guildId = request.guildId;
     m.page = uint8_t(page);
     m.total = uint8_t(members.size());
-    for (size_t i = 0; i < APage && page * APage + i < members.size(); ++i) {
-        const auto [points, userId] = members[page * APage + i];
-        const Profile& profile = me.world.find(userId)->get<Profile>();
-        m.ranks[i] = {userId, {}, profile.battlePower(), points};
-        setText(m.ranks[i].name, profile.name);
+    for (GuildBattleRank* row = m.ranks; const std::pair<uint32_t, int64_t>& member : pageOf(members, page)) {
+        const Profile& profile = me.world.find(member.second)->get<Profile>();
+        *row = {member.second, {}, profile.battlePower(), member.first};
+        setText(row++->name, profile.name);
     }
     me.send(m);
 }

@@ -24,8 +24,7 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // 
     m.page = std::max(request.page, 0);
     m.guildId = club->id;
     m.asker = request.asker;
-    for (size_t i = size_t(m.page) * APage; i < club->members.size() && m.count < APage; ++i) {
-        const ClubMember& member = club->members[i];
+    for (const ClubMember& member : pageOf(club->members, size_t(m.page))) {
         Account* account = me.world.find(member.userId);
         const double visit = account ? account->get<ClubVisit>().last : 0;
         const int daysAway = visit ? int((now() - visit) / ms(Day)) : member.daysAway;
@@ -50,11 +49,11 @@ void sendApplicants(Account& me, const GuildRequest& request) {  // 2290
     MSG_RESP_CONSORTIAAUTHUSER m{};
     m.page = std::max(request.first, 0);
     m.total = int32_t(club->applicants.size());
-    for (size_t i = size_t(m.page) * APage; i < club->applicants.size() && m.count < APage; ++i) {
+    for (int64_t userId : pageOf(club->applicants, size_t(m.page))) {
         GuildApplicant& row = m.applicants[m.count++];
-        row.userId = club->applicants[i];
-        setText(row.name, nameOf(me.world, row.userId));
-        row.battlePower = int32_t(powerOf(me.world, row.userId));
+        row.userId = userId;
+        setText(row.name, nameOf(me.world, userId));
+        row.battlePower = int32_t(powerOf(me.world, userId));
     }
     me.send(m);
 }

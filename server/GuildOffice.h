@@ -6,8 +6,6 @@
 
 namespace sample {
 
-constexpr int APage = 10;  // rows of any list
-
 // What the player has done in his club today, and when he may join the next.
 struct ClubDay {
     int64_t day = 0;

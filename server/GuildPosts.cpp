@@ -22,15 +22,15 @@ void sendPosts(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTINFO& request)
         m.spent = mine->postCost;
         m.unchecked = mine->postUnchecked;
     }
-    for (size_t i = size_t(m.page) * APage; i < all.size() && m.count < APage; ++i) {
+    for (const Club* club : pageOf(all, size_t(m.page))) {
         GuildPost& post = m.posts[m.count++];
-        post.guildId = all[i]->id;
-        post.neededPower = all[i]->neededPower;
-        setText(post.name, all[i]->name);
-        post.spent = all[i]->postCost;
-        post.members = uint8_t(all[i]->members.size());
-        post.maxMembers = uint8_t(all[i]->limit());
-        post.banner = all[i]->banner;
+        post.guildId = club->id;
+        post.neededPower = club->neededPower;
+        setText(post.name, club->name);
+        post.spent = club->postCost;
+        post.members = uint8_t(club->members.size());
+        post.maxMembers = uint8_t(club->limit());
+        post.banner = club->banner;
     }
     me.send(m);
 }

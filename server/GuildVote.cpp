@@ -102,11 +102,11 @@ void sendVote(Account& me, const GuildRequest& request) {  // 2275
     m.page = std::max(request.first, 0);
     m.seconds = secondsUntil(club->voteEnds);
     m.voted = int32_t(club->votes.count(me.userId));
-    for (size_t i = size_t(m.page) * APage; i < all.size() && m.count < APage; ++i) {
+    for (const ClubMember* candidate : pageOf(all, size_t(m.page))) {
         GuildCandidate& row = m.candidates[m.count++];
-        setText(row.name, nameOf(me.world, all[i]->userId));
-        row.userId = all[i]->userId;
-        row.contribution = all[i]->contribution;
+        setText(row.name, nameOf(me.world, candidate->userId));
+        row.userId = candidate->userId;
+        row.contribution = candidate->contribution;
         row.votes = uint16_t(votesFor(*club, row.userId));
     }
     me.send(m);

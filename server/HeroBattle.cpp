@@ -58,9 +58,7 @@ void tell(Account& me) {
 
 void rest(Account& me) {
     Invaders& waiting = me.get<Invaders>();
-    const int more = regained(waiting.nextAttempt, Refill, MostAttempts - waiting.attempts);
-    waiting.attempts = uint16_t(waiting.attempts + more);
-    bool changed = more;
+    bool changed = regain(waiting.attempts, MostAttempts, waiting.nextAttempt, Refill);
     if (waiting.refreshes < FreeRefreshes && now() >= waiting.nextRefresh) {
         waiting.refreshes = FreeRefreshes;
         changed = true;

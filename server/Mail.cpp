@@ -62,10 +62,10 @@ struct Memories {
 void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {
     auto& reports = me.get<Mail>().reports;
     MSG_RESP_EMAILINFO m{{}, uint8_t(request.value), 0, uint16_t(reports.size()), {}};
-    for (size_t i = m.page * std::size(m.mails); i < reports.size() && m.count < std::size(m.mails); ++i) {
-        m.mails[m.count] = reports[i];
-        m.mails[m.count++].age = engine::Time::calendar() - reports[i].age;
-        reports[i].seen = 1;
+    for (Report& report : pageOf(reports, m.page, std::size(m.mails))) {
+        m.mails[m.count] = report;
+        m.mails[m.count++].age = engine::Time::calendar() - report.age;
+        report.seen = 1;
     }
     me.send(m);
 }

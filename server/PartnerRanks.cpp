@@ -16,12 +16,12 @@ static void rankFriends(Account& me, const MSG_REQUEST_FRIENDRANK& request) {
     m.pages = uint8_t((all.size() + most - 1) / most);
     m.page = std::min(request.page, uint8_t(m.pages - 1));
     m.ownRank = int32_t(std::ranges::find(all, &me) - all.begin()) + 1;
-    for (size_t i = m.page * most; i < all.size() && m.count < most; ++i) {
+    for (Account* player : pageOf(all, m.page, most)) {
         m.platforms[m.count] = 1;
         auto& entry = m.friends[m.count++];
-        entry.userId = all[i]->userId;
-        entry.battlePower = int32_t(all[i]->get<Profile>().battlePower());
-        setText(entry.name, all[i]->get<Profile>().name);
+        entry.userId = player->userId;
+        entry.battlePower = int32_t(player->get<Profile>().battlePower());
+        setText(entry.name, player->get<Profile>().name);
     }
     me.send(m);
 }

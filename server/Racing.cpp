@@ -338,8 +338,7 @@ void work(Account& me) {
     Ladder& all = ladder(me.world);
     races.lastSeen = now();
     if (now() >= all.seasonEnds) all.seasonEnds = now() + ms(Season);  // however quick the works are
-    if (const int more = races.recovers ? regained(races.recovers, Recovers, Tries - races.left) : 0) {
-        races.left = uint8_t(races.left + more);
+    if (races.recovers && regain(races.left, Tries, races.recovers, Recovers)) {
         if (races.left == Tries) races.recovers = 0;
         sendTries(me);
     }

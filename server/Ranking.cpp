@@ -32,8 +32,7 @@ void sendPage(Account& me, const MSG_REQUEST_RANKINFO& request) {  // 1010
         std::clamp(request.page < 0 ? place / m.EntriesAPage : request.page, 0, std::max(m.pages() - 1, 0));
     m.ownRank = own == ranks.end() ? 0 : place + 1;
     m.ownNobility = nobilityOf(me) + 1;
-    for (int i = m.page * m.EntriesAPage; i < m.total && m.count < m.EntriesAPage; ++i) {
-        const Points& points = ranks[size_t(i)];
+    for (const Points& points : pageOf(ranks, size_t(m.page), m.EntriesAPage)) {
         auto& entry = m.entries[m.count++];
         if (Account* player = me.world.find(points.userId)) {
             setText(entry.name, player->get<Profile>().name);

@@ -209,10 +209,7 @@ void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {  // 2134
 void work(Account& me) {
     SandTable& table = me.get<SandTable>();
     const T_STL_LevelExp* level = table.nextStamina ? sandTables().GetSTLvlInfo(table.level()) : nullptr;
-    if (const int more = level ? regained(table.nextStamina, Refill, level->MaxSP - table.stamina) : 0) {
-        table.stamina = uint16_t(table.stamina + more);
-        tellSandTable(me);
-    }
+    if (level && regain(table.stamina, level->MaxSP, table.nextStamina, Refill)) tellSandTable(me);
 }
 
 void eat(Account& me, int sandwiches) {

@@ -310,11 +310,8 @@ void snatch(Account& me) {  // 2123: lightning helps
 
 void regainAttacks(Account& me) {
     SandTable& table = me.get<SandTable>();
-    if (!table.nextAttack) return;
-    if (const int more = regained(table.nextAttack, Recharge, SandTable::MostAttacks - table.attacks)) {
-        table.attacks = uint8_t(table.attacks + more);
+    if (table.nextAttack && regain(table.attacks, SandTable::MostAttacks, table.nextAttack, Recharge))
         tellAttacksLeft(me);
-    }
 }
 
 bool finish(Account& me, const BattleEnd&) {

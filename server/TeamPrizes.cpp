@@ -113,9 +113,7 @@ void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // 2642, 2745
 void regainTries(Account& me, TeamGame game) {
     auto& tries = me.get<TeamTries>().of[game];
     const TeamGameRules& rules = rulesOf(game);
-    const int more = tries.next ? regained(tries.next, rules.secondsEach, rules.most - tries.left) : 0;
-    if (!more) return;
-    tries.left = uint8_t(tries.left + more);
+    if (!tries.next || !regain(tries.left, rules.most, tries.next, rules.secondsEach)) return;
     if (tries.left >= rules.most) tries.next = 0;
     tellTries(me, game);
 }

@@ -120,8 +120,7 @@ void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3218
     auto m = reply<MSG_RESP_TERRITORY_CONSORTIA_RANK>(me);
     m.page = request.third;
     m.total = uint16_t(all.size());
-    for (size_t i = size_t(m.page) * APage, row = 0; i < all.size() && row < APage; ++i, ++row)
-        m.guilds[row] = all[i];
+    std::ranges::copy(pageOf(all, m.page), m.guilds);
     me.send(m);
 }
 
@@ -132,12 +131,11 @@ void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 32
     m.page = request.third;
     if (const Club* club = clubs(me.world).find(int32_t(request.guildId))) {
         m.total = uint16_t(club->members.size());
-        for (size_t i = size_t(m.page) * APage, row = 0; i < club->members.size() && row < APage;
-             ++i, ++row) {
-            Account& member = *me.world.find(club->members[i].userId);
-            setText(m.members[row].name, member.get<Profile>().name);
-            m.members[row].battlePower = int32_t(member.get<Profile>().battlePower());
-            m.members[row].score = int32_t(armyOf(member).score);
+        for (auto* row = m.members; const ClubMember& one : pageOf(club->members, m.page)) {
+            Account& member = *me.world.find(one.userId);
+            setText(row->name, member.get<Profile>().name);
+            row->battlePower = int32_t(member.get<Profile>().battlePower());
+            row++->score = int32_t(armyOf(member).score);
         }
     }
     me.send(m);

@@ -397,9 +397,7 @@ std::vector<Points> ranks(Account& me) {
 
 void work(Account& me) {
     Moor& moor = me.get<Moor>();
-    const int more = moor.nextSp ? regained(moor.nextSp, Refill, rules().AfLim - moor.sp) : 0;
-    moor.sp = uint16_t(moor.sp + more);
-    if (more) sync(me, Sync::OnlySp);
+    if (moor.nextSp && regain(moor.sp, rules().AfLim, moor.nextSp, Refill)) sync(me, Sync::OnlySp);
 }
 
 void eat(Account& me, int snacks) {

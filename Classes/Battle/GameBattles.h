@@ -3,6 +3,5 @@
 
 class BattleTables;
 
-void InstallBattles();
 // The rows of the game's data files.
 const BattleTables& gameTables();

@@ -24,7 +24,7 @@ engine::Point fromTop(engine::Point at) { return {at.x, engine::Director::winSiz
 engine::Point landing() {
     const engine::Size window = engine::Director::winSize();
     const engine::Point middle{window.width / 2, window.height / 2};
-    const auto* battle = static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
+    const auto* battle = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle);
     if (!Screens::isShown("BattleFrame") || !battle || !battle->map()) return middle;
     constexpr float step = 0.02f, widest = 0.3f;  // parts of the window: the edges have their buttons
     for (float away = 0; away <= widest; away += step)

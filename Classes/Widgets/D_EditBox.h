@@ -33,6 +33,7 @@ public:
 
     using D_Control::SetBackground;
     virtual void SetBackground(const std::string& file);
+    void ReflashFont() override { m_field->ReflashFont(); }
     void setVisible(bool visible) override;
     void onEnter() override;
     bool doesSomething() const override { return true; }

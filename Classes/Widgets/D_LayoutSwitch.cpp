@@ -41,6 +41,8 @@ void apply(const D_Canvas& canvas, const D_Canvas& variants) {
         if (!control) continue;
         if (variant->GetType() == CtrlListBox && control->GetType() == CtrlListBox) {
             place(control, variant);
+            // It may have become longer since, downwards.
+            control->setPositionY(variant->getPositionY() + float(variant->Height() - control->Height()));
             auto *list = static_cast<D_ListBox*>(control), *other = static_cast<D_ListBox*>(variant);
             if (list->table() && other->table())
                 list->table()->SetTableViewHFillOrder(other->table()->GetHFillOrder());

@@ -72,8 +72,11 @@ void D_ListBox::placeShades() {
     }
 }
 
-float D_ListBox::ShadeAbove() const {
-    return m_showShades && m_direction == Down ? m_shades[0]->getContentSize().height : 0;
+Point D_ListBox::ShadeBefore() const {
+    if (!m_showShades || !m_shades[0]) return {};
+    const Size shade = m_shades[0]->getContentSize();
+    if (m_direction == Down) return {0, -shade.height};
+    return {m_table->GetHFillOrder() == FillRightLeft ? -shade.width : shade.width, 0};
 }
 
 D_ListBox::~D_ListBox() = default;
@@ -311,6 +314,7 @@ void D_ListBox::SetViewSize(Size itemSize) {
 void D_ListBox::ReflashFont() {
     m_inner->ReflashFont();
     m_table->ReflashFont();
+    if (m_template) m_template->ReflashFont();
 }
 
 void D_ListBox::AppendEvent(int kind, const EventHandler& handler) {

@@ -41,7 +41,7 @@ public:
     // An edge behind which there is more lies in shade.
     void SetShowEdgeShade(bool show);
     bool IsShowEdgeShade() const { return m_showShades; }
-    float ShadeAbove() const;  // how far it reaches down from the upper edge
+    engine::Point ShadeBefore() const;  // the way out of the one where the list begins
     // Longer or shorter; the upper edge stays where it is.
     void SetLowerEdge(float y);
     // A row of cards that doesn't fill its list stands in the middle.

@@ -47,23 +47,39 @@ D_TextField::D_TextField(float width, float height, float fontSize, bool passwor
     setSecureTextEntry(password);
     setAnchor({0, 0});
     setColor({0, 0, 0});
-    setAlignment(IsArial() ? Right : Left);
-    setVerticalAlignment(m_multiline || !IsArial() ? Top : Bottom);
     setDimensions({width, height});
-    if (m_multiline) return;
+    if (!m_multiline) makeCursor();
+    turn();
+    _resetCursor();
+}
 
+void D_TextField::makeCursor() {
     m_cursor = autoreleased(new Sprite);
     const int thick = std::max(2, int(uiScaled(cursorWidth) + 0.5f));
     std::vector<uint32_t> white(size_t(thick) * std::max(1, int(m_fontSize)), 0xFFFFFFFF);
     m_cursor->init(Texture::create(
         *Image::create(thick, std::max(1, int(m_fontSize)), 4, reinterpret_cast<uint8_t*>(white.data()))));
-    m_cursor->setAnchor({IsArial() ? 1.f : 0.f, 0});
-    m_cursor->setPosition(IsArial() ? width : 0, 0);
     m_cursor->run(RepeatForever::create(
         Sequence::create({FadeOut::create(blinkSeconds), FadeIn::create(blinkSeconds)})));
     m_cursor->setVisible(false);
     addChild(m_cursor);
     m_cursor->setColor(getColor());
+}
+
+// Towards where the player reads.
+void D_TextField::turn() {
+    setAlignment(IsArial() ? Right : Left);
+    setVerticalAlignment(m_multiline || !IsArial() ? Top : Bottom);
+    if (m_cursor) m_cursor->setAnchor({IsArial() ? 1.f : 0.f, 0});
+    if (!m_tip) return;
+    m_tip->SetHorizontalAlignment(IsArial() ? AlignRight : AlignLeft);
+    m_tip->setPosition(IsArial() ? -tipInset : tipInset, 0);
+}
+
+void D_TextField::ReflashFont() {
+    turn();
+    if (m_tip) m_tip->ReflashFont();
+    _reSetText();
 }
 
 void D_TextField::setColor(Color3 color) {
@@ -159,9 +175,8 @@ void D_TextField::SetTip(const std::string& text) {
         m_tip->SetBmpFont("font_2.fnt");
         m_tip->SetFontSize(m_fontSize);
         m_tip->SetColor(tipColor);
-        m_tip->SetHorizontalAlignment(IsArial() ? AlignRight : AlignLeft);
-        m_tip->setPosition(IsArial() ? -tipInset : tipInset, 0);
         addChild(m_tip);
+        turn();
     }
     m_tip->SetText(text);
     _resetTip();

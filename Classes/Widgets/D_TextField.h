@@ -34,6 +34,7 @@ public:
     void SetEditEnable(bool on);
     // After the Enter key, which ends the typing.
     void setFinished(std::function<void()> finished) { m_finished = std::move(finished); }
+    void ReflashFont();  // after the language changed
     // Before it enters the scene.
     void setTouchPriority(int priority) { m_priority = priority; }
 
@@ -53,6 +54,8 @@ public:
 private:
     class Elsewhere;
     bool isFull(size_t bytes) const;  // for another character
+    void makeCursor();
+    void turn();
     void _reSetText();
     void _resetCursor();
     void _resetTip();

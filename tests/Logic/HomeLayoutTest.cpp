@@ -39,9 +39,7 @@ struct HomeLayoutTest : GameTest {
         ASSERT_EQ(game->GetState(), StateLayoutEdit);
         ASSERT_TRUE(until([this] { return !editor->IsWaiting(); }));
     }
-    EditScene* scene() {
-        return static_cast<EditScene*>(SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit));
-    }
+    EditScene* scene() { return SceneManager::GetInstance()->FindScene<EditScene>(SceneKind::LayoutEdit); }
     Building* copyOf(uint16_t kind) { return editor->GetBuildingByBaseId(kind); }
     void finger(TouchDispatcher::Phase phase, Point map) {
         TouchDispatcher::dispatch(phase, 1, scene()->map()->MapPointToScenePoint(map));

@@ -116,10 +116,10 @@ TEST_F(HeroFrameTest, a_hero_is_shown_with_all_that_he_can_do) {
     EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.LeftCanvs.ButtomCanvs.PostionCanvs.SiteIconImg"));
     EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"));
 
-    tap(heroes, "HeroInfoCanvs.LeftCanvs.LockImg");
+    doubleTap(heroes, "HeroInfoCanvs.LeftCanvs.LockImg");
     EXPECT_TRUE(player->GetHeroById(Fenn)->locked);
     EXPECT_TRUE(g_mapUserCacheData[player->GetUserId()].contains(int(Fenn)));
-    tap(heroes, "HeroInfoCanvs.LeftCanvs.LockImg");
+    doubleTap(heroes, "HeroInfoCanvs.LeftCanvs.LockImg");
     EXPECT_FALSE(g_mapUserCacheData[player->GetUserId()].contains(int(Fenn)));
 
     tap(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.TalentCanvs");
@@ -278,7 +278,7 @@ TEST_F(HeroFrameTest, preferred_heroes_are_kept) {
     tapOn(all->Data(2)->Find("HeroCanvs"));
     const std::string cell = "HeroPreferenceCanvas.CanvsTop.SelectedListBox.RowCanvs_1.HeroCanvs_1";
     EXPECT_EQ(control<D_Control>(screen, cell)->getTag(), all->Data(1)->Find("HeroCanvs")->getTag());
-    tap(screen, cell);
+    doubleTap(screen, cell);  // the other one moves up, and stays
     screen->Close();
     seconds(1);
     UserLocalData::Instance()->ClearData();

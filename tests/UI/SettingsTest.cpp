@@ -37,8 +37,8 @@ TEST_F(SettingsTest, switches_survive_a_restart) {
     AudioManager* audio = AudioManager::Instance();
     const std::string music = "MainCanvas.MusicCanvs.BtnCanvs", sound = "MainCanvas.SoundCanvs.BtnCanvs";
     for (bool on : {false, true}) {
-        tap(window, music);
-        tap(window, sound);
+        doubleTap(window, music);
+        doubleTap(window, sound);
         EXPECT_EQ(label(music + ".TxtLabel"), GetTextInfo(on ? 34076 : 34088));
         EXPECT_EQ(control<D_Image>(window, music + ".ImgBkg")->IsGray(), !on);
         audio->SetPlayBackgroundAudio(!on, false);

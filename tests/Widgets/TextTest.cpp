@@ -254,6 +254,21 @@ TEST_F(TextTest, a_field_opens_wherever_its_box_is_touched_and_closes_with_any_o
     EXPECT_EQ(edit->GetText(), "aaa");
 }
 
+TEST_F(TextTest, a_field_turns_with_the_reading_direction) {
+    D_EditBox* edit = box(300);
+    edit->SetTip("abc");
+    const auto& parts = edit->field()->children();
+    ASSERT_EQ(parts.size(), 2u);
+    const Node* caret = parts[0];
+    auto* hint = dynamic_cast<D_Label*>(parts[1]);
+    for (auto [language, x, side] : {std::tuple{15, 300.f, AlignRight}, {2, 0.f, AlignLeft}}) {
+        g_Lang = uint8_t(language);
+        m_frame->GetRoot()->ReflashFont();
+        EXPECT_EQ(caret->getPositionX(), x);
+        EXPECT_EQ(hint->GetHorizontalAlignment(), side);
+    }
+}
+
 TEST_F(TextTest, a_long_line_shows_its_end) {
     D_EditBox* edit = box(100);
     std::string text(60, 'm');

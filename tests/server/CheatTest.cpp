@@ -1122,5 +1122,19 @@ TEST_F(TwoPlayers, whoever_goes_from_club_to_club_has_the_chests_of_one) {
     EXPECT_EQ(chests(), before + 2 * aDay);
 }
 
+TEST_F(TwoPlayers, whoever_comes_before_a_flame_goes_out_has_kept_it_for_that_long) {
+    join(me, 1), join(other, 2);
+    wait(1);
+    const auto flame = [this](Account& who) {
+        askAs(who, AskForFlame, MSG_REQUEST_FLAME_PLAIN{});
+        return last<MSG_RESP_FLAME_INFO>(who);
+    };
+    wait(flame(me).left - Hour);
+    join(me, 2);
+    wait(Hour + Minute);
+    EXPECT_GT(flame(other).rewardValue, 0);
+    EXPECT_LE(flame(me).rewardValue, flame(other).rewardValue / 10);
+}
+
 }  // namespace
 }  // namespace sample

@@ -120,18 +120,20 @@ bool lineUpChampionship() {
     return true;
 }
 
-// Some houses with somebody in them.
+bool layHouses() {
+    GuardTown* town = GuardTown::Instance();
+    for (auto [kind, x, y] : {std::array{9, 1, 1}, {10, 13, 1}, {18, 1, 13}, {15, 7, 7}})
+        town->lay(uint16_t(kind), false, x, y);
+    if (town->GetBuildingList().empty() || town->GetHeroList().empty()) return false;
+    town->station(*town->GetBuildingList().rbegin()->second, town->GetHeroList().begin()->second);
+    return true;
+}
+
 bool planDefence() {
     if (!TeamDefendFrame::Instance()->IsShow()) return false;
-    GuardTown* town = GuardTown::Instance();
     TeamDefendFrame::Instance()->ChangeTab(DefendEditor);
-    if (!town->GetBuildingCount()) {
-        for (auto [kind, x, y] : {std::array{9, 1, 1}, {10, 13, 1}, {18, 1, 13}, {15, 7, 7}})
-            town->lay(uint16_t(kind), false, x, y);
-        if (town->GetBuildingList().empty() || town->GetHeroList().empty()) return false;
-        town->station(*town->GetBuildingList().rbegin()->second, town->GetHeroList().begin()->second);
-    }
-    town->SaveMap();
+    if (!GuardTown::Instance()->GetBuildingCount() && !layHouses()) return false;
+    GuardTown::Instance()->SaveMap();
     TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
     return true;
 }

@@ -28,6 +28,7 @@ std::vector<Step> toDungeon(const char* tab);  // the last place that is open
 bool lineUpThree();
 bool lineUpChampionship();
 bool planDefence();
+bool layHouses();  // for it, with somebody in them
 bool lineUpForts();
 
 // --- Whom he meets there

@@ -51,5 +51,3 @@ private:
 };
 
 extern PerAccount<CashRewards> cashRewards;
-
-void InstallCashRewards();

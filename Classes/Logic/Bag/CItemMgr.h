@@ -20,8 +20,6 @@ struct MSG_RESP_ADDITEMGRID;
 struct MSG_RESP_INITALLITEM;
 struct MSG_RESP_INITRUNES;
 
-void InstallItems();
-
 // Whether something still fits.
 enum ADDITEM_ERROR {
     AddFits = 0,

@@ -99,5 +99,3 @@ private:
     Best3Lineups m_lineups{};
     bool m_hasLineups = false, m_offered = false;
 };
-
-void InstallBestOfThree();

@@ -82,5 +82,3 @@ private:
 };
 
 extern PerAccount<Player_Camp> playerCamp;
-
-void InstallCamp();

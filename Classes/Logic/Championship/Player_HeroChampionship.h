@@ -61,5 +61,3 @@ private:
 };
 
 extern PerAccount<Player_HeroChampionship> playerChampionship;
-
-void InstallChampionship();

@@ -11,5 +11,3 @@ namespace Chat {
 void onLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said);
 
 }  // namespace Chat
-
-void InstallChat();

@@ -23,9 +23,7 @@ using battle::Point;
 namespace {
 
 SceneBattleProcessor& kernel() { return *SceneBattleProcessor::Instance(); }
-BattleScene* scene() {
-    return static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
-}
+BattleScene* scene() { return SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle); }
 
 }  // namespace
 

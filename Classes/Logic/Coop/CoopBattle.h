@@ -116,5 +116,3 @@ private:
          m_shown = false, m_won = false;
     std::vector<CoopReward> m_rewards;
 };
-
-void InstallCoop();

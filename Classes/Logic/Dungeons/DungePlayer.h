@@ -152,5 +152,3 @@ private:
 
 // How a stage of the Fog Road is played.
 E_Game_State stateOf(const T_DungenInfo& stage);
-
-void InstallDungePlayer();

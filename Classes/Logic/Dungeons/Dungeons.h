@@ -66,5 +66,3 @@ extern PerAccount<Dungeons> playerDungeons;
 void AttackDungen(uint16_t dungeon, bool revives = false);
 // Without a fight, by his sweep line-up. Not again before the answer has come.
 void SweepDungen(uint16_t dungeon);
-
-void InstallDungeons();

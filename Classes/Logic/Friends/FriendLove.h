@@ -58,5 +58,3 @@ private:
 };
 
 extern PerAccount<FriendLove> playerFriendLove;
-
-void InstallFriendLove();

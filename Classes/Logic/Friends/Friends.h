@@ -67,5 +67,3 @@ private:
 };
 
 extern PerAccount<Friends> playerFriends;
-
-void InstallFriends();

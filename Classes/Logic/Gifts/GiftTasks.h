@@ -11,8 +11,6 @@
 #include "Classes/Net/GiftRecords.h"
 #include "Classes/Platform/base/Signal.h"
 
-void InstallGiftTasks();
-
 using GiftOffer = MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP;
 
 struct T_GetGiftTaskCommentInfo {

@@ -7,8 +7,6 @@
 #include "Classes/Net/NetCenter/TriggerGiftMessages.h"
 #include "Classes/Platform/base/Signal.h"
 
-void InstallLimitedPacks();
-
 class LimitedPacks {
 public:
     struct Pack : TriggerGiftInfo {

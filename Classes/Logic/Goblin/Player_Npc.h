@@ -72,5 +72,3 @@ private:
     int m_chosen = NoGoblin;
     float m_refresh = 0;  // seconds until the next ones can be asked for; 0: they needn't
 };
-
-void InstallGoblins();

@@ -87,5 +87,3 @@ private:
 };
 
 extern PerAccount<Guild> playerGuild;
-
-void InstallGuild();

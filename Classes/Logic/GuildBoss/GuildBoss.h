@@ -57,5 +57,3 @@ private:
 };
 
 extern PerAccount<GuildBoss> playerGuildBoss;
-
-void InstallGuildBoss();

@@ -325,14 +325,6 @@ int ConsortiaPlayer::GetLimitLvl(uint16_t baseId) const {
     return 0;
 }
 
-const BuildingDepend* ConsortiaPlayer::CheckBuildingDepend(const T_BuildLvlInfo& level) const {
-    for (const BuildingDepend& need : level.UpgradeCondition) {
-        const Building* best = GetBuildingByBaseIdMaxLvl(uint16_t(need.First));
-        if (!best || best->GetLvl() < need.Second) return &need;
-    }
-    return nullptr;
-}
-
 int ConsortiaPlayer::laboratoryLevel() const {
     const Building* house = isThere() ? GetBuildingByBaseIdMaxLvl(Laboratory) : nullptr;
     return house ? house->GetLvl() : 0;

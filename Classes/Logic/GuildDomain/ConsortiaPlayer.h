@@ -8,7 +8,6 @@
 #include "Classes/Platform/base/Signal.h"
 
 class ConsortiaScene;
-struct BuildingDepend;
 struct T_BuildLvlInfo;
 
 class ConsortiaPlayer final : public PlayerBase {
@@ -52,8 +51,6 @@ public:
     void MoveNodeByBuilding(Building* building);
     // The level of the hall from which there may be one; 0 for never.
     int GetLimitLvl(uint16_t baseId) const;
-    // The first house that a level still needs; null when all are there.
-    const BuildingDepend* CheckBuildingDepend(const T_BuildLvlInfo& level) const;
     int laboratoryLevel() const;  // 0 away from the hill
     bool sells(int shopLevel) const;
 

@@ -200,7 +200,7 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     }
     SetConsortiaMySelf(Guild::record());
     GameStateMgr::Instance()->PushGameState(StateGuildDefend);
-    if (auto* scene = static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle)))
+    if (auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle))
         scene->HideDefenseView(2, false);  // nobody is placed here
     BattleGround::nightFalls();
     GameAIManager::Instance()->setCurrHome(this);

@@ -85,5 +85,3 @@ private:
 };
 
 extern PerAccount<GuildDomain> playerDomain;
-
-void InstallGuildDomain();

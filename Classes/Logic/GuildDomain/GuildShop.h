@@ -22,5 +22,3 @@ private:
 };
 
 extern PerAccount<GuildPurchases> playerGuildPurchases;
-
-void InstallGuildShop();

@@ -14,8 +14,6 @@
 
 class Hero;
 
-void InstallHeroFates();
-
 struct MSG_RESP_HEROFATE_UPGRADE;
 struct MSG_RESP_HEROFATE_MAP_REWARD;
 

@@ -9,8 +9,6 @@
 
 struct T_Hallow;
 
-void InstallHeroHallows();
-
 namespace HeroHallows {
 
 // What a relic waits for, by "UnlockId". The feature that knows installs its row.

@@ -16,8 +16,6 @@
 class BaseFrame;
 class Hero;
 
-void InstallHeroTeams();
-
 // Heroes by cell; 0: empty.
 using HeroLineup = std::array<int32_t, 9>;
 using HeroLineups = std::array<HeroLineup, 3>;

@@ -11,8 +11,6 @@ struct T_HeroManualInfo;
 struct T_HeroSkinInfo;
 struct T_HeroSkinUp;
 
-void InstallHeroManual();
-
 struct UI_HeroManualInfo {
     const T_HeroManualInfo* entry = nullptr;
     const T_HeroInfo* hero = nullptr;

@@ -9,9 +9,6 @@ struct MSG_RESP_EXTENDHEROINFOEX;
 
 constexpr int HeroRecovers = 2000;  // reminders outside the game: and his id
 
-void InstallHeroes();
-// Who stands where on the base.
-void InstallHeroSites();
 // What heroes gain from their skins and guardians.
 void InstallHeroBonuses();
 // How they grow: experience, stars, talents.

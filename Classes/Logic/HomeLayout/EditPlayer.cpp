@@ -52,7 +52,7 @@ EditPlayer* EditPlayer::Instance() {
 EditPlayer::EditPlayer() : PlayerBase(OwnerKind::Edit) {}
 
 EditScene* EditPlayer::scene() const {
-    return static_cast<EditScene*>(SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit));
+    return SceneManager::GetInstance()->FindScene<EditScene>(SceneKind::LayoutEdit);
 }
 
 void EditPlayer::refresh() { planChanged(); }

@@ -9,8 +9,6 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Signal.h"
 
-void InstallHomeLayout();
-
 class EditScene;
 struct MSG_RESP_CHANGEBUILDINGPOS;
 

@@ -5,8 +5,6 @@
 #include "Classes/Logic/LocalData/LocalFileManager.h"
 #include "Classes/Logic/LocalData/LocalRecords.h"
 
-void InstallLocalData();
-
 class UserLocalData {
 public:
     static UserLocalData* Instance();

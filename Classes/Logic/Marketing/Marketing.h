@@ -4,9 +4,6 @@
 
 #include "Classes/Platform/base/Signal.h"
 
-// Listens on the event bus to ids 4000 to 4033.
-void InstallMarketing();
-
 // --- Offers
 bool IsTapJoyPlacementContentVideoOfferOpen();
 void MyReqTapJoyPlacementVideoOffer();

@@ -69,5 +69,3 @@ private:
 };
 
 extern PerAccount<Notices> playerNotices;
-
-void InstallNotices();

@@ -67,7 +67,6 @@ void ChoosePlayer::Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& m) {
         Building* building = addBuilding(entry, true);
         if (building && forBattle) joinBattle(*building);
     }
-    if (m.last) _initSoldierBuilding();
 }
 
 void ChoosePlayer::Server_RespBuildingBindHero(const MSG_RESP_BUILDINGBINDHERO& message) {

@@ -49,5 +49,3 @@ private:
 
     std::array<uint16_t, 3> m_protectors{};
 };
-
-void InstallChoosePlayer();

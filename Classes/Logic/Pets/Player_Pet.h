@@ -10,8 +10,6 @@
 
 struct T_PetAddLvl;
 
-void InstallPets();
-
 enum E_PetEggTypeID { PetEggFirst = 1, PetEggLast = 3 };
 
 enum PetHatchSlotStatus { HatchEmpty = 0, HatchBreeding = 1, HatchWaiting = 2, HatchReady = 3 };

@@ -45,11 +45,6 @@ bool PlayerBase::_addBuilding(Building* building, bool addToScene) {
     // Callers destroy what is refused, so it mustn't stay in the list.
     if (!building->GetBuildInfo()) return false;
     if (!m_buildings.emplace(building->GetID(), building).second) return false;
-    if (building->isA(HouseKind::GreatLamp)) m_cityCenter = building;
-    if (building->isA(HouseKind::CallingBell)) m_heroAltar = building;
-    if (building->isA(HouseKind::ContestGreen)) m_racingBuilding = building;
-    if (building->isA(HouseKind::DrillSchool)) m_trainingBuilding = building;
-    if (building->isA(HouseKind::ClubHouse) || building->GetBaseID() == Flagpole) m_guildBuilding = building;
     if (addToScene) showBuilding(building);
     ApplyBuildingAttri(building->GetID(), true);
     return true;
@@ -59,28 +54,16 @@ void PlayerBase::_removeBuilding(int32_t id) {
     Building* building = GetBuilding(id);
     if (!building) return;
     ApplyBuildingAttri(id, false);
-    for (Building** known :
-         {&m_cityCenter, &m_heroAltar, &m_racingBuilding, &m_trainingBuilding, &m_guildBuilding})
-        if (*known == building) *known = nullptr;
     if (m_picked == building) m_picked = nullptr;
-    std::erase(m_soldierBuildings, building);
     m_buildings.erase(id);
     GameObjectManager::Instance()->DestoryObject(building);
 }
 
 void PlayerBase::_initBuilding() {
-    m_cityCenter = m_guildBuilding = m_heroAltar = m_racingBuilding = m_trainingBuilding = nullptr;
     buildingSkins = {};
     m_picked = nullptr;
-    m_soldierBuildings.clear();
     for (auto [id, building] : std::exchange(m_buildings, {}))
         GameObjectManager::Instance()->DestoryObject(building);
-}
-
-void PlayerBase::_initSoldierBuilding() {
-    m_soldierBuildings.clear();
-    for (auto [id, building] : m_buildings)
-        if (building->isA(HouseKind::DrillYard)) m_soldierBuildings.push_back(building);
 }
 
 void PlayerBase::ApplyBuildingAttri(int32_t id, bool apply) {
@@ -104,6 +87,24 @@ void PlayerBase::PickUpGameObject(GameObject* object, bool flag) {
 
 // --- Look-ups
 
+Building* PlayerBase::GetBuilding(HouseKind kind) const {
+    for (auto [id, building] : m_buildings)
+        if (building->isA(kind)) return building;
+    return nullptr;
+}
+
+Building* PlayerBase::GetConsortiaBuilding() const {
+    Building* house = GetBuilding(HouseKind::ClubHouse);
+    return house ? house : GetBuildingByBaseId(Flagpole);
+}
+
+std::vector<Building*> PlayerBase::GetSoldierBuildings() const {
+    std::vector<Building*> yards;
+    for (auto [id, building] : m_buildings)
+        if (building->isA(HouseKind::DrillYard)) yards.push_back(building);
+    return yards;
+}
+
 Building* PlayerBase::GetBuildingByBaseId(uint16_t baseId) const {
     for (auto [id, building] : m_buildings)
         if (building->GetBaseID() == baseId) return building;
@@ -116,6 +117,14 @@ Building* PlayerBase::GetBuildingByBaseIdMaxLvl(uint16_t baseId) const {
         if (building->GetBaseID() == baseId && (!best || building->GetLvl() > best->GetLvl()))
             best = building;
     return best;
+}
+
+const BuildingDepend* PlayerBase::CheckBuildingDepend(const T_BuildLvlInfo& level) const {
+    for (const BuildingDepend& need : level.UpgradeCondition) {
+        const Building* best = GetBuildingByBaseIdMaxLvl(uint16_t(need.First));
+        if (!best || best->GetLvl() < need.Second) return &need;
+    }
+    return nullptr;
 }
 
 int PlayerBase::GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const {

@@ -21,7 +21,6 @@ struct BattleSet {
     std::vector<uint32_t> placed;           // of these
 };
 
-struct BuildingDepend;
 struct T_BuildLvlInfo;
 struct MSG_RESP_UPDATE_HEROMANUAL;
 struct MSG_RESP_BATTLEPLAYER;
@@ -189,8 +188,6 @@ public:
     void RequestUpgradeWall(const std::vector<int32_t>& walls);  // up to a hundred
     void RequestBuildingShoping(int article);                    // a time of protection
     void DestroyBuilding(int32_t id);
-    // The first building that a level still needs; null when all are there.
-    const BuildingDepend* CheckBuildingDepend(const T_BuildLvlInfo& level) const;
     bool CheckUpgradeBuilding(const Building& building) const;
     bool CheckChangeBuilding(const Building& building) const;
     // The level of the city centre at which there may be one; 0 for never.

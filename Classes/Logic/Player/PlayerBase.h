@@ -149,21 +149,27 @@ public:
     // --- Buildings
     virtual const BuildingList& GetBuildingList() const { return m_buildings; }
     Building* GetBuilding(int32_t id) const;
-    Building* GetCityCenter() const { return m_cityCenter; }
-    Building* GetConsortiaBuilding() const { return m_guildBuilding; }
-    int GetConsoritiaBuildingLevel() const { return m_guildBuilding ? m_guildBuilding->GetLvl() : 0; }
-    Building* GetHeroAltar() const { return m_heroAltar; }
-    Building* GetRacingBuilding() const { return m_racingBuilding; }
-    Building* GetTrainingBuilding() const { return m_trainingBuilding; }
     // The first by object id; of the highest level.
+    Building* GetBuilding(HouseKind kind) const;
+    Building* GetCityCenter() const { return GetBuilding(HouseKind::GreatLamp); }
+    Building* GetConsortiaBuilding() const;  // over which the guild's flag flies
+    int GetConsoritiaBuildingLevel() const {
+        const Building* house = GetConsortiaBuilding();
+        return house ? house->GetLvl() : 0;
+    }
+    Building* GetHeroAltar() const { return GetBuilding(HouseKind::CallingBell); }
+    Building* GetRacingBuilding() const { return GetBuilding(HouseKind::ContestGreen); }
+    Building* GetTrainingBuilding() const { return GetBuilding(HouseKind::DrillSchool); }
     Building* GetBuildingByBaseId(uint16_t baseId) const;
     Building* GetBuildingByBaseIdMaxLvl(uint16_t baseId) const;
+    // The first building that a level still needs; null when all are there.
+    const BuildingDepend* CheckBuildingDepend(const T_BuildLvlInfo& level) const;
     bool IsBuilt(uint16_t baseId) const {
         const Building* building = GetBuildingByBaseId(baseId);
         return building && building->GetLvl() > 0;
     }
     size_t GetBuildingCount() const { return m_buildings.size(); }
-    const std::vector<Building*>& GetSoldierBuildings() const { return m_soldierBuildings; }
+    std::vector<Building*> GetSoldierBuildings() const;
     // How many there are of a kind, evolved ones included; how many there may be now, and ever; and the level
     // of the city centre from which there may be more than count, 0 for none.
     int GetBuildingNumByID(uint16_t baseId) const { return GetBuildingNumByIdLvl(baseId, 0); }
@@ -189,7 +195,6 @@ public:
     void showBuilding(Building* building);
     // Destroys all of them.
     virtual void _initBuilding();
-    virtual void _initSoldierBuilding();
     // What a building's level gives its owner: room for money or crystal. Taken back before it changes.
     virtual void ApplyBuildingAttri(int32_t id, bool apply);
     // Collects what a building has produced. By a tap only once there is enough. False: nothing to collect.
@@ -326,12 +331,8 @@ private:
     uint16_t m_deadSoldiers = 0;
 
     BuildingList m_buildings;
-    Building* m_cityCenter = nullptr;
-    Building* m_guildBuilding = nullptr;
-    Building *m_heroAltar = nullptr, *m_racingBuilding = nullptr, *m_trainingBuilding = nullptr;
     std::map<int32_t, std::vector<BuildingBindHeroExpLevel>> m_boundHeroLevels;
     std::map<int32_t, MSG_BUILDINGBINDHERO> m_boundHeroes;
-    std::vector<Building*> m_soldierBuildings;
     uint8_t m_buildingQueueMax = 0;
     float m_plunderScale = 1;
     GameObject* m_picked = nullptr;

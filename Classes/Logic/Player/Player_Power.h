@@ -9,8 +9,6 @@ struct T_GameFeature;
 struct T_NobilityGiftPackage;
 struct MSG_RESP_BUYNOBILITYGIFT;
 
-void InstallPower();
-
 enum GameFeatureType {
     FeatureRacing = 1,
     FeatureDefensiveBattle = 2,

@@ -11,8 +11,6 @@
 class BaseFrame;
 struct MSG_RESP_HALLOWRESRECYCLE;
 
-void InstallResources();
-
 struct PlayerResource {
     bool known = false;
     int64_t value = 0;

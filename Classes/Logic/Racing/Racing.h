@@ -49,5 +49,3 @@ HeroSpec racerOf(const RacingHero& slot, int id, const NewRacingEnemyInfoXData* 
 // What a lost raid costs whoever has that place: more against those whom the server has picked, less against
 // stronger ones.
 int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool chosen);
-
-void InstallRacing();

@@ -37,5 +37,3 @@ extern PerAccount<RacingFriends> racingFriends;
 // The partner's players come from his messenger or from his chat app.
 enum class PartnerApp { None, Messenger, Chat };
 PartnerApp partnerApp();
-
-void InstallRacingFriends();

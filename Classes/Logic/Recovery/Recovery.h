@@ -10,8 +10,6 @@
 #include "Classes/Net/NetCenter/RecoveryMessages.h"
 #include "Classes/Platform/base/Signal.h"
 
-void InstallRecovery();
-
 class Recovery {
 public:
     static inline Signal<> changed;

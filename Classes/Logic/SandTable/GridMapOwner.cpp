@@ -1,5 +1,7 @@
 #include "Classes/Logic/SandTable/GridMapOwner.h"
 
+#include <algorithm>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -8,6 +10,7 @@
 #include "Classes/Logic/scene/PuzzleScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/base/Random.h"
@@ -40,20 +43,52 @@ int bestOf(EType_Team kind) {
 
 }  // namespace
 
-GridMapOwner::GridMapOwner(OwnerKind kind, SceneKind scene)
+GridMapOwner::GridMapOwner(OwnerKind kind, SceneKind scene, EType_Team team)
     : PlayerBase(kind),
       m_sceneKind(scene),
+      m_team(team),
       m_detect(engine::Ptr<AreaDetect>::adopt(new AreaDetect(m_region))) {}
 
 PuzzleScene* GridMapOwner::scene() const {
     return SceneManager::GetInstance()->FindScene<PuzzleScene>(m_sceneKind);
 }
 
+void GridMapOwner::enterMap() {
+    m_state = Runs;
+    GameAIManager::Instance()->setCurrHome(nullptr);
+    openRegion();
+    PuzzleScene* map = scene();
+    if (!map) return;
+    constexpr float seconds = 0.5f;
+    const Point hero = map->GetCellPosition(m_heroCell);
+    map->GetMapLayer()->CameraMoveTo(int(hero.x), int(hero.y), seconds);
+}
+
+void GridMapOwner::openRegion() {
+    m_region.ClearRegionInfo();
+    for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell)
+        if (fieldAt(cell)) m_region.AddPuzzle(cell, true);
+}
+
+void GridMapOwner::leaveMap() {
+    ClearMovePath();
+    stopArea();
+    PlayerBase::PickUpGameObject(nullptr, false);
+    removeFigure();
+}
+
+void GridMapOwner::update(float) {
+    if (m_state != Runs) return;
+    updateArea();
+    while (!m_cache.IsEmpty() && CanMsgExcute()) m_cache.ProcessMsg();
+    if (CanMsgExcute() && std::exchange(m_figureChanged, false)) placeFigure();
+}
+
 // --- Touches
 
 void GridMapOwner::PickUpMapCell(int cell) {
     if (!figure()) return;
-    GameObject* field = fieldAt(cell);
+    GridField* field = fieldAt(cell);
     if (!field || !gather(field)) PickUpGameObject(field, false);
 }
 
@@ -63,7 +98,7 @@ void GridMapOwner::PickUpGameObject(GameObject* field, bool flag) {
     ClearMovePath();
     PlayerBase::PickUpGameObject(field, flag);
     selectionChanged(before, field);
-    if (field) showWay(cellOf(field));
+    if (field) showWay(static_cast<GridField*>(field)->cell());
 }
 
 // --- Ways
@@ -174,8 +209,8 @@ void GridMapOwner::setHeroCell(int cell, bool place) {
     map->SetNodePosiont(figure(), at.x, at.y, std::max<int>(figure()->facing, 0));
 }
 
-void GridMapOwner::placeFigure(EType_Team kind) {
-    const int hero = bestOf(kind);
+void GridMapOwner::placeFigure() {
+    const int hero = bestOf(m_team);
     PuzzleScene* map = scene();
     const T_HeroInfo* row = heroTables().GetHeroInfo(uint16_t(hero));
     INode* node = map && row && !m_moving ? actions().GetHeroNodeByHeroBaseId(hero, false) : nullptr;
@@ -219,6 +254,14 @@ void GridMapOwner::updateArea() {
         m_detect->FindLayer(m_heroCell, steps, listener);
     else
         m_detect->FindOnce(m_heroCell, steps, listener);
+}
+
+void GridMapOwner::areaFound(const std::vector<int>& cells, bool complete) {
+    for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell) {
+        GridField* field = fieldAt(cell);
+        const bool found = std::ranges::count(cells, cell);
+        if (field && (found || complete)) field->SetCanReach(found);
+    }
 }
 
 void GridMapOwner::stopArea() {

@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr float CameraSeconds = 0.5f;
 constexpr int SandTableWasEntered = 29;  // task
 
 }  // namespace
@@ -36,7 +35,7 @@ PuzzlePlayer* PuzzlePlayer::Instance() {
     return player;
 }
 
-PuzzlePlayer::PuzzlePlayer() : GridMapOwner(OwnerKind::SandTable, SceneKind::SandTable) {
+PuzzlePlayer::PuzzlePlayer() : GridMapOwner(OwnerKind::SandTable, SceneKind::SandTable, TeamSandTable) {
     const auto loadsOrFree = [this] { return m_state == Loads || CanMsgExcute(); };
     m_cache.on<MSG_RESP_SP_INFO>(
         PlayerMsgCache::Last, [this] { return m_state == Idle || m_state == Loads || CanMsgExcute(); },
@@ -104,10 +103,7 @@ void PuzzlePlayer::OnExit() {
     engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::loadFrame));
     engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::showFrame));
     m_sweep = Rests;
-    ClearMovePath();
-    stopArea();
-    PlayerBase::PickUpGameObject(nullptr, false);
-    removeFigure();
+    leaveMap();
     for (auto& [cell, field] : m_fields) field->OnExit();
     m_toShow.clear();
     m_levelShow = m_sharedRevealed = false;
@@ -149,12 +145,9 @@ void PuzzlePlayer::passTime(float seconds) {
     for (auto& [cell, field] : m_fields) field->Update(seconds);
 }
 
-void PuzzlePlayer::update(float) {
-    if (m_state != Runs) return;
-    updateArea();
-    while (!m_cache.IsEmpty() && CanMsgExcute()) m_cache.ProcessMsg();
-    if (CanMsgExcute() && std::exchange(m_figureChanged, false)) placeFigure(TeamSandTable);
-    sweep();
+void PuzzlePlayer::update(float seconds) {
+    GridMapOwner::update(seconds);
+    if (m_state == Runs) sweep();
 }
 
 // --- Loading
@@ -197,7 +190,7 @@ bool PuzzlePlayer::load(LoadSetup step) {
             for (auto& [cell, field] : m_fields)
                 if (field->IsFunc()) field->SyncSandTableFunc();
             return true;
-        case Figure: placeFigure(TeamSandTable); return true;
+        case Figure: placeFigure(); return true;
         case Screen:
             if (!m_levelShow) Screens::show("STMainFrame");
             return true;
@@ -212,21 +205,10 @@ void PuzzlePlayer::askForProgress() {
 
 void PuzzlePlayer::loaded() {
     engine::Scheduler::unschedule(engine::bind(this, &PuzzlePlayer::loadFrame));
-    m_state = Runs;
-    GameAIManager::Instance()->setCurrHome(nullptr);
-    if (PuzzleScene* map = scene()) {
-        const engine::Point hero = map->GetCellPosition(GetHeroCellID());
-        map->GetMapLayer()->CameraMoveTo(int(hero.x), int(hero.y), CameraSeconds);
-    }
-    openRegion();
+    enterMap();
     m_events.UpdateAdvancedEvent();
     areaChanged(AreaGrows);
     update(0);
-}
-
-void PuzzlePlayer::openRegion() {
-    m_region.ClearRegionInfo();
-    for (const auto& [cell, field] : m_fields) m_region.AddPuzzle(cell, true);
 }
 
 bool PuzzlePlayer::addPuzzles(int fromLevel, int toLevel) {
@@ -400,13 +382,6 @@ void PuzzlePlayer::selectionChanged(GameObject* from, GameObject* to) {
     if (from) static_cast<SandTableField*>(from)->ClearSelected();
     if (to) static_cast<SandTableField*>(to)->SetSelected();
     SandTableField::offersChanged();
-}
-
-void PuzzlePlayer::areaFound(const std::vector<int>& cells, bool complete) {
-    for (auto& [cell, field] : m_fields) {
-        const bool found = std::find(cells.begin(), cells.end(), cell) != cells.end();
-        if (found || complete) field->SetCanReach(found);
-    }
 }
 
 // --- The front door

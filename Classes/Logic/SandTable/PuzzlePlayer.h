@@ -8,12 +8,9 @@
 
 #include "Classes/Logic/Player/Expeditions.h"
 #include "Classes/Logic/SandTable/GridMapOwner.h"
-#include "Classes/Logic/SandTable/PlayerMsgCache.h"
 #include "Classes/Logic/SandTable/SandTableEvents.h"
 #include "Classes/Logic/SandTable/SandTableField.h"
 #include "Classes/Net/RequestLock.h"
-
-void InstallSandTable();
 
 class PuzzlePlayer : public GridMapOwner, public SandTableProgress {
 public:
@@ -65,13 +62,11 @@ protected:
     bool isBusy() const override { return m_levelShow; }
     int stepsLeft() const override { return stamina; }
     void takeStep() override;
-    GameObject* fieldAt(int cell) const override { return GetField(cell); }
-    int cellOf(const GameObject* field) const override { return field->GetBaseID(); }
+    GridField* fieldAt(int cell) const override { return GetField(cell); }
     bool gather(GameObject* field) override;
     void selectionChanged(GameObject* from, GameObject* to) override;
     void tellMove(int cell, int steps) override { RequestMovePlotPoint(cell, steps); }
     void arrived(GameObject* field) override { static_cast<SandTableField*>(field)->OnArrived(); }
-    void areaFound(const std::vector<int>& cells, bool complete) override;
 
 private:
     PuzzlePlayer();
@@ -97,7 +92,6 @@ private:
     void loaded();
     // True once all of them are there.
     bool addPuzzles(int fromLevel, int toLevel);
-    void openRegion();
     template <class Entry, size_t N>
     void sync(SandTableField::Kind kind, const Entry (&list)[N], int count,
               void (SandTableField::*tell)(const Entry*));
@@ -123,11 +117,10 @@ private:
     std::deque<LoadSetup> m_toLoad;
     int32_t m_table = 0;
     int m_puzzlesComing = 0;  // batches that still appear
-    bool m_levelKnown = false, m_asked = false, m_cutOff = false, m_figureChanged = false;
+    bool m_levelKnown = false, m_asked = false, m_cutOff = false;
     RequestLock m_progressAsked;
     float m_recovery = 0;
 
-    PlayerMsgCache m_cache;
     MSG_RESP_SANDTABLEBUILDINFO m_resources{};
     MSG_RESP_SANDTABLEVENT m_finds{};
     MSG_RESP_SANDTABLEECTYPE m_monsters{};

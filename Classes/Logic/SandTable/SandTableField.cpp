@@ -37,8 +37,7 @@ bool presentsRewards() { return Screens::isShown("GetRewardFrame"); }
 }  // namespace
 
 SandTableField::SandTableField(int cell)
-    : GameObject(E_GameObjectType(7)), m_plot(StaticDB_ST::Instance()->GetSTLPlotInfo(cell)) {
-    SetBaseID(uint16_t(cell));
+    : GridField(E_GameObjectType(7), cell), m_plot(StaticDB_ST::Instance()->GetSTLPlotInfo(cell)) {
     // Empty until the server says what is there; houses are always built.
     m_status = GetType() == Origin ? Active : IsFunc() ? Unknown : Empty;
 }

@@ -4,21 +4,19 @@
 
 #include "Classes/Data/SandTableTables.h"
 #include "Classes/Data/StaticDB_ST.h"
-#include "Classes/Logic/Object/GameObject.h"
+#include "Classes/Logic/SandTable/GridMapOwner.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Platform/base/Signal.h"
 
 class PuzzleScene;
 
-class SandTableField : public GameObject {
+class SandTableField : public GridField {
 public:
     explicit SandTableField(int cell);
 
     static inline Signal<> offersChanged;  // what can be done on the chosen field
     static inline Signal<> left;           // whatever was on it
     static inline Signal<int> gave;        // the field's number: it holds more now, or less
-
-    int cell() const { return GetBaseID(); }
 
     // --- Its kind, by the tables
     static constexpr int Protection = 4 * 3600;  // seconds for which nobody may attack a new owner
@@ -32,7 +30,6 @@ public:
     bool IsActive() const { return m_status == Active && m_remaining <= 0; }
     // Also when there is nothing; not while somebody works on it.
     bool IsCompleted() const { return m_status != Unknown && m_remaining <= 0; }
-    bool IsReachable() const { return m_reachable; }
     const T_STL_Event* event() const;  // null where there is none
     uint16_t GetMonsterHeamId() const { return GetType() == Monster ? m_entry.id : uint16_t(0); }
 
@@ -64,7 +61,7 @@ public:
     void SyncUpgradeResBuild(const MSG_RESP_UPGRADESANDTABLERESBUILD& entry);
     void NotifyUpgradePvpField() { beginWork(); }
 
-    void SetCanReach(bool reachable);
+    void SetCanReach(bool reachable) override;
     void SetSelected();
     void ClearSelected();
     // The hero stands on it.
@@ -95,7 +92,7 @@ private:
     const T_STL_PLOT* m_plot = nullptr;
     Status m_status = Unknown;
     Mark m_mark = NoMark;
-    bool m_reachable = false, m_selected = false;
+    bool m_selected = false;
     MSG_RESP_SANDTABLEVENT_TEMP m_entry{};  // of a find or guard
     int m_head = 0;                         // the guards' leader
     float m_reshow = 0;                     // seconds until the next find is seen

@@ -9,8 +9,6 @@
 #include "Classes/Net/NetCenter/SignInMessages.h"
 #include "Classes/Platform/base/Signal.h"
 
-void InstallSignIn();
-
 class SignIn {
 public:
     static constexpr int Days = SignInDays;

@@ -11,8 +11,6 @@ struct SoulArmsBaseInfo;
 struct SoulArmsSkillInfo;
 struct T_HeroInfo;
 
-void InstallSoulArms();
-
 enum E_SoulArmsStatus {
     SoulArmsLocked = 0,
     SoulArmsReady = 1,  // everybody is there whom it needs

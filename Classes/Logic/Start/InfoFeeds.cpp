@@ -97,6 +97,14 @@ bool readFeed(const std::string& body, Read read) {
     return true;
 }
 
+// A feed's entries. They are read last: the zone of their times may stand behind them.
+template <class Read>
+void readActivities(const XMLElement& feed, Read read) {
+    constexpr const char *report = "ActivityReport", *entry = "array";
+    for (auto* list = feed.FirstChildElement(report); list; list = list->NextSiblingElement(report))
+        for (auto* e = list->FirstChildElement(entry); e; e = e->NextSiblingElement(entry)) read(*e);
+}
+
 std::vector<T_ActivityContent> contents(const XMLElement* list) {
     std::vector<T_ActivityContent> all;
     for (auto* e = list ? list->FirstChildElement("array") : nullptr; e; e = e->NextSiblingElement("array")) {
@@ -203,8 +211,7 @@ void InfoFeeds::_completeShopInfo(const std::string& body) {
 
 void InfoFeeds::_completeActivityInfo(const std::string& body) {
     std::vector<T_ActivityInfo> activities;
-    int64_t used = 0;  // the shift in force when the entries were read
-    bool read = readFeed(body, [&](const XMLElement& feed) {
+    const bool read = readFeed(body, [&](const XMLElement& feed) {
         for (auto* e = feed.FirstChildElement(); e; e = e->NextSiblingElement()) {
             const char* value = e->GetText();
             int64_t time;
@@ -215,66 +222,50 @@ void InfoFeeds::_completeActivityInfo(const std::string& body) {
                 activitiesStart = uint32_t(time);
             if (!strcmp(e->Name(), "endtime") && value && !API_StringToTimeEX(value, time))
                 activitiesEnd = uint32_t(time);
-            if (strcmp(e->Name(), "ActivityReport")) continue;
-            used = seconds(m_zone, m_skew);
-            for (auto* a = e->FirstChildElement("array"); a; a = a->NextSiblingElement("array")) {
-                T_ActivityInfo& info = activities.emplace_back();
-                info.Index = int32_t(activities.size()) - 1;
-                info.starttime = timeOf(text(*a, "starttime"), used);
-                info.endtime = timeOf(text(*a, "endtime"), used);
-                info.TaskID = uint8_t(number(*a, "TaskID"));
-                info.ImageIcon = uint8_t(number(*a, "ImageIcon"));
-                info.SmallIcon = uint8_t(number(*a, "SmallIcon"));
-                info.Name = text(*a, "Name");
-                info.Comment = text(*a, "Comment");
-                info.Time = text(*a, "Time");
-                info.RewardComment = text(*a, "RewardComment");
-                info.Url = text(*a, "Url");
-            }
         }
+        const int64_t shift = seconds(m_zone, m_skew);
+        readActivities(feed, [&](const XMLElement& e) {
+            T_ActivityInfo& info = activities.emplace_back();
+            info.Index = int32_t(activities.size()) - 1;
+            info.starttime = timeOf(text(e, "starttime"), shift);
+            info.endtime = timeOf(text(e, "endtime"), shift);
+            info.TaskID = uint8_t(number(e, "TaskID"));
+            info.ImageIcon = uint8_t(number(e, "ImageIcon"));
+            info.SmallIcon = uint8_t(number(e, "SmallIcon"));
+            info.Name = text(e, "Name");
+            info.Comment = text(e, "Comment");
+            info.Time = text(e, "Time");
+            info.RewardComment = text(e, "RewardComment");
+            info.Url = text(e, "Url");
+        });
     });
     if (!read) return;
     StaticDB::Instance()->ClearActivityInfo();
-    // The zone may stand behind the entries.
-    const int64_t correction = seconds(m_zone, m_skew) - used;
-    for (T_ActivityInfo& info : activities) {
-        if (info.starttime) info.starttime += uint32_t(correction);
-        if (info.endtime) info.endtime += uint32_t(correction);
-        StaticDB::Instance()->AddActivityInfo(std::move(info));
-    }
+    for (T_ActivityInfo& info : activities) StaticDB::Instance()->AddActivityInfo(std::move(info));
 }
 
 void InfoFeeds::_completeActivityInfoEx(const std::string& body) {
     std::vector<T_ActivityInfoEx> activities;
-    int64_t used = 0;
-    bool read = readFeed(body, [&](const XMLElement& feed) {
-        for (auto* e = feed.FirstChildElement(); e; e = e->NextSiblingElement()) {
-            if (!strcmp(e->Name(), "Timezone") && e->GetText()) m_zone = std::atoi(e->GetText());
-            if (strcmp(e->Name(), "ActivityReport")) continue;
-            used = seconds(m_zone, m_skew);
-            for (auto* a = e->FirstChildElement("array"); a; a = a->NextSiblingElement("array")) {
-                T_ActivityInfoEx& info = activities.emplace_back();
-                info.Index = int32_t(activities.size()) - 1;
-                info.StartTimeText = text(*a, "StartTime");
-                info.EndTimeText = text(*a, "EndTime");
-                info.StartTime = timeOf(info.StartTimeText, used);
-                info.EndTime = timeOf(info.EndTimeText, used);
-                info.ImageIcon = uint8_t(number(*a, "ImageIcon"));
-                info.SmallIcon = uint8_t(number(*a, "SmallIcon"));
-                info.Name = text(*a, "Name");
-                info.Details = contents(a->FirstChildElement("ActivityDetail"));
-                info.Buttons = buttons(a->FirstChildElement("ActivityButton"));
-            }
-        }
+    const bool read = readFeed(body, [&](const XMLElement& feed) {
+        if (const std::string zone = text(feed, "Timezone"); !zone.empty()) m_zone = std::atoi(zone.c_str());
+        const int64_t shift = seconds(m_zone, m_skew);
+        readActivities(feed, [&](const XMLElement& e) {
+            T_ActivityInfoEx& info = activities.emplace_back();
+            info.Index = int32_t(activities.size()) - 1;
+            info.StartTimeText = text(e, "StartTime");
+            info.EndTimeText = text(e, "EndTime");
+            info.StartTime = timeOf(info.StartTimeText, shift);
+            info.EndTime = timeOf(info.EndTimeText, shift);
+            info.ImageIcon = uint8_t(number(e, "ImageIcon"));
+            info.SmallIcon = uint8_t(number(e, "SmallIcon"));
+            info.Name = text(e, "Name");
+            info.Details = contents(e.FirstChildElement("ActivityDetail"));
+            info.Buttons = buttons(e.FirstChildElement("ActivityButton"));
+        });
     });
     if (!read) return;
     StaticDB::Instance()->ClearActivityInfoEx();
-    const int64_t correction = seconds(m_zone, m_skew) - used;
-    for (T_ActivityInfoEx& info : activities) {
-        if (info.StartTime) info.StartTime += uint32_t(correction);
-        if (info.EndTime) info.EndTime += uint32_t(correction);
-        StaticDB::Instance()->AddActivityInfoEx(std::move(info));
-    }
+    for (T_ActivityInfoEx& info : activities) StaticDB::Instance()->AddActivityInfoEx(std::move(info));
 }
 
 void InfoFeeds::_completeAppPromotion(const std::string& body) {

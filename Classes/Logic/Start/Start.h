@@ -1,7 +1,6 @@
 // The road from the first frame to the main city.
 #pragma once
 
-void InstallStart();
 void InstallAccount();
 void InstallPlayerReplies();
 

@@ -73,9 +73,9 @@ public:
     int32_t GetTeamDefendPowerByUserId(int64_t userId) const;
 
     // --- Ways in and out. They tell him what is missing.
-    void enter(uint16_t stage, bool ownRoom);
+    void enter(uint16_t stage, bool ownRoom) override;
     void acceptInvitation(int32_t room);
-    void callGuild();
+    void callGuild() override;
     void changePlan();  // brings the next one
     void turnOwn();
     // The plan in use, else the first that there is; null: none. And which that is.
@@ -140,5 +140,3 @@ private:
 };
 
 extern PerAccount<TeamDefend> playerTeamDefend;
-
-void InstallTeamDefend();

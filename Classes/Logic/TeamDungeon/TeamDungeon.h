@@ -40,10 +40,9 @@ public:
     static inline Signal<> looked;  // the answer has come
 
     // --- Ways in and out
-    // Tells him what is missing.
-    void enter(uint16_t stage, bool ownRoom);
+    void enter(uint16_t stage, bool ownRoom) override;
     void acceptInvitation(int32_t room);
-    void callGuild();
+    void callGuild() override;
 
     // --- How often
     bool firstRewardWaits(uint16_t stage) const;
@@ -71,5 +70,3 @@ private:
 };
 
 extern PerAccount<TeamDungeon> playerTeamDungeon;
-
-void InstallTeamDungeon();

@@ -1,5 +1,5 @@
 // The room where a team of up to four meets, whatever they are up to: the way into one, who is there, who
-// leads, how long everybody still waits, and how often the player may go. A member has a userId and a name.
+// leads, how long everybody still waits, and how often the player may go.
 #pragma once
 
 #include <map>
@@ -27,26 +27,14 @@ enum class RoomNews {
     Rewarded,  // for his first victory: the stages show what is left
 };
 
-template <class Member>
-class RoomOfFour {
+// Whoever its members are.
+class AnyRoom {
 public:
-    static inline Signal<RoomNews> news;
-    static inline Signal<int64_t> memberChanged;  // he has come, gone, or done something
-    static inline Signal<bool> rewardTaken;       // whether boxes follow
-
     int32_t room() const { return m_room; }  // 0: none
-    const std::map<int64_t, Member>& members() const { return m_members; }
-    const Member* member(int64_t userId) const {  // null for one who isn't there
-        const auto found = m_members.find(userId);
-        return found == m_members.end() ? nullptr : &found->second;
-    }
     const TeamSeats& seats() const { return m_seats; }
     bool isMaster() const { return m_master && m_master == me(); }
     // Who says when it begins, if it isn't he; "": nobody needs to.
-    std::string host() const {
-        const Member* master = isMaster() ? nullptr : member(m_master);
-        return master ? master->name : "";
-    }
+    virtual std::string host() const = 0;
     bool hasBegun() const { return m_begun; }
     ReadyCountdown countdown;
 
@@ -54,6 +42,8 @@ public:
         int places = 0, persons = 0;
     };
     const Queue& queue() const { return m_queue; }
+    // A room of his own, or the queue for one. Tells him what is missing.
+    virtual void enter(uint16_t stage, bool ownRoom) = 0;
     // Whoever goes has gone, whichever answer is still on its way.
     void leaveQueue() {
         const bool asked = std::exchange(m_asked, false),
@@ -68,8 +58,7 @@ public:
         forget();
     }
     // The room is gone. The stage stays for the battle.
-    void forget() {
-        m_members.clear();
+    virtual void forget() {
         m_seats.clear();
         m_room = 0;
         m_master = 0;
@@ -77,6 +66,7 @@ public:
         countdown = {};
     }
 
+    virtual void callGuild() = 0;
     int guildWait() const { return m_guildWait; }    // seconds until it can be called again
     float nextEntry() const { return m_nextEntry; }  // seconds
 
@@ -85,7 +75,45 @@ protected:
         void (*outOfQueue)();
         void (*outOfRoom)();
     };
-    explicit RoomOfFour(Requests ask) : m_ask(ask) {}
+    explicit AnyRoom(Requests ask) : m_ask(ask) {}
+
+    int32_t m_room = 0;
+    uint16_t m_stage = 0;
+    int64_t m_master = 0;
+    bool m_begun = false;
+    TeamSeats m_seats;
+    int m_guildWait = 0;
+    float m_nextEntry = 0;
+    Requests m_ask;
+    bool m_asked = false;  // to be let in
+    bool m_gone = false;   // before that was answered, or a room was found
+    Queue m_queue;
+};
+
+// A member has a userId and a name.
+template <class Member>
+class RoomOfFour : public AnyRoom {
+public:
+    static inline Signal<RoomNews> news;
+    static inline Signal<int64_t> memberChanged;  // he has come, gone, or done something
+    static inline Signal<bool> rewardTaken;       // whether boxes follow
+
+    const std::map<int64_t, Member>& members() const { return m_members; }
+    const Member* member(int64_t userId) const {  // null for one who isn't there
+        const auto found = m_members.find(userId);
+        return found == m_members.end() ? nullptr : &found->second;
+    }
+    std::string host() const override {
+        const Member* master = isMaster() ? nullptr : member(m_master);
+        return master ? master->name : "";
+    }
+    void forget() override {
+        m_members.clear();
+        AnyRoom::forget();
+    }
+
+protected:
+    using AnyRoom::AnyRoom;
 
     // He wants to be let in: from the lobby, which waits for the answer, or as a guest.
     void await() {
@@ -168,20 +196,9 @@ protected:
     void countEntries(float seconds) { m_nextEntry = std::max(m_nextEntry - seconds, 0.f); }
     void countGuildWait(float seconds) { m_guildWait = std::max(m_guildWait - int(seconds + 0.5f), 0); }
 
-    int32_t m_room = 0;
-    uint16_t m_stage = 0;
-    int64_t m_master = 0;
-    bool m_begun = false;
     std::map<int64_t, Member> m_members;
-    TeamSeats m_seats;
-    int m_guildWait = 0;
-    float m_nextEntry = 0;
     uint32_t m_firstRewards = 0;  // taken, by bits
 
 private:
-    Requests m_ask;
     std::map<int64_t, std::string> m_comrades;  // who fights with him, by name: the room is gone by then
-    bool m_asked = false;  // to be let in
-    bool m_gone = false;   // before that was answered, or a room was found
-    Queue m_queue;
 };

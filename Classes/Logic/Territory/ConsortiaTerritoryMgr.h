@@ -212,5 +212,3 @@ private:
     std::map<int, int> m_waitedInVain;  // by fort
     float m_untilPoll = 0;              // 0: nobody asks for more
 };
-
-void InstallTerritory();

@@ -68,7 +68,6 @@ void showNewLook(Building* building) {
 void buildingsChanged() {
     TownNews::housesCounted();
     GetMainPlayer()->UpdatePlayerData(VipChanged);
-    GetMainPlayer()->_initSoldierBuilding();
 }
 
 bool mayHaveMore(const Building& wall) {
@@ -282,14 +281,6 @@ void Player::RequestUpgradeWall(const std::vector<int32_t>& walls) {
 
 // --- What may be asked for
 
-const BuildingDepend* Player::CheckBuildingDepend(const T_BuildLvlInfo& level) const {
-    for (const BuildingDepend& need : level.UpgradeCondition) {
-        const Building* best = GetBuildingByBaseIdMaxLvl(uint16_t(need.First));
-        if (!best || best->GetLvl() < need.Second) return &need;
-    }
-    return nullptr;
-}
-
 bool Player::CheckUpgradeBuilding(const Building& building) const {
     return building.IsIdle() && building.GetBuildInfo() &&
            building.GetLvl() < building.GetBuildInfo()->Levels.size();
@@ -314,9 +305,7 @@ void Player::UpdateBuildingInfo(Building* building) {
     playerTraining->_reflashSingleBuildTime(building->GetID());
     home()->UpdateBuildingProgress(building);
     TownNews::houseChanged(building->GetID());
-    if (GetPickedObject() != building) return;
-    City::refreshBar();
-    _initSoldierBuilding();
+    if (GetPickedObject() == building) City::refreshBar();
 }
 
 void Player::MoveNodeByBuilding(Building* building) {

@@ -54,7 +54,6 @@ void Player::Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& m) {
     GameLogic::Instance()->RegisterLoad(LoadBuildings, engine::bind(this, &Player::LoadBuilding),
                                         int32_t(GetBuildingCount()));
     UpdatePlayerData(VipChanged);
-    _initSoldierBuilding();
 }
 
 bool Player::LoadBuilding(int32_t& position) {

@@ -32,5 +32,3 @@ void RequestBuildSkinExchange(uint16_t level);
 void RequestBuildSkinSwitch(uint16_t building, uint16_t level);
 void RequestBuildSkinIntensify(uint16_t level);
 void RequestBuildSkinSelect(uint16_t mark, uint16_t side);
-
-void InstallHouseSkins();

@@ -48,5 +48,3 @@ private:
 };
 
 extern PerAccount<Spells> playerSpells;
-
-void InstallSpells();

@@ -9,7 +9,6 @@ void SayHello(uint16_t soldier);
 // For a barracks' queue anew.
 void RequestBuildSoldierInfo(int32_t barracks);
 
-void InstallHome();
 void InstallSoldiers();
 void InstallBuildingJobs();
 void InstallBuilders();

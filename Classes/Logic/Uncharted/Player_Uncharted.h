@@ -10,8 +10,6 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Signal.h"
 
-void InstallUncharted();
-
 class Player_Uncharted {
 public:
     static Player_Uncharted* Instance();

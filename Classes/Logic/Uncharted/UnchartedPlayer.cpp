@@ -37,8 +37,7 @@ PuzzleScene* map() {
 
 // --- Fields
 
-UnchartedField::UnchartedField(int cell) : GameObject(E_GameObjectType(8)) {
-    SetBaseID(uint16_t(cell));
+UnchartedField::UnchartedField(int cell) : GridField(E_GameObjectType(8), cell) {
     const T_UNC_PLOT* plot = lands().GetPlotInfo(cell);
     if (!plot || !plot->Type || !plot->ImgId) return;
     m_kind = plot->Type == PlotSpecial                          ? Special
@@ -100,7 +99,7 @@ UnchartedPlayer* UnchartedPlayer::Instance() {
     return player;
 }
 
-UnchartedPlayer::UnchartedPlayer() : GridMapOwner(OwnerKind::Uncharted, SceneKind::Uncharted) {
+UnchartedPlayer::UnchartedPlayer() : GridMapOwner(OwnerKind::Uncharted, SceneKind::Uncharted, TeamUncharted) {
     const auto free = [this] { return CanMsgExcute(); };
     const auto freeOrAway = [this] { return m_state == Idle || CanMsgExcute(); };
     m_cache.on<MSG_RESP_UNCHARTED_SYNC_MAPINFO>(
@@ -133,14 +132,14 @@ UnchartedField* UnchartedPlayer::GetField(int cell) const {
 
 // --- The floor comes and goes
 
-void UnchartedPlayer::begin() {
+void UnchartedPlayer::startLoading() {
     m_state = Loads;
     m_step = Tables;
     engine::Scheduler::schedule(engine::bind(this, &UnchartedPlayer::loadFrame));
 }
 
 void UnchartedPlayer::OnEnterForeground() {
-    if (m_state == Idle) return begin();
+    if (m_state == Idle) return startLoading();
     if (m_state != InBackground) return;
     if (m_step < LoadEnds) {
         m_state = Loads;
@@ -162,15 +161,12 @@ void UnchartedPlayer::OnEnterBackground() {
 
 void UnchartedPlayer::ChangeFloor() {
     clearFloor();
-    begin();
+    startLoading();
 }
 
 void UnchartedPlayer::clearFloor() {
     engine::Scheduler::unschedule(engine::bind(this, &UnchartedPlayer::loadFrame));
-    ClearMovePath();
-    stopArea();
-    PlayerBase::PickUpGameObject(nullptr, false);
-    removeFigure();
+    leaveMap();
     for (auto& [cell, field] : m_fields) {
         field->remove();
         if (scene()) scene()->RemovePuzzle(cell);
@@ -211,7 +207,7 @@ bool UnchartedPlayer::load() {
         case Figure:
             setHeroCell(lands().info().map.heroCell, false);
             m_sp = lands().GetSp();
-            placeFigure(TeamUncharted);
+            placeFigure();
             return true;
         default: Screens::show("UNC_MainFrame"); return true;
     }
@@ -232,15 +228,7 @@ void UnchartedPlayer::addPlots() {
 
 void UnchartedPlayer::loaded() {
     engine::Scheduler::unschedule(engine::bind(this, &UnchartedPlayer::loadFrame));
-    m_state = Runs;
-    GameAIManager::Instance()->setCurrHome(nullptr);
-    m_region.ClearRegionInfo();
-    for (const auto& [cell, field] : m_fields) m_region.AddPuzzle(cell, true);
-    if (PuzzleScene* ground = scene()) {
-        constexpr float seconds = 0.5f;
-        const engine::Point hero = ground->GetCellPosition(GetHeroCellID());
-        ground->GetMapLayer()->CameraMoveTo(int(hero.x), int(hero.y), seconds);
-    }
+    enterMap();
     areaChanged(AreaAtOnce);
     Clouds::open();
     update(0);
@@ -251,13 +239,6 @@ void UnchartedPlayer::syncMonsters() {
         field->SyncUnchartedFieldMonster();
         field->SyncUnchartedFieldFunc();
     }
-}
-
-void UnchartedPlayer::update(float) {
-    if (m_state != Runs) return;
-    updateArea();
-    while (!m_cache.IsEmpty() && CanMsgExcute()) m_cache.ProcessMsg();
-    if (CanMsgExcute() && std::exchange(m_figureChanged, false)) placeFigure(TeamUncharted);
 }
 
 // --- What the model knows now
@@ -295,13 +276,6 @@ void UnchartedPlayer::arrived(GameObject* field) {
     PlayerBase::PickUpGameObject(field, false);
     offersChanged();
     static_cast<UnchartedField*>(field)->open();
-}
-
-void UnchartedPlayer::areaFound(const std::vector<int>& cells, bool complete) {
-    for (auto& [cell, field] : m_fields) {
-        const bool found = std::find(cells.begin(), cells.end(), cell) != cells.end();
-        if (found || complete) field->SetCanReach(found);
-    }
 }
 
 // --- The front door

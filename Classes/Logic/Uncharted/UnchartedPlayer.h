@@ -5,21 +5,17 @@
 #include <map>
 #include <memory>
 
-#include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/SandTable/GridMapOwner.h"
-#include "Classes/Logic/SandTable/PlayerMsgCache.h"
 #include "Classes/Platform/base/Signal.h"
 
-class UnchartedField : public GameObject {
+class UnchartedField : public GridField {
 public:
     explicit UnchartedField(int cell);
 
     enum Kind : uint8_t { Inactive = 0, Plain = 1, Monster = 2, Boss = 3, Special = 4, Exit = 5 };
     Kind kind() const { return m_kind; }
-    int cell() const { return GetBaseID(); }
     bool IsActive() const { return m_kind != Inactive; }
-    bool IsReachable() const { return m_reachable; }
-    void SetCanReach(bool reachable);
+    void SetCanReach(bool reachable) override;
 
     void SyncUnchartedFieldMonster();
     void SyncUnchartedFieldFunc();
@@ -32,7 +28,6 @@ private:
     void show(int node, int status);
 
     Kind m_kind = Inactive;
-    bool m_reachable = false;
 };
 
 class UnchartedPlayer : public GridMapOwner {
@@ -50,7 +45,6 @@ public:
     void ChangeFloor();
     void ReturnHome();
     void ResetAll() override;
-    void update(float seconds) override;
 
     int GetSp() const { return m_sp; }
     void SetSp(int sp);
@@ -59,19 +53,17 @@ public:
 protected:
     int stepsLeft() const override;
     void takeStep() override;
-    GameObject* fieldAt(int cell) const override { return GetField(cell); }
-    int cellOf(const GameObject* field) const override { return field->GetBaseID(); }
+    GridField* fieldAt(int cell) const override { return GetField(cell); }
     void selectionChanged(GameObject* from, GameObject* to) override;
     void tellMove(int cell, int steps) override;
     void arrived(GameObject* field) override;
-    void areaFound(const std::vector<int>& cells, bool complete) override;
 
 private:
     UnchartedPlayer();
 
     // In the order in which a floor is built, one a frame.
     enum LoadSetup : uint8_t { Tables, Plots, Monsters, Figure, Screen, LoadEnds };
-    void begin();
+    void startLoading();
     void loadFrame(float dt);
     bool load();
     void loaded();
@@ -85,6 +77,4 @@ private:
     int32_t m_table = 0;
     bool m_plotsCome = false;
     int m_sp = 0;
-    bool m_figureChanged = false;
-    PlayerMsgCache m_cache;
 };

@@ -13,8 +13,6 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Signal.h"
 
-void InstallWorldBoss();
-
 class WorldBossMgr {
 public:
     static WorldBossMgr* Instance();

@@ -27,7 +27,7 @@ WorldBossOnePlayer* WorldBossOnePlayer::Instance() {
 
 // Null while it isn't laid out.
 WorldBossOneScene* WorldBossOnePlayer::scene() const {
-    return static_cast<WorldBossOneScene*>(SceneManager::GetInstance()->FindScene(SceneKind::WorldBoss));
+    return SceneManager::GetInstance()->FindScene<WorldBossOneScene>(SceneKind::WorldBoss);
 }
 
 // --- In and out

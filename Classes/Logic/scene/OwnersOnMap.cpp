@@ -36,11 +36,10 @@ void PlayerBase::_reFlashBuildingBindHerosNode(Building* building) {
 }
 
 void PlayerBase::UpdateConsortiaBuilding() {
-    INode* house = m_guildBuilding ? m_guildBuilding->GetNode() : nullptr;
-    if (!house) return;
+    Building* house = GetConsortiaBuilding();
+    if (!house || !house->GetNode()) return;
     const bool mine = m_kind == OwnerKind::Main;
     if (!m_guildBanner) m_guildBanner = std::make_shared<GuildBanner>();
-    const bool boss = m_guildBanner->update(*house, m_guild, mine);
-    if (mine)
-        SceneManager::GetInstance()->GetSelfScene()->UpdateChallengeConsoritaBoss(m_guildBuilding, boss);
+    const bool boss = m_guildBanner->update(*house->GetNode(), m_guild, mine);
+    if (mine) SceneManager::GetInstance()->GetSelfScene()->UpdateChallengeConsoritaBoss(house, boss);
 }

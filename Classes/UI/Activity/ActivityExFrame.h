@@ -16,8 +16,6 @@ class D_ListBox;
 class D_ScrollView;
 class QZScrollLabel;
 
-void InstallActivities();
-
 // The tabs that lead to other features' screens; their front doors say where to.
 enum E_ActivityLead { WellTab = 2, SlotsTab = 3 };
 struct ActivityLead {

@@ -10,8 +10,6 @@
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Common/RewardFlights.h"
 
-void InstallCashRewardScreen();
-
 enum E_CashRewardFrameTab { TaskListTab = 1, SignInTab = 2, GrowthGuideTab = 3, RecoveryTab = 4 };
 // Parts of the page of advice, as its table numbers them.
 enum E_GrowthGroup { ReadyNow = 4, ForBeginners = 5 };

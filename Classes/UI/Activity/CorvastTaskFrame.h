@@ -6,8 +6,6 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
 
-void InstallCorvastTasks();
-
 class CorvastTaskFrame : public FormBase, public HasNews {
 public:
     CorvastTaskFrame() : FormBase("CorvastTask.xml") {}

@@ -9,8 +9,6 @@
 
 class D_ListBox;
 
-void InstallHolidayGifts();
-
 class HolidayGiftFrame : public FormBase {
 public:
     HolidayGiftFrame() : FormBase("HolidayGift.xml") {}

@@ -9,8 +9,6 @@ struct T_ActivityButton;
 struct T_ActivityContent;
 struct T_ActivityInfoEx;
 
-void InstallAnnouncedActivities();
-
 class NewActivityFrame : public FormBase {
 public:
     NewActivityFrame() : FormBase("NewActivity.xml") {}

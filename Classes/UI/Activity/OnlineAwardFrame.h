@@ -3,8 +3,6 @@
 
 #include "Classes/UI/Base/FormBase.h"
 
-void InstallOnlineAward();
-
 class OnlineAwardFrame : public FormBase {
 public:
     OnlineAwardFrame() : FormBase("OnlineAward.xml") {}

@@ -12,8 +12,6 @@
 
 class D_ListBox;
 
-void InstallSlotMachine();
-
 class SlotMachineFrame : public FormBase, public HasNews {
 public:
     SlotMachineFrame() : FormBase("SlotMachine.xml") {}

@@ -27,7 +27,6 @@ private:
     using FormBase::Show;
 
     std::vector<AC_Reward_Info> m_rewards;
-    BaseFrame* m_caller = nullptr;
     E_SmashEggRewardFrame m_kind = PoolOfPrizes;
     D_ListBox* m_list = nullptr;
 };

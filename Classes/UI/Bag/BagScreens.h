@@ -8,5 +8,3 @@
 #include "Classes/UI/Bag/ItemInfoAlertFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
-
-void InstallBag();

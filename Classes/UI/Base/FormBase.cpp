@@ -135,6 +135,11 @@ void FormBase::Close(bool animated) {
     }
 }
 
+void FormBase::closeToCaller(bool animated) {
+    Close(animated);
+    if (BaseFrame* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+}
+
 void FormBase::_closeClickEvt(D_Control*) { Close(true); }
 
 void FormBase::_doClose() {

@@ -19,7 +19,10 @@ protected:
     void _initUI() override;
     virtual void _closeClickEvt(D_Control* control);
     virtual void _doClose();
+    // Back to the window in whose place this one stands: it comes back as it was.
+    void closeToCaller(bool animated = false);
 
+    engine::Weak<BaseFrame> m_caller;  // that window, if there is one
     D_Label* m_pTitleLabel = nullptr;  // may be missing, like the next
     D_Control* m_pCloseImg = nullptr;
     bool m_bCloseAnim = true;

@@ -5,6 +5,14 @@
 
 #include "Classes/Widgets/D_ListBox.h"
 
+// What another row at the end moves those that are there: offsets are counted from the last one, and in a line of cards
+// from the left.
+inline engine::Point wayOfRow(const D_ListBox* list) {
+    const engine::Size row = list->Count() ? list->Data(0)->getContentSize() : engine::Size();
+    if (list->GetDirection()) return {0, -row.height};
+    return {list->table()->GetHFillOrder() == FillRightLeft ? -row.width : 0, 0};
+}
+
 // A new last row. Whoever reads the last ones goes along, and nobody else is pulled away from his.
 inline D_Canvas* appendInPlace(D_ListBox* list) {
     const engine::Point offset = list->Count() ? list->GetViewOffset() : engine::Point();
@@ -17,9 +25,7 @@ inline D_Canvas* appendInPlace(D_ListBox* list) {
 // What stands at the top of the view stays there, however many rows have come or gone below.
 inline void buildInPlace(D_ListBox* list, int rows) {
     const int before = list->Count();
-    engine::Point offset = list->GetViewOffset();
-    // Offsets are counted from the last row.
-    if (before) offset.y -= float(rows - before) * list->Data(0)->getContentSize().height;
+    const engine::Point offset = list->GetViewOffset() + wayOfRow(list) * float(rows - before);
     list->Build(rows, before > 0, offset);
 }
 
@@ -30,8 +36,7 @@ void refillInPlace(D_ListBox* list, Fill fill) {
     const engine::Point offset = list->GetViewOffset();
     fill();
     if (!before || !list->Count()) return;
-    const float more = float(list->Count() - before) * list->Data(0)->getContentSize().height;
-    list->AdjustViewOffset({offset.x, offset.y - more});
+    list->AdjustViewOffset(offset + wayOfRow(list) * float(list->Count() - before));
 }
 
 // The row at the edge of the view, clear of the shade there, as far as enough others follow to fill the view.
@@ -39,7 +44,7 @@ inline void scrollTo(D_ListBox* list, int row, bool animated = false) {
     const engine::Point before = list->GetViewOffset();
     list->AdjustViewAtIndex(row);
     const engine::Point least = list->table()->minOffset(), most = list->table()->maxOffset();
-    engine::Point offset = list->GetViewOffset() - engine::Point{0, list->ShadeAbove()};
+    engine::Point offset = list->GetViewOffset() + list->ShadeBefore();
     offset = {std::clamp(offset.x, least.x, most.x), std::clamp(offset.y, least.y, most.y)};
     if (animated) list->AdjustViewOffset(before);
     list->table()->setContentOffset(offset, animated);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/Widgets/D_ListBox.h"
+#include "Classes/UI/Base/KeepPlace.h"
 
 using namespace engine;
 
@@ -21,8 +21,7 @@ KeepPlaces::~KeepPlaces() {
     for (auto& [kept, rows, offset] : m_places) {
         D_ListBox* list = kept.get();
         if (!list || !list->Count()) continue;
-        // Offsets are counted from the last row.
-        offset.y -= float(list->Count() - rows) * list->Data(0)->getContentSize().height;
+        offset = offset + wayOfRow(list) * float(list->Count() - rows);
         const Point least = list->table()->minOffset(), most = list->table()->maxOffset();
         const Point place = {std::max(least.x, std::min(most.x, offset.x)),
                              std::max(least.y, std::min(most.y, offset.y))};

@@ -1,5 +1,4 @@
-#include "Classes/UI/Battle/Battle.h"
-
+// The screens of battles on bases: the one over the battle, and its result.
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"

@@ -116,8 +116,7 @@ void BattleCourse::attach(const D_Frame& layout) {
     m_tip = label("LabelTip");
     m_sign = time ? time->getParent() : nullptr;
     D_Control* end = layout.GetControl("CanvasCenter.BtnEndBattle");
-    if (end && m_sign && end->getParent() == m_sign->getParent())
-        m_end = end, m_besideSign = end->getPositionX();
+    if (end && m_sign && end->getParent() == m_sign->getParent()) m_end = end, m_besideSign = end;
     speed->attach(layout.GetControl("BtnSpeed"));
 }
 
@@ -160,7 +159,7 @@ void BattleCourse::showSign(bool visible) {
     const D_Canvas* pane = end ? end->GetCanvas() : nullptr;
     if (!pane) return;
     const float middle = (pane->getContentSize().width - end->getContentSize().width) / 2;
-    end->setPositionX(visible ? m_besideSign : middle);
+    end->setPositionX(visible ? m_besideSign.x() : middle);
 }
 
 void BattleCourse::show() {

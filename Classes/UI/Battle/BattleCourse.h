@@ -17,6 +17,7 @@
 #include <functional>
 #include <vector>
 
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Label.h"
 
 class D_Frame;
@@ -103,5 +104,5 @@ private:
     engine::Weak<D_Control> m_end;
     engine::Weak<D_Canvas> m_screen;
     std::vector<engine::Weak<D_Control>> m_away;
-    float m_besideSign = 0;  // its place
+    RestingPlace m_besideSign;
 };

@@ -36,9 +36,9 @@ std::string orderCard(size_t card) { return formatText("OrderCanvas.Team%dCanvas
 
 // --- The window
 
-void Best3TeamFrame::Show(E_Best3TeamFrameTab tab, FormBase* parent, int64_t opponent) {
+void Best3TeamFrame::Show(E_Best3TeamFrameTab tab, FormBase* caller, int64_t opponent) {
     m_tab = tab;
-    m_parent = parent;
+    m_caller = caller;
     m_opponent = opponent;
     IsShow() ? _initData() : FormBase::Show();
     StepManager* guides = StepManager::Instance();
@@ -246,10 +246,7 @@ void Best3TeamFrame::_closeClickEvt(D_Control*) {
 
 void Best3TeamFrame::BackFrame() {
     m_teams = m_saved;
-    FormBase* parent = m_parent;
-    m_parent = nullptr;
-    Close();
-    if (parent) parent->ShowFrame();
+    closeToCaller();
     if (GameFrame* city = GameFrame::Instance()) city->bar().hide(false);
 }
 

@@ -19,7 +19,7 @@ public:
     static Best3TeamFrame* Instance() { return single<Best3TeamFrame>(); }
 
     // Leads back to the parent, if there is one. The opponent is for the order.
-    void Show(E_Best3TeamFrameTab tab, FormBase* parent, int64_t opponent);
+    void Show(E_Best3TeamFrameTab tab, FormBase* caller, int64_t opponent);
     void Show() override { Show(Lineups, nullptr, 0); }
     // What he has placed stays, unless the line-ups have changed elsewhere; an order that was turned down can be
     // given again.
@@ -66,7 +66,6 @@ private:
     void attack();
 
     E_Best3TeamFrameTab m_tab = Lineups;
-    engine::Weak<FormBase> m_parent;
     int64_t m_opponent = 0;
     HeroLineups m_teams{}, m_saved{};
     std::array<LineupGrid, 3> m_grids;

@@ -1,5 +1,3 @@
-#include "Classes/UI/BestOfThree/BestOfThreeScreens.h"
-
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Player/PlayerHub.h"

@@ -1,5 +1,4 @@
-#include "Classes/UI/Camp/CampScreens.h"
-
+// The screens of the guardians' steps.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Camp/Player_Camp.h"

@@ -1,5 +1,4 @@
 // The screens of the heroes' championship, and the guide that leads there.
 #pragma once
 
-void InstallChampionshipScreens();
 void InstallChampionshipGuide();

@@ -22,7 +22,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
-#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -34,7 +33,6 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
-#include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -267,37 +265,12 @@ void HeroChampionshipEditFrame::place(int i) {
     }
 }
 
-// He jumps, shines and bears a sign.
 void HeroChampionshipEditFrame::pick(int i) {
-    constexpr int Sign = 2145;
-    constexpr float Larger = 1.3f, Seconds = 0.15f;
-    unmark();
     m_picked = i;
-    if (i == Nobody) return;
-    const Hero* figure = m_fighters[size_t(i)].figure;
+    const Hero* figure = i == Nobody ? nullptr : m_fighters[size_t(i)].figure;
     INode* node = figure ? figure->GetNode() : nullptr;
-    if (!node) return;
-    m_marked = node;
-    m_markedScale = node->getScale();
-    node->run(engine::Sequence::create(engine::ScaleTo::create(Seconds, m_markedScale * Larger),
-                                       engine::ScaleTo::create(Seconds, m_markedScale)));
-    node->RunFlashing();
-    INode* sign = NodeManager::GetInstance()->GetNode(Sign, 1);
-    m_marker = sign;
-    if (!sign) return;
-    node->CustomAddNode(sign, -1, -1);
-    sign->PlayWithoutMap();
-    sign->Play(0);
-}
-
-void HeroChampionshipEditFrame::unmark() {
-    if (m_marker) m_marker->remove();
-    m_marker = nullptr;
-    if (!m_marked) return;
-    m_marked->stopActions();
-    m_marked->setScale(m_markedScale);
-    m_marked->StopFlashing();
-    m_marked = nullptr;
+    m_mark.mark(node);
+    if (node) node->RunFlashing();
 }
 
 void HeroChampionshipEditFrame::touched() {

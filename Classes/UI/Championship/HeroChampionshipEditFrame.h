@@ -8,6 +8,7 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
+#include "Classes/UI/HeroTeams/PickedFigure.h"
 
 class D_ListBox;
 class Hero;
@@ -62,7 +63,6 @@ private:
     void leave(int fighter);
     void place(int fighter);
     void pick(int fighter);
-    void unmark();
     void touched();  // after each change
     void back();
 
@@ -87,6 +87,5 @@ private:
     int m_equipped = Nobody;
     List m_list = Heroes;
     GuardianPanel m_guardian;
-    engine::Weak<INode> m_marked, m_marker;
-    float m_markedScale = 1;
+    PickedFigure m_mark;
 };

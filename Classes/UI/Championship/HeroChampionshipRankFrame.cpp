@@ -76,8 +76,3 @@ void HeroChampionshipRankFrame::RespChampionshipUserRank(const MSG_RESP_CHAMPION
     }
     makeRoomForOwn(get("SelfInfoCanvs"), list, own);
 }
-
-void HeroChampionshipRankFrame::_closeClickEvt(D_Control*) {
-    Close(!m_caller);
-    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
-}

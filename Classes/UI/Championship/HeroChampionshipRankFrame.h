@@ -19,13 +19,12 @@ protected:
     void _initUI() override;
     void _initData() override;
     void _setText() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(!m_caller); }
 
 private:
     using FormBase::Show;
     void choose(int ranking);
 
-    FormBase* m_caller = nullptr;
     int m_ranking = RanksPlayers;
     TabStrip m_tabs;
     Pager m_pager;

@@ -1,5 +1,4 @@
-#include "Classes/UI/Common/Common.h"
-
+// The pop-ups that every feature uses: alerts, toasts, tips and help.
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"

@@ -117,8 +117,4 @@ void EventHelpFrame::_initHelpInfo() {
 }
 
 // Only this way leads back; who closes the help is done with the screen, too.
-void EventHelpFrame::_btnClick(D_Control*) {
-    BaseFrame* caller = std::exchange(m_caller, nullptr);
-    Close();
-    if (caller) caller->ShowFrame();
-}
+void EventHelpFrame::_btnClick(D_Control*) { closeToCaller(); }

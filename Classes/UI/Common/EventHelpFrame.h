@@ -46,6 +46,5 @@ private:
     void _btnClick(D_Control*);
 
     PagedText m_rules, m_rewards;
-    BaseFrame* m_caller = nullptr;
     E_EventHelpType m_type = EventHelpHeroBattle;
 };

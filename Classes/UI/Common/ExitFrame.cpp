@@ -120,7 +120,7 @@ void ExitFrame::ask(const std::string& question, const std::function<void()>& th
 void ExitFrame::Close(bool) { FormBase::Close(false); }
 
 void ExitFrame::showCaller() {
-    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+    if (BaseFrame* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
 }
 
 void ExitFrame::restoreReport() {

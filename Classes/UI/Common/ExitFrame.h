@@ -43,7 +43,6 @@ private:
     void restoreReport();
 
     D_Label* m_message = nullptr;
-    FormBase* m_caller = nullptr;
     bool m_overReport = false;  // the battle report was open, and comes back after Cancel
     E_ExitFrameType m_kind = 0;
     Values m_values;

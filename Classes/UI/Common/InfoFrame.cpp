@@ -13,7 +13,7 @@ void InfoFrame::_initUI() {
 // Opens without the bounce of other windows.
 void InfoFrame::Show(E_InfoType type, FormBase* caller) {
     m_eType = type;
-    m_pCallFrame = caller;
+    m_caller = caller;
     BaseFrame::Show();
 }
 
@@ -31,9 +31,4 @@ void InfoFrame::_initData() {
     auto [title, content] = found->second;
     SetTitle(title ? GetTextInfo(title) : "");
     m_pContentLabel->SetTextId(content);
-}
-
-void InfoFrame::_closeClickEvt(D_Control* control) {
-    FormBase::_closeClickEvt(control);
-    if (m_pCallFrame) m_pCallFrame->ShowFrame();
 }

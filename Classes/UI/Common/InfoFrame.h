@@ -16,10 +16,9 @@ public:
 protected:
     void _initUI() override;
     void _initData() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(true); }
 
 private:
     D_Label* m_pContentLabel = nullptr;
-    FormBase* m_pCallFrame = nullptr;
     E_InfoType m_eType = InfoHonour;
 };

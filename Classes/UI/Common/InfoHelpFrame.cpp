@@ -20,7 +20,7 @@ enum : uint32_t {
 std::function<uint32_t()> InfoHelpFrame::festivalText;
 
 void InfoHelpFrame::Show(FormBase* caller, T_InfoHelpType type) {
-    m_pCallFrame = caller;
+    m_caller = caller;
     m_eType = type;
     FormBase::Show();
 }
@@ -50,13 +50,8 @@ void InfoHelpFrame::_initData() {
     if (text) m_text.SetText(GetTextInfo(text));
 }
 
-void InfoHelpFrame::_closeClickEvt(D_Control*) {
-    Close(!m_pCallFrame);
-    if (FormBase* caller = std::exchange(m_pCallFrame, nullptr)) caller->ShowFrame();
-}
-
 void NormalHelpFrame::Show(FormBase* caller, E_NormalHelpType type) {
-    m_pCallFrame = caller;
+    m_caller = caller;
     m_eType = type;
     FormBase::Show();
 }
@@ -78,9 +73,4 @@ void NormalHelpFrame::_initData() {
     static constexpr uint32_t texts[] = {
         0, TextAboutBell, TextAboutBell, TextAboutLeague, TextAboutClubShop, TextAboutYards};
     m_text.SetText(GetTextInfo(m_eType <= HelpBarracks ? texts[m_eType] : 0));
-}
-
-void NormalHelpFrame::_closeClickEvt(D_Control*) {
-    Close(true);
-    if (m_pCallFrame) m_pCallFrame->ShowFrame();
 }

@@ -27,13 +27,12 @@ public:
 protected:
     void _initUI() override;
     void _initData() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(!m_caller); }
 
 private:
     using FormBase::Show;
 
     PagedText m_text;
-    FormBase* m_pCallFrame = nullptr;
     T_InfoHelpType m_eType = HelpHeroManual;
 };
 
@@ -50,12 +49,11 @@ protected:
     void _initUI() override;
     void _initData() override;
     void _setText() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(true); }
 
 private:
     using FormBase::Show;
 
     PagedText m_text;
-    FormBase* m_pCallFrame = nullptr;
     E_NormalHelpType m_eType = HelpNone;
 };

@@ -1,5 +1,4 @@
-#include "Classes/UI/Coop/Coop.h"
-
+// The screens for two players against one dungeon.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/Guild/GuildNews.h"

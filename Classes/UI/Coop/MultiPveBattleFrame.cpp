@@ -241,7 +241,7 @@ void MultiPveBattleFrame::chooseNext(int after) {
 
 bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     if (!IsShow() || m_chosen == Empty || !model().mayPlace()) return false;
-    auto* scene = static_cast<BattleScene*>(SceneManager::GetInstance()->FindScene(SceneKind::Battle));
+    auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle);
     engine::Point place{at.x, at.y};
     const int chosen = m_chosen;
     const bool isSpell = chosen == SpellSlot;

@@ -1,5 +1,4 @@
-#include "Classes/UI/Defence/DefenceScreens.h"
-
+// The nights on the hedge.
 #include "Classes/Battle/BattleGround.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"

@@ -1,5 +1,4 @@
-#include "Classes/UI/Dungeons/DungeonScreens.h"
-
+// The screens of the Fog Road.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"

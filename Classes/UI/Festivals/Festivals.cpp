@@ -1,6 +1,4 @@
 // The festivals' front door, and the guide that leads to the Fair Tent.
-#include "Classes/UI/Festivals/Festivals.h"
-
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"

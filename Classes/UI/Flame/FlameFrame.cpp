@@ -224,8 +224,7 @@ void FlameFrame::tap(int tab) {
 void FlameFrame::back() {
     if (m_page == FlameGrab) return open(FlameGrabList);
     if (m_page == FlameDefend) return open(FlameDefendList);
-    Close(false);
-    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+    closeToCaller();
 }
 
 void FlameFrame::Reflash() {

@@ -57,7 +57,6 @@ private:
     void begin();
 
     E_FlameFrameTab m_page = FlameOverview;
-    FormBase* m_caller = nullptr;
     TabStrip m_tabs;
     BannerView m_banner;
     Pager m_guilds, m_defence, m_records;

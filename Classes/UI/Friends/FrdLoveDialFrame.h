@@ -6,8 +6,6 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 
-void InstallFriendDial();
-
 class FrdLoveDialFrame : public FormBase {
 public:
     enum E_FrdLoveDialFrameStatus {

@@ -4,8 +4,6 @@
 
 #include "Classes/UI/Base/FormBase.h"
 
-void InstallVkFriends();
-
 class VKAlertFrame : public FormBase {
 public:
     VKAlertFrame() : FormBase("VKAlert.xml") {}

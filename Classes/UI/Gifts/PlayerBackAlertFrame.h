@@ -3,8 +3,6 @@
 
 #include "Classes/UI/Base/FormBase.h"
 
-void InstallWelcomeBack();
-
 class PlayerBackAlertFrame : public FormBase {
 public:
     PlayerBackAlertFrame() : FormBase("PlayerBackAlert.xml") {}

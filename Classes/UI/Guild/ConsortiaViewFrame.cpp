@@ -40,16 +40,11 @@ void ConsortiaViewFrame::_initUI() {
         RequestConsortiaMember(m_guild.guildId, page, MSG_REQUEST_CONSORTIAMEMBER::OtherGuild);
     });
     onClick("CanvsMain.InfoCanvs.JionCanvs", [this] { join(); });
-    onClick("BackImg", [this] { goBack(); });
-}
-
-void ConsortiaViewFrame::goBack() {
-    Close();
-    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
+    onClick("BackImg", [this] { closeToCaller(); });
 }
 
 void ConsortiaViewFrame::membershipChanged() {
-    if (IsShow() && Guild::record().guildId == m_guild.guildId) goBack();
+    if (IsShow() && Guild::record().guildId == m_guild.guildId) closeToCaller();
 }
 
 void ConsortiaViewFrame::_setText() {

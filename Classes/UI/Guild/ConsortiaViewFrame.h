@@ -34,7 +34,6 @@ private:
     using FormBase::Show;
     void choose(int tab);
     void join();
-    void goBack();
 
     TabStrip m_tabs;
     GuildCard m_card;
@@ -42,6 +41,5 @@ private:
     D_ListBox* m_members = nullptr;
     MSG_RESP_RANKCONSORTIA_TEMP m_guild{};
     GuildSeason m_season{};
-    FormBase* m_caller = nullptr;
     bool m_asked = false;  // for the notice
 };

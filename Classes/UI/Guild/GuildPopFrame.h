@@ -13,13 +13,8 @@ public:
 protected:
     using FormBase::FormBase;
     void _closeClickEvt(D_Control*) override { closeToCaller(); }
-    void closeToCaller() {
-        Close(false);
-        if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
-    }
-    FormBase* caller() { return m_caller ? m_caller : this; }
+    FormBase* caller() { return m_caller ? dynamic_cast<FormBase*>(m_caller.get()) : this; }
 
 private:
     using FormBase::Show;
-    FormBase* m_caller = nullptr;
 };

@@ -18,5 +18,3 @@ inline Signal<const MSG_RESP_CONSORTIAMEMBER&> members;
 inline Signal<const MSG_RESP_CONSORTIAAUTHUSER&> visitors;
 inline Signal<const MSG_RESP_CONSORTIAVOTEINFO&> votes;
 }  // namespace GuildLists
-
-void InstallGuildScreens();

@@ -80,10 +80,7 @@ void ConsortiaBattleFrame::_initUI() {
         showOwn();
     });
     onClick("InfoImg", [this] { EventHelpFrame::Instance()->Show(this, EventHelpGuildBattle); });
-    onClick("BackImg", [this] {
-        Close(false);
-        if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
 }
 
 void ConsortiaBattleFrame::_setText() {

@@ -57,5 +57,4 @@ private:
     D_ListBox *m_group = nullptr, *m_ranks = nullptr, *m_reports = nullptr;
     Pager m_pager;
     float m_untilReports = 0;
-    FormBase* m_caller = nullptr;
 };

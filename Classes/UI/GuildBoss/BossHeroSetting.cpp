@@ -69,8 +69,3 @@ void BossHeroSetting::leave() {
     if (m_picker.isChanged()) return FormationAlertFrame::Instance()->Show(FormationBoss);
     BackFrame();
 }
-
-void BossHeroSetting::BackFrame() {
-    Close();
-    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
-}

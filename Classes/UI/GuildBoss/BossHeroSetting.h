@@ -15,7 +15,7 @@ public:
     // to fight does so with those whom he chooses.
     void Show(E_UserLocalDataType choice, FormBase* caller, std::function<void()> fight = {});
     void UpdateData();
-    void BackFrame();
+    void BackFrame() { closeToCaller(); }
 
 protected:
     void _initUI() override;
@@ -30,6 +30,5 @@ private:
 
     HeroPicker m_picker;
     E_UserLocalDataType m_choice = LocalGuildBoss;
-    FormBase* m_caller = nullptr;
     std::function<void()> m_fight;
 };

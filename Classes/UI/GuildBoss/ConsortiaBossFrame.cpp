@@ -76,10 +76,7 @@ void ConsortiaBossFrame::_initUI() {
     m_description.attach(this, "BossInfoCanvas", "InfoShade");
     m_text.attach(m_description.canvas(), "CommentLabel", "CommentScrollLab", "UpSignImg", "DownSignImg");
     onClick("CanvasSetting", [this] { BossHeroSetting::Instance()->Show(LocalGuildBoss, this); });
-    onClick("BackImg", [this] {
-        Close(false);
-        if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
 }
 
 void ConsortiaBossFrame::_setText() {

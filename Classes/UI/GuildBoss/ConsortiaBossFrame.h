@@ -55,5 +55,4 @@ private:
     std::vector<Row> m_rows;
     InnerPop m_description;
     PagedText m_text;
-    FormBase* m_caller = nullptr;
 };

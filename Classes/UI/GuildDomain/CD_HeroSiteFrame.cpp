@@ -59,13 +59,6 @@ void CD_HeroSiteFrame::Show(const Building* site, FormBase* caller) {
     IsShow() ? _initData() : FormBase::Show();
 }
 
-void CD_HeroSiteFrame::_closeClickEvt(D_Control* control) {
-    FormBase* caller = std::exchange(m_caller, nullptr);
-    if (!caller) return FormBase::_closeClickEvt(control);
-    Close();
-    caller->ShowFrame();
-}
-
 void CD_HeroSiteFrame::ShowFor(const ScreenTarget& target) { Show(hill().GetBuilding(target.building)); }
 
 void CD_HeroSiteFrame::Refresh() {

@@ -21,7 +21,7 @@ protected:
     void _initUI() override;
     void _setText() override;
     void _initData() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(!m_caller); }
 
 private:
     using FormBase::Show;
@@ -32,6 +32,5 @@ private:
     void next();
 
     int32_t m_site = 0;
-    FormBase* m_caller = nullptr;
     Effects m_glow;
 };

@@ -20,18 +20,15 @@ uint32_t rulesOf(int tab) {
 
 }  // namespace
 
-void ConsortiaWelfareHelpFrame::Show(FormBase* opener, int tab) {
-    m_opener = opener;
+void ConsortiaWelfareHelpFrame::Show(FormBase* caller, int tab) {
+    m_caller = caller;
     m_tab = tab;
     FormBase::Show();
 }
 
 void ConsortiaWelfareHelpFrame::_initUI() {
     FormBase::_initUI();
-    onClick("BackImg", [this] {
-        Close();
-        if (FormBase* opener = std::exchange(m_opener, nullptr)) opener->ShowFrame();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
     m_rules.attach(get<D_Canvas>("HelpCanvs.RuleCanvs"), "LabelTip", "RuleScrollLabTip", "UpSignImg",
                    "DownSignImg");
     m_rewards.attach(get<D_Canvas>("HelpCanvs.RewardIntroCanvs"), "LabelTip", "RewardScrollLabTip",

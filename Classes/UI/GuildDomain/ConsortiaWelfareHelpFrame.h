@@ -10,7 +10,7 @@ public:
     static ConsortiaWelfareHelpFrame* Instance() { return single<ConsortiaWelfareHelpFrame>(); }
 
     // The opener comes back afterwards. The tab is an E_ConsortiaWelfareHouseFrameTab.
-    void Show(FormBase* opener, int tab);
+    void Show(FormBase* caller, int tab);
 
 protected:
     void _initUI() override;
@@ -20,7 +20,6 @@ protected:
 private:
     using FormBase::Show;
 
-    FormBase* m_opener = nullptr;
     int m_tab = 1;
     PagedText m_rules, m_rewards;
 };

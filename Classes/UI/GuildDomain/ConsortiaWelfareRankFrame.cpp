@@ -12,17 +12,14 @@ constexpr uint32_t TextTitle = 115015, TextPoints = 115017;
 constexpr int APage = 10;
 }  // namespace
 
-void ConsortiaWelfareRankFrame::Show(FormBase* opener) {
-    m_opener = opener;
+void ConsortiaWelfareRankFrame::Show(FormBase* caller) {
+    m_caller = caller;
     FormBase::Show();
 }
 
 void ConsortiaWelfareRankFrame::_initUI() {
     FormBase::_initUI();
-    onClick("BackImg", [this] {
-        Close();
-        if (FormBase* opener = std::exchange(m_opener, nullptr)) opener->ShowFrame();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
     m_pager.attach(this, get<D_Canvas>("PageCanvs"), RequestDomainChestRank);
 }
 

@@ -10,7 +10,7 @@ public:
     ConsortiaWelfareRankFrame() : FormBase("ConsortiaWelfareRank.xml") {}
     static ConsortiaWelfareRankFrame* Instance() { return single<ConsortiaWelfareRankFrame>(); }
 
-    void Show(FormBase* opener);
+    void Show(FormBase* caller);
     void RespTerritoryConsortiaRank(const MSG_RESP_DOMAIN_CHEST_RANK& m);
 
 protected:
@@ -21,6 +21,5 @@ protected:
 private:
     using FormBase::Show;
 
-    FormBase* m_opener = nullptr;
     Pager m_pager;
 };

@@ -11,8 +11,8 @@ namespace {
 constexpr uint32_t TextTitle = 992510, TextTakers = 115036, TextNothing = 992603;
 }
 
-void ConsortiaWelfareRedRecordFrame::Show(FormBase* opener, uint16_t gift) {
-    m_opener = opener;
+void ConsortiaWelfareRedRecordFrame::Show(FormBase* caller, uint16_t gift) {
+    m_caller = caller;
     m_gift = gift;
     FormBase::Show();
     ask();
@@ -56,6 +56,6 @@ void ConsortiaWelfareRedRecordFrame::RespDomainRedPacketRecord(const MSG_RESP_DO
 
 void ConsortiaWelfareRedRecordFrame::_doClose() {
     FormBase::_doClose();
-    FormBase* opener = std::exchange(m_opener, nullptr);
-    if (opener && !FrameManager::Instance()->IsClosingAll()) opener->ShowFrame();
+    BaseFrame* caller = std::exchange(m_caller, nullptr);
+    if (caller && !FrameManager::Instance()->IsClosingAll()) caller->ShowFrame();
 }

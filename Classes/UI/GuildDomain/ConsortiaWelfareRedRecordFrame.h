@@ -10,7 +10,7 @@ public:
     ConsortiaWelfareRedRecordFrame() : FormBase("ConsortiaWelfareRedRecord.xml") {}
     static ConsortiaWelfareRedRecordFrame* Instance() { return single<ConsortiaWelfareRedRecordFrame>(); }
 
-    void Show(FormBase* opener, uint16_t gift);
+    void Show(FormBase* caller, uint16_t gift);
     void ask();  // again, when somebody has taken some
     void RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m);
 
@@ -22,7 +22,6 @@ protected:
 private:
     using FormBase::Show;
 
-    FormBase* m_opener = nullptr;
     uint16_t m_gift = 0, m_askedFor = 0;
     RequestLock m_asked{[this] {
         if (!m_asked.isTaken() && m_askedFor != m_gift) ask();

@@ -1,5 +1,4 @@
-#include "Classes/UI/HeroBattle/HeroBattleScreens.h"
-
+// Heroes who invade the town.
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/GameLogic.h"

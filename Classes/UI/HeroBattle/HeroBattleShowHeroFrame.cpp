@@ -35,10 +35,7 @@ void HeroBattleShowHeroFrame::_initUI() {
     FormBase::_initUI();
     layout()->ZOrder(OnTop);
     get<D_ListBox>(List)->Build(1);
-    onClick("BackImg", [this] {
-        Close();
-        if (FormBase* caller = m_caller) caller->ShowFrame();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
 }
 
 void HeroBattleShowHeroFrame::_setText() {

@@ -18,5 +18,4 @@ protected:
 
 private:
     using FormBase::Show;
-    engine::Weak<FormBase> m_caller;
 };

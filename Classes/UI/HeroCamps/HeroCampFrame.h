@@ -13,8 +13,6 @@
 struct T_HeroCamp;
 struct T_HeroCampLvlInfo;
 
-void InstallHeroCampScreens();
-
 class HeroCampFrame : public FormBase, public HasNews {
 public:
     HeroCampFrame() : FormBase("HeroCamp.xml") {}

@@ -42,11 +42,7 @@ void HeroCampTipFrame::_initUI() {
     };
     onClick("CanvasMain.PreBtnCanvs", [=] { turn(-1); });
     onClick("CanvasMain.NextBtnCanvs", [=] { turn(1); });
-    onClick("BackImg", [this] {
-        BaseFrame* caller = m_caller;
-        Close();
-        if (caller) caller->ShowFrame();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
 }
 
 void HeroCampTipFrame::_setText() {
@@ -60,7 +56,7 @@ void HeroCampTipFrame::_initData() {
     const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(m_camp);
     if (!camp) return;
     findSteps(*camp);
-    show("BackImg", m_caller != nullptr);
+    show("BackImg", m_caller);
     SetTitle(GetTextInfo(uint32_t(camp->NameID)));
     setText("CanvasMain.ContentLabel", TextFirstAbout + uint32_t(m_panel) - 1);
     setText("CanvasMain.NameLabel", CampPanels::titleOf(m_panel));

@@ -30,6 +30,5 @@ private:
     CampPanel m_panel = CampStrength;
     std::vector<uint16_t> m_steps;  // the guardian's levels at which this panel rises
     int m_step = 1;                 // counts from 1
-    engine::Weak<BaseFrame> m_caller;
     CampPanels m_panels;
 };

@@ -5,7 +5,5 @@
 
 class D_Canvas;
 
-void InstallHeroFateScreens();
-
 // A family in a list: who stands for it, grey until the player has met him, and how far its fate has come.
 void showFateFamily(D_Canvas* cell, uint16_t mark, const char* levelLabel);

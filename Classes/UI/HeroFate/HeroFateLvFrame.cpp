@@ -23,20 +23,16 @@ enum : uint32_t {
 constexpr Color3 Reached{163, 123, 54}, Ahead{133, 126, 108};
 }  // namespace
 
-void HeroFateLvFrame::Show(uint16_t mark, BaseFrame* parent) {
+void HeroFateLvFrame::Show(uint16_t mark, BaseFrame* caller) {
     if (!heroFateTables().GetHeroFateInfo(mark)) return;
     m_mark = mark;
-    m_parent = parent;
+    m_caller = caller;
     FormBase::Show();
 }
 
 void HeroFateLvFrame::_initUI() {
     FormBase::_initUI();
-    onClick("BackImg", [this] {
-        BaseFrame* parent = m_parent;
-        Close();
-        if (parent) parent->ShowFrame();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
 }
 
 void HeroFateLvFrame::_setText() {
@@ -50,7 +46,7 @@ void HeroFateLvFrame::_setText() {
 
 void HeroFateLvFrame::_initData() {
     FormBase::_initData();
-    show("BackImg", m_parent != nullptr);
+    show("BackImg", m_caller);
     if (!heroFateTables().GetHeroFateInfo(m_mark)) m_mark = Player_HeroFate::Instance()->firstFamily();
     if (!m_mark) return;
     _updateHeroList();

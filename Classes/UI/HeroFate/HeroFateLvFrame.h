@@ -9,7 +9,7 @@ public:
     static HeroFateLvFrame* Instance() { return single<HeroFateLvFrame>(); }
 
     // The parent, which may be null, comes back by the arrow.
-    void Show(uint16_t mark, BaseFrame* parent);
+    void Show(uint16_t mark, BaseFrame* caller);
 
 protected:
     void _initUI() override;
@@ -22,5 +22,4 @@ private:
     void _updateLevelList();
 
     uint16_t m_mark = 0;
-    engine::Weak<BaseFrame> m_parent;
 };

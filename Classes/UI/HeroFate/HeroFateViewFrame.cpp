@@ -65,22 +65,18 @@ bool isOffered(const Hero& hero, HFCalcType type) {
 
 }  // namespace
 
-void HeroFateViewFrame::Show(uint8_t map, uint16_t mark, BaseFrame* parent) {
+void HeroFateViewFrame::Show(uint8_t map, uint16_t mark, BaseFrame* caller) {
     const auto* families = heroFateTables().GetHeroFateByMap(map);
     if (!families || families->empty() || (mark && !families->contains(mark))) return;
     m_map = map;
     m_mark = mark;
-    m_parent = parent;
+    m_caller = caller;
     FormBase::Show();
 }
 
 void HeroFateViewFrame::_initUI() {
     FormBase::_initUI();
-    onClick("BackImg", [this] {
-        BaseFrame* parent = m_parent;
-        Close();
-        if (parent) parent->ShowFrame();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
 }
 
 void HeroFateViewFrame::_setText() {
@@ -92,7 +88,7 @@ void HeroFateViewFrame::_setText() {
 
 void HeroFateViewFrame::_initData() {
     FormBase::_initData();
-    show("BackImg", m_parent != nullptr);
+    show("BackImg", m_caller);
     if (const T_HeroFateInfo* first =
             heroFateTables().GetHeroFateInfo(Player_HeroFate::Instance()->firstFamily());
         first && !m_map)

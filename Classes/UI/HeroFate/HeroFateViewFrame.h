@@ -14,7 +14,7 @@ public:
     static HeroFateViewFrame* Instance() { return single<HeroFateViewFrame>(); }
 
     // A mark of 0 chooses the first family. The parent, which may be null, comes back by the arrow.
-    void Show(uint8_t map, uint16_t mark, BaseFrame* parent);
+    void Show(uint8_t map, uint16_t mark, BaseFrame* caller);
     void Refresh() override;
 
 protected:
@@ -38,6 +38,5 @@ private:
 
     uint8_t m_map = 0;
     uint16_t m_mark = 0;
-    engine::Weak<BaseFrame> m_parent;
     std::vector<HeroFateView_UIData> m_entries;
 };

@@ -14,8 +14,6 @@ class Hero;
 struct HallowEquipment;
 struct T_Hallow;
 
-void InstallHeroHallowScreens();
-
 class HeroHallowFrame : public FormBase, public HasNews {
 public:
     HeroHallowFrame() : FormBase("herohallow.xml") {}

@@ -195,11 +195,6 @@ void HeroManualFrame::_doClose() {
     FormBase::_doClose();
 }
 
-void HeroManualFrame::_closeClickEvt(D_Control* control) {
-    FormBase::_closeClickEvt(control);
-    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
-}
-
 void HeroManualFrame::refresh() {
     if (!IsShow()) return;
     m_manual = heroManual(qualityOf(m_tab));

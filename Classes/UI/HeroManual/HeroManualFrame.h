@@ -15,8 +15,6 @@
 class D_Image;
 class D_ListBox;
 
-void InstallHeroManualScreens();
-
 enum E_HeroManualFrameSubTab_Main {
     ManualAll = 1,
     ManualPurple = 2,
@@ -49,7 +47,7 @@ protected:
     void _initUI() override;
     void _setText() override;
     void _initData() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(true); }
     void _doClose() override;
 
 private:
@@ -76,7 +74,6 @@ private:
     void turn(int step);
     int place() const;  // of the shown hero in the list; -1
 
-    FormBase* m_caller = nullptr;
     E_HeroManualFrameSubTab_Main m_tab = ManualAll;
     std::vector<UI_HeroManualInfo> m_manual;
     uint16_t m_hero = 0;  // who is shown; 0: the list is

@@ -70,12 +70,6 @@ void HeroSkinChangeFrame::_checkEvt(Way way) {
 
 void HeroSkinChangeFrame::confirm() {
     if (m_way == NoWay) return say(TextNone);
-    Close();
-    if (m_caller) m_caller->ShowFrame();
+    closeToCaller();
     RequestHeroSkinExchange(uint16_t(m_skin), uint8_t(m_way));
-}
-
-void HeroSkinChangeFrame::_closeClickEvt(D_Control* control) {
-    FormBase::_closeClickEvt(control);
-    if (m_caller) m_caller->ShowFrame();
 }

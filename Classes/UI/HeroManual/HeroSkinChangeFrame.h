@@ -15,7 +15,7 @@ protected:
     void _initUI() override;
     void _setText() override;
     void _initData() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(true); }
 
 private:
     // As the server numbers them.
@@ -26,7 +26,6 @@ private:
     void _checkEvt(Way way);
     void confirm();
 
-    FormBase* m_caller = nullptr;
     int32_t m_skin = 0;
     Way m_way = NoWay;
     bool m_affordable[2] = {};

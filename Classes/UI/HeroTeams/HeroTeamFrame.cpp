@@ -314,10 +314,7 @@ void HeroTeamFrame::BackFrame() {
 void HeroTeamFrame::go(Leaving way) {
     if (way != Back) return turnTo((m_edited + (way == Next ? 1 : m_teams.size() - 1)) % m_teams.size());
     if (m_mode != FriendTab && placed().empty()) say(Texts::LineupEmpty);
-    Close();
-    BaseFrame* caller = m_caller;
-    m_caller = nullptr;
-    if (caller) caller->ShowFrame();
+    closeToCaller();
 }
 
 void HeroTeamFrame::turnTo(size_t team) {

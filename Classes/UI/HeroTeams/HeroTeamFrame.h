@@ -10,8 +10,6 @@
 #include "Classes/UI/HeroTeams/LineupGrid.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
-void InstallHeroTeamScreens();
-
 class HeroTeamFrame : public FormBase {
 public:
     HeroTeamFrame() : FormBase("HeroTeamFrame.xml") {}
@@ -77,7 +75,6 @@ private:
     size_t m_active = 0, m_edited = 0;
     uint32_t m_row = 0;  // the hero who is about to be placed
     Leaving m_leaving = Back;
-    engine::Weak<BaseFrame> m_caller;
 
     LineupGrid m_grid;
     HeroChoice m_heroes;

@@ -7,8 +7,6 @@
 #include "Classes/UI/Heroes/HeroPicker.h"
 #include "Classes/UI/Heroes/PetChoice.h"
 
-void InstallHeroBindScreens();
-
 class HeroBindFrame : public FormBase {
 public:
     HeroBindFrame() : FormBase("HeroBind.xml") {}

@@ -66,10 +66,7 @@ void HeroClipFrame::_initUI() {
     get("HeroCanvs.ClipImg")->setTag(Resource::Keepsakes);
     onClick("HeroCanvs.ClipImg", &HeroClipFrame::_IconClick);
     onClick("CanvasPop.ComfirmBtn", [this] { confirm(); });
-    onClick("BackImg", [this] {
-        if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
-        Close();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
 }
 
 void HeroClipFrame::_setText() {

@@ -38,7 +38,6 @@ private:
     void choose(uint16_t kind);
     void confirm();
 
-    FormBase* m_caller = nullptr;
     int m_group = 0;
     uint16_t m_kind = 0;  // chosen
     D_ListBox* m_heroes = nullptr;

@@ -152,7 +152,7 @@ void HeroFrame_Recruit::_closeClickEvt(D_Control* control) {
 }
 
 void HeroFrame_Recruit::_backClick(D_Control*) {
-    if (FormBase* caller = m_caller) return caller->ShowFrame();
+    if (BaseFrame* caller = m_caller) return caller->ShowFrame();
     ChangeTab(RecruitMenu);
 }
 

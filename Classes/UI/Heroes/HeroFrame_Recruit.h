@@ -126,7 +126,6 @@ private:
     RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
     ChangeLock m_asked{[this] { refreshButtons(); }};
     bool m_wasFree = false, m_drewLimited = false;  // since the screen opened
-    engine::Weak<FormBase> m_caller;
     struct Answers {
         bool plain = false, full = false;
     };

@@ -15,11 +15,11 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
+#include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -101,7 +101,7 @@ void HeroListPage::attach(FormBase* frame, Effects* effects) {
 }
 
 void HeroListPage::reset(bool newUser) {
-    if (newUser) m_offset.reset();
+    if (newUser) m_keepsPlace = false;
     for (D_Canvas* filter : m_filters) filter->setTag(0);
 }
 
@@ -123,7 +123,7 @@ void HeroListPage::hide() {
     m_list->setVisible(false);
 }
 
-void HeroListPage::keepPlace() { m_offset = m_heroes->GetViewOffset().x; }
+void HeroListPage::keepPlace() { m_keepsPlace = true; }
 
 uint32_t HeroListPage::first() const {
     const std::vector<const Hero*> heroes = listed();
@@ -171,8 +171,11 @@ bool HeroListPage::_initMainHeroListBox() {
     const int cellWidth = std::max(m_heroes->GetTemplate()->Width(), 1);
     m_inRow = std::max(1, int(hair * float(m_heroes->Width()) / float(cellWidth)));
     const int page = m_inRow * PerColumn;
-    m_heroes->Build(cells / page * m_inRow + std::min(cells % page, m_inRow), m_offset.has_value(),
-                    {m_offset.value_or(0), 0});
+    const int columns = cells / page * m_inRow + std::min(cells % page, m_inRow);
+    if (m_keepsPlace)
+        buildInPlace(m_heroes, columns);
+    else
+        m_heroes->Build(columns);
     for (int i = 0; i < cells + page; ++i) {
         D_Canvas* cell = listCell(i);
         if (!cell) continue;
@@ -298,6 +301,6 @@ void HeroListPage::unfold(D_Canvas* filter) {
 void HeroListPage::choose(D_Canvas* chosen, int entry) {
     for (D_Canvas* filter : m_filters) filter->setTag(filter == chosen ? entry : 0);
     foldFilters();
-    m_offset.reset();
+    m_keepsPlace = false;
     if (!_initMainHeroListBox()) say(TextNobody);
 }

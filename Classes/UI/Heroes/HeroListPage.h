@@ -5,7 +5,6 @@
 #include <array>
 #include <cstdint>
 #include <functional>
-#include <optional>
 #include <vector>
 
 class D_Canvas;
@@ -52,6 +51,6 @@ private:
     D_ListBox* m_heroes = nullptr;
     D_Control* m_catcher = nullptr;  // closes open filters
     std::array<D_Canvas*, 4> m_filters{};
-    std::optional<float> m_offset;
+    bool m_keepsPlace = false;
     int m_counted = 0, m_inRow = 1, m_glinting = 0;
 };

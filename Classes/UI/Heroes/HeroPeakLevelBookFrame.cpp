@@ -43,10 +43,7 @@ void HeroPeakLevelBookFrame::_initUI() {
     const auto room = [this] { return hero() ? need() - int64_t(hero()->peakExp) : 0; };
     m_books.attach(this, get<D_ListBox>("HeroDevourCanvs.ChoiceCanvs.BookListBox"),
                    {.value = value, .room = room, .enough = TextEnough}, [this] { refreshExpAddNumLabel(); });
-    onClick("BackImg", [this] {
-        Close();
-        if (FormBase* parent = std::exchange(m_parent, nullptr)) parent->ShowFrame();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
     onClick("HeroDevourCanvs.InfoCanvs.UpgradeCanvs", [this] { read(); });
 }
 
@@ -56,9 +53,9 @@ void HeroPeakLevelBookFrame::_setText() {
     setText("HeroDevourCanvs.InfoCanvs.UpgradeCanvs.Label", Texts::Learn);
 }
 
-void HeroPeakLevelBookFrame::goShow(uint32_t hero, FormBase* parent) {
+void HeroPeakLevelBookFrame::goShow(uint32_t hero, FormBase* caller) {
     m_hero = hero;
-    m_parent = parent;
+    m_caller = caller;
     IsShow() ? _initData() : Show();
 }
 

@@ -13,7 +13,7 @@ public:
     static HeroPeakLevelBookFrame* Instance() { return single<HeroPeakLevelBookFrame>(); }
 
     // The parent comes back afterwards.
-    void goShow(uint32_t hero, FormBase* parent);
+    void goShow(uint32_t hero, FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;
     void RespUpgradeHeroExp();
 
@@ -32,7 +32,6 @@ private:
     void read();
 
     uint32_t m_hero = 0;
-    FormBase* m_parent = nullptr;
     BookFeeder m_books;
     Effects m_effect;
 };

@@ -35,6 +35,7 @@ void HeroChoice::attach(BaseFrame* frame, const Controls& controls) {
     m_names = controls.names;
     if (controls.filter.empty()) return;
     m_filter = frame->get<D_Canvas>(controls.filter);
+    m_filter->SetToggle(true);
     ::onTap(m_filter, frame, [this] { filter(); });
 }
 
@@ -122,7 +123,10 @@ void HeroPicker::attach(BaseFrame* frame, const HeroChoice::Controls& controls,
     m_list.offer(m_rules.offered);
     m_list.onTap([this](uint32_t hero) { toggle(hero); });
     m_list.onBuilt([this] { show(); });
-    for (D_Canvas* slot : m_slots) onTap(slot, frame, [this, slot] { toggle(uint32_t(slot->getTag())); });
+    for (D_Canvas* slot : m_slots) {
+        slot->SetToggle(true);  // the next one moves up into it
+        onTap(slot, frame, [this, slot] { toggle(uint32_t(slot->getTag())); });
+    }
 }
 
 std::vector<D_Canvas*> HeroPicker::slotsOf(D_ListBox* list, int count, int perRow) {

@@ -8,8 +8,6 @@
 
 class Building;
 
-void InstallHeroSiteScreen();
-
 class HeroSiteFrame : public FormBase, public HasNews {
 public:
     HeroSiteFrame() : FormBase("heroSite.xml") {}

@@ -8,8 +8,6 @@
 
 class Building;
 
-void InstallHeroTotemScreen();
-
 class HeroTotemFrame : public FormBase, public HasNews {
 public:
     HeroTotemFrame() : FormBase("heroTotem.xml") {}

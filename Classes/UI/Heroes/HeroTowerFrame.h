@@ -8,8 +8,6 @@
 
 class Building;
 
-void InstallHeroTowerScreen();
-
 class HeroTowerFrame : public FormBase, public HasNews {
 public:
     HeroTowerFrame() : FormBase("heroTower.xml") {}

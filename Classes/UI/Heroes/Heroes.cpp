@@ -1,5 +1,4 @@
-#include "Classes/UI/Heroes/Heroes.h"
-
+// The screens of the player's heroes.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"

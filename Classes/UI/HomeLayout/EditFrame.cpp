@@ -49,9 +49,7 @@ constexpr Tip tips[] = {{EditPutBack, "ClearBtn", TextBoxUp},
                         {EditRotateRow, "RotateRowBtn", Texts::Turn},
                         {EditDelete, "DeleteBtn", Texts::Clear}};
 
-EditScene* scene() {
-    return static_cast<EditScene*>(SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit));
-}
+EditScene* scene() { return SceneManager::GetInstance()->FindScene<EditScene>(SceneKind::LayoutEdit); }
 
 Building* chosen() {
     GameObject* picked = GetEditPlayer()->GetPickedObject();

@@ -84,5 +84,3 @@ private:
     float m_countTotal = 0, m_countTime = 0;  // seconds
     int m_countShown = 0;
 };
-
-void InstallInterlude();

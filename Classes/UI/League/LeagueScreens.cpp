@@ -1,5 +1,3 @@
-#include "Classes/UI/League/LeagueScreens.h"
-
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Logic/League/League.h"
 #include "Classes/Logic/Player/Player.h"

@@ -1,5 +1,4 @@
 // The screens from the first picture to the player's name.
 #pragma once
 
-void InstallLoginScreens();
 void InstallPartnerLogin();

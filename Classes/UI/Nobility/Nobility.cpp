@@ -1,5 +1,4 @@
-#include "Classes/UI/Nobility/Nobility.h"
-
+// The screens of the ranks.
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerNews.h"

@@ -22,8 +22,3 @@ void PetAddHelpFrame::_setText() {
     SetTitle(GetTextInfo(Texts::HowThisWorks));
     m_text.SetText(GetTextInfo(TextAboutHabits));
 }
-
-void PetAddHelpFrame::_closeClickEvt(D_Control* control) {
-    FormBase::_closeClickEvt(control);
-    if (m_caller) m_caller->ShowFrame();
-}

@@ -15,10 +15,9 @@ public:
 protected:
     void _initUI() override;
     void _setText() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(true); }
 
 private:
     using FormBase::Show;
     PagedText m_text;
-    engine::Weak<FormBase> m_caller;
 };

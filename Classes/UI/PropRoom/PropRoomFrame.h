@@ -39,5 +39,3 @@ private:
     D_ListBox *m_bottles = nullptr, *m_recipes = nullptr, *m_values = nullptr;
     int m_spell = -1;  // that is looked at
 };
-
-void InstallPropRoomScreen();

@@ -1,5 +1,4 @@
-#include "Classes/UI/Racing/Racing.h"
-
+// The races' screens and what their messages do on them.
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/GameStates.h"

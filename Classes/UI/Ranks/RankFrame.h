@@ -61,5 +61,3 @@ private:
     std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;
     std::map<int32_t, GuildSeason> m_seasons;
 };
-
-void InstallRanks();

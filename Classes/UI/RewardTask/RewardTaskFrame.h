@@ -11,8 +11,6 @@ struct ExtBattleTask;
 struct T_RewardTaskCompleteInfo;
 struct T_RewardTaskInfo;
 
-void InstallRewardTasks();
-
 class RewardTaskFrame : public FormBase, public HasNews {
 public:
     RewardTaskFrame() : FormBase("RewardTask.xml") {}

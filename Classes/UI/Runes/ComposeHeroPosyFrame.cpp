@@ -59,10 +59,7 @@ void ComposeHeroPosyFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"});
     m_tabs.onChoose([this](int tab) { ChangeTab(E_ComposeHeroPosyFrameTab(tab)); });
-    onClick("BackImg", [this] {
-        Close();
-        if (m_caller) m_caller->ShowFrame();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
     m_howMany.attach(this, "PopCanvs_Upgrade", "ShadeBg");
     m_count.init(this, get<D_Canvas>("PopCanvs_Upgrade.CanvasMore"), [this] {
         setText("PopCanvs_Upgrade.OkCanvs.Num", std::to_string(int64_t(m_count.count()) * m_each));
@@ -110,7 +107,7 @@ void ComposeHeroPosyFrame::Show(FormBase* caller) {
 
 void ComposeHeroPosyFrame::_initData() {
     FormBase::_initData();
-    show("BackImg", bool(m_caller));
+    show("BackImg", m_caller);
     m_lineLevel = m_meltLevel = m_runeLevel = m_exchangeLevel = 0;
     // What was still cooling when the workshop closed has forgotten to stop.
     for (const char* button :

@@ -98,7 +98,6 @@ private:
     void _ShowExchangeInfoPop();
     void exchange();
 
-    engine::Weak<FormBase> m_caller;
     E_ComposeHeroPosyFrameTab m_tab = ComposeTabLines;
     TabStrip m_tabs;
     std::array<bool, 4> m_dirty{};

@@ -1,5 +1,4 @@
-#include "Classes/UI/SandTable/SandTable.h"
-
+// The screens of the sand table.
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/PlayerHub.h"

@@ -1,5 +1,4 @@
-#include "Classes/UI/Setting/Settings.h"
-
+// The settings window and the language screen.
 #include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/Screens.h"

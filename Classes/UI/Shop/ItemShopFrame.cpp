@@ -151,9 +151,3 @@ void ItemShopFrame::_refreshClick(D_Control*) {
     PayAlertFrame::Instance()->DoPay(PayCredits, rewardTaskTables().GetRItemShopCost(done + 1),
                                      PayRefreshShop, {done, most, shop()}, this);
 }
-
-void ItemShopFrame::_closeClickEvt(D_Control* control) {
-    FormBase::_closeClickEvt(control);
-    if (FormBase* caller = m_caller.get()) caller->ShowFrame();
-    m_caller = nullptr;
-}

@@ -26,7 +26,7 @@ protected:
     void _initUI() override;
     void _initData() override;
     void _setText() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(true); }
 
 private:
     void ChangeTab(int tab);
@@ -39,5 +39,4 @@ private:
 
     TabStrip m_tabs;
     D_ListBox* m_goods = nullptr;
-    engine::Weak<FormBase> m_caller;
 };

@@ -75,5 +75,4 @@ private:
     bool m_queueFull = false;
     float m_left = 0;
     std::vector<int64_t> m_arguments;
-    engine::Weak<BaseFrame> m_caller;
 };

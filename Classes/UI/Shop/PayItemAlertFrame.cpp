@@ -70,20 +70,14 @@ void PayItemAlertFrame::buy() {
     if (total <= 0) return Close(true);
     if (ownCredit() < total) {
         Close();
-        return AlertFrame::Instance()->Show(AlertNoSparks, {}, m_caller.get());
+        return AlertFrame::Instance()->Show(AlertNoSparks, {}, dynamic_cast<FormBase*>(m_caller.get()));
     }
     RequestBuyShopItemEx(m_item, uint16_t(m_count.count()));
-    Close();
     back();
 }
 
 void PayItemAlertFrame::back() {
-    if (m_kind == PayItemFromChat) ChatFrame::Instance()->DoExpand(true, ChatWorld);
-    if (FormBase* caller = m_caller.get()) caller->ShowFrame();
-    m_caller = nullptr;
-}
-
-void PayItemAlertFrame::_closeClickEvt(D_Control*) {
     Close();
-    back();
+    if (m_kind == PayItemFromChat) ChatFrame::Instance()->DoExpand(true, ChatWorld);
+    closeToCaller();
 }

@@ -18,7 +18,7 @@ protected:
     void _initUI() override;
     void _initData() override;
     void _setText() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { back(); }
 
 private:
     using FormBase::Show;
@@ -28,6 +28,5 @@ private:
 
     E_PayItemType m_kind = PayItemFromShop;
     uint16_t m_item = 0;
-    engine::Weak<FormBase> m_caller;
     CountStepper m_count;
 };

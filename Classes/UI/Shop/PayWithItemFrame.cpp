@@ -65,14 +65,5 @@ void PayWithItemFrame::pay() {
                                                uint16_t(m_arguments[4]), false);
         AudioManager::Instance()->PlayEffect(OrderedSound);
     }
-    back();
-}
-
-void PayWithItemFrame::back() {
-    if (BaseFrame* caller = m_caller.get()) caller->ShowFrame();
-}
-
-void PayWithItemFrame::_closeClickEvt(D_Control*) {
-    Close();
-    back();
+    closeToCaller();
 }

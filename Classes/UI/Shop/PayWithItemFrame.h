@@ -17,16 +17,14 @@ protected:
     void _initUI() override;
     void _initData() override;
     void _setText() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(); }
 
 private:
     using FormBase::Show;
     int held() const;
     int needed() const { return int(m_arguments[1]); }
     void pay();
-    void back();
 
     E_PayWithItemType m_kind = PayWithItemBuild;
     std::vector<int64_t> m_arguments = std::vector<int64_t>(5);
-    engine::Weak<BaseFrame> m_caller;
 };

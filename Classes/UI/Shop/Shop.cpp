@@ -1,5 +1,4 @@
-#include "Classes/UI/Shop/Shop.h"
-
+// The shop, and the windows in which the player pays.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/GameLogic.h"

@@ -42,11 +42,7 @@ int valueOf(uint16_t book) {
 
 void SoulArmsDevourFrame::_initUI() {
     FormBase::_initUI();
-    onClick("BackImg", [this] {
-        Close();
-        if (m_caller) m_caller->ShowFrame();
-        m_caller = nullptr;
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
     onClick("CanvasMain.InfoCanvs.BottomCanvs.CanvasBtnDevour", [this] { _changeTab(DevourTabBooks); });
     onClick("CanvasMain.DevourCanvs.CanvasBack", [this] { _changeTab(DevourTabInfo); });
     onClick("CanvasMain.DevourCanvs.CanvasConfirm", [this] { _devourItem(); });
@@ -94,7 +90,7 @@ void SoulArmsDevourFrame::ShowDevour(FormBase* caller) {
 
 void SoulArmsDevourFrame::_initData() {
     FormBase::_initData();
-    show("BackImg", bool(m_caller));
+    show("BackImg", m_caller);
     _changeTab(m_tab);
 }
 

@@ -33,7 +33,6 @@ private:
     void _devourItem();
 
     E_SoulArmsDevourFrameTab m_tab = DevourTabInfo;
-    engine::Weak<FormBase> m_caller;
     BookFeeder m_books;
     InnerPop m_tip;
     Effects m_effect;

@@ -7,50 +7,43 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
-#include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/Platform/device/StageHub.h"
-#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/TapOn.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
-#include "Classes/UI/TeamRooms/RoomViews.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 
 namespace {
 
-TeamDefend& rooms() { return *playerTeamDefend; }
-
 StageLobby::Mode lobby() {
-    return {
-        .help = EventHelpTeamDefend,
-        .ticket = TeamDefend::Ticket,
-        .lastOpen = TeamDefend::LastOpen,
-        .teamStays = false,
-        .groups = [=] { return teamTables().GetTeamDefendGroupNum(); },
-        .stages =
-            [=](int group) {
-                std::vector<const TeamStage*> stages;
-                if (const T_TeamDefendGroup* row = teamTables().GetTeamDefendGroupInfo(group))
-                    for (const T_TeamDefendInfo& stage : row->stages) stages.push_back(&stage);
-                return stages;
-            },
-        .name = [](const TeamStage& stage) { return GetTextInfo(uint32_t(stage.NameID)); },
-        .firstRewardWaits = [](uint16_t stage) { return rooms().firstRewardWaits(stage); },
-        .entries =
-            [=] {
-                const TeamTables::Limits& limits = teamTables().teamDefendLimits();
-                return TeamEntries{rooms().entries(), limits.number, rooms().nextEntry(), limits.cooldown};
-            },
-        .hasTeam = [] { return TeamDefend::plan() != nullptr; },
-        .create = {},
-        .automatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Defend); }};
+    return {.help = EventHelpTeamDefend,
+            .ticket = TeamDefend::Ticket,
+            .lastOpen = TeamDefend::LastOpen,
+            .teamStays = false,
+            .groups = [=] { return teamTables().GetTeamDefendGroupNum(); },
+            .stages =
+                [=](int group) {
+                    std::vector<const TeamStage*> stages;
+                    if (const T_TeamDefendGroup* row = teamTables().GetTeamDefendGroupInfo(group))
+                        for (const T_TeamDefendInfo& stage : row->stages) stages.push_back(&stage);
+                    return stages;
+                },
+            .name = [](const TeamStage& stage) { return GetTextInfo(uint32_t(stage.NameID)); },
+            .firstRewardWaits = [](uint16_t stage) { return playerTeamDefend->firstRewardWaits(stage); },
+            .entries =
+                [=] {
+                    const TeamTables::Limits& limits = teamTables().teamDefendLimits();
+                    return TeamEntries{playerTeamDefend->entries(), limits.number,
+                                       playerTeamDefend->nextEntry(), limits.cooldown};
+                },
+            .hasTeam = [] { return TeamDefend::plan() != nullptr; },
+            .automatic = [](bool on) { RequestRoomBattleAuto(on, TeamMode::Defend); }};
 }
 
 // The lobby is a window and has its own; the room and the editor fill the screen.
@@ -68,14 +61,8 @@ void TeamDefendFrame::_initUI() {
     ITeamChat::_initUI();
     StageLobby::Mode mode = lobby();
     mode.editTeam = [this] { ChangeTab(DefendEditor); };
-    mode.create = [this] { rooms().enter(m_lobby.stage(), true); };
-    mode.join = [this] { rooms().enter(m_lobby.stage(), false); };
-    mode.leaveQueue = [this] {
-        rooms().leaveQueue();
-        RefreshLobby();
-    };
     mode.leave = [this] { leave(); };
-    m_lobby.attach(this, "LobbyCanvas.DungeonSelectCanvas", std::move(mode));
+    attachLobby("LobbyCanvas.DungeonSelectCanvas", std::move(mode));
     onClick(WindowCross, [this] { DoCloseClick(); });
     initRoom();
     m_editor.attach(this);
@@ -84,7 +71,6 @@ void TeamDefendFrame::_initUI() {
 void TeamDefendFrame::_setText() {
     ITeamChat::_setText();
     setText("LobbyCanvas.TitleLabel", Texts::TeamDefence);
-    m_lobby.setText();
     m_editor.setText();
 }
 
@@ -97,8 +83,6 @@ void TeamDefendFrame::Show(FormBase* returnTo) {
 
 void TeamDefendFrame::_initData() {
     ITeamChat::_initData();
-    for (const char* panel : {"InvitationNotifysFrame", "FrdLoveDialFrame"}) Screens::close(panel, false);
-    rooms().forget();
     m_returnTo = nullptr;
     m_lobby.reset();
     m_tab = DefendNowhere;
@@ -121,7 +105,7 @@ bool TeamDefendFrame::IsNoNeedToStore(int state) const {
 void TeamDefendFrame::ChangeTab(E_TeamDefendFrameTab tab) {
     if (!IsShow() || tab == m_tab) return;
     if (m_tab == DefendEditor) m_editor.close();
-    if (m_tab == DefendRoom) RoomViews::closeChat();
+    if (m_tab == DefendRoom) closeChat();
     m_lobby.close();
     forgetDrawn();
     m_tab = tab;
@@ -137,16 +121,11 @@ void TeamDefendFrame::ChangeTab(E_TeamDefendFrameTab tab) {
 
 void TeamDefendFrame::Close(bool animated) {
     if (!IsShow()) return;
-    rooms().leaveQueue();
-    if (!rooms().hasBegun()) rooms().leave();
-    rooms().forget();
+    if (rooms().hasBegun()) rooms().forget();
     if (m_tab == DefendEditor) m_editor.close();
-    m_lobby.close();
     forgetDrawn();
     m_tab = DefendNowhere;
-    InviteFriendFrame::Instance()->ReSetAll();
     ITeamChat::Close(animated);
-    RoomViews::closeChat();
 }
 
 void TeamDefendFrame::onBackKey() { tapOn(get(m_tab == DefendLobby ? WindowCross : "CloseImg")); }
@@ -165,7 +144,7 @@ void TeamDefendFrame::leave() {
     const engine::Ptr<FormBase> back(std::exchange(m_returnTo, nullptr));
     Close();
     GameStateMgr::Instance()->PopGameState(GameLogic::Instance()->GetState());
-    RoomViews::closeChat();
+    closeChat();
     if (back) back->ShowFrame();
 }
 
@@ -227,13 +206,5 @@ void InstallTeamDefendScreens() {
     });
     GameStateMgr::onPop([](int from, int) {
         if (from == StateTeamDefendBattle) TeamDefendFrame::Instance()->ShowFrame();
-    });
-    StageHub::get().backKeys.push_back([] {
-        // What lies over it closes first.
-        const BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
-        if (!TeamDefendFrame::Instance()->IsShow() || (front && front != TeamDefendFrame::Instance()))
-            return false;
-        TeamDefendFrame::Instance()->DoCloseClick();
-        return true;
     });
 }

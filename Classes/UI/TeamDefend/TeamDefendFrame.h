@@ -2,14 +2,13 @@
 // it, and the editor of the player's own plans.
 #pragma once
 
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/UI/TeamDefend/GuardEditor.h"
 #include "Classes/UI/TeamRooms/ITeamChat.h"
 
 class GameObject;
 class TeamScene;
-
-void InstallTeamDefendScreens();
 
 enum E_TeamDefendFrameTab { DefendNowhere = 0, DefendLobby = 1, DefendRoom = 2, DefendEditor = 3 };
 
@@ -26,7 +25,7 @@ public:
     bool IsNoNeedToStore(int state) const override;
     void Update(float seconds) override;
     void leave();  // the close button of the editor, once everything is saved or given up
-    void DoCloseClick();
+    void DoCloseClick() override;
 
     // --- The lobby
     void ShowLobby() override;
@@ -37,16 +36,11 @@ public:
     void DrawMember(int64_t userId) override;
     void ForgetMember(int64_t userId);
     void RefreshRoom() override;
-    void RefreshCountdown(float passed) override;
-    void RefreshInviteButton();
 
     // --- The editor
     void RefreshKinds(uint8_t kind);  // one has learned something
     GuardEditor& editor() { return m_editor; }
 
-    bool IsJion(int64_t userId) const override;
-    bool IsRoomMaster() const override;
-    bool InviteEnable() const override;
     void Invite(int64_t userId) override;
     void onBackKey() override;
 
@@ -60,7 +54,7 @@ protected:
     void _initUI() override;
     void _setText() override;
     void _initData() override;
-    void _closeClickEvt(D_Control*) override { DoCloseClick(); }
+    TeamDefend& rooms() const override { return *playerTeamDefend; }
     bool isInLobby() const override { return m_tab == DefendLobby; }
 
 private:

@@ -11,14 +11,11 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Player/Own.h"
-#include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/TeamScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
-#include "Classes/UI/TeamRooms/InviteFriendFrame.h"
-#include "Classes/UI/TeamRooms/RoomViews.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
 
@@ -27,9 +24,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextTurn = 34437, TextNextPlan = 34438 };
-const std::string bottom = "RoomCanvas.BottomCanvs.";
 
-TeamDefend& rooms() { return *playerTeamDefend; }
 TeamScene* ground() { return SceneManager::GetInstance()->FindScene<TeamScene>(SceneKind::TeamRoom); }
 std::string seatOf(int seat) { return formatText("RoomCanvas.PlayerCanvas.Player_%d", seat); }
 
@@ -48,18 +43,13 @@ void post(TeamScene& scene, int area, Hero* hero, const Building& porch) {
 }  // namespace
 
 void TeamDefendFrame::initRoom() {
-    onClick(bottom + "ConsortiaInviteCanvs", [this] {
-        rooms().callGuild();
-        RefreshInviteButton();
-    });
-    onClick(bottom + "FriendInviteCanvs", [] { InviteFriendFrame::Instance()->Show(); });
-    onClick(bottom + "BeginBattleCanvs", [] { RequestTeamDefendRoomReady(); });
-    onClick("RoomCanvas.BtnCanvas.BtnRotate", [] { rooms().turnOwn(); });
-    onClick("RoomCanvas.BtnCanvas.BtnChange", [] { rooms().changePlan(); });
+    onClick("RoomCanvas.BottomCanvs.BeginBattleCanvs", [] { RequestTeamDefendRoomReady(); });
+    onClick("RoomCanvas.BtnCanvas.BtnRotate", [this] { rooms().turnOwn(); });
+    onClick("RoomCanvas.BtnCanvas.BtnChange", [this] { rooms().changePlan(); });
     for (int seat = 0; seat < int(TeamSeats::Count); ++seat) {
         onClick(seatOf(seat) + ".CanvasHead", [=, this] { choose(rooms().seats()[size_t(seat)]); });
         onClick(seatOf(seat) + ".CanvasBattePower.ImgClose",
-                [=] { RequestTeamDefendKickPlayer(rooms().seats()[size_t(seat)]); });
+                [=, this] { RequestTeamDefendKickPlayer(rooms().seats()[size_t(seat)]); });
     }
 }
 
@@ -70,8 +60,6 @@ void TeamDefendFrame::ShowRoom() {
     m_selected = 0;
     const bool enters = m_tab != DefendRoom;
     ChangeTab(DefendRoom);
-    setText(bottom + "FriendInviteCanvs.Label", Texts::Friends);
-    setText(bottom + "BeginBattleCanvs.Label", Texts::FightNow);
     setText("RoomCanvas.BtnCanvas.BtnRotate.Label", TextTurn);
     setText("RoomCanvas.BtnCanvas.BtnChange.Label", TextNextPlan);
     setText("RoomCanvas.LabelDungeonName", stage ? GetTextInfo(uint32_t(stage->NameID)) : "");
@@ -79,7 +67,7 @@ void TeamDefendFrame::ShowRoom() {
         ground()->SetAreaEnabled(area, stage && stage->positions.contains(area));
     if (stage) m_lobby.choose(stage->Id);  // there it opens again
     for (const auto& [userId, member] : rooms().members()) DrawMember(userId);
-    if (enters) RoomViews::openChat();  // whoever comes later finds it as it is
+    if (enters) openChat();  // whoever comes later finds it as it is
     RefreshRoom();
     RefreshCountdown(0);
 }
@@ -87,7 +75,7 @@ void TeamDefendFrame::ShowRoom() {
 void TeamDefendFrame::RefreshRoom() {
     if (!IsRoomShown()) return;
     showHeads();
-    RefreshInviteButton();
+    showButtons();
 }
 
 // --- The gardens
@@ -199,26 +187,6 @@ void TeamDefendFrame::showHeads() {
     }
 }
 
-// --- The buttons
-
-void TeamDefendFrame::RefreshInviteButton() {
-    if (!IsRoomShown()) return;
-    RoomViews::showButtons(get<D_Canvas>("RoomCanvas.BottomCanvs"), rooms().isMaster(), rooms().host(),
-                           rooms().seats().isFull(), rooms().countdown, rooms().guildWait());
-}
-
-void TeamDefendFrame::RefreshCountdown(float passed) {
-    const bool counts = rooms().countdown.count(passed);
-    if (!IsRoomShown()) return;
-    RoomViews::showCountdown(get<D_Canvas>("RoomCanvas.TimeCavas"), counts, int(rooms().countdown.left));
-    RefreshInviteButton();
-}
-
-// --- For chat and invitations
-
-bool TeamDefendFrame::IsJion(int64_t userId) const { return rooms().seats().contains(userId); }
-bool TeamDefendFrame::IsRoomMaster() const { return rooms().isMaster(); }
-bool TeamDefendFrame::InviteEnable() const { return get(bottom + "FriendInviteCanvs")->IsTouchEnable(); }
 void TeamDefendFrame::Invite(int64_t userId) {
     RequestTeamDefendInviteFriend(userId, uint32_t(rooms().GetTeamDefendPowerByUserId(ownId())));
 }

@@ -13,7 +13,6 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Logic/TeamDungeon/TeamDungeon.h"
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
@@ -23,13 +22,11 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/StageHub.h"
-#include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/SandTable/GuardCell.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamRooms/InviteFriendFrame.h"
-#include "Classes/UI/TeamRooms/RoomViews.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
@@ -41,9 +38,7 @@ namespace {
 
 enum : uint32_t { TextKickOut = 34295 };
 constexpr Color3 Own{215, 77, 15}, Others{255, 255, 255};
-const std::string map = "RoomCanvas.MapCanvas.", bottom = "RoomCanvas.BottomCanvs.";
-
-TeamDungeon& rooms() { return *playerTeamDungeon; }
+const std::string map = "RoomCanvas.MapCanvas.";
 
 std::string nameOf(const TeamStage& stage) {
     return formatText(GetTextInfo(uint32_t(stage.NameID)), stage.Id % 10);
@@ -63,12 +58,12 @@ StageLobby::Mode lobby() {
                     return stages;
                 },
             .name = nameOf,
-            .firstRewardWaits = [](uint16_t stage) { return rooms().firstRewardWaits(stage); },
+            .firstRewardWaits = [](uint16_t stage) { return playerTeamDungeon->firstRewardWaits(stage); },
             .entries =
                 [=] {
                     const TeamTables::Limits& limits = teamTables().teamDungeonLimits();
                     return TeamEntries{GetMainPlayer()->GetTeamDungeonEnterNum(), limits.number,
-                                       rooms().nextEntry(), limits.cooldown};
+                                       playerTeamDungeon->nextEntry(), limits.cooldown};
                 },
             .hasTeam =
                 [] {
@@ -86,14 +81,8 @@ void TeamDungeonFrame::_initUI() {
     ITeamChat::_initUI();
     StageLobby::Mode mode = lobby();
     mode.editTeam = [this] { CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, this); };
-    mode.create = [this] { rooms().enter(m_lobby.stage(), true); };
-    mode.join = [this] { rooms().enter(m_lobby.stage(), false); };
-    mode.leaveQueue = [this] {
-        rooms().leaveQueue();
-        RefreshLobby();
-    };
     mode.leave = [this] { Close(); };
-    m_lobby.attach(this, "DungeonSelectCanvas", std::move(mode));
+    attachLobby("DungeonSelectCanvas", std::move(mode));
     m_mapRests = get("RoomCanvas.MapCanvas")->getPositionY();
     m_teams.attach(get<D_Canvas>("DungeonSelectCanvas.TeamSetCanvas"), TeamInDungeon);
     for (int team = 1; team <= LineupTabs::Count; ++team)
@@ -107,26 +96,18 @@ void TeamDungeonFrame::_initUI() {
             m_showsPower = !m_showsPower;
             showHeads();
         });
-    onClick(bottom + "ConsortiaInviteCanvs", [this] {
-        rooms().callGuild();
-        RefreshInviteButton();
-    });
-    onClick(bottom + "FriendInviteCanvs", [] { InviteFriendFrame::Instance()->Show(); });
-    onClick(bottom + "BeginBattleCanvs", [] { RequestTeamDungeonRoomReady(); });
+    onClick("RoomCanvas.BottomCanvs.BeginBattleCanvs", [] { RequestTeamDungeonRoomReady(); });
     onClick("LookPlayerCanvas.BtnClose", [this] { BackToRoom(); });
-    onClick("LookPlayerCanvas.BtnCanvas.BtnAddFriend", [] {
+    onClick("LookPlayerCanvas.BtnCanvas.BtnAddFriend", [this] {
         if (rooms().look().userId != ownId()) playerFriends->Addfriend(Befriend, rooms().look().userId);
     });
-    onClick("LookPlayerCanvas.BtnCanvas.BtnKickOut", [] { RequestRoomKickPlayer(rooms().look().userId); });
+    onClick("LookPlayerCanvas.BtnCanvas.BtnKickOut",
+            [this] { RequestRoomKickPlayer(rooms().look().userId); });
 }
 
 void TeamDungeonFrame::_setText() {
     ITeamChat::_setText();
     SetTitle(GetTextInfo(Texts::TeamDungeon));
-    m_lobby.setText();
-    setText(bottom + "ConsortiaInviteCanvs.Label", Texts::Club);
-    setText(bottom + "FriendInviteCanvs.Label", Texts::Friends);
-    setText(bottom + "BeginBattleCanvs.Label", Texts::FightNow);
     setText("LookPlayerCanvas.BtnCanvas.BtnAddFriend.Label", Texts::Befriend);
     setText("LookPlayerCanvas.BtnCanvas.BtnKickOut.Label", TextKickOut);
 }
@@ -135,8 +116,6 @@ void TeamDungeonFrame::_setText() {
 
 void TeamDungeonFrame::_initData() {
     ITeamChat::_initData();
-    for (const char* panel : {"InvitationNotifysFrame", "FrdLoveDialFrame"}) Screens::close(panel, false);
-    rooms().forget();
     if (m_nShowUserId != ownId()) m_lobby.reset();
     m_showsPower = false;
     ShowLobby();
@@ -160,17 +139,6 @@ void TeamDungeonFrame::DoCloseClick() {
     rooms().leave();
     InviteFriendFrame::Instance()->ReSetAll();
     ShowLobby();
-}
-
-// Whoever goes elsewhere doesn't keep the others waiting.
-void TeamDungeonFrame::Close(bool animated) {
-    if (!IsShow()) return;
-    rooms().leaveQueue();
-    if (!rooms().hasBegun()) rooms().leave();
-    m_lobby.close();
-    InviteFriendFrame::Instance()->ReSetAll();
-    ITeamChat::Close(animated);
-    RoomViews::closeChat();
 }
 
 void TeamDungeonFrame::ChangeTab(E_TeamDungeonFrameTab tab) {
@@ -223,7 +191,7 @@ void TeamDungeonFrame::ShowRoom() {
     const T_TeamDungeonInfo* stage = rooms().stage();
     setText("RoomCanvas.LabelDungeonName", stage ? nameOf(*stage) : "");
     if (stage) setPicture(map + "MapBkg", stage->SmallMapRes);
-    if (enters) RoomViews::openChat();  // whoever comes later finds it as it is
+    if (enters) openChat();  // whoever comes later finds it as it is
     stepAside();
     hover();
     RefreshRoom();
@@ -250,7 +218,7 @@ void TeamDungeonFrame::RefreshRoom() {
     if (m_tab == LookTab && !rooms().member(rooms().look().userId)) BackToRoom();
     showCells();
     showHeads();
-    RefreshInviteButton();
+    showButtons();
 }
 
 void TeamDungeonFrame::showCells() {
@@ -286,18 +254,6 @@ void TeamDungeonFrame::showHeads() {
     }
 }
 
-void TeamDungeonFrame::RefreshInviteButton() {
-    if (!IsShow()) return;
-    RoomViews::showButtons(get<D_Canvas>("RoomCanvas.BottomCanvs"), rooms().isMaster(), rooms().host(),
-                           rooms().seats().isFull(), rooms().countdown, rooms().guildWait());
-}
-
-void TeamDungeonFrame::RefreshCountdown(float passed) {
-    const bool counts = rooms().countdown.count(passed);
-    RoomViews::showCountdown(get<D_Canvas>("RoomCanvas.TimeCavas"), counts, int(rooms().countdown.left));
-    RefreshInviteButton();
-}
-
 void TeamDungeonFrame::cellClick(int cell) {
     if (const TeamDungeonPlayerInfo* member = rooms().memberAt(cell))
         RequesetRoomPlayerLineup(member->userId);
@@ -328,11 +284,6 @@ void TeamDungeonFrame::ShowLook() {
     enable(canvas + "BtnCanvas.BtnKickOut", other && rooms().isMaster());
 }
 
-// --- For chat and invitations
-
-bool TeamDungeonFrame::IsJion(int64_t userId) const { return rooms().seats().contains(userId); }
-bool TeamDungeonFrame::IsRoomMaster() const { return rooms().isMaster(); }
-bool TeamDungeonFrame::InviteEnable() const { return get(bottom + "FriendInviteCanvs")->IsTouchEnable(); }
 void TeamDungeonFrame::Invite(int64_t userId) { RequestTeamDungeonInviteFriend(userId); }
 
 void InstallTeamDungeonScreens() {
@@ -368,13 +319,5 @@ void InstallTeamDungeonScreens() {
     });
     GameStateMgr::onPop([](int from, int to) {
         if (from == StateTeamDungeon && to == StateMainCity) TeamDungeonFrame::Instance()->ShowFrameEx();
-    });
-    StageHub::get().backKeys.push_back([] {
-        // What lies over it closes first.
-        const BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
-        if (!TeamDungeonFrame::Instance()->IsShow() || (front && front != TeamDungeonFrame::Instance()))
-            return false;
-        TeamDungeonFrame::Instance()->DoCloseClick();
-        return true;
     });
 }

@@ -2,20 +2,18 @@
 // from which he attacks, and a look at the line-up of one of them.
 #pragma once
 
+#include "Classes/Logic/TeamDungeon/TeamDungeon.h"
 #include "Classes/UI/SandTable/LineupTabs.h"
 #include "Classes/UI/TeamRooms/ITeamChat.h"
-
-void InstallTeamDungeonScreens();
 
 class TeamDungeonFrame : public ITeamChat {
 public:
     TeamDungeonFrame() : ITeamChat("TeamDungeon.xml") {}
     static TeamDungeonFrame* Instance() { return single<TeamDungeonFrame>(); }
 
-    void Close(bool animated = false) override;
     void ShowFrame() override;
     void ShowFrameEx();  // after a battle
-    void DoCloseClick();
+    void DoCloseClick() override;
     void Update(float seconds) override;
 
     // --- The lobby
@@ -25,21 +23,16 @@ public:
     // --- The room
     void ShowRoom() override;
     void RefreshRoom() override;
-    void RefreshCountdown(float passed) override;
-    void RefreshInviteButton();
     void ShowLook();
     void BackToRoom();
 
-    bool IsJion(int64_t userId) const override;
-    bool IsRoomMaster() const override;
-    bool InviteEnable() const override;
     void Invite(int64_t userId) override;
 
 protected:
     void _initUI() override;
     void _setText() override;
     void _initData() override;
-    void _closeClickEvt(D_Control*) override { DoCloseClick(); }
+    TeamDungeon& rooms() const override { return *playerTeamDungeon; }
     bool isInLobby() const override { return m_tab == LobbyTab; }
 
 private:

@@ -7,8 +7,6 @@
 
 class ITeamChat;
 
-void InstallTeamRooms();
-
 class InviteFriendFrame : public FormBase, public HasNews {
 public:
     InviteFriendFrame();

@@ -2,7 +2,7 @@
 // play, and the ways into a room of his own or into the queue for one. Team dungeons and team defence show the
 // same lobby; each tells it where its stages come from:
 //
-//     m_lobby.attach(this, "DungeonSelectCanvas", {.help = EventHelpTeamDungeon, …});
+//     attachLobby("DungeonSelectCanvas", {.help = EventHelpTeamDungeon, …});
 //     m_lobby.open();          in _initData
 //     m_lobby.refresh();      after every answer
 //     m_lobby.updateTime();     once a second

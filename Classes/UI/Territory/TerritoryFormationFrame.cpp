@@ -13,10 +13,8 @@
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
-#include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "engine/actions/Actions.h"
 
 namespace {
 
@@ -242,28 +240,8 @@ void TerritoryFormationFrame::addFigure(const Place& place) {
 }
 
 void TerritoryFormationFrame::pick(uint32_t hero) {
-    constexpr int Sign = 2145;
-    constexpr float Larger = 1.3f, Seconds = 0.15f;
-    if (m_marker) m_marker->remove();
-    m_marker = nullptr;
-    if (m_marked) {
-        m_marked->stopActions();
-        m_marked->setScale(m_markedScale);
-    }
-    m_marked = nullptr;
     m_picked = hero;
     show("CanvasClear", hero);
     const auto figure = m_figures.find(hero);
-    INode* node = figure == m_figures.end() ? nullptr : figure->second;
-    if (!node) return;
-    m_marked = node;
-    m_markedScale = node->getScale();
-    node->run(engine::Sequence::create(engine::ScaleTo::create(Seconds, m_markedScale * Larger),
-                                       engine::ScaleTo::create(Seconds, m_markedScale)));
-    INode* sign = NodeManager::GetInstance()->GetNode(Sign, 1);
-    m_marker = sign;
-    if (!sign) return;
-    node->CustomAddNode(sign, -1, -1);
-    sign->PlayWithoutMap();
-    sign->Play(0);
+    m_mark.mark(figure == m_figures.end() ? nullptr : figure->second.get());
 }

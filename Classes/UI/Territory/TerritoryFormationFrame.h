@@ -9,6 +9,7 @@
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
+#include "Classes/UI/HeroTeams/PickedFigure.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
 class Hero;
@@ -57,6 +58,5 @@ private:
     GuardianPanel m_guardian;
     uint32_t m_chosen = 0, m_picked = 0;  // in the list; on the ground
     std::map<uint32_t, engine::Weak<INode>> m_figures;
-    engine::Weak<INode> m_marked, m_marker;
-    float m_markedScale = 1;
+    PickedFigure m_mark;
 };

@@ -47,10 +47,7 @@ void TerritoryRankFrame::_initUI() {
         RequestTerritoryBattleFieldRank(page < 0 ? RankOpens : RankPage, uint16_t(std::max(page, 0)),
                                         m_guild);
     });
-    onClick("BackImg", [this] {
-        Close(false);
-        if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
-    });
+    onClick("BackImg", [this] { closeToCaller(); });
 }
 
 void TerritoryRankFrame::_setText() {

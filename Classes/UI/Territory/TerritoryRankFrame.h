@@ -33,7 +33,6 @@ private:
     void showChosen();
     void chooseGuild(uint32_t guildId);
 
-    FormBase* m_caller = nullptr;
     TabStrip m_tabs;
     Pager m_guilds, m_members;
     MSG_RESP_TERRITORY_BATTLEFIELD_RANK m_battle{};

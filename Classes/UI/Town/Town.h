@@ -1,6 +1,5 @@
 // The main city's display.
 #pragma once
 
-void InstallCity();
 // Whether a new house is in the player's hands, not paid yet.
 bool placesHouse();

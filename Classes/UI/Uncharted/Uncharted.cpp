@@ -1,5 +1,4 @@
-#include "Classes/UI/Uncharted/Uncharted.h"
-
+// The screens of the uncharted lands.
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"

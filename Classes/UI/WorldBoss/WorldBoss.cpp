@@ -1,5 +1,4 @@
-#include "Classes/UI/WorldBoss/WorldBoss.h"
-
+// The screens of the world boss.
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Logic/GameLogic.h"

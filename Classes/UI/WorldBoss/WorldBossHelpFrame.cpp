@@ -57,6 +57,7 @@ void WorldBossHelpFrame::_setText() {
     setText("HelpCanvs.RuleCanvs.NameLabel", Texts::HowItWorks);
     setText("HelpCanvs.RewardIntroCanvs.NameLabel", Texts::WhatYouWin);
     setText("RewardCanvs.LabeReward", Texts::WhatYouWin);
+    m_listed = -1;  // in the numbers of another language
 }
 
 void WorldBossHelpFrame::open(Page page) {
@@ -89,9 +90,4 @@ void WorldBossHelpFrame::listRewards() {
         for (const T_WorldRewardItem& item : band.items) rewards.push_back({RewardItem, item.id, item.count});
         showRewards(row, rewards, this);
     }
-}
-
-void WorldBossHelpFrame::_closeClickEvt(D_Control*) {
-    Close(!m_caller);
-    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
 }

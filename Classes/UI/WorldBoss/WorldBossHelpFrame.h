@@ -19,7 +19,7 @@ public:
 protected:
     void _initUI() override;
     void _setText() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(!m_caller); }
 
 private:
     using FormBase::Show;
@@ -27,7 +27,6 @@ private:
     void open(Page page);
     void listRewards();
 
-    FormBase* m_caller = nullptr;
     int m_activity = 0;
     int m_listed = -1;  // whose rewards stand there already
     TabStrip m_tabs;

@@ -64,7 +64,7 @@ WorldBossOnePlayer& town() { return *GetWorldBossOnePlayer(); }
 bool fights() { return GameLogic::Instance()->GetState() == StateWorldBossBattle; }
 
 WorldBossOneScene* scene() {
-    return static_cast<WorldBossOneScene*>(SceneManager::GetInstance()->FindScene(SceneKind::WorldBoss));
+    return SceneManager::GetInstance()->FindScene<WorldBossOneScene>(SceneKind::WorldBoss);
 }
 
 Building* chosen() {

@@ -130,8 +130,3 @@ void WorldBossRankFrame::fill(D_Canvas* canvas, const Row& row) {
         rewards.push_back({RewardItem, uint16_t(item.id), item.count});
     showRewards(canvas, rewards, this);
 }
-
-void WorldBossRankFrame::_closeClickEvt(D_Control*) {
-    Close(!m_caller);
-    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
-}

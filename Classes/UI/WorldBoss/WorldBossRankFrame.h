@@ -18,7 +18,7 @@ public:
 protected:
     void _initUI() override;
     void _setText() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control*) override { closeToCaller(!m_caller); }
 
 private:
     using FormBase::Show;
@@ -35,7 +35,6 @@ private:
     void showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& page);
     void fill(D_Canvas* canvas, const Row& row);
 
-    FormBase* m_caller = nullptr;
     int m_activity = 0;
     std::map<int, MSG_RESP_WORLDBOSS_RANKINFO> m_pages;  // the last one of each activity
     TabStrip m_tabs;

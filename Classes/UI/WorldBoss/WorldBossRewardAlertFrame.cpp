@@ -42,11 +42,6 @@ void WorldBossRewardAlertFrame::Refresh() {
 void WorldBossRewardAlertFrame::take() {
     if (!m_items.empty() && CItemMgr::Instance()->CheckBunchItemsIsFull(m_items, this)) return;
     const bool some = !m_items.empty();
-    leave();
+    closeToCaller();
     if (some) WorldBossMgr::Instance()->MyRequestWorldGainReward(m_activity);
-}
-
-void WorldBossRewardAlertFrame::leave() {
-    Close();
-    if (FormBase* caller = std::exchange(m_caller, nullptr)) caller->ShowFrame();
 }

@@ -17,14 +17,12 @@ public:
 protected:
     void _initUI() override;
     void _setText() override;
-    void _closeClickEvt(D_Control*) override { leave(); }
+    void _closeClickEvt(D_Control*) override { closeToCaller(); }
 
 private:
     using FormBase::Show;
     void take();
-    void leave();
 
-    FormBase* m_caller = nullptr;
     int m_activity = 0;
     std::vector<ItemInfo> m_items;  // that need room in the bag
 };

@@ -15,8 +15,6 @@
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/TeamDungeon/TeamDungeon.h"
-#include "Classes/Logic/scene/ArenaScene.h"
-#include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
@@ -32,6 +30,7 @@
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
 #include "tests/support/Defeat.h"
+#include "tools/sheet/ModeSteps.h"
 #include "tools/sheet/Play.h"
 #include "tools/sheet/samples/All.h"
 
@@ -44,13 +43,7 @@ void layOutChampionship() {
     playerChampionship->GotoEdit();
     HeroChampionshipEditFrame* editor = HeroChampionshipEditFrame::Instance();
     until([=] { return editor->IsShow(); });
-    auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
-    for (int i = 0, cell = 0; i < 3 && cell < 60; ++cell) {
-        const CellTypeInfo* square = ground->GetCellTypeInfoByCamp(1, cell);
-        if (!square) continue;
-        editor->tapEntry(HeroChampionshipEditFrame::Heroes, i++);
-        editor->SendHero({}, square);
-    }
+    steps::lineUpChampionship();
     editor->equip(HeroChampionshipEditFrame::Talents, 0);
     editor->tapEntry(HeroChampionshipEditFrame::Talents, 0);
 }
@@ -164,12 +157,8 @@ Pages teamsPages() {
          {"plan",
           [] {
               TeamDefendFrame::Instance()->ChangeTab(DefendEditor);
-              GuardTown* town = GuardTown::Instance();
-              until([=] { return playerTeamDefend->kind(9) && !town->GetHeroList().empty(); });
-              for (auto [kind, x, y] : {std::array{9, 1, 1}, {10, 13, 1}, {18, 1, 13}, {15, 7, 7}})
-                  town->lay(uint16_t(kind), false, x, y);
-              Building* porch = town->GetBuildingList().rbegin()->second;
-              town->station(*porch, town->GetHeroList().begin()->second);
+              until([] { return !GuardTown::Instance()->GetHeroList().empty(); });
+              steps::layHouses();
               TeamDefendFrame::Instance()->editor().refreshKinds();
           }}},
         {"TeamDefendFrame",

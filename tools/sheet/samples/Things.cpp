@@ -69,7 +69,7 @@ Samples thingsSamples() {
         {"LimPackAlertFrame",
          [] {
              RequestTriggerGiftLack(uint32_t(hero()->GetID()), MSG_REQUEST_TRIGGERGIFT_LACK::Promotion);
-             until([] { return limitedPacks->announced(); });
+             until([] { return limitedPacks->announced(); }, 100);  // not a second time
              LimPackAlertFrame::Instance()->Show();
          }},
         {"ItemInfoPopFrame", [] { ItemInfoPopFrame::Instance()->Show(1, 16, 3, {}); }},

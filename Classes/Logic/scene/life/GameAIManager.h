@@ -68,5 +68,3 @@ private:
     int m_calls = 0;
     int m_battle = 0;  // the state for which one was started
 };
-
-void InstallLife();

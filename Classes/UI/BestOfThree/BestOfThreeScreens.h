@@ -1,4 +1,0 @@
-// Best of three.
-#pragma once
-
-void InstallBestOfThreeScreens();

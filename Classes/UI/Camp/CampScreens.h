@@ -1,4 +1,0 @@
-// The screens of the guardians' steps.
-#pragma once
-
-void InstallCampScreens();

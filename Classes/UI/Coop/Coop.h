@@ -1,4 +1,0 @@
-// The screens for two players against one dungeon.
-#pragma once
-
-void InstallCoopScreens();

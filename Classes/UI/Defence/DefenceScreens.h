@@ -1,4 +1,0 @@
-// The nights on the hedge.
-#pragma once
-
-void InstallDefence();

@@ -1,4 +1,0 @@
-// The screens of the Fog Road.
-#pragma once
-
-void InstallDungeonScreens();

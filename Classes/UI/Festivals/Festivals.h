@@ -1,4 +1,0 @@
-// The festivals at the fair, and their screens.
-#pragma once
-
-void InstallFestivals();

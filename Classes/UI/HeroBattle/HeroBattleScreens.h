@@ -1,4 +1,0 @@
-// Heroes who invade the town.
-#pragma once
-
-void InstallHeroBattle();

@@ -1,4 +1,0 @@
-// The screens of the player's heroes.
-#pragma once
-
-void InstallHeroScreens();

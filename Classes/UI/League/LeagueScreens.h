@@ -1,4 +1,0 @@
-// The league.
-#pragma once
-
-void InstallLeague();

@@ -1,4 +1,0 @@
-// The screens of the ranks.
-#pragma once
-
-void InstallNobility();

@@ -1,4 +1,0 @@
-// The screens of the sand table.
-#pragma once
-
-void InstallSandTableScreens();

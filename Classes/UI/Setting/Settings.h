@@ -1,4 +1,0 @@
-// The settings window and the language screen.
-#pragma once
-
-void InstallSettings();

@@ -1,4 +1,0 @@
-// The shop, and the windows in which the player pays.
-#pragma once
-
-void InstallShop();

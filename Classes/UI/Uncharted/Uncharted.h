@@ -1,4 +1,0 @@
-// The screens of the uncharted lands.
-#pragma once
-
-void InstallUnchartedScreens();

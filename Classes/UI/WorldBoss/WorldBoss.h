@@ -1,4 +1,0 @@
-// The screens of the world boss.
-#pragma once
-
-void InstallWorldBossScreens();
