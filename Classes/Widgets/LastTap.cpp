@@ -69,7 +69,10 @@ struct Last : Ref, TouchDelegate {
         hasty.add(isNear, time);
         finger = touch;
         time = Time::now();
-        return std::exchange(isHeard, false) && quick.goesOn && (isGone() || isSpent(touch->getLocation()));
+        // A third one isn't for what lies there now, either. Whoever taps on for longer has seen it.
+        isHeard = isHeard && quick.goesOn && heard.since > ago(Glance) &&
+                  (isGone() || isSpent(touch->getLocation()));
+        return isHeard;
     }
     void touchEnded(Touch*) override { time = Time::now(); }  // nobody else has heard it
 

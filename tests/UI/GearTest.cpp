@@ -280,10 +280,13 @@ TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
     ASSERT_TRUE(until([&] { return server.count(3753) == 1; }));
     frame(10);
     crew = awake;
-    tap(control<D_ListBox>(hall, "CanvasMain.SoulArmsListBox")
-            ->Data(0)
-            ->Find("ItemCanvas.CanvasInfo0.CanvasConfirm"));
+    tapQuickly(control<D_ListBox>(hall, "CanvasMain.SoulArmsListBox")
+                   ->Data(0)
+                   ->Find("ItemCanvas.CanvasInfo0.CanvasConfirm"),
+               3);
     ASSERT_TRUE(until([&] { return player->soulArms.GetSoulArm(umbrella); }));
+    frame(10);
+    EXPECT_FALSE(Screens::isShown("SoulArmsInfoFrame")) << "the third tap was for what had moved there";
     const SoulArmsInfoNode* arms = player->soulArms.GetSoulArm(umbrella);
     const auto wears = [=](const auto& hero) { return hero.second->GetSoulArms() == arms; };
     EXPECT_EQ(std::ranges::count_if(player->GetHeroList(), wears), 1);
