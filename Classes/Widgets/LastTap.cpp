@@ -70,9 +70,8 @@ struct Last : Ref, TouchDelegate {
         finger = touch;
         time = Time::now();
         // A third one isn't for what lies there now, either. Whoever taps on for longer has seen it.
-        isHeard = isHeard && quick.goesOn && heard.since > ago(Glance) &&
-                  (isGone() || isSpent(touch->getLocation()));
-        return isHeard;
+        isHeard = isHeard && quick.goesOn && heard.since > ago(Glance);
+        return isHeard && (isGone() || isSpent(touch->getLocation()));
     }
     void touchEnded(Touch*) override { time = Time::now(); }  // nobody else has heard it
 

@@ -183,4 +183,24 @@ TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
     Screens::closeAll();
 }
 
+// The window shrinks as it goes: the second tap lies beside its cross by then, and the third one on what was behind it.
+TEST_F(TappedTwiceTest, nothing_opens_behind_a_window_that_is_closed_by_three_taps) {
+    Screens::show("WorldBossFrame");
+    BaseFrame* window = Screens::get("WorldBossActivityOneFrame");
+    tap(Screens::get("WorldBossFrame"), "BossCanvas.CanvasBossActivity2");
+    ASSERT_TRUE(until([=] { return window->IsShow(); }));
+    frame(30);
+    const auto* cross = control<D_Control>(window, "CloseImg");
+    const engine::Size size = cross->getContentSize();
+    const engine::Point corner = cross->toWorld({size.width, size.height});
+    for (int phase : {0, 2, 0, 2, 0, 2}) {
+        engine::hostTouch(phase, 0, corner.x, 768 - corner.y);
+        frame(phase == 0 ? 2 : 3);
+    }
+    frame(10);
+    EXPECT_FALSE(window->IsShow());
+    EXPECT_FALSE(Screens::isShown("WorldBossHelpFrame"));
+    Screens::closeAll();
+}
+
 }  // namespace
