@@ -5,8 +5,8 @@
 #include <optional>
 #include <random>
 
+#include "engine/base/Thumb.h"
 #include "engine/scene/Host.h"
-#include "engine/scene/Thumb.h"
 
 using engine::Point;
 

@@ -17,6 +17,7 @@
 #include <concepts>
 #include <cstdint>
 #include <cstring>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -120,9 +121,14 @@ void setText(char (&field)[N], std::string_view value) {
 
 // The number of the next request; see NetMessage::GetSeqId.
 uint32_t nextSequence();
-// Enciphers and queues the message whose head this is. False without a connection or for an impossible
-// length.
-bool sendMessage(const MsgHead& head, size_t size);
+// How one is answered that changes something (Changes.h).
+struct Change {
+    uint16_t answer = 0;  // or by the number after its own
+    bool alone = false;   // no second one goes out, whatever it says
+};
+// Enciphers and queues the message whose head this is. False without a connection, for an impossible length, or for a
+// change that waits for its answer already.
+bool sendMessage(const MsgHead& head, size_t size, std::optional<Change> change = {});
 
 // A record full of zeros, but for its head.
 template <MessageRecord Record>
@@ -165,4 +171,9 @@ MSG_REQUEST_VALUE request(uint16_t id, std::same_as<int32_t> auto value) {
 template <MessageRecord Record>
 bool send(const Record& record) {
     return sendMessage(record.head, sizeof record);
+}
+// Whatever is bought, taken, founded, joined, raised, given or voted for: not again until it is answered.
+template <MessageRecord Record>
+bool sendOnce(const Record& record, Change change = {}) {
+    return sendMessage(record.head, sizeof record, change);
 }

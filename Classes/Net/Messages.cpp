@@ -51,10 +51,8 @@ bool dispatch(const Message& message) {
         unknown(id);
         return false;
     }
-    changeAnswered(id);
     // A copy, since the handler may install another one.
-    const Handler handler = row->second;
-    handler(message);
+    hearAnswer(id, [&, handler = row->second] { handler(message); });
     return true;
 }
 

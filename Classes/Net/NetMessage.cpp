@@ -35,8 +35,8 @@ bool isLoginPhase(uint16_t id) { return id == 502 || id == 503 || id == 539 || i
 
 uint32_t nextSequence() { return uint32_t(NetMessage::Instance()->GetSeqId()); }
 
-bool sendMessage(const MsgHead& head, size_t size) {
-    return head.length <= size && NetMessage::Instance()->SendNetMessage(head);
+bool sendMessage(const MsgHead& head, size_t size, std::optional<Change> change) {
+    return head.length <= size && NetMessage::Instance()->SendNetMessage(head, false, false, change);
 }
 
 NetMessage* NetMessage::Instance() {
@@ -112,7 +112,8 @@ bool NetMessage::isDropping() { return g_GameSrvConnetState == LinkLost && netHo
 
 int32_t NetMessage::GetSeqId(bool force) { return !force && isDropping() ? m_sequence : ++m_sequence; }
 
-bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force) {
+bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force,
+                                std::optional<Change> change) {
     // A few are a bare head, all others have their number, too.
     if ((head.length != sizeof head && head.length < sizeof(MSG_REQUEST_PLAIN)) || head.length > MaxMessage) {
         engine::log("network: request %d has the impossible length %d", head.id, head.length);
@@ -121,7 +122,7 @@ bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force)
     if (!m_client) return false;
     if (isLoginPhase(head.id)) return m_client->SendMsg(&head, head.length);
     if (!force && isDropping()) return true;
-    if (!awaitChange(head)) {
+    if (change && !awaitChange(head, *change)) {
         --m_sequence;  // the next one gets its number: the server knows of no gap
         return false;
     }

@@ -61,7 +61,8 @@ public:
 
     // The message follows its head in memory. Login-phase messages go out at once and plain; all others are
     // enciphered and wait for the tick, or go out now when immediate is set. False when it can't be sent.
-    bool SendNetMessage(const MsgHead& head, bool immediate = false, bool force = false);
+    bool SendNetMessage(const MsgHead& head, bool immediate = false, bool force = false,
+                        std::optional<Change> change = {});
     // All that waits goes out now: no further frame may come.
     void SendAll() { DealSendMessage(m_queue.size()); }
 
@@ -107,7 +108,7 @@ private:
 // For what the player has just decided: it waits for a link that is being resumed, where other requests are
 // dropped in the main city.
 template <MessageRecord Record>
-bool sendAnyway(Record m) {
+bool sendAnyway(Record m, std::optional<Change> change = {}) {
     if (NetMessage::Instance()->isDropping()) m.sequence = uint32_t(NetMessage::Instance()->GetSeqId(true));
-    return NetMessage::Instance()->SendNetMessage(m.head, false, true);
+    return NetMessage::Instance()->SendNetMessage(m.head, false, true, change);
 }

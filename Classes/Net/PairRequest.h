@@ -10,9 +10,9 @@ struct MSG_REQUEST_PAIR {
 };
 static_assert(sizeof(MSG_REQUEST_PAIR) == 12);
 
-inline bool sendPair(uint16_t id, int first, int second = 0) {
+inline MSG_REQUEST_PAIR requestPair(uint16_t id, int first, int second = 0) {
     auto m = request<MSG_REQUEST_PAIR>(id);
     m.first = uint16_t(first);
     m.second = uint16_t(second);
-    return send(m);
+    return m;
 }

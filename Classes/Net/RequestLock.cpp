@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/base/DoubleTap.h"
+#include "engine/base/Thumb.h"
 
 namespace {
 

@@ -1,9 +1,14 @@
 // For an owner who shows that he waits for an answer, or who asks for news and wants them once. What changes something
-// doesn't go out twice anyway (Changes.h), and a button that pays, takes or raises has a ChangeLock (ChangeLock.h).
+// doesn't go out twice anyway (Changes.h).
 //
 //     RequestLock m_eggs{[this] { showLoading(); }};  whenever it closes or opens
 //     if (m_eggs.take()) RequestPetGashaponInfo();
 //     m_eggs.release();                               when the answer has come
+//
+// A button that pays, takes or raises something waits only for what has really gone out:
+//
+//     RequestLock m_draw{[this] { refreshButton(); }, RequestLock::Pays};
+//     m_draw.ask([] { return RequestHeroTopLvUpgrade(hero); });
 //
 // An answer that opens something does so for whoever still waits, not when it comes twice or much too late:
 //
@@ -18,8 +23,8 @@
 class RequestLock {
 public:
     enum Kind {
-        Asks,   // opens with the answer
-        Pays,   // and not before a double tap is over
+        Asks,  // opens with the answer
+        Pays,  // and not before a double tap is over: after a free draw, the second tap would pay for another one
         Seeks,  // somebody else, which takes as long as it takes
     };
     explicit RequestLock(std::function<void()> changed = nullptr, Kind kind = Asks);
@@ -29,6 +34,11 @@ public:
 
     // False while an answer is awaited.
     bool take();
+    // False also when the request hasn't gone out.
+    template <class Request>
+    bool ask(const Request& request) {
+        return !isTaken() && request() && take();
+    }
     void release();
     bool answered();  // released; false when nobody has waited
     bool isTaken() const { return m_taken; }

@@ -6,17 +6,15 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_TableView.h"
 #include "Classes/Widgets/D_UI.h"
-#include "Classes/Widgets/LastTap.h"
+#include "engine/base/Thumb.h"
 #include "engine/render/NineSlice.h"
 #include "engine/scene/Director.h"
-#include "engine/scene/Thumb.h"
 
 using namespace engine;
 
 bool g_bUiInit = true;
 bool g_TextureAutoRelease = false;
 void (*g_playClick)(int sound) = [](int) {};
-bool (*g_isFinal)(const D_Control*) = [](const D_Control* control) { return control->IsFinal(); };
 
 D_Control::D_Control(int type) : m_type(type) {
     setAnchor({0.5f, 0.5f});
@@ -83,12 +81,25 @@ void D_Control::_touchUpEvt() {
     if (!IsVisibleEx() || !m_enabled || !m_touch) return;
     if (m_clickSound >= 0 && !isTapped()) return;
     // Its price may also have come up while the finger was down.
-    if (m_isEcho || (m_finger && LastTap::goesOnWith(*m_finger, *this))) return LastTap::ignoredBy(this);
+    if (m_isEcho || (m_finger && LastTap::goesOnWith(*m_finger, *this))) return LastTap::ignored(this);
     if (m_clickSound > 0) g_playClick(m_clickSound);
-    LastTap::of(this, listOf(this), [this] { fire(EvtClick, true); });
+    LastTap::heard(this, listOf(this), [this] { fire(EvtClick, true); });
 }
 
-bool D_Control::hasSlipped() const { return m_finger && !hasOnlyRolled(*m_finger) && g_isFinal(this); }
+bool D_Control::hasSlipped() const { return m_finger && !m_finger->hasOnlyRolled() && IsFinal(); }
+
+bool D_Control::IsFinal() const {
+    // What does something itself speaks for itself, also while it is grey.
+    return m_final || std::ranges::any_of(children(), [](const Node* child) {
+               const auto* part = dynamic_cast<const D_Control*>(child);
+               return part && part->isVisible() && !part->doesSomething() && part->IsFinal();
+           });
+}
+
+void D_Control::SetFinal(bool on) {
+    if (on && !m_final) beginAnew();
+    m_final = on;
+}
 
 bool D_Control::isTapped() const {
     if (hasSlipped()) return false;
@@ -154,7 +165,7 @@ bool D_Control::IsTouchInRect(Touch* touch) { return touchArea().contains(toLoca
 
 bool D_Control::IsTouchInRectEx(Touch* touch) {
     // A thumb that rolls over the edge hasn't left what it came down on.
-    if (m_touchActive && m_finger == touch && hasOnlyRolled(*touch)) return true;
+    if (m_touchActive && m_finger == touch && touch->hasOnlyRolled()) return true;
     if (touch->means(this) && isWithinThumb(touch->getLocation())) return true;
     if (!IsTouchInRect(touch)) return false;
     if (m_clipped)

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "Classes/Widgets/LastTap.h"
 #include "Classes/Widgets/Picture.h"
-#include "Classes/Widgets/Presence.h"
 #include "engine/base/Callback.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Touch.h"
@@ -17,8 +17,6 @@ class D_Control;
 extern bool g_bUiInit;             // a layout is being built: create no pictures
 extern bool g_TextureAutoRelease;  // hidden controls give their pictures back
 extern void (*g_playClick)(int sound);
-// Whether a slip on it would pay, end or give away something: only a tap counts there.
-extern bool (*g_isFinal)(const D_Control*);
 
 // Type numbers, as layout files and screens know them.
 enum D_CtrlType {
@@ -85,9 +83,13 @@ public:
     void RestEvent();
     // Whether the last finger on it meant it, and neither scrolled its list nor slid over what is final.
     bool isTapped() const;
-    // For what is final though it doesn't look like it: its price stands elsewhere.
-    void SetFinal(bool on) { m_final = on; }
-    bool IsFinal() const { return m_final; }
+    const engine::Touch* lastFinger() const { return m_finger; }
+    // Whether a slip on it would pay, attack, end or give away something: it says so, or what is seen in it does, as
+    // the pill of a price. Only a tap counts there, by somebody who has seen it.
+    bool IsFinal() const;
+    // What becomes final is new to the player: one of several, say, that begins the fight when it is tapped again.
+    void SetFinal(bool on);
+    bool saysFinal() const { return m_final; }
     // For what a second tap would undo: a double tap does it once.
     void SetToggle(bool on) { m_toggle = on; }
     bool IsToggle() const { return m_toggle; }

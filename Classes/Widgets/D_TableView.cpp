@@ -1,7 +1,6 @@
 #include "Classes/Widgets/D_TableView.h"
 
 #include "Classes/Widgets/D_UI.h"
-#include "engine/scene/Thumb.h"
 
 using namespace engine;
 
@@ -336,8 +335,7 @@ bool D_TableView::isLongerThanView() const {
 }
 
 bool D_TableView::isDraggedBy(const Touch& finger) const {
-    const Size way = finger.getSpan();
-    return m_scrolls && (m_wasStopped || std::hypot(way.width, way.height) >= uiScaled(thumb::Roll));
+    return m_scrolls && (m_wasStopped || !finger.hasOnlyRolled());
 }
 
 bool D_TableView::touchBegan(Touch* touch) {

@@ -1,24 +1,21 @@
 #include "Classes/Widgets/LastTap.h"
 
-#include <cmath>
 #include <utility>
 #include <vector>
 
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_TableView.h"
 #include "Classes/Widgets/D_UI.h"
-#include "engine/base/DoubleTap.h"
+#include "engine/base/Thumb.h"
 #include "engine/base/Time.h"
 #include "engine/render/TintedNode.h"
-#include "engine/scene/Thumb.h"
 #include "engine/scene/Touch.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int BeforeAll = -998;  // also fingers that nobody hears
-constexpr float Hurry = 0.8f;    // seconds: nobody drums more slowly, and not every beat is as long
+constexpr int BeforeAll = -998;  // priority; also fingers that nobody hears
 
 double ago(float seconds) { return Time::now() - 1000 * seconds; }
 
@@ -63,7 +60,7 @@ struct Last : Ref, TouchDelegate {
     Pictures pale;
 
     bool touchBegan(Touch* touch) override {
-        const bool isNear = finger && hasOnlyRolled(*finger) &&
+        const bool isNear = finger && finger->hasOnlyRolled() &&
                             (touch->getLocation() - finger->getLocation()).length() < uiScaled(thumb::Width);
         quick.add(isNear, time);
         hasty.add(isNear, time);
@@ -123,19 +120,14 @@ Last& last() {
 
 }  // namespace
 
-bool hasOnlyRolled(const Touch& touch) {
-    const Size way = touch.getSpan();
-    return std::hypot(way.width, way.height) < uiScaled(thumb::Roll);
-}
-
 void LastTap::watch() { TouchDispatcher::add(&last(), BeforeAll, true); }
 
-void LastTap::of(D_Control* control, D_TableView* list, const std::function<void()>& does) {
+void LastTap::heard(D_Control* control, D_TableView* list, const std::function<void()>& does) {
     Last& tap = last();
     tap.isHeard = true;
     tap.time = Time::now();
     tap.heard = {control, list, list ? list->items().size() : 0, tap.time, tap.time};
-    if (g_isFinal(control)) Scheduler::schedule(bind(&tap, &Last::notice));
+    if (control->IsFinal()) Scheduler::schedule(bind(&tap, &Last::notice));
     does();
     tap.heard.until = Time::now();
 }
@@ -146,22 +138,15 @@ bool LastTap::isSecond() { return last().quick.goesOn && last().time > ago(Doubl
 
 bool LastTap::goesOnSince(double time) { return last().hurriesSince(time); }
 
-bool LastTap::pullsDown() {
-    const Touch* finger = last().finger;
-    if (!finger || hasOnlyRolled(*finger)) return false;
-    const Point way = finger->getLocation() - finger->getStartLocation();
-    return -way.y > std::abs(way.x);
-}
-
 bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
     if (touch.getId() == NoFinger) return false;
     const Last& tap = last();
     if (tap.quick.goesOn && control.IsToggle()) return true;
-    const bool isFinal = g_isFinal(&control) && tap.next != &control;
+    const bool isFinal = control.IsFinal() && tap.next != &control;
     return isFinal ? tap.isInHaste(control) : tap.quick.isOlderThan(control.isThereSince());
 }
 
-void LastTap::ignoredBy(D_Control* control) {
+void LastTap::ignored(D_Control* control) {
     last().time = Time::now();
-    if (g_isFinal(control)) last().rest(control, 1000 * Hurry);
+    if (control->IsFinal()) last().rest(control, 1000 * Hurry);
 }

@@ -93,7 +93,7 @@ private:
         const Geometry& g = c->geometry;
         if (g.fixed) put("Fixed", g.fixed);
         if (c->IsTouchEnable()) put("Touch", c->IsClipToAncestors() ? 1 : 2);
-        if (c->IsFinal()) put("Final", 1);
+        if (c->saysFinal()) put("Final", 1);
         if (c->IsToggle()) put("Toggle", 1);
         if (!c->IsZoomEnable()) put("Zoom", 0);
         Picture background{c->GetBackgoundImgType(), c->GetBackgroundFile()};

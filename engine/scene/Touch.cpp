@@ -5,10 +5,10 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/Thumb.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/TouchOrder.h"
 
 namespace engine {
 
@@ -125,6 +125,11 @@ void Touch::moveTo(Point at) {
     m_high = {std::max(m_high.x, at.x), std::max(m_high.y, at.y)};
     constexpr float trembling = 4;
     if ((at - m_rest.to).length() > trembling) m_rest = {now, at};
+}
+
+bool Touch::hasOnlyRolled() const {
+    const Size way = getSpan();
+    return std::hypot(way.width, way.height) < thumb::inWindow(thumb::Roll, Director::winSize());
 }
 
 double Touch::getRest() const { return Time::now() - m_rest.time; }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <limits>
 
 #include "engine/base/Geometry.h"
@@ -23,6 +24,8 @@ public:
     Point getSpeed() const;
     // The box around its whole way: who rolls back and then drags has gone as far as he dragged.
     Size getSpan() const { return {m_high.x - m_low.x, m_high.y - m_low.y}; }
+    // It has tapped, and dragged nothing.
+    bool hasOnlyRolled() const;
     // Milliseconds since it last went anywhere. Trembling doesn't count.
     double getRest() const;
     // Whether the finger came down on it, or closer to it than to anything else.
@@ -81,5 +84,9 @@ public:
     // The system took the fingers away.
     static void cancelAll();
 };
+
+// Who would hear of a finger, before one comes down: the first of them first, until one answers true. Those who swallow
+// keep it from all that follow.
+void askInTouchOrder(const std::function<bool(Node& node, bool swallows)>& ask);
 
 }  // namespace engine

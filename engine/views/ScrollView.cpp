@@ -1,8 +1,8 @@
 #include "engine/views/ScrollView.h"
 
+#include "engine/base/Thumb.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Director.h"
-#include "engine/scene/Thumb.h"
 
 namespace engine {
 

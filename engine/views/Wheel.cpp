@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/scene/TouchOrder.h"
+#include "engine/scene/Touch.h"
 #include "engine/views/ScrollView.h"
 
 namespace engine {

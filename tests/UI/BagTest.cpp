@@ -176,12 +176,12 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
     EXPECT_FALSE(list->IsShow());
     EXPECT_TRUE(bag->IsShow());
 
-    // So are those that the club gives.
-    sample::put(server.account(), Basket, 12);
-    ASSERT_TRUE(until([&] { return items->GetItemNumByID(Basket) == 12; }));
-    GetRewardFrame::Instance()->ShowParcels({{Basket, 12}});
+    // So are those that the club gives: nobody has tapped twice, though he asks twice for the same.
+    sample::put(server.account(), Basket, 20);
+    ASSERT_TRUE(until([&] { return items->GetItemNumByID(Basket) == 20; }));
+    GetRewardFrame::Instance()->ShowParcels({{Basket, 20}});
     EXPECT_TRUE(until([&] { return items->GetItemNumByID(Basket) == 0; }));
-    EXPECT_THAT((std::vector{opened(3), opened(4), opened(5)}), testing::ElementsAre(10, 2, 0));
+    EXPECT_THAT((std::vector{opened(3), opened(4), opened(5)}), testing::ElementsAre(10, 10, 0));
 }
 
 // Where it was used, not to the bag.

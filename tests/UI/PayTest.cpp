@@ -74,6 +74,19 @@ TEST_F(PayTest, a_second_tap_belongs_to_the_question) {
     EXPECT_FALSE(behind->IsShow());
 }
 
+TEST_F(PayTest, a_second_tap_does_not_pay_for_the_next_question) {
+    int paid = 0;
+    paidFor(PaySoulArmSkill, {.run = [&](const PaidArgs&) { ++paid; }});
+    paidFor(PayHeroCamp, {.run = [&](const PaidArgs&) { pay->DoPay(PayCredits, 1, PaySoulArmSkill, {7}); }});
+    pay->DoPay(PayCredits, 40, PayHeroCamp, {});
+    frame(30);
+    doubleTap(pay, "CanvasMain.SubMitCanvas");
+    EXPECT_TRUE(pay->IsShow());
+    EXPECT_EQ(paid, 0);
+    payNow();
+    EXPECT_EQ(paid, 1);
+}
+
 TEST_F(PayTest, a_price_that_no_store_holds_wants_a_larger_one) {
     player->SetMaxMoney(5000);
     player->SetMoney(0);

@@ -49,11 +49,6 @@ struct SlowScrollTest : GameTest {
             if (const auto* inner = dynamic_cast<const D_Canvas*>(control)) collect(inner, buttons);
         }
     }
-    int bought() const {
-        int count = 0;
-        for (const Change& change : allChanges()) count += server.count(change.request);
-        return count;
-    }
 };
 
 TEST_F(SlowScrollTest, it_scrolls_and_pays_for_nothing) {
@@ -85,7 +80,7 @@ TEST_F(SlowScrollTest, it_scrolls_and_pays_for_nothing) {
         frame(20);
         const Point way = room().width < 0 ? Point{-200, 0} : Point{0, 200};  // 18 mm
         const Point start = list->GetViewOffset();
-        const int before = bought();
+        const int before = g_changes;
         const std::vector<D_Control*> buttons = buttonsOf(list);
         ASSERT_FALSE(buttons.empty()) << shelf.name;
         for (const D_Control* button : buttons)
@@ -95,7 +90,7 @@ TEST_F(SlowScrollTest, it_scrolls_and_pays_for_nothing) {
                 scroll(button->toWorld({float(button->Width()) / 2, float(button->Height()) / 2}), way,
                        steps);
                 EXPECT_GT((list->GetViewOffset() - start).length(), 100);
-                EXPECT_EQ(bought(), before);
+                EXPECT_EQ(g_changes, before);
                 ASSERT_EQ(FrameManager::Instance()->GetFrontFrame(), screen);
                 ASSERT_EQ(game->GetState(), StateMainCity);
                 list->AdjustViewOffset(start, false);

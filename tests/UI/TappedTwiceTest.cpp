@@ -4,8 +4,10 @@
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Net/Changes.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 #include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
@@ -37,19 +39,24 @@ struct TappedTwiceTest : GameTest {
 TEST_F(TappedTwiceTest, whatever_changes_something_is_asked_for_once_until_it_is_answered) {
     frame(30);  // what he has asked for at home is on its way
     const size_t first = server.requests.size();
-    for (const Change& change : allChanges()) {
-        SCOPED_TRACE(change.request);
-        server.answer(change.request, [](const SampleServer::Request&) {});
-        const auto asked = [&, before = server.count(change.request)](int32_t what) {
-            send(request(change.request, what));
+    const struct {
+        uint16_t number;
+        Change change;
+    } changes[] = {{1107, {}}, {1902, {1904}}, {1823, {.alone = true}}};
+    for (const auto& [number, change] : changes) {
+        SCOPED_TRACE(number);
+        server.answer(number, [](const SampleServer::Request&) {});
+        const auto asked = [&, number = number, change = change,
+                            before = server.count(number)](int32_t what) {
+            sendOnce(request(number, what), change);
             frame(2);
-            return server.count(change.request) - before;
+            return server.count(number) - before;
         };
         EXPECT_EQ(asked(1), 1);
         EXPECT_EQ(asked(1), 1) << "twice";
         const int both = change.alone ? 1 : 2;
         EXPECT_EQ(asked(2), both) << "something else";
-        changeAnswered(change.answer);
+        hearAnswer(change.answer ? change.answer : uint16_t(number + 1), [] {});
         EXPECT_EQ(asked(1), both) << "the answer has overtaken the second tap";
         engine::Time::step(200);
         EXPECT_EQ(asked(1), both) << "a quick third tap";
@@ -180,6 +187,18 @@ TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
         frame(30);
         EXPECT_EQ(knocking.size(), before - 1) << answer;
     }
+    Screens::closeAll();
+}
+
+// It comes up in the same window, and its button lies where the first one's was.
+TEST_F(TappedTwiceTest, the_next_question_is_not_answered_with_the_first) {
+    Alerts::ok(AlertSaysNothing, [](const AlertArgs&) { Alerts::ask(AlertSellSpell); });
+    Alerts::ask(AlertSaysNothing);
+    frame(30);
+    doubleTap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");
+    frame(10);
+    EXPECT_EQ(alert(), AlertSellSpell);
+    Alerts::ok(AlertSaysNothing, {});
     Screens::closeAll();
 }
 

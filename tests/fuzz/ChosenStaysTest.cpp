@@ -52,12 +52,6 @@ struct ChosenStaysTest : CopiedGame {
         return GameLogic::Instance()->GetState() == StateMainCity && Screens::front() == screen;
     }
 
-    int changes() const {
-        int sum = 0;
-        for (const Change& change : allChanges()) sum += server.count(change.request);
-        return sum;
-    }
-
     // In a copy: how many choices are lost.
     int tryAll(const std::string& name) {
         if (!taps::openScreen(name)) return 0;
@@ -66,14 +60,14 @@ struct ChosenStaysTest : CopiedGame {
         for (const std::string& button : taps::buttonsOf(name)) {
             if (!isInFront(screen) && !taps::openScreen(name)) break;
             const Looks before = looksOf(*screen);
-            const int changed = changes();
+            const int changed = g_changes;
             guide::press([&]() -> engine::Node* {
                 D_Control* control = Trial::find(screen->layout()->GetRoot(), button);
                 return control && control->IsVisibleEx() && control->IsTouchEnable() ? control : nullptr;
             })();
             ::frames(20);
-            if (!isInFront(screen) || changes() > changed) continue;  // that was no choice
-            InnerPop::hideAll(screen->layout()->GetRoot());  // which he has seen by then
+            if (!isInFront(screen) || g_changes > changed) continue;  // that was no choice
+            InnerPop::hideAll(screen->layout()->GetRoot());           // which he has seen by then
             const Looks chosen = looksOf(*screen);
             if (chosen == before) continue;
             ::frames(20);

@@ -6,7 +6,7 @@
 
 #include "Classes/Platform/base/JavaEvents.h"
 #include "engine/base/MainThread.h"
-#include "engine/scene/Thumb.h"
+#include "engine/base/Thumb.h"
 #include "engine/scene/Touch.h"
 #include "host/Fingers.h"
 #include "host/JavaSide.h"

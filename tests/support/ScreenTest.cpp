@@ -3,7 +3,6 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/Features.h"
 #include "Classes/Platform/Trial.h"
-#include "Classes/UI/Base/Final.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
@@ -92,7 +91,8 @@ void ScreenTest::tap(D_Control* control) {
     }
     // What pays or ends something doesn't hear a finger that was here before it. He has looked at it.
     constexpr double look = 900;  // milliseconds
-    for (int i = 0; i < 30 && isFinal(control) && Time::now() - control->isThereSince() < look; ++i) frames();
+    for (int i = 0; i < 30 && control->IsFinal() && Time::now() - control->isThereSince() < look; ++i)
+        frames();
     for (int phase : {0, 2}) {
         hostTouch(phase, 0, at.x, 768 - at.y);
         frames();

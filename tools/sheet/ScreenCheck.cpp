@@ -8,7 +8,6 @@
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/UI/Base/Final.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -43,6 +42,15 @@ bool beginsFight(const std::string& name) {
 bool endsSomething(const std::string& name) {
     return tells(name,
                  {"End", "Exit", "Leave", "Out", "Cancel", "Refuse", "Remove", "Dismiss", "Delete", "Wrong"});
+}
+
+// The picture of what one pays with, as the player's own stores show it.
+bool isPrice(const D_Control* part) {
+    const auto* image = dynamic_cast<const D_Image*>(part);
+    return image &&
+           tells(image->GetImage().name,
+                 {"/PlayerRes/", "/cash", "/money", "/crystal", "consortia_wealth"}) &&
+           !tells(image->GetImage().name, {"plus.png", "Btn.png"});
 }
 
 // Among what is visible in it.
@@ -214,6 +222,9 @@ private:
             say(control, "costs something, and its price has no dark ground");
         if (is("base/button_quiet") && holds(control, isPrice))
             say(control, "costs something, and looks as if it didn't");
+        const bool costs = is("base/button") && holds(control, isPrice);
+        if ((costs || is("base/button_danger") || is("base/button_fight")) && !control->IsFinal())
+            say(control, "pays, fights or ends something, and its layout doesn't say Final");
     }
 
     // A hall without anybody in it says what would bring him in, or that it waits for an answer.

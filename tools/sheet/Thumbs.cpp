@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "Classes/UI/Base/Final.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
-#include "engine/scene/Thumb.h"
+#include "engine/base/Thumb.h"
 #include "tools/sheet/ScreenCheck.h"
 
 using namespace engine;
@@ -98,7 +97,7 @@ const D_Control* Takers::costlyNeighbour(const D_Control* control) const {
     const auto found = std::ranges::find_if(m_takers, [&](const D_Control* other) {
         const Rect theirs = inSight(other);
         return other != control && other->doesSomething() && area(theirs) > 0 && !isPage(theirs) &&
-               !isNested(place, theirs) && gap(place, theirs) < tooClose && isFinal(other);
+               !isNested(place, theirs) && gap(place, theirs) < tooClose && other->IsFinal();
     });
     return found == m_takers.end() ? nullptr : *found;
 }

@@ -18,7 +18,7 @@ void RequesGainCashAward(int task, bool take) {
     auto m = request<MSG_REQUEST_GAINCASHAWARD>();
     m.take = take;
     m.task = uint8_t(task);
-    NetMessage::Instance()->SendNetMessage(m.head, true);
+    NetMessage::Instance()->SendNetMessage(m.head, true, false, Change{});
 }
 
 }  // namespace

@@ -49,10 +49,10 @@ const Limits& limits() {
     return limits;
 }
 
-bool ask(Number<MSG_REQUEST_DIAL> id, bool rerolls) {
+MSG_REQUEST_DIAL asking(Number<MSG_REQUEST_DIAL> id, bool rerolls) {
     auto m = request<MSG_REQUEST_DIAL>(id);
     m.rerolls = rerolls;
-    return send(m);
+    return m;
 }
 
 void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
@@ -62,7 +62,7 @@ void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
     m.count = uint8_t(std::min(users.size(), std::size(m.users)));
     std::copy_n(users.begin(), m.count, m.users);
     m.operation = operation;
-    send(m);
+    sendOnce(m);
 }
 
 // What was done on this device today.
@@ -222,13 +222,13 @@ bool FriendLove::MyRequestFriendLoveTurnDial() {
         if (reward.kind == DialReward::Item &&
             CItemMgr::Instance()->CheckItemIsFull(reward.id, reward.amount, nullptr))
             return false;
-    if (!ask(1238, false)) return false;
+    if (!sendOnce(asking(1238, false))) return false;
     m_dial.points = uint8_t(m_dial.points - limits().turn);
     return true;
 }
 
-void FriendLove::reroll() { ask(1234, true); }
-void FriendLove::askDial() { ask(1234, false); }
+void FriendLove::reroll() { send(asking(1234, true)); }
+void FriendLove::askDial() { send(asking(1234, false)); }
 
 void FriendLove::UpdateDialBuilding() const {
     if (GameLogic::Instance()->GetState() == StateMainCity)

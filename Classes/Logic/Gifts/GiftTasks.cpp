@@ -30,7 +30,7 @@ bool IsShowGift() { return g_GameID != 4071153315; }
 void sendTask(uint16_t id, uint16_t task) {
     auto m = request<MSG_REQUEST_GIFTTASK>(id);
     m.task = task;
-    send(m);
+    sendOnce(m);
 }
 
 // Keepsakes of heroes that came out of a bag.

@@ -27,7 +27,7 @@ void RequestTriggerGiftBuy(uint16_t gift, uint8_t option) {
     auto m = request<MSG_REQUEST_TRIGGERGIFT_BUY>();
     m.gift = gift;
     m.option = option;
-    send(m);
+    sendOnce(m);
 }
 
 void RequestTriggerGiftLack(uint32_t hero, uint8_t kind) {

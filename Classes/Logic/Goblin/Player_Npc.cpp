@@ -217,7 +217,7 @@ void Player_Npc::GainResBuilding(int32_t id, uint8_t multiplier) {
     auto m = request<MSG_REQUEST_GOBLIN_RECEIVE>();
     m.building = id;
     m.multiplier = multiplier;
-    send(m);
+    sendOnce(m);
     home()->UpdateHouseTips(tent);
 }
 

@@ -8,8 +8,8 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Logic/HeroFate/FateScore.h"
-#include "Classes/Net/ChangeLock.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Signal.h"
 
 class Hero;
@@ -89,5 +89,5 @@ private:
 
     std::map<uint16_t, SingleHeroFateInfo> m_fates;
     std::map<uint8_t, int32_t> m_rewards;
-    ChangeLock m_rewardAsked;
+    RequestLock m_rewardAsked{nullptr, RequestLock::Pays};
 };

@@ -87,8 +87,8 @@ std::vector<uint32_t> HeroHallows::carriers(uint8_t equipment) {
 }
 
 void HeroHallows::requestInfo() { send(request(2900)); }
-bool HeroHallows::requestLevelUp(uint8_t equipment) { return send(request(2904, int32_t(equipment))); }
-void HeroHallows::requestUnlock(uint8_t hallow) { send(request(2906, int32_t(hallow))); }
+bool HeroHallows::requestLevelUp(uint8_t equipment) { return sendOnce(request(2904, int32_t(equipment))); }
+void HeroHallows::requestUnlock(uint8_t hallow) { sendOnce(request(2906, int32_t(hallow))); }
 void HeroHallows::requestEquip(uint8_t equipment, const std::vector<uint32_t>& heroes) {
     auto m = request<MSG_REQUEST_HALLOW_EQUIP>();
     m.equipment = equipment;
@@ -104,7 +104,7 @@ void HeroHallows::requestEquipByHero(uint8_t first, uint8_t second, uint8_t thir
     m.values[2] = third;
     send(m);
 }
-void HeroHallows::requestRecycling() { send(request(2910)); }
+void HeroHallows::requestRecycling() { sendOnce(request(2910)); }
 
 void InstallHeroHallows() {
     Alerts::ok(AlertTakeRelic, [](const AlertArgs& a) {

@@ -51,7 +51,7 @@ void RequestExchangeSceneSkin(int32_t skin, bool forPaint) {
     m.skin = skin;
     m.forPaint = forPaint;
     m.one = 1;
-    send(m);
+    sendOnce(m);
 }
 
 void RequestSwitchSceneSkin(int32_t skin) { send(request(3705, skin)); }

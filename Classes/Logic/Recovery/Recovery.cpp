@@ -98,5 +98,5 @@ void RequestGetResourceRecovery(int activity, bool all) {
     auto m = request<MSG_REQUEST_GETRESOURCEBACK>();
     m.all = all;
     m.activity = uint8_t(activity);
-    send(m);
+    sendOnce(m);
 }

@@ -49,10 +49,10 @@ void RequestSignUp(int day, bool paid) {
     auto m = signRequest(1653);
     m.day = uint8_t(day);
     m.paid = paid;
-    if (send(m)) signs().take();
+    if (sendOnce(m)) signs().take();
 }
 
-void RequestSignReward() { send(signRequest(1655)); }
+void RequestSignReward() { sendOnce(signRequest(1655)); }
 
 std::vector<Goods> SignIn::goodsOf(const SignItemInfo& reward) {
     std::vector<Goods> goods;

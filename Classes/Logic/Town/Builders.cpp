@@ -127,21 +127,21 @@ int Player::GetAddQueueCredit() const {
     return buildingTables().GetAddQueueCredit(uint8_t(GetBuildingCreditQueueNum()));
 }
 
-void Player::RequestAddBuildingQueue() { send(request(1328)); }
+void Player::RequestAddBuildingQueue() { sendOnce(request(1328)); }
 
 void Player::SpeedBuildingItem(int32_t id, uint16_t item, uint16_t count) {
     auto m = request<MSG_REQUEST_SPEEDBUILDITEM>();
     m.building = id;
     m.item = item;
     m.count = count;
-    send(m);
+    sendOnce(m);
 }
 
 void Player::FillStorageCredit(int kind, int amount) {
     auto m = request<MSG_REQUEST_FILLSTORAGECREDIT>();
     m.kind = kind;
     m.amount = amount;
-    send(m);
+    sendOnce(m);
 }
 
 void InstallBuilders() {

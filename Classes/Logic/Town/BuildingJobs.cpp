@@ -33,13 +33,11 @@ namespace {
 
 enum : uint32_t { TextHours = 1624, TextPaySparksFor = 1641, TextOfQuiet = 1644 };
 
-void requestFor(uint16_t id, int32_t building) { send(request(id, building)); }
-
 void requestWith(uint16_t id, int32_t building, int32_t value) {
     auto m = request<MSG_REQUEST_BUILDING_WITH>(id);
     m.building = building;
     m.value = value;
-    send(m);
+    sendOnce(m);
 }
 
 constexpr uint16_t OrderedSound = 159;
@@ -254,18 +252,18 @@ void Player::RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool cred
     m.x = x;
     m.y = y;
     m.credits = credits;
-    send(m);
+    sendOnce(m);
 }
 
 void Player::RequestUpgradeBuilding(int32_t id, bool credits) {
     auto m = request<MSG_REQUEST_BUILD>();
     m.building = id;
     m.credits = credits;
-    send(m);
+    sendOnce(m);
 }
 
-void Player::CancleBuilding(int32_t id) { requestFor(1305, id); }
-void Player::SpeedBuilding(int32_t id) { requestFor(1311, id); }
+void Player::CancleBuilding(int32_t id) { sendOnce(request(1305, id)); }
+void Player::SpeedBuilding(int32_t id) { sendOnce(request(1311, id), {1304}); }
 void Player::ChangeBuilding(int32_t id, int baseId) { requestWith(1321, id, baseId); }
 void Player::DelBuilding(int32_t id, bool credits) { requestWith(1325, id, credits); }
 void Player::RequestBuildingShoping(int article) { requestWith(1331, 0, article); }
@@ -275,7 +273,7 @@ void Player::RequestUpgradeWall(const std::vector<int32_t>& walls) {
         auto m = request<MSG_REQUEST_UPGRADEWALL>();
         while (at < walls.size() && m.count < int32_t(std::size(m.walls)))
             m.walls[m.count++] = uint16_t(walls[at++]);
-        send(m);
+        sendOnce(m);
     }
 }
 

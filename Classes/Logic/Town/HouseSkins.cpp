@@ -121,10 +121,10 @@ bool CanBuyBuildSkin() {
     });
 }
 
-void RequestBuildSkinExchange(uint16_t level) { sendPair(1352, level); }
-void RequestBuildSkinSwitch(uint16_t building, uint16_t level) { sendPair(1354, building, level); }
-void RequestBuildSkinIntensify(uint16_t level) { sendPair(1356, level); }
-void RequestBuildSkinSelect(uint16_t mark, uint16_t side) { sendPair(1358, mark, side); }
+void RequestBuildSkinExchange(uint16_t level) { sendOnce(requestPair(1352, level)); }
+void RequestBuildSkinSwitch(uint16_t building, uint16_t level) { send(requestPair(1354, building, level)); }
+void RequestBuildSkinIntensify(uint16_t level) { sendOnce(requestPair(1356, level)); }
+void RequestBuildSkinSelect(uint16_t mark, uint16_t side) { send(requestPair(1358, mark, side)); }
 
 void InstallHouseSkins() {
     Messages::on<MSG_BUILD_SKIN>(1353, RespBuildSkinExchange);

@@ -84,7 +84,7 @@ void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, 
         std::copy_n(barracks.begin() + ptrdiff_t(i), m.count, m.barracks);
         m.credits = credits;
         m.mode = mode;
-        send(m);
+        sendOnce(m);
     }
 }
 

@@ -201,8 +201,8 @@ void InstallSoldiers() {
         1412, [](auto& message) { GetMainPlayer()->Server_RespUpgradeSoldier(message); });
     Messages::on<MSG_RESP_UPGRADESOLDIER>(
         1413, [](auto& message) { GetMainPlayer()->Server_RespUpgradeSoldierComplete(message); });
-    PaidActions::on(PayUpgradeSoldier, [](const PaidArgs& a) { send(request(1411, int32_t(a[0]))); });
-    PaidActions::on(PayFinishSoldierUpgrade, [](const PaidArgs&) { send(request(1415)); });
+    PaidActions::on(PayUpgradeSoldier, [](const PaidArgs& a) { sendOnce(request(1411, int32_t(a[0]))); });
+    PaidActions::on(PayFinishSoldierUpgrade, [](const PaidArgs&) { sendOnce(request(1415), {1413}); });
     PlayerHub::on(PlayerHub::Tick::Soldiers, [](float seconds) {
         float& left = GetMainPlayer()->soldierUpgrade.seconds;
         left = std::max(left - seconds, 0.f);

@@ -94,7 +94,7 @@ void RequestBuildSoldierInfo(int32_t barracks) { send(request(1408, barracks)); 
 
 void Training::SpeedSoldier(int32_t barracks) {
     if (!CheckSpeedSoldier(barracks)) return;
-    send(request(1414, barracks));
+    sendOnce(request(1414, barracks), {1407});
 }
 
 // --- Time

@@ -7,8 +7,8 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/base/Log.h"
+#include "engine/base/Thumb.h"
 #include "engine/scene/Director.h"
-#include "engine/scene/Thumb.h"
 
 using namespace engine;
 

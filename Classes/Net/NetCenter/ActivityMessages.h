@@ -444,48 +444,54 @@ static_assert(sizeof(MSG_REQUEST_AC_TREASURE_BEGIN) == 32 && sizeof(MSG_REQUEST_
 
 #pragma pack(pop)
 
-inline bool requestGame(uint16_t id, uint8_t mark, uint8_t choice = 0, uint16_t value = 0) {
+inline MSG_REQUEST_AC_GAME requestGame(uint16_t id, uint8_t mark, uint8_t choice = 0, uint16_t value = 0) {
     auto m = request<MSG_REQUEST_AC_GAME>(id);
     m.mark = mark;
     m.choice = choice;
     m.value = value;
-    return send(m);
+    return m;
 }
-inline void RequestAcInfo() { requestGame(6050, 0); }
+inline void RequestAcInfo() { send(requestGame(6050, 0)); }
 inline void RequestAcTag(uint8_t type, uint8_t mark) {
     auto m = request<MSG_REQUEST_AC_TAG>();
     m.type = type;
     m.mark = mark;
     send(m);
 }
-inline void RequestAcNotticeReward(uint8_t mark) { requestGame(6066, mark); }
+inline void RequestAcNotticeReward(uint8_t mark) { sendOnce(requestGame(6066, mark)); }
 
-inline bool RequestAcTruntableBegin(uint8_t mark, uint8_t spins) { return requestGame(6059, mark, spins); }
-inline void RequestAcTruntableGain(uint8_t mark, uint16_t spins) { requestGame(6068, mark, 0, spins); }
-inline void RequestAcBingoSign(uint8_t mark, uint8_t cell) { requestGame(6073, mark, cell); }
-inline void RequestAcBingoGain(uint8_t mark, uint8_t prize) { requestGame(6075, mark, prize); }
-inline bool RequestAcSmashEggBegin(uint8_t mark) { return requestGame(6080, mark); }
+inline bool RequestAcTruntableBegin(uint8_t mark, uint8_t spins) {
+    return sendOnce(requestGame(6059, mark, spins));
+}
+inline void RequestAcTruntableGain(uint8_t mark, uint16_t spins) {
+    sendOnce(requestGame(6068, mark, 0, spins));
+}
+inline void RequestAcBingoSign(uint8_t mark, uint8_t cell) { sendOnce(requestGame(6073, mark, cell)); }
+inline void RequestAcBingoGain(uint8_t mark, uint8_t prize) { sendOnce(requestGame(6075, mark, prize)); }
+inline bool RequestAcSmashEggBegin(uint8_t mark) { return sendOnce(requestGame(6080, mark)); }
 // 0: the free one.
 inline bool RequestAcTreasureBegin(uint8_t mark, uint8_t draws) {
     auto m = request<MSG_REQUEST_AC_TREASURE_BEGIN>();
     m.mark = mark;
     m.draws = draws;
-    return send(m);
+    return sendOnce(m);
 }
 inline bool RequestAcLuckMallReflash(uint8_t mark, bool newGoods, bool paid) {
-    return requestGame(6100, mark, newGoods, paid);
+    return sendOnce(requestGame(6100, mark, newGoods, paid));
 }
 inline void RequestAcLuckMallBuy(uint8_t mark, uint8_t number) {
     auto m = request<MSG_REQUEST_AC_LUCKMALL_BUY>();
     m.mark = mark;
     m.number = number;
-    send(m);
+    sendOnce(m);
 }
-inline void RequestAcHeroGain(uint8_t mark, uint8_t errand) { requestGame(6071, mark, errand); }
-inline void RequestAcSavingBankGain(uint8_t mark) { requestGame(6084, mark); }
-inline void RequestAcFreeLotteryGet(uint8_t mark, uint8_t card) { requestGame(6115, mark, card); }
+inline void RequestAcHeroGain(uint8_t mark, uint8_t errand) { sendOnce(requestGame(6071, mark, errand)); }
+inline void RequestAcSavingBankGain(uint8_t mark) { sendOnce(requestGame(6084, mark)); }
+inline void RequestAcFreeLotteryGet(uint8_t mark, uint8_t card) {
+    sendOnce(requestGame(6115, mark, card), {.alone = true});
+}
 // Later: once its errand is done.
-inline void RequestAcFreeLotteryGain(uint8_t mark, bool later) { requestGame(6117, mark, later); }
+inline void RequestAcFreeLotteryGain(uint8_t mark, bool later) { sendOnce(requestGame(6117, mark, later)); }
 
 struct MSG_RESP_GAINONLINEAWARD {
     Head<MSG_RESP_GAINONLINEAWARD, 1919> head;
@@ -495,4 +501,4 @@ struct MSG_RESP_GAINONLINEAWARD {
     uint32_t seconds;  // since he came
 };
 static_assert(sizeof(MSG_RESP_GAINONLINEAWARD) == 16);
-inline void RequestGainOnlineAward() { send(request(1918)); }
+inline void RequestGainOnlineAward() { sendOnce(request(1918)); }

@@ -27,34 +27,34 @@ bool RequestUseItem(int target, int way, const std::vector<ItemInfo>& items) {
     m.way = way;
     m.count = uint16_t(std::min(items.size(), std::size(m.items)));
     std::copy_n(items.begin(), m.count, m.items);
-    return send(m);
+    return sendOnce(m, {2501});
 }
 
 void RequestSellItem(uint16_t item, uint16_t count) {
     auto m = request<MSG_REQUEST_SELLITEM>();
     m.item = {item, count};
-    send(m);
+    sendOnce(m, {2501});
 }
 
-void RequestRefreshShopItem() { send(request(2512)); }
-void RequestAddItemGrid() { send(request(2518)); }
-void RequestAddHeroGrid() { send(request(1512)); }
+void RequestRefreshShopItem() { sendOnce(request(2512)); }
+void RequestAddItemGrid() { sendOnce(request(2518)); }
+void RequestAddHeroGrid() { sendOnce(request(1512)); }
 void RequestItemLotteryTime() { send(request(2510)); }
-void RequestGainDailyAward() { send(request(1912)); }
+void RequestGainDailyAward() { sendOnce(request(1912)); }
 
-bool RequestItemLottery(int draws) { return send(request(2508, draws)); }
+bool RequestItemLottery(int draws) { return sendOnce(request(2508, draws), {.alone = true}); }
 
 void RequestBuyShopItemEx(uint16_t good, uint16_t count) {
     auto m = request<MSG_REQUEST_BUYSHOPITEMEX>();
     m.good = good;
     m.count = count;
-    send(m);
+    sendOnce(m);
 }
 
 bool RequestBuyShopItem(uint16_t slot) {
     auto m = request<MSG_REQUEST_BUYSHOPITEM>();
     m.slot = slot;
-    return send(m);
+    return sendOnce(m, {2513});
 }
 
 bool RequestBuyBest3ShopItem(uint8_t slot, uint16_t count) {
@@ -62,7 +62,7 @@ bool RequestBuyBest3ShopItem(uint8_t slot, uint16_t count) {
     m.one = 1;
     m.slot = slot;
     m.count = count;
-    return send(m);
+    return sendOnce(m, {2501});
 }
 
 void RequestSpecialItemInfo() {

@@ -6,18 +6,18 @@ namespace {
 
 int64_t myself() { return me(); }
 
-void sendAs(uint16_t id, int64_t user) {
+MSG_REQUEST_BEST3_USER asked(uint16_t id, int64_t by) {
     auto m = request<MSG_REQUEST_BEST3_USER>(id);
-    m.userId = user;
-    send(m);
+    m.userId = by;
+    return m;
 }
 
 }  // namespace
 
-void RequestBest3Info() { sendAs(2803, myself()); }
-void RequestBest3GetLineup() { sendAs(2805, myself()); }
-void RequestBest3Refresh() { sendAs(2811, 0); }
-void RequestBest3Reward() { sendAs(2823, myself()); }
+void RequestBest3Info() { send(asked(2803, myself())); }
+void RequestBest3GetLineup() { send(asked(2805, myself())); }
+void RequestBest3Refresh() { send(asked(2811, 0)); }
+void RequestBest3Reward() { sendOnce(asked(2823, myself())); }
 
 void RequestBest3SetLineup(const Best3Lineups& lineups) {
     auto m = request<MSG_REQUEST_BEST3_SET_LINEUP>();

@@ -4,16 +4,16 @@
 
 namespace {
 
-void sendUser(uint16_t id) {
+MSG_REQUEST_HERO_CHAMPIONSHIP_USER own(uint16_t id) {
     auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_USER>(id);
     m.user = me();
-    send(m);
+    return m;
 }
 
 }  // namespace
 
-void RequestHeroChampionshipInfo() { sendUser(3650); }
-void RequestHeroChampionshipReward() { sendUser(3656); }
+void RequestHeroChampionshipInfo() { send(own(3650)); }
+void RequestHeroChampionshipReward() { sendOnce(own(3656)); }
 
 void RequestHeroChampionshipBattle(const HeroChampionshipUserInfo& user) {
     auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>();
@@ -30,7 +30,7 @@ void RequestHeroChampionshipCancelMatch() {
 void RequestHeroChampionshipBuyNum(uint8_t kind) {
     auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM>();
     m.kind = kind;
-    send(m);
+    sendOnce(m);
 }
 
 void RequestHeroChampionshipUserRankInfo(int ranking, int page) {

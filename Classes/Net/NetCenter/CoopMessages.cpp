@@ -43,7 +43,7 @@ void MultiPve_RequsetRoomRestart(int32_t room, const CoopTeam& team, int64_t par
 void MultiPve_RequestRoomBattleExit() { send(own<MSG_REQUEST_MPVE_USER>(4104)); }
 void MultiPve_RequestBattleStart() { send(own<MSG_REQUEST_MPVE_USER>(4125)); }
 void MultiPve_RequestPleaseReady() { send(own<MSG_REQUEST_MPVE_USER>(4145)); }
-bool MultiPve_RequestReward() { return send(request(4119)); }
+bool MultiPve_RequestReward() { return sendOnce(request(4119)); }
 void MultiPve_RequestRewardInfo() { send(request(4138)); }
 
 void MultiPve_RequestBattleInfo(int64_t, int32_t) {

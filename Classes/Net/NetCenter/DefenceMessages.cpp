@@ -24,7 +24,7 @@ void RequestInstanceReward(uint8_t box) {
     };
     auto m = request<MSG_REQUEST_INSTANCE_REWARD>();
     m.box = box;
-    send(m);
+    sendOnce(m);
 }
 
 void RequestInstanceRank(uint8_t type, uint16_t battle) {
@@ -41,5 +41,5 @@ void RequestInstanceClean(uint16_t battle, const std::vector<int32_t>& heroes) {
     m.battle = battle;
     for (int32_t hero : heroes)
         if (m.count < std::size(m.heroes)) m.heroes[m.count++] = uint8_t(hero);
-    send(m);
+    sendOnce(m, {1855});
 }

@@ -11,14 +11,14 @@ void RequestEctypeInfo(uint32_t dungeon, bool revives) {
     net->SendNetMessage(m.head, false, true);
 }
 
-void RequestAddEctypeNum() { send(request(1807)); }
+void RequestAddEctypeNum() { sendOnce(request(1807)); }
 
 void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes) {
     auto m = request<MSG_REQUEST_ECTYPECLEAN>();
     m.dungeon = dungeon;
     m.count = uint8_t(std::min(heroes.size(), std::size(m.heroes)));
     std::copy_n(heroes.begin(), m.count, m.heroes);
-    send(m);
+    sendOnce(m, {1811});
 }
 
-bool RequestEctypeReward(int32_t group) { return send(request(1813, group)); }
+bool RequestEctypeReward(int32_t group) { return sendOnce(request(1813, group)); }

@@ -85,5 +85,5 @@ inline bool RequestFestivalExchange(uint8_t festival, uint16_t exchange, uint16_
     m.count = count;
     for (uint32_t hero : heroes)
         if (m.heroCount < std::size(m.heroes)) m.heroes[m.heroCount++] = hero;
-    return send(m);
+    return sendOnce(m);
 }

@@ -180,7 +180,7 @@ static_assert(sizeof(MSG_REQUEST_FLAME_PLAIN) == 16 && sizeof(MSG_REQUEST_FLAME_
               sizeof(MSG_REQUEST_FLAME_DEFEND_RESULT) == 12);
 
 inline void RequestFlameInfo() { send(request<MSG_REQUEST_FLAME_PLAIN>(2400)); }
-inline void RequestFlameReward() { send(request<MSG_REQUEST_FLAME_PLAIN>(2415)); }
+inline void RequestFlameReward() { sendOnce(request<MSG_REQUEST_FLAME_PLAIN>(2415)); }
 inline void RequestFlameDefendHero() { send(request<MSG_REQUEST_FLAME_GRAB_HERO>(2410)); }
 
 inline void RequestFlameRank(uint16_t page, uint8_t kind) {

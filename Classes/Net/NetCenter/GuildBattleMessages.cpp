@@ -4,10 +4,10 @@
 
 namespace {
 
-void ask(uint16_t id) {
+MSG_REQUEST_CONSORTIA_BATTLE_PLAIN own(uint16_t id) {
     auto m = request<MSG_REQUEST_CONSORTIA_BATTLE_PLAIN>(id);
     m.userId = me();
-    send(m);
+    return m;
 }
 
 void askGuild(uint16_t id, uint32_t guildId, uint8_t page) {
@@ -20,12 +20,12 @@ void askGuild(uint16_t id, uint32_t guildId, uint8_t page) {
 
 }  // namespace
 
-void RequestConsortiaBattleTime() { ask(3100); }
-void RequestConsortiaBattleInfo() { ask(3102); }
+void RequestConsortiaBattleTime() { send(own(3100)); }
+void RequestConsortiaBattleInfo() { send(own(3102)); }
 void RequestConsortiaBattleRank(uint32_t guildId, uint8_t page) { askGuild(3104, guildId, page); }
 void RequestConsortiaBattleMember(uint32_t guildId) { askGuild(3106, guildId, 0); }
-void RequestConsortiaBattleReward() { ask(3112); }
-void RequestConsortiaBattleInfoInactive() { ask(3115); }
+void RequestConsortiaBattleReward() { sendOnce(own(3112)); }
+void RequestConsortiaBattleInfoInactive() { send(own(3115)); }
 void RequestConsortiaBattleRankInactive(uint32_t guildId, uint8_t page) { askGuild(3117, guildId, page); }
 void RequestConsortiaBattleReport() { send(request(3119)); }
 

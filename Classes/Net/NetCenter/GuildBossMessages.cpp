@@ -9,7 +9,7 @@ void RequestConsortiaBossInfo() { send(request<MSG_REQUEST_GUILDBOSS>(2302)); }
 void RequestOpenConsortiaBoss(int32_t boss) {
     auto m = request<MSG_REQUEST_OPENCONSORTIABOSS>();
     m.boss = boss;
-    send(m);
+    sendOnce(m, {545});
 }
 
 void RequestConsortiaBossSetTime(uint8_t boss, bool set, uint8_t slot) {
@@ -18,7 +18,7 @@ void RequestConsortiaBossSetTime(uint8_t boss, bool set, uint8_t slot) {
     m.boss = boss;
     m.slot = slot;
     m.set = set;
-    send(m);
+    sendOnce(m);
 }
 
 // Who goes is told first.

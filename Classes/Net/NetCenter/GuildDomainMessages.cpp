@@ -12,24 +12,24 @@ Record ask(Number<Record> id = {}) {
     return m;
 }
 
-void askAbout(uint16_t id, int32_t value = 0) {
+DomainRequest about(uint16_t id, int32_t value = 0) {
     auto m = ask<DomainRequest>(id);
     m.value = value;
-    send(m);
+    return m;
 }
 
-void choose(uint16_t id, uint16_t target, uint8_t kind) {
+DomainChoice choice(uint16_t id, uint16_t target, uint8_t kind) {
     auto m = ask<DomainChoice>(id);
     m.target = target;
     m.kind = kind;
-    send(m);
+    return m;
 }
 
 // The server knows whose guild it is.
-void chooseOnly(uint16_t id, uint16_t target) {
+DomainChoice ownChoice(uint16_t id, uint16_t target) {
     auto m = request<DomainChoice>(id);
     m.target = target;
-    send(m);
+    return m;
 }
 
 }  // namespace
@@ -55,13 +55,13 @@ void RequestDomainCreateBuild(int32_t kind, int32_t building, uint16_t x, uint16
     m.building = building;
     m.x = x;
     m.y = y;
-    send(m);
+    sendOnce(m, {2257});
 }
 
 void RequestDomainSpeedBuilding(int32_t building) {
     auto m = ask<DomainLongRequest>(3533);
     m.value = building;
-    send(m);
+    sendOnce(m, {2257});
 }
 
 void RequestDomainBuildBatchUpdate(DomainOperation kind, const std::vector<DomainPlace>& buildings) {
@@ -77,16 +77,18 @@ void RequestDomainBuildBatchUpdate(DomainOperation kind, const std::vector<Domai
     }
 }
 
-void RequestDomainCheckBuilding(int32_t building) { askAbout(3534, building); }
-void RequestDomainBuffUpgrade(int32_t buff) { askAbout(3508, buff); }
-void RequestDomainBuyBuffer(int32_t buff, int32_t action) { choose(3512, uint16_t(buff), uint8_t(action)); }
+void RequestDomainCheckBuilding(int32_t building) { send(about(3534, building)); }
+void RequestDomainBuffUpgrade(int32_t buff) { sendOnce(about(3508, buff)); }
+void RequestDomainBuyBuffer(int32_t buff, int32_t action) {
+    sendOnce(choice(3512, uint16_t(buff), uint8_t(action)));
+}
 
 void RequestDomainWelfareInfo() { send(ask<DomainLongRequest>(3516)); }
-void RequestDomainRedPacketInfo() { askAbout(3517); }
-void RequestDomainGainWelfare(uint16_t target, WelfareKind kind) { choose(3520, target, kind); }
-void RequestDomainRedPacketRecord(uint16_t packet) { choose(3522, packet, 0); }
-void RequestDomainGuildSalaryInfo() { askAbout(2351); }
-void RequestDomainGuildSalaryReward() { askAbout(2353); }
+void RequestDomainRedPacketInfo() { send(about(3517)); }
+void RequestDomainGainWelfare(uint16_t target, WelfareKind kind) { sendOnce(choice(3520, target, kind)); }
+void RequestDomainRedPacketRecord(uint16_t packet) { send(choice(3522, packet, 0)); }
+void RequestDomainGuildSalaryInfo() { send(about(2351)); }
+void RequestDomainGuildSalaryReward() { sendOnce(about(2353)); }
 
 void RequestDomainChestRank(int32_t page) {
     auto m = ask<MSG_REQUEST_DOMAIN_CHEST_RANK>();
@@ -100,7 +102,7 @@ void RequestGuildShopBuy(int32_t guildId, uint16_t good, uint16_t count) {
     m.guildId = guildId;
     m.good = good;
     m.count = count;
-    send(m);
+    sendOnce(m, {3532});
 }
 
 bool RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
@@ -109,11 +111,11 @@ bool RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
     m.value = value;
     m.one = 1;
     m.kind = kind;
-    return send(m);
+    return sendOnce(m);
 }
 
-void RequestGuildHeroStar(uint16_t hero) { chooseOnly(3542, hero); }
-void RequestGuildHeroChange(uint16_t family) { chooseOnly(3544, family); }
+void RequestGuildHeroStar(uint16_t hero) { sendOnce(ownChoice(3542, hero), {3550}); }
+void RequestGuildHeroChange(uint16_t family) { sendOnce(ownChoice(3544, family), {3550}); }
 
 void RequestSetGuildHeroBase(int32_t building, int32_t hero) {
     auto m = request<MSG_REQUEST_SET_GUILD_HERO_BASE>();
@@ -132,5 +134,5 @@ void RequestGuildDefendGetReward(int32_t level, GuildDefendReward kind) {
     auto m = request<MSG_REQUEST_GUILD_DEFEND_GET_REWARD>();
     m.level = level;
     m.kind = kind;
-    send(m);
+    sendOnce(m);
 }

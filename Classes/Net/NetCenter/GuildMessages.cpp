@@ -5,36 +5,36 @@
 
 namespace {
 
-void ask(uint16_t id, int32_t first, int32_t second = 0) {
+GuildRequest asking(uint16_t id, int32_t first, int32_t second = 0) {
     auto m = request<GuildRequest>(id);
     m.first = first;
     m.second = second;
-    send(m);
+    return m;
 }
 
-void askAbout(uint16_t id, int64_t userId) {
+GuildUserRequest about(uint16_t id, int64_t userId) {
     auto m = request<GuildUserRequest>(id);
     m.userId = userId;
-    send(m);
+    return m;
 }
 
-void askForMe(uint16_t id) {
+MSG_REQUEST_CONSORTIAMYSELF forMe(uint16_t id) {
     auto m = request<MSG_REQUEST_CONSORTIAMYSELF>(id);
     m.userId = me();
-    send(m);
+    return m;
 }
 
 }  // namespace
 
-void RequestConsortiaProclaim(int32_t guildId) { ask(2202, guildId); }
-void RequestConsortiaPresent(GuildPresent kind, int32_t amount) { ask(2212, kind, amount); }
-void RequestConsortiaVoteInfo(int32_t page) { ask(2275, page); }
-void RequestConsortiaAuthUser(int32_t page) { ask(2290, page); }
-void RequestConsortiaDelMember(int64_t userId) { askAbout(2214, userId); }
-void RequestConsortiaGiven(int64_t userId) { askAbout(2221, userId); }
-void RequestConsortiaVote(int64_t candidate) { askAbout(2277, candidate); }
-void RequestConsortiaMySelf() { askForMe(2206); }
-void RequestConsortiaCheckIn() { askForMe(2309); }
+void RequestConsortiaProclaim(int32_t guildId) { send(asking(2202, guildId)); }
+void RequestConsortiaPresent(GuildPresent kind, int32_t amount) { sendOnce(asking(2212, kind, amount)); }
+void RequestConsortiaVoteInfo(int32_t page) { send(asking(2275, page)); }
+void RequestConsortiaAuthUser(int32_t page) { send(asking(2290, page)); }
+void RequestConsortiaDelMember(int64_t userId) { sendOnce(about(2214, userId)); }
+void RequestConsortiaGiven(int64_t userId) { sendOnce(about(2221, userId), {2257}); }
+void RequestConsortiaVote(int64_t candidate) { sendOnce(about(2277, candidate)); }
+void RequestConsortiaMySelf() { send(forMe(2206)); }
+void RequestConsortiaCheckIn() { sendOnce(forMe(2309)); }
 
 void RequestCreateConsortia(const std::string& name, const std::string& notice, uint8_t banner,
                             int32_t neededPower) {
@@ -43,7 +43,7 @@ void RequestCreateConsortia(const std::string& name, const std::string& notice, 
     setText(m.notice, notice);
     m.neededPower = neededPower;
     m.banner = banner;
-    send(m);
+    sendOnce(m);
 }
 
 void RequestConsortiaMember(int32_t guildId, int32_t page, int32_t asker) {
@@ -59,7 +59,7 @@ void RequestEditConsortia(int32_t neededPower, uint8_t banner, const std::string
     m.neededPower = neededPower;
     m.banner = banner;
     setText(m.notice, notice);
-    send(m);
+    sendOnce(m);
 }
 
 void RequestConsortiaSetJob(int64_t userId, uint8_t job) {
@@ -67,14 +67,14 @@ void RequestConsortiaSetJob(int64_t userId, uint8_t job) {
     m.userId = userId;
     m.job = job;
     m.none = job == 0;
-    send(m);
+    sendOnce(m);
 }
 
 void RequestJoinConsortia(int32_t guildId, bool fromPost) {
     auto m = request<MSG_REQUEST_JOINCONSORTIA>();
     m.guildId = guildId;
     m.fromPost = fromPost;
-    send(m);
+    sendOnce(m, {2376});
 }
 
 void RequestRankConsortia(int32_t page, int32_t kind, const std::string& name) {
@@ -89,14 +89,14 @@ void RequestConsortiaInvitePlayer(int64_t userId) {
     auto m = request<GuildUserRequest>(2254);
     m.invited = userId;
     m.userId = me();
-    send(m);
+    sendOnce(m);
 }
 
 void RequestDealConsortiaAuthUser(int64_t userId, bool accept) {
     auto m = request<MSG_REQUEST_DEALCONSORTIAAUTHUSER>();
     m.userId = userId;
     m.accept = accept;
-    send(m);
+    sendOnce(m);
 }
 
 void RequestDealConsortiaInvite(int32_t guildId, bool accept) {
@@ -104,13 +104,13 @@ void RequestDealConsortiaInvite(int32_t guildId, bool accept) {
     m.refuse = !accept;
     m.userId = me();
     m.guildId = guildId;
-    send(m);
+    sendOnce(m);
 }
 
 void RequestEditConsortiaName(const std::string& name) {
     auto m = request<MSG_REQUEST_EDITCONSORTIANAME>();
     setText(m.name, name);
-    send(m);
+    sendOnce(m);
 }
 
 void RequestConsortiaRecruiMentPublish(int32_t wealth, int32_t neededPower, bool unchecked) {
@@ -120,7 +120,7 @@ void RequestConsortiaRecruiMentPublish(int32_t wealth, int32_t neededPower, bool
     m.wealth = wealth;
     m.neededPower = neededPower;
     m.unchecked = unchecked;
-    send(m);
+    sendOnce(m);
 }
 
 void RequestConsortiaRecruiMentInfo(int32_t page) {

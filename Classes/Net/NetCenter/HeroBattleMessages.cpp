@@ -24,5 +24,5 @@ void RequestHeroInvadeRefresh(bool paid, bool hard) {
     auto m = request<MSG_REQUEST_HERO_INVADE_REFRESH>();
     m.paid = paid;
     m.hard = hard;
-    sendAnyway(m);
+    sendAnyway(m, Change{});
 }

@@ -93,6 +93,6 @@ struct MSG_RESP_HERO_INVADE_REFRESH {
 inline void RequestHeroBattleInfo() { send(request(1840)); }
 void RequestStartHeroBattle(uint16_t level, uint16_t hero);
 void RequestHeroBattleHero();
-inline void RequestHeroBattleReward() { send(request(1849)); }
+inline void RequestHeroBattleReward() { sendOnce(request(1849)); }
 void RequestHeroBattleRank(uint16_t hero, uint16_t level);
 void RequestHeroInvadeRefresh(bool paid, bool hard);

@@ -5,7 +5,7 @@
 bool RequestHeroFateActivate(uint16_t hero) {
     auto m = request<MSG_REQUEST_HEROFATE_UPGRADE>();
     m.hero = hero;
-    return send(m);
+    return sendOnce(m);
 }
 
 bool RequestHeroFateUpgrade(uint16_t hero, HeroFateHelp help, bool credits) {
@@ -15,7 +15,7 @@ bool RequestHeroFateUpgrade(uint16_t hero, HeroFateHelp help, bool credits) {
     m.substitutes = help.substitutes;
     m.cards = help.cards;
     m.credits = credits;
-    return send(m);
+    return sendOnce(m);
 }
 
-bool RequestHeroFateMapReward(uint8_t map) { return send(request(3626, int32_t(map))); }
+bool RequestHeroFateMapReward(uint8_t map) { return sendOnce(request(3626, int32_t(map))); }

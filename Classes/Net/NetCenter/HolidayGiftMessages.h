@@ -35,5 +35,5 @@ static_assert(sizeof(MSG_REQUEST_HOLIDAYGIFT_GET) == 12);
 inline bool RequestHolidayGiftGet(uint8_t gift) {
     auto m = request<MSG_REQUEST_HOLIDAYGIFT_GET>();
     m.gift = gift;
-    return send(m);
+    return sendOnce(m);
 }

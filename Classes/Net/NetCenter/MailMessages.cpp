@@ -4,18 +4,6 @@
 
 namespace {
 
-struct MailRequest {  // 1102, 1104, 1105, 1107
-    MsgHead head;
-    uint32_t sequence;
-    int32_t value;
-};
-static_assert(sizeof(MailRequest) == 12);
-
-struct PlainRequest {  // 1117, 1132
-    Head<PlainRequest, 1117, 1132> head;
-    uint32_t sequence;
-};
-
 struct MSG_REQUEST_SENDEMAIL {
     Head<MSG_REQUEST_SENDEMAIL, 1101> head;
     uint32_t sequence;
@@ -34,20 +22,14 @@ struct MSG_REQUEST_REPLAYINFO {
 };
 static_assert(sizeof(MSG_REQUEST_REPLAYINFO) == 32);
 
-void ask(uint16_t id, int32_t value) {
-    auto m = request<MailRequest>(id);
-    m.value = value;
-    send(m);
-}
-
 }  // namespace
 
-void RequestEmailInfo(uint32_t page) { ask(1102, int32_t(page)); }
-void RequestDeleteEmailInfo(int32_t mail) { ask(1104, mail); }
-void RequestReadEmail(int32_t mail) { ask(1105, mail); }
-void RequestEmailGoods(int32_t mail) { ask(1107, mail); }
-void RequestGoodsEmailInfo() { send(request<PlainRequest>(1117)); }
-void RequestAuto_EmailGoods() { send(request<PlainRequest>(1132)); }
+void RequestEmailInfo(uint32_t page) { send(request(1102, int32_t(page))); }
+void RequestDeleteEmailInfo(int32_t mail) { send(request(1104, mail)); }
+void RequestReadEmail(int32_t mail) { send(request(1105, mail)); }
+void RequestEmailGoods(int32_t mail) { sendOnce(request(1107, mail)); }
+void RequestGoodsEmailInfo() { send(request(1117)); }
+void RequestAuto_EmailGoods() { sendOnce(request(1132)); }
 
 void RequestSendEmail(uint64_t userId, const std::string& name, const std::string& text) {
     auto m = request<MSG_REQUEST_SENDEMAIL>();

@@ -8,9 +8,9 @@ struct MSG_RESP_GAINNOBILITYAWARD {
     uint8_t taken;  // 1: today's box
 };
 
-inline bool RequestGainNobilityAward() { return send(request(1037)); }
+inline bool RequestGainNobilityAward() { return sendOnce(request(1037)); }
 // Gifts count from 1.
-inline void RequestBuyNobilityGift(int32_t gift) { send(request(1065, gift)); }
+inline void RequestBuyNobilityGift(int32_t gift) { sendOnce(request(1065, gift)); }
 
 struct MSG_RESP_BUYNOBILITYGIFT {
     Head<MSG_RESP_BUYNOBILITYGIFT, 1066> head;

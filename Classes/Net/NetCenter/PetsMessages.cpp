@@ -17,7 +17,7 @@ void RequestPetGashapon(uint8_t first, uint8_t second) {
     auto m = request<MSG_REQUEST_PETGASHAPON>();
     m.first = first;
     m.second = second;
-    send(m);
+    sendOnce(m);
 }
 
 bool RequestPetOpenEgg(int slot, int type, bool paid) {
@@ -25,14 +25,14 @@ bool RequestPetOpenEgg(int slot, int type, bool paid) {
     m.slot = int16_t(slot);
     m.type = uint16_t(type);
     m.paid = paid;
-    return send(m);
+    return sendOnce(m, {.alone = true});
 }
 
 void RequestPetUpGrade(uint16_t pet, bool paid) {
     auto m = request<MSG_REQUEST_PETUPGRADE>();
     m.pet = pet;
     m.paid = paid;
-    send(m);
+    sendOnce(m, {3412});
 }
 
 void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes) {
@@ -42,17 +42,17 @@ void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes) {
     m.pet = pet;
     m.count = uint32_t(heroes.size());
     std::copy(heroes.begin(), heroes.end(), m.heroes);
-    send(m);
+    sendOnce(m);
 }
 
 void RequestPetEggHatchInfo() { send(request(3413)); }
-void RequestPetEggHatch(int type) { send(request(3414, int32_t(uint16_t(type)))); }
+void RequestPetEggHatch(int type) { sendOnce(request(3414, int32_t(uint16_t(type)))); }
 
 void RequestPetPossessionHero(uint16_t pet, uint8_t hero) {
     auto m = request<MSG_REQUEST_PETPOSSESSIONHERO>();
     m.pet = pet;
     m.hero = hero;
-    send(m);
+    sendOnce(m);
 }
 
 // --- Their numbers stand behind the names.
@@ -68,7 +68,7 @@ void RequestPetEggPublishSpeedHelp() {
     static_assert(sizeof(MSG_REQUEST_PETEGGPUBLISHSPEEDHELP) == 32);
     auto m = request<MSG_REQUEST_PETEGGPUBLISHSPEEDHELP>();
     m.userId = self();
-    send(m);
+    sendOnce(m, {.alone = true});
 }
 
 void RequestPetEggSpeedHelp(int64_t member, uint8_t slot) {

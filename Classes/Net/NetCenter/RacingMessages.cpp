@@ -17,7 +17,7 @@ void RequestUpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup) 
 void RequestRacingBattle(int64_t enemy) {
     auto m = request<MSG_REQUEST_NEW_RACING_BATTLE>();
     m.enemy = enemy;
-    send(m);
+    sendOnce(m, {.alone = true});
 }
 
 void RequestRacingBattleEnd(char result) {

@@ -3,10 +3,10 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Platform/base/CmdMgr.h"
 
-void RequestGainbattletaskaward(uint16_t task) { send(request(1917, int32_t(task))); }
-void RequestSpeedbattletask(uint16_t task) { send(request(1920, int32_t(task))); }
-void RequestRefreshbattletask() { send(request(1921)); }
-void RequestDonateresourcetask(uint16_t task) { send(request(1923, int32_t(task))); }
+void RequestGainbattletaskaward(uint16_t task) { sendOnce(request(1917, int32_t(task)), {1916}); }
+void RequestSpeedbattletask(uint16_t task) { sendOnce(request(1920, int32_t(task)), {1914}); }
+void RequestRefreshbattletask() { sendOnce(request(1921), {1914}); }
+void RequestDonateresourcetask(uint16_t task) { sendOnce(request(1923, int32_t(task)), {1916}); }
 void RequestGoSendGetTask(int16_t version) { send(request(1927, int32_t(uint16_t(version)))); }
 
 void RequestDonatesoldiertask(uint16_t task, const std::vector<DonateSoldier>& soldiers) {

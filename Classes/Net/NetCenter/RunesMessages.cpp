@@ -8,12 +8,12 @@ void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t
     m.hero = hero;
     m.item = item;
     m.position = position;
-    send(m);
+    sendOnce(m);
 }
 
-void RequestUpgradePosy(int32_t hero) { send(request(1533, hero)); }
-bool RequestComposeHeroPosy(uint16_t item, int count) { return sendPair(1531, item, count); }
-void RequestMeltingHeroPosy(uint16_t first, uint16_t second) { sendPair(1536, first, second); }
+void RequestUpgradePosy(int32_t hero) { sendOnce(request(1533, hero)); }
+bool RequestComposeHeroPosy(uint16_t item, int count) { return sendOnce(requestPair(1531, item, count)); }
+void RequestMeltingHeroPosy(uint16_t first, uint16_t second) { sendOnce(requestPair(1536, first, second)); }
 
 bool RequestExchangeRunes(const std::vector<int32_t>& formula, int count) {
     auto m = request<MSG_REQUEST_EXCHANGERUNES>();
@@ -21,12 +21,12 @@ bool RequestExchangeRunes(const std::vector<int32_t>& formula, int count) {
     for (size_t i = 0; i < std::min(formula.size(), std::size(m.items)); ++i)
         m.items[i] = uint16_t(formula[i]);
     m.count = uint32_t(count);
-    return send(m);
+    return sendOnce(m);
 }
 
 bool RequestUpgradeRunes(uint32_t rune, int count) {
     auto m = request<MSG_REQUEST_UPGRADERUNES>();
     m.rune = rune;
     m.count = uint32_t(count);
-    return send(m);
+    return sendOnce(m);
 }

@@ -4,13 +4,13 @@
 
 namespace {
 
-void sendShared(uint16_t id, int64_t field, size_t length, int32_t cell = 0) {
+MSG_REQUEST_SHAREDFIELD requestShared(uint16_t id, int64_t field, size_t length, int32_t cell = 0) {
     auto m = request<MSG_REQUEST_SHAREDFIELD>(id);
     m.head.length = uint16_t(length);
     m.user = me();
     m.field = field;
     m.cell = cell;
-    send(m);
+    return m;
 }
 
 }  // namespace
@@ -29,9 +29,9 @@ void RequestSandTablePvpField(bool afterLevel) {
     send(m);
 }
 
-void RequestCollectPvpField(int64_t field) { sendShared(2103, field, 32); }
-void RequestSandTablePlayer(int64_t field) { sendShared(2107, field, 24); }
-void RequestUpdatePvpField(int64_t field, int32_t cell) { sendShared(2154, field, 40, cell); }
+void RequestCollectPvpField(int64_t field) { sendOnce(requestShared(2103, field, 32)); }
+void RequestSandTablePlayer(int64_t field) { send(requestShared(2107, field, 24)); }
+void RequestUpdatePvpField(int64_t field, int32_t cell) { sendOnce(requestShared(2154, field, 40, cell)); }
 
 void RequestMovePlotPoint(int32_t cell, int steps) {
     auto m = request<MSG_REQUEST_MOVEPLOTPOINT>();
@@ -51,7 +51,7 @@ void RequestAdvancedEventTrigger(SandTableTrigger kind, int cell) {
     auto m = request<MSG_REQUEST_ADVANCEDEVENTTRIGGER>();
     m.kind = kind;
     m.cell = int16_t(cell);
-    send(m);
+    sendOnce(m);
 }
 
 void RequestBossInviteFriend() { send(request<MSG_REQUEST_BOSSINVITEFRIEND>()); }

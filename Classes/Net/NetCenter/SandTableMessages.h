@@ -405,12 +405,12 @@ void RequestAdvancedEventTrigger(SandTableTrigger kind, int cell);
 void RequestBossInviteFriend();
 void RequestSTBossAttack(bool paid, int64_t helper);
 void RequestBossFriendLineUp(int64_t user);
-inline void RequestAddSpNum() { send(request(2114)); }
+inline void RequestAddSpNum() { sendOnce(request(2114), {2113}); }
 inline void RequestBackToStartPoint() { send(request(2115)); }
-inline void RequestGainSandTableBuildRes(int32_t cell) { send(request(2119, cell)); }
+inline void RequestGainSandTableBuildRes(int32_t cell) { sendOnce(request(2119, cell), {2128}); }
 inline void RequestSandTableBattle(uint8_t team) { send(request(2120, int32_t(team))); }
 inline void RequestSandTableBattleSnatch() { send(request(2123)); }
-inline void RequestGetSandTableEvent() { send(request(2125)); }
-inline void RequestUpgradeSandTableBuilding(int32_t cell) { send(request(2129, cell)); }
-inline bool RequestChestOpen(uint8_t box) { return send(request(2141, int32_t(box))); }
-inline void RequestRandomShopBuyItem(int32_t goods) { send(request(2143, goods)); }
+inline void RequestGetSandTableEvent() { sendOnce(request(2125), {2131}); }
+inline void RequestUpgradeSandTableBuilding(int32_t cell) { sendOnce(request(2129, cell)); }
+inline bool RequestChestOpen(uint8_t box) { return sendOnce(request(2141, int32_t(box))); }
+inline void RequestRandomShopBuyItem(int32_t goods) { sendOnce(request(2143, goods), {2140}); }

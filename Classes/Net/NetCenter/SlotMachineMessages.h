@@ -64,11 +64,11 @@ struct MSG_REQUEST_SLOTMACHINE {
     uint8_t spare20[4];
 };
 static_assert(sizeof(MSG_REQUEST_SLOTMACHINE) == 24);
-inline void requestSlotMachine(uint16_t id, uint16_t first, uint16_t second) {
+inline MSG_REQUEST_SLOTMACHINE requestSlotMachine(uint16_t id, uint16_t first, uint16_t second) {
     auto m = request<MSG_REQUEST_SLOTMACHINE>(id);
     m.first = first;
     m.second = second;
-    send(m);
+    return m;
 }
 inline void RequestSlotMachineInfo() {
     struct MSG_REQUEST_SLOTMACHINE_INFO {
@@ -78,6 +78,8 @@ inline void RequestSlotMachineInfo() {
     };
     send(request<MSG_REQUEST_SLOTMACHINE_INFO>());
 }
-inline void RequestSlotMachineBuyCoins(uint16_t count) { requestSlotMachine(3852, count, 1); }
-inline void RequestSlotMachinePull(bool paid) { requestSlotMachine(3854, paid, 0); }
-inline void RequestSlotMachineReward(uint16_t box) { requestSlotMachine(3856, 0, box); }
+inline void RequestSlotMachineBuyCoins(uint16_t count) { sendOnce(requestSlotMachine(3852, count, 1)); }
+inline void RequestSlotMachinePull(bool paid) {
+    sendOnce(requestSlotMachine(3854, paid, 0), {.alone = true});
+}
+inline void RequestSlotMachineReward(uint16_t box) { sendOnce(requestSlotMachine(3856, 0, box)); }

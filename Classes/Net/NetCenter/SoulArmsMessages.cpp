@@ -3,14 +3,14 @@
 #include "Classes/Net/PairRequest.h"
 
 void RequestSoulArmsInfo() { send(request(3750)); }
-bool RequestActivateSoulArms(uint16_t id) { return sendPair(3753, id); }
-void RequestEquipSoulArms(uint16_t mark, uint16_t id) { sendPair(3755, mark, id); }
-void RequestUpgradeSoulArms(int id) { sendPair(3757, id); }
-bool RequestSoulArmsResetSkill(int id, int step) { return sendPair(3763, id, step); }
+bool RequestActivateSoulArms(uint16_t id) { return sendOnce(requestPair(3753, id)); }
+void RequestEquipSoulArms(uint16_t mark, uint16_t id) { send(requestPair(3755, mark, id)); }
+void RequestUpgradeSoulArms(int id) { sendOnce(requestPair(3757, id)); }
+bool RequestSoulArmsResetSkill(int id, int step) { return sendOnce(requestPair(3763, id, step)); }
 
 void RequestAdvanceSoulArms(MSG_REQUEST_ADVANCE_SOULARMS& message) {
     message.sequence = nextSequence();
-    send(message);
+    sendOnce(message);
 }
 
 bool RequestSoulArmsRefreshAttribute(int id, int kind, const std::vector<int>& locked) {
@@ -19,5 +19,5 @@ bool RequestSoulArmsRefreshAttribute(int id, int kind, const std::vector<int>& l
     m.kind = uint8_t(kind);
     for (int index : locked)
         if (m.lockedCount < std::size(m.locked)) m.locked[m.lockedCount++] = uint8_t(index);
-    return send(m);
+    return sendOnce(m);
 }

@@ -2,9 +2,9 @@
 
 #include "Classes/Net/NetMessage.h"
 
-void RequestGainAchieveAward(int32_t task) { send(request(1902, task)); }
-void RequestGainActiveTaskAward(int32_t task) { send(request(1908, task)); }
-void RequestGainTargetTaskAward(int32_t task) { send(request(1947, task)); }
+void RequestGainAchieveAward(int32_t task) { sendOnce(request(1902, task), {1904}); }
+void RequestGainActiveTaskAward(int32_t task) { sendOnce(request(1908, task)); }
+void RequestGainTargetTaskAward(int32_t task) { sendOnce(request(1947, task)); }
 // Now: the screen that it is about may ask for the task's reward right after.
 void RequesCompleteActiveTask(int32_t task) {
     const auto m = request(1911, task);

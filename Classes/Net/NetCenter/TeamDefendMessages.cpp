@@ -6,10 +6,10 @@ namespace {
 
 void sendPlain(uint16_t id) { send(request<MSG_REQUEST_ROOM_PLAIN>(id)); }
 
-void sendValue(uint16_t id, uint8_t value) {
+MSG_REQUEST_TEAMDEFEND_VALUE withValue(uint16_t id, uint8_t value) {
     auto m = request<MSG_REQUEST_TEAMDEFEND_VALUE>(id);
     m.value = value;
-    send(m);
+    return m;
 }
 
 void sendRoom(uint16_t id, uint16_t stage, const TeamDefendBuilding& layout) {
@@ -30,10 +30,10 @@ void RequestTeamDefendCreateRoom(uint16_t stage, const TeamDefendBuilding& layou
 void RequestTeamDefendCancelJoinRoom() { sendPlain(2702); }
 void RequestTeamDefendExitRoom() { sendPlain(2711); }
 void RequestTeamDefendRoomReady() { sendPlain(2722); }
-void RequestTeamDefendChangePosition(uint8_t area) { sendValue(2707, area); }
-void RequestTeamDefendChangeRatate(uint8_t rotation) { sendValue(2709, rotation); }
-void RequestTeamDefendBuildingLevelUp(uint8_t kind) { sendValue(2734, kind); }
-void RequestTeamDefendBuildingLevelUpSpeedUp() { send(request(2736)); }
+void RequestTeamDefendChangePosition(uint8_t area) { send(withValue(2707, area)); }
+void RequestTeamDefendChangeRatate(uint8_t rotation) { send(withValue(2709, rotation)); }
+void RequestTeamDefendBuildingLevelUp(uint8_t kind) { sendOnce(withValue(2734, kind)); }
+void RequestTeamDefendBuildingLevelUpSpeedUp() { sendOnce(request(2736)); }
 
 void RequestTeamDefendChangeBuilding(const TeamDefendBuilding& layout) {
     auto m = request<MSG_REQUEST_TEAMDEFEND_CHANGE>();
@@ -60,7 +60,7 @@ void RequestTeamDefendAgreeInvitePlayer(int32_t room, uint16_t value, const Team
     m.room = room;
     m.value = value;
     m.layout = layout;
-    send(m);
+    sendOnce(m);
 }
 
 void RequestTeamDefendKickPlayer(int64_t userId) {
@@ -73,5 +73,5 @@ void RequestTeamDefendReward(bool ordinary, bool second) {
     auto m = request<MSG_REQUEST_ROOM_REWARD>(2745);
     m.ordinary = ordinary;
     m.second = second;
-    send(m);
+    sendOnce(m);
 }

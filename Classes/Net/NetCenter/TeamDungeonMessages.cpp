@@ -57,7 +57,7 @@ void RequestTeamDungeonAgreeInvite(int32_t room, const RoomTeam& team) {
     auto m = request<MSG_REQUEST_ROOM_AGREE>();
     m.room = room;
     bringTeam(m, team);
-    send(m);
+    sendOnce(m);
 }
 
 void RequestRoomKickPlayer(int64_t userId) {
@@ -70,5 +70,5 @@ void RequestRoomDungeonReward(bool ordinary, bool second) {
     auto m = request<MSG_REQUEST_ROOM_REWARD>(2642);
     m.ordinary = ordinary;
     m.second = second;
-    send(m);
+    sendOnce(m);
 }

@@ -15,15 +15,15 @@ struct Values {
     uint8_t first = 0, second = 0;
     uint16_t third = 0;
 };
-void ofGuild(uint16_t id, Values values, uint32_t guildId) {
+MSG_REQUEST_TERRITORY ofGuild(uint16_t id, Values values, uint32_t guildId) {
     auto m = own<MSG_REQUEST_TERRITORY>(id);
     m.guildId = guildId;
     m.first = values.first;
     m.second = values.second;
     m.third = values.third;
-    send(m);
+    return m;
 }
-void ofOwnGuild(uint16_t id, Values values = {}) { ofGuild(id, values, uint32_t(myGuild())); }
+void ofOwnGuild(uint16_t id, Values values = {}) { send(ofGuild(id, values, uint32_t(myGuild()))); }
 
 // Somebody else has filled the rest.
 template <class Record>
@@ -38,14 +38,14 @@ void complete(std::type_identity_t<Number<Record>> id, Record record) {
 
 }  // namespace
 
-void RequestTerritoryTime() { ofGuild(3200, {}, 0); }
-void RequestTerritoryExit() { ofGuild(3207, {}, 0); }
+void RequestTerritoryTime() { send(ofGuild(3200, {}, 0)); }
+void RequestTerritoryExit() { send(ofGuild(3207, {}, 0)); }
 void RequestTerritoryEnter() { send(own<MSG_REQUEST_TERRITORY_ENTER>()); }
 
 void RequestTerritoryEnroll(int slot) {
     auto m = own<MSG_REQUEST_TERRITORY_ENROLL>();
     m.slot = uint8_t(slot);
-    send(m);
+    sendOnce(m);
 }
 
 void RequestTerritorySetLineup(MSG_REQUEST_TERRITORY_SET_LINEUP record) { complete(3208, record); }
@@ -59,8 +59,8 @@ void RequestTerritoryUpdateLineup(uint8_t lineup) { ofOwnGuild(3212, {lineup}); 
 void RequestTerritoryRally(uint8_t fort) { ofOwnGuild(3214, {fort}); }
 void RequestTerritoryWatch(uint8_t fort, uint16_t after) { ofOwnGuild(3124, {fort, 0, after}); }
 void RequestTerritoryFortInfo() { ofOwnGuild(3232); }
-void RequestTerritoryConsortiaRank(uint8_t kind, uint16_t page) { ofGuild(3218, {kind, 0, page}, 0); }
+void RequestTerritoryConsortiaRank(uint8_t kind, uint16_t page) { send(ofGuild(3218, {kind, 0, page}, 0)); }
 void RequestTerritoryBattleFieldRank(uint8_t kind, uint16_t page, uint32_t guildId) {
-    ofGuild(3220, {kind, 0, page}, guildId);
+    send(ofGuild(3220, {kind, 0, page}, guildId));
 }
-void RequestTerritoryReward(uint16_t count) { ofGuild(3222, {}, count); }
+void RequestTerritoryReward(uint16_t count) { sendOnce(ofGuild(3222, {}, count)); }

@@ -183,10 +183,10 @@ struct MSG_RESP_MAGIC {  // 1601, 1606, 1609
     int32_t seconds;  // of the refining
 };
 
-inline void RequestUpgradeMagic(int spell) { send(request(1600, spell)); }
+inline void RequestUpgradeMagic(int spell) { sendOnce(request(1600, spell)); }
 inline void RequestMagicInfo() { send(request(1603)); }
 inline void RequestBuyMagicProps(int spell) { send(request(1605, spell)); }
-inline void RequestSpeedUpgradeMagic() { send(request(1607)); }
+inline void RequestSpeedUpgradeMagic() { sendOnce(request(1607), {1602}); }
 inline void RequestSoldMagicProps(int spell) { send(request(1608, spell)); }
 
 struct MSG_REQUEST_CREATESOLDIER {

@@ -14,7 +14,7 @@ Record signedRequest() {
 }  // namespace
 
 void RequestUnchartedInfo() { send(signedRequest<MSG_REQUEST_UNCHARTED_INFO>()); }
-void RequestUnchartedSeasonReward() { send(signedRequest<MSG_REQUEST_UNCHARTED_SEASON_REWARD>()); }
+void RequestUnchartedSeasonReward() { sendOnce(signedRequest<MSG_REQUEST_UNCHARTED_SEASON_REWARD>()); }
 
 void RequestUnchartedMove(int cell, int steps) {
     auto m = signedRequest<MSG_REQUEST_UNCHARTED_MOVE>();

@@ -15,4 +15,4 @@ struct MSG_RESP_GAINVIPAWARD {
 };
 static_assert(sizeof(MSG_RESP_GAINVIPAWARD) == 20);
 
-inline void RequestGainVipAward() { send(request(1035)); }
+inline void RequestGainVipAward() { sendOnce(request(1035)); }

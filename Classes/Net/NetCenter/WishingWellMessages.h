@@ -79,6 +79,6 @@ inline bool RequestWishingWellWishing(int64_t user, uint16_t version, uint8_t ma
     m.theme = theme;
     m.mark = mark;
     m.version = version;
-    return send(m);
+    return sendOnce(m);
 }
-inline void RequestWishingWellRewards() { send(request(3604)); }
+inline void RequestWishingWellRewards() { sendOnce(request(3604)); }

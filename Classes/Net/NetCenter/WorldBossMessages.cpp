@@ -27,7 +27,7 @@ void RequestDealTrickEvent(WB_TrickKind kind, uint32_t first, uint32_t second) {
     m.first = first;
     m.second = second;
     m.kind = kind;
-    send(m);
+    sendOnce(m);
 }
 
 void RequestWorldBossBuildingPosInfo(const std::vector<WBBuildingPosInfo>& buildings) {
@@ -69,7 +69,7 @@ void RequestDonateres(int resource, uint32_t amount) {
     auto m = request<MSG_REQUEST_WORLDBOSS_DONATERES>();
     m.resource = uint8_t(resource);
     m.amount = amount;
-    send(m);
+    sendOnce(m);
 }
 
 void RequestWorldBossRank(int page, int activity) { sendAbout(3318, activity, page); }

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Classes/Logic/Activity/HolidayGifts.h"
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/RewardFlights.h"
 
@@ -31,5 +31,5 @@ private:
 
     D_ListBox* m_rewards = nullptr;
     RewardFlights m_flights;
-    ChangeLock m_asked{[this] { enable("GoBtn", !m_asked.isTaken()); }, RequestLock::Asks};
+    RequestLock m_asked{[this] { enable("GoBtn", !m_asked.isTaken()); }};
 };

@@ -1,7 +1,7 @@
 // The lucky mall: six goods, all reduced by the same luck, which may be tried anew.
 #pragma once
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Base/InnerPop.h"
 
@@ -40,5 +40,5 @@ private:
     AC_LuckMallGoods m_offered{};
     int m_price = 0;  // that he was told
     Effects m_digits;
-    ChangeLock m_asked{[this] { enableButtons(!m_asked.isTaken()); }, RequestLock::Asks};
+    RequestLock m_asked{[this] { enableButtons(!m_asked.isTaken()); }};
 };

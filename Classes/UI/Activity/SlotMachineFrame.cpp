@@ -76,6 +76,13 @@ int prizeFor(const Info& info, const uint8_t (&symbols)[3]) {
     return -1;
 }
 
+bool isPulledDown(const D_Control& lever) {
+    const Touch* finger = lever.lastFinger();
+    if (!finger || finger->hasOnlyRolled()) return false;
+    const Point way = finger->getLocation() - finger->getStartLocation();
+    return -way.y > std::abs(way.x);
+}
+
 }  // namespace
 
 void SlotMachineFrame::_initUI() {
@@ -89,7 +96,7 @@ void SlotMachineFrame::_initUI() {
     onClick(Main + "GoBtn", [this] { pull(); });
     // A finger that drags it down has slipped off what only a tap presses.
     get(Main + "GoBtn")->AppendEvent(EvtReleasedOutside, bind(this, [this](D_Control* lever) {
-                                         if (LastTap::pullsDown() &&
+                                         if (isPulledDown(*lever) &&
                                              !LastTap::goesOnSince(lever->isThereSince()))
                                              pull();
                                      }));

@@ -1,7 +1,7 @@
 // Three eggs, one of which the player smashes. Sometimes they are special ones.
 #pragma once
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 
 class SmashEggFrame : public ActivityGame<MSG_RESP_AC_TAG_SMASHEGG_INFO> {
@@ -26,5 +26,5 @@ private:
     void crack(int kind, const std::vector<Goods>& won);
 
     int m_chosen = 0;  // until its answer; 0: none
-    ChangeLock m_asked{[this] { enableEggs(!m_asked.isTaken()); }, RequestLock::Asks};
+    RequestLock m_asked{[this] { enableEggs(!m_asked.isTaken()); }};
 };

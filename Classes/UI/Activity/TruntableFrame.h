@@ -4,7 +4,7 @@
 
 #include <map>
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 
 class TruntableFrame : public ActivityGame<MSG_RESP_AC_TAG_TRUNTABLE_INFO> {
@@ -43,5 +43,5 @@ private:
     int m_frames = -1, m_laps = 0;
     bool m_stops = false;
     Effects m_boxShine;
-    ChangeLock m_asked{[this] { enableSpins(!m_asked.isTaken()); }, RequestLock::Asks};
+    RequestLock m_asked{[this] { enableSpins(!m_asked.isTaken()); }};
 };

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -80,7 +80,7 @@ private:
     std::vector<RestingPlace> m_homes;
     RestingPlace m_heroHome;
     Effects m_shine, m_stage;
-    ChangeLock m_buys{[this] { enable("AgainBtn", !m_buys.isTaken()); }, RequestLock::Asks};
+    RequestLock m_buys{[this] { enable("AgainBtn", !m_buys.isTaken()); }};
     D_Canvas *m_area = nullptr, *m_box = nullptr;
     D_Canvas* m_hero = nullptr;  // where one stands who has come alone
 };

@@ -20,8 +20,8 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
-#include "engine/base/DoubleTap.h"
 #include "engine/base/FormatText.h"
+#include "engine/base/Thumb.h"
 
 using namespace engine;
 

@@ -19,8 +19,8 @@
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Label.h"
-#include "engine/base/DoubleTap.h"
 #include "engine/base/Random.h"
+#include "engine/base/Thumb.h"
 
 using namespace engine;
 

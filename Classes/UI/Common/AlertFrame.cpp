@@ -74,6 +74,7 @@ void AlertFrame::show(int kind, bool exclusive) {
         if (m_bMutex) ShadeFrame::Instance()->keepInSight();
         FormBase::Show();
     }
+    if (!same) layout()->GetRoot()->beginAnew();  // a double tap answers one question
     m_kind = kind;
     m_seen = m_args;
     layOut();

@@ -15,7 +15,6 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/PlatformImpl.h"
-#include "Classes/UI/Base/Final.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -153,7 +152,6 @@ void InstallCommonScreens() {
     addScreen<PlayerMoneyFrame>("PlayerMoneyFrame");
 
     g_playClick = [](int sound) { AudioManager::Instance()->PlayEffect(uint16_t(sound)); };
-    g_isFinal = isFinal;
     g_explainResource = [](int resource) {
         BaseFrame* asking = FrameManager::Instance()->GetCurFrame();
         if (asking) asking->SetPopFrame(ResTipInfoPopFrame::Instance());

@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -42,7 +42,7 @@ private:
 
     Effects m_effects;
     int m_card = NoCard, m_turned = 0;
-    ChangeLock m_asked;
+    RequestLock m_asked{nullptr, RequestLock::Pays};
     RequestLock m_restarts;
     std::array<bool, Cards> m_covered{};
     std::array<RestingPlace, Cards> m_places;

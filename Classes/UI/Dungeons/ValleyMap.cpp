@@ -4,7 +4,6 @@
 
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
-#include "Classes/UI/Base/Final.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
@@ -146,9 +145,9 @@ void ValleyMap::choose(uint16_t dungeon) {
     if (before && dungeon != last) {
         before->stopActions();
         before->setScale(1);
-        setChosen(before, false);
+        before->SetFinal(false);
     }
-    if (D_Canvas* now = flag(dungeon)) setChosen(now, true);
+    if (D_Canvas* now = flag(dungeon)) now->SetFinal(true);
     shine(last);
     shine(dungeon);
 }

@@ -25,7 +25,7 @@ struct {
 void RequestPushUser(int64_t user) {
     auto m = request<MSG_REQUEST_PUSHUSER>();
     m.user = user;
-    send(m);
+    sendOnce(m);
 }
 
 }  // namespace

@@ -7,7 +7,6 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/Final.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -107,7 +106,7 @@ void ConsortiaBattleMemberFrame::refresh() {
         setText(item + ".LabelName", text(m_members[size_t(member)].name));
         setText(item + ".LabelPower", std::to_string(m_members[size_t(member)].battlePower));
         show(item + ".ImgSelect", member == m_chosen);
-        setChosen(get(item), member == m_chosen);
+        get(item)->SetFinal(member == m_chosen);
         enable(item, !isBeaten(member));
     }
     setText("LabelTimes", formatText("%d/%d", model().attacksLeft(), GuildBattle::attacksMax()));

@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
@@ -54,7 +54,7 @@ private:
     E_HeroCampFrameTab m_tab = NoTab;
     uint16_t m_camp = 1;
     CampPanel m_panel = CampStrength;
-    ChangeLock m_asked{[this] { Refresh(); }};
+    RequestLock m_asked{[this] { Refresh(); }, RequestLock::Pays};
     TabStrip m_tabs;
     CampPanels m_panels;
 };

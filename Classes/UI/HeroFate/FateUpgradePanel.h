@@ -9,7 +9,7 @@
 
 #include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 
 class BaseFrame;
@@ -86,9 +86,10 @@ private:
     uint16_t m_mark = 0;
     std::vector<ChooseObj> m_choices;
     E_HFUpgradeFrameTab m_tab = AttributesTab;
-    ChangeLock m_asked{[this] {
+    RequestLock m_asked{[this] {
                             if (m_bottom && fate() && family()) _refreshBottomCanvas();
-                        }};
+                        },
+                        RequestLock::Pays};
     // Where names, present and next values stand in the layout.
     std::array<std::array<RestingPlace, 3>, 8> m_places;
     RestingPlace m_seal;  // of the present level

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
@@ -63,9 +63,10 @@ private:
 
     E_HallowFrameTab m_tab = ListTab;
     uint8_t m_equipment = 0;
-    ChangeLock m_raises{[this] {
+    RequestLock m_raises{[this] {
                              if (!m_raises.isTaken()) Refresh();
-                         }};
+                         },
+                         RequestLock::Pays};
     std::vector<Entry> m_entries;
     std::vector<uint32_t> m_opened, m_carriers;  // when the tab opened, and now
     D_ListBox* m_list = nullptr;

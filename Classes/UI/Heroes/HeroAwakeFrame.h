@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
@@ -61,7 +61,7 @@ private:
 
     uint32_t m_hero = 0;
     Choice m_choice;
-    ChangeLock m_asked;
+    RequestLock m_asked{nullptr, RequestLock::Pays};
     InnerPop m_family, m_refund;
     D_ListBox* m_list = nullptr;
     RestingPlace m_listPlace;

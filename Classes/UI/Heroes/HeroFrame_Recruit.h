@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "Classes/Logic/Heroes/HeroNews.h"
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
@@ -124,7 +124,7 @@ private:
 
     E_HeroFrameRecruitTab m_view = RecruitMenu;
     RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
-    ChangeLock m_asked{[this] { refreshButtons(); }};
+    RequestLock m_asked{[this] { refreshButtons(); }, RequestLock::Pays};
     bool m_wasFree = false, m_drewLimited = false;  // since the screen opened
     struct Answers {
         bool plain = false, full = false;

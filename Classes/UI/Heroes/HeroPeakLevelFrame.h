@@ -1,7 +1,7 @@
 // Beyond the last star: peaks of six steps each, bought with what a hero reads and with resources.
 #pragma once
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
@@ -48,5 +48,5 @@ private:
     TabStrip m_tabs;
     HeroChoice m_heroes;
     Effects m_effects;
-    ChangeLock m_asked{[this] { Refresh(); }};
+    RequestLock m_asked{[this] { Refresh(); }, RequestLock::Pays};
 };

@@ -5,7 +5,7 @@
 #include <array>
 #include <cstdint>
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "engine/base/Geometry.h"
@@ -39,6 +39,6 @@ private:
     D_Canvas *m_panel = nullptr, *m_selector = nullptr;
     std::array<Slot, 2> m_slots;
     Effects m_effects;
-    ChangeLock m_asked;
+    RequestLock m_asked{nullptr, RequestLock::Pays};
     uint32_t m_hero = 0;
 };

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -82,7 +82,7 @@ private:
     bool m_optionsFirst = true;  // the first tap shows how to pay
     bool m_askTea = true;
     // For a draw, for keeping it, and for a better one.
-    ChangeLock m_asked{[this] { answered(); }};
+    RequestLock m_asked{[this] { answered(); }, RequestLock::Pays};
     LastQuestion m_askCredits, m_warnFull;
     Effects m_effects;
     D_Canvas* m_talents = nullptr;

@@ -26,11 +26,11 @@ constexpr float FromTheTop = 20;                          // the keyboard comes 
 enum : uint32_t { TextTitle = 70, TextNoName = 71, TextRename = 34750 };
 
 template <class Record>
-void sendName(const std::string& name) {
+Record named(const std::string& name) {
     auto m = request<Record>();
     m.userId = ownId();
     setText(m.name, name);
-    send(m);
+    return m;
 }
 
 }  // namespace
@@ -74,12 +74,12 @@ void CreateRoleFrame::SetName(const std::string& name) {
     if (m_name) m_name->SetText(name);
 }
 
-void CreateRoleFrame::ReqChangeName(const std::string& name) { sendName<MSG_REQUEST_RENAME>(name); }
+void CreateRoleFrame::ReqChangeName(const std::string& name) { sendOnce(named<MSG_REQUEST_RENAME>(name)); }
 
 void CreateRoleFrame::_okClick(D_Control*) {
     const std::string name = m_name->GetText();
     if (!isName(name)) return say(TextNoName);
-    if (!m_renames) return sendName<MSG_REQUEST_CREATEROLE>(name);
+    if (!m_renames) return void(send(named<MSG_REQUEST_CREATEROLE>(name)));
     AlertFrame::Instance()->Show(AlertRenamePlayer, {}, this, name);
     Close();
 }

@@ -3,7 +3,7 @@
 
 #include <array>
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
@@ -51,5 +51,5 @@ private:
     RestingPlace m_captionAt;  // of the button that opens, beside its price
     float m_breathing = 0;
     std::array<Effects, 3> m_ready;
-    ChangeLock m_asked;
+    RequestLock m_asked{nullptr, RequestLock::Pays};
 };

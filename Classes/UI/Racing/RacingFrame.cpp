@@ -19,7 +19,6 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
-#include "Classes/UI/Base/Final.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
@@ -208,7 +207,7 @@ void RacingFrame::fillEnemies() {
         cell->SetPicture("ImgHero", face ? face->Icon_s : "");
         cell->Show("ImageSelected", false);
         cell->Show("ImageSelected_1", false);
-        setChosen(cell, false);
+        cell->SetFinal(false);
         cell->SetText("LabelRank", enemy.rank > 0 ? std::to_string(enemy.rank) : "");
         cell->Show("CupImg", enemy.rank > 0);
         cell->SetText("LabelName", text(enemy.name));
@@ -221,7 +220,7 @@ void RacingFrame::choose(int row) {
         if (D_Canvas* line = i >= 0 && i < m_enemies->Count() ? m_enemies->Data(i) : nullptr) {
             for (const char* part : {"CanvasItem.ImageSelected", "CanvasItem.ImageSelected_1"})
                 line->Show(part, i == row);
-            setChosen(line->Find("CanvasItem"), i == row);
+            line->Find("CanvasItem")->SetFinal(i == row);
         }
     m_chosen = row;
     enable("CanvasMain.CanvasRight.CanvasHero", row >= 0);

@@ -76,6 +76,7 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     if (!PaidActions::action(action).run) return Screens::sayNotYet("paid action " + std::to_string(action));
     if (!PaidActions::possible(action, {arguments})) return;
     const Player* player = GetMainPlayer();
+    const bool same = m_action == action && m_amount == amount && m_arguments == arguments;
     m_kind = kind;
     m_amount = amount;
     m_action = action;
@@ -84,9 +85,10 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     m_bMutex = mutex;
     m_missing = m_credits = 0;
     m_queueFull = false;
-    const auto ask = [this] {
+    const auto ask = [=, this] {
         if (m_bMutex) ShadeFrame::Instance()->keepInSight();
         Show();
+        if (!same) layout()->GetRoot()->beginAnew();  // a double tap pays once
     };
     if (inKind()) {
         if (kind == PayGuildWealth && player->GetConsortiaMySelf().guildId <= 0) return say(Texts::NeedsClub);

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/InnerPop.h"
@@ -41,5 +41,5 @@ private:
     InnerPop m_info;
     PagedText m_story;
     // The list isn't sorted anew under the finger that has just woken one.
-    ChangeLock m_asked{[this] { Refresh(); }};
+    RequestLock m_asked{[this] { Refresh(); }, RequestLock::Pays};
 };

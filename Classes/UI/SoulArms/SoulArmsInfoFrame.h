@@ -4,7 +4,7 @@
 #include <array>
 
 #include "Classes/Logic/LocalData/LocalRecords.h"
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
@@ -76,9 +76,10 @@ private:
 
     D_ListBox* m_values = nullptr;
     LocalData_SoulArmsLock m_locks;
-    ChangeLock m_asked{[this] {
-        if (IsShow() && m_tab == SoulArmsTabRefine) _updateRefineBtn();
-    }};
+    RequestLock m_asked{[this] {
+                            if (IsShow() && m_tab == SoulArmsTabRefine) _updateRefineBtn();
+                        },
+                        RequestLock::Pays};
     float m_protect = 0;  // seconds for which a fine new value can't be drawn away
     std::array<uint16_t, 6> m_before{};
     Effects m_stars, m_refined;

@@ -1,7 +1,7 @@
 // The skills of finished soul arms: all that there are, by level; and drawing another one, which is kept or not.
 #pragma once
 
-#include "Classes/Net/ChangeLock.h"
+#include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -65,9 +65,10 @@ private:
     int m_option = SkillForCredits;
     bool m_optionsFirst = true, m_askPolish = true;
     LastQuestion m_askCredits, m_warnFull;
-    ChangeLock m_asked{[this] {
-        if (layout() && !m_catalogue) _initSoulArmsChangeInfo();
-    }};
+    RequestLock m_asked{[this] {
+                            if (layout() && !m_catalogue) _initSoulArmsChangeInfo();
+                        },
+                        RequestLock::Pays};
 
     D_ListBox *m_skills = nullptr, *m_own = nullptr;
     int m_type = 0, m_level = 1;
