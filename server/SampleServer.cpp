@@ -202,9 +202,11 @@ void SampleServer::hangUp() {
 
 void SampleServer::serveHttp(Client& browser) {
     Peer& peer = *browser.peer;
-    const size_t head = peer.in.find("\r\n\r\n");
+    // Looked through again in each turn until all of the page has come.
+    const std::string_view begins = std::string_view(peer.in).substr(0, LargestHead);
+    const size_t head = begins.find("\r\n\r\n");
     const std::string length = "\r\nContent-Length: ";
-    const size_t given = peer.in.find(length);
+    const size_t given = begins.substr(0, head).find(length);
     const size_t expected = given < head ? size_t(std::atoll(peer.in.c_str() + given + length.size())) : 0;
     if (head == std::string::npos || peer.in.size() - head - 4 < expected) {
         if (peer.in.size() >= (head == std::string::npos ? LargestHead : LargestPage)) peer.hangUp();
