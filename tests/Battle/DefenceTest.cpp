@@ -63,11 +63,12 @@ TEST_F(TowerTest, bound_heroes_load_more_shells) {
                                     .AOE_Number = 6,
                                     .Attack_Target = 3},
                                    {40, 40});
-    rows.bound[{2, 1}] = {{.level = 1, .Shells_Number = 3, .Fired_2Shots = 100}};
+    rows.bound[{2, 1}] = {{.level = 1, .Shells_Number = 3, .Harm_Heroes = 150, .Fired_2Shots = 100}};
     battle.region.AddBuildingBindHeroLevel(soup.objectId, std::array<uint8_t, 3>{0, 1, 0});
     start();
-    attacker(dummy(), {46, 40});
+    const CBaseSoldier& hero = attacker(dummy(), {46, 40});
     frames(First + 60);
+    EXPECT_EQ(hero.hp, 959);
     ASSERT_EQ(shots.size(), 1u);
     const int first = First + shots[0].second;
     EXPECT_EQ(hits, (std::vector<int>{first, first + 3, first + 6}));

@@ -86,6 +86,13 @@ TEST_F(GameBattleTest, units_have_the_values_of_the_tables) {
     EXPECT_EQ(panhead->x, 2000);
     EXPECT_EQ(panhead->target, &lamp);
     GameObjectManager::Instance()->DestoryObject(soldier);
+
+    // Twice as strong, where the mode says so.
+    const Hero& own = *player->GetHeroList().begin()->second;
+    const CBaseSoldier *plain = battles->attack(own, {2000, 2500}),
+                       *boosted = battles->attack(own, {2000, 2500}, {.percent = 200});
+    EXPECT_EQ(boosted->maxHp, 2 * plain->maxHp);
+    EXPECT_EQ(boosted->attack, 2 * plain->attack);
 }
 
 TEST_F(GameBattleTest, only_named_heroes_may_fight) {

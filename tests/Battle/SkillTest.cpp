@@ -4,6 +4,7 @@ struct SkillTest : BattleTest {
     using BattleView::on;
     void on(const battle::Hurts& e) override { hurt.push_back({&e.unit, e.damage}); }
     void on(const battle::Casts&) override { ++casts; }
+    void on(const battle::BuffEnds&) override { ++ended; }
 
     // Two heroes beside each other, in a battle that doesn't end.
     void begin() {
@@ -26,7 +27,7 @@ struct SkillTest : BattleTest {
 
     CBaseSoldier *caster = nullptr, *victim = nullptr;
     std::vector<std::pair<const CBaseObject*, int64_t>> hurt;
-    int casts = 0;
+    int casts = 0, ended = 0;
 };
 
 TEST_F(SkillTest, the_stunned_cast_nothing) {
@@ -58,6 +59,7 @@ TEST_F(SkillTest, a_shield_breaks_in_place_of_its_bearer_and_returns) {
     until(1000);
     buff(*caster, *victim, 4, 1, 1500);
     EXPECT_EQ(victim->status, 0u);  // neither shield nor stun
+    EXPECT_EQ(ended, 1);            // and it is seen to go
     until(5800);
     EXPECT_FALSE(victim->status & BuffShield);
     until(6200);

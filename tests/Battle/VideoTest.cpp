@@ -100,10 +100,11 @@ struct Witness : BattleView {
     void on(const battle::Falls& e) override { fallen.push_back(e.unit.primaryId); }
     void on(const battle::Casts& e) override { casts += e.shown; }
     void on(const battle::Ends&) override { ended = true; }
+    void on(const battle::ChangesShape& e) override { shapes.push_back(e.hero); }
     std::map<int, int> entered;
     int hits = 0, casts = 0;
     int64_t damage = 0;
-    std::vector<uint16_t> fallen;
+    std::vector<uint16_t> fallen, shapes;
     bool ended = false;
 };
 
@@ -139,7 +140,14 @@ TEST_F(RecordedTest, a_replay_shows_the_same_battle) {
     raider.Move_Speed = 300;
     raider.Skill1 =
         skill({.Cast_Type = 1, .Cast_Range = 3, .Cast_MaxEffectNum = 5, .Enhance = 1, .DamageValue = 20});
-    attacker(raider, {36, 40});
+    CBaseSoldier& hero = attacker(raider, {36, 40});
+    const uint16_t other = attacker(raider, {36, 36}).staticId;
+    hero.target = &hero;
+    cast(hero, skill({.Target_Type = 1,
+                      .Cast_Type = 0,
+                      .LastTime = 500,
+                      .BufferType = {30},  // he becomes somebody else
+                      .BufferValue = {other}}));
     int fight = 0;
     for (; !battle.IsEnd() && fight < 3000; ++fight) frames(1);
     ASSERT_TRUE(battle.IsEnd());
@@ -161,6 +169,8 @@ TEST_F(RecordedTest, a_replay_shows_the_same_battle) {
     EXPECT_EQ(replayed.damage, seen.damage);
     EXPECT_EQ(replayed.casts, seen.casts);
     EXPECT_EQ(replayed.fallen, seen.fallen);
+    EXPECT_EQ(replayed.shapes, seen.shapes);
+    EXPECT_FALSE(seen.shapes.empty());
     EXPECT_EQ(replayed.fallen.back(), mill);
     EXPECT_TRUE(replayed.ended);
 }

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -18,7 +19,7 @@
 namespace {
 
 constexpr uint16_t Hourglass = 16, TalentTea = 51, BagOfCoins = 101, BottleOfDew = 102, Basket = 303,
-                   Rune = 4011;
+                   Rune = 4011, Keepsake = 6211;
 constexpr int32_t Coins = 1000;  // in a bag
 
 struct ItemsTest : EmptyTown {
@@ -106,6 +107,10 @@ TEST_F(ItemsTest, as_many_as_fill_the_store) {
     EXPECT_TRUE(ItemUse::IsItemResourceFull(BagOfCoins));
     EXPECT_FALSE(ItemUse::IsItemResourceFull(BottleOfDew));
     EXPECT_EQ(playerItemUse->CheckUseItemValid(BottleOfDew), 0);
+    update(Keepsake, 1);
+    for (int hero = 1; player->GetEmptyHeroGridNum(); ++hero)
+        player->AddHero(HeroSpec{.kind = 211, .id = hero, .level = 1}.make());
+    EXPECT_EQ(playerItemUse->CheckUseItemValid(Keepsake), UseNoHeroPlace);
 }
 
 TEST_F(ItemsTest, the_server_hears_what_is_used) {

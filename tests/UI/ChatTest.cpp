@@ -186,6 +186,7 @@ TEST_F(ChatTest, a_device_that_hears_nothing_says_so) {
         if (playerFriends->IsOnline(other.userId)) listener = other.userId;
     friends->PrivateChat(listener, "x");
     frame(10);
+    EXPECT_FALSE(control<D_Control>(friends, "CanvasVoiceTip")->isVisible());
     tap(friends, "CanvasChat_1.CanvasTop.CanvasTypeVoice");
     frame(10);
     tap(friends, "CanvasChat_1.CanvasTop.CanvasRecord");

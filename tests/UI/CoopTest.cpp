@@ -217,6 +217,13 @@ TEST_F(CoopTest, who_looks_at_the_mode_sees_that_somebody_asks_him) {
     EXPECT_FALSE(sign->isVisible());
     receive(CoopInvitation{.id = 7});
     EXPECT_TRUE(sign->isVisible());
+    // Whoever accepts sees whose guest he is.
+    CoopInvitation friendly{};
+    friendly.id = 8, friendly.inviter = sample::Pim;
+    receive(friendly);
+    room->AccepteInvite(8);
+    EXPECT_EQ(mode->GetOtherPlayerInfo().userId, sample::Pim);
+    mode->SetOtherPlayerInfo({});
     tap(mode, "RoomCanvas");
     ASSERT_TRUE(until([] { return Screens::isShown("InvitationNotifysFrame"); }));
     BaseFrame* asked = Screens::get("InvitationNotifysFrame");
@@ -535,7 +542,7 @@ TEST_F(CoopTest, the_chosen_spell_comes_along) {
     auto* spells = control<D_ListBox>(mode, "CanvsMain.CanvasPageMagic.ListBoxMagicInfo");
     const auto offers = teamTables().GetMultiPveMagicIds();
     ASSERT_EQ(spells->Count(), int(offers.size()));
-    const int last = int(offers.size()) - 1, chosen = offers.back().MagicID;
+    const int last = 1, chosen = offers.at(last).MagicID;  // Firecracker
     ASSERT_NE(MultiBattleFrame::team().spell, chosen);
     tap(spells->Data(last)->Find("CanvasItem"));
     tap(mode, "BackImg");
@@ -558,4 +565,12 @@ TEST_F(CoopTest, the_chosen_spell_comes_along) {
     frame(5);
     EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(34058));
     EXPECT_EQ(server.count(4126), 0);
+    // On it, it strikes.
+    const CBaseSoldier& guard = *SceneBattleProcessor::Instance()->region.heroes.at(0);
+    const int32_t before = guard.hp;
+    battle::Point there{float(guard.x), float(guard.y)};
+    fight->Deploy(there);
+    EXPECT_TRUE(until([&] { return server.count(4126) == 1; }));
+    frame(30);
+    EXPECT_LT(guard.hp, before);
 }

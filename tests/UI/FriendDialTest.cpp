@@ -129,6 +129,7 @@ TEST_F(FriendDialTest, other_prizes_cost_sparks_and_have_a_limit) {
 
 TEST_F(FriendDialTest, a_prize_reaches_the_bag) {
     const int points = playerFriendLove->dial().points;
+    EXPECT_TRUE(control<D_Control>(dial, "CanvasDial.CanvasPan.CanvasReward.Reward1.Item")->isVisible());
     tap(dial, "CanvasDial.StartBtn");
     EXPECT_TRUE(until([this] { return dial->status() == dial->ShowPrize; }));
     EXPECT_EQ(playerFriendLove->dial().points, points - FriendLove::GetFLOne());

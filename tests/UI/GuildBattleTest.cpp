@@ -1,6 +1,7 @@
 // The season of the clubs: how the group stands, what the clock does, and an attack from the list to its
 // result.
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
@@ -8,7 +9,9 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
+#include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
@@ -17,6 +20,8 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleWatchFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
+#include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "server/Barracks.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"
@@ -165,6 +170,7 @@ TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
     attack();
     ASSERT_TRUE(hud->IsShow());
     EXPECT_GT(battle.storage(), 0u);
+    EXPECT_EQ(textOf(hud, "LootCanvas.LabelNum"), amountText(int(battle.storage())));
 
     // The club's help stays at home.
     receive(MSG_RESP_DOMAIN_BATTLE_BUFFER{{}, {1}, 1});
@@ -335,6 +341,18 @@ TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
     EXPECT_EQ(ConsortiaBattleWatchFrame::leftOf(1'000, 1), 500);
     EXPECT_EQ(ConsortiaBattleWatchFrame::leftOf(1'000, 2), 300);
     EXPECT_EQ(ConsortiaBattleWatchFrame::leftOf(1'000, 3), 0);
+
+    // What has happened stands there in words, and with its points.
+    season->Show();
+    frame(5);
+    tap(season, "CanvasTab_3");
+    frame(5);
+    auto* reports = control<D_ListBox>(season, "ReportCanvs.BattleListBox");
+    ASSERT_GT(reports->Count(), 0);
+    for (int i = 0; i < reports->Count(); ++i)
+        EXPECT_EQ(reports->Data(i)->Find<D_Label>("ItemCanvas.LabelResult")->GetText() ==
+                      GetTextInfo(Texts::Beaten),
+                  reports->Data(i)->Find("ItemCanvas.ScoreCanvas")->isVisible());
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
@@ -13,6 +14,7 @@
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
@@ -118,6 +120,11 @@ TEST_F(HeroCollectionsTest, from_a_heros_books_one_comes_back_the_way_one_came) 
     for (BaseFrame* parent : {static_cast<HeroFrame*>(nullptr), heroes}) {
         if (parent) heroes->DirectShowHeroInfo(player->GetHeroById(2));
         view->Show(uint8_t(map), Fenn, parent);
+        EXPECT_EQ(control<D_ListBox>(view, "CanvasMain.AttrListBox")
+                      ->Data(0)
+                      ->Find<D_Label>("ItemCanvas.TotleLabel")
+                      ->GetText(),
+                  "+" + std::to_string(Player_HeroFate::Instance()->GetSingleHeroFateInfo(Fenn)->value));
         raise();
         tap(books, "BackImg");
         ASSERT_TRUE(view->IsShow());
@@ -309,6 +316,14 @@ TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_that_asked) {
         EXPECT_TRUE(control<D_Control>(manual, page)->IsVisibleEx()) << page;
         manual->Close();
     }
+}
+
+TEST_F(HeroCollectionsTest, a_skin_at_its_highest_level_says_so) {
+    receive(MSG_RESP_NEW_HEROSKINUP{{}, 2411, 0, 5});
+    HeroManualFrame* manual = HeroManualFrame::Instance();
+    manual->ShowHeroSkinByMark(Fenn, 2411);
+    tap(manual, "HeroSkinCanvs.Canvs_1.GoUpgradeCanvs");
+    EXPECT_EQ(textOf(manual, "HeroSkinCanvs.Canvs_2.Item_1.AddValue"), GetTextInfo(Texts::AtMost));
 }
 
 TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {

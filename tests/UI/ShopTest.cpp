@@ -130,6 +130,7 @@ TEST_F(ShopTest, things_are_bought_for_thanks_and_receipts) {
     const int before = player->GetMeritWealth(), held = CItemMgr::Instance()->GetItemNumByID(good.id);
     tap(goods->Data(0)->Find("Card_1"));
     ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
+    EXPECT_FALSE(control<D_Control>(ItemInfoPopFrame::Instance(), "CanvasList")->isVisible());
     tap(ItemInfoPopFrame::Instance(), "CanvasInfo.ComfirmBtn");
     EXPECT_LT(player->GetMeritWealth(), before);
     EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(good.id) > held; }));

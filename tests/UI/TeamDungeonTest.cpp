@@ -417,6 +417,11 @@ TEST_F(TeamDungeonTest, whoever_queues_fills_the_room_of_another_player) {
     ASSERT_TRUE(until([this] { return rooms->members().size() == 2; }));
     EXPECT_FALSE(rooms->isMaster());
     EXPECT_TRUE(sample::roomOf(leader, sample::TeamDungeons)->find(player->GetUserId()));
+    const int32_t room = rooms->room();
+    screen->DoCloseClick();
+    ASSERT_TRUE(until([&] { return sample::roomOf(leader, sample::TeamDungeons)->seats.size() == 1; }));
+    rooms->acceptInvitation(room);
+    EXPECT_TRUE(until([this] { return rooms->members().size() == 2; }));
     sample::leaveRoom(leader, sample::TeamDungeons);
     leader.online = false;
 }

@@ -211,7 +211,8 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     const uint16_t soldier = trained.begin()->second.begin()->first;
     auto* screen = BarracksAllFrame::Instance();
     Screens::show("BarracksAllFrame");
-    EXPECT_EQ(textOf(screen, "CanvasMain.LabelTip"), "Nobody is waiting to be trained again.");
+    EXPECT_EQ(textOf(screen, "CanvasMain.CanvasSoldier.Empty.Label"),
+              "Nobody is waiting to be trained again.");
     player->lostSoldiers[yard][soldier] = 2;
     EXPECT_EQ(GetCanBuildSoldierSize(), 1);
     screen->RefreshShow();
@@ -225,6 +226,11 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     frames(20);
     engine::hostTouch(2, 0, at.x, 768 - at.y);
     EXPECT_EQ(card->Find<D_Label>("LabelCrys")->GetText(), "0/2");
+    EXPECT_EQ(control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro")
+                  ->Data(0)
+                  ->Find<D_Label>("ItemCanvas.LabelNum")
+                  ->GetText(),
+              "2");
     tap(control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro")->Data(0)->Find("ItemCanvas"));
     EXPECT_EQ(card->Find<D_Label>("LabelCrys")->GetText(), "1/2");
     tap(screen, "CanvasMain.CanvasTop.CanvasTotal.CanvasAddAll");

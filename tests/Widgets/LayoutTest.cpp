@@ -5,6 +5,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_LayoutSwitch.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "Classes/Widgets/D_Scale9Sprite.h"
 #include "WidgetTest.h"
 
 using namespace engine;
@@ -204,6 +205,7 @@ TEST_F(LayoutTest, a_frame_written_and_read_again_is_the_same) {
     std::unique_ptr<D_Frame> again(D_Frame::createWithFile(path));
     ASSERT_TRUE(again);
     expectPlaces(again.get(), places);
+    EXPECT_TRUE(dynamic_cast<D_Scale9Sprite*>(again->GetRoot()->children().front()));  // its panel
     EXPECT_EQ(static_cast<D_Label*>(again->GetControl("Label"))->GetText(),
               static_cast<D_Label*>(frame->GetControl("Label"))->GetText());
 }

@@ -48,6 +48,10 @@ TEST_F(ListTest, only_items_in_sight_are_in_the_scene) {
     EXPECT_FALSE(rows->Data(0)->isEntered());
     EXPECT_TRUE(rows->Data(250)->isEntered());
     EXPECT_FLOAT_EQ(rows->Data(250)->toWorld({0, 50}).y, 400);
+    for (bool visible : {false, true}) {
+        rows->setVisible(visible);
+        EXPECT_EQ(rows->Data(250)->isEntered(), visible);
+    }
 }
 
 TEST_F(ListTest, rows_are_there_to_be_filled_even_without_a_template) {

@@ -271,4 +271,11 @@ TEST_F(Carousel, a_drag_turns_the_ring_and_it_comes_to_rest) {
     frames(60);
     ring->setVisible(true);
     EXPECT_FALSE(ring->ring()->isBusy());
+
+    // One whose window is closed isn't turned by what a finger does in the next.
+    angle = ring->ring()->angle();
+    m_frame->SetVisible(false);
+    drag({350, 150}, {250, 150});
+    frames(60);
+    EXPECT_FLOAT_EQ(ring->ring()->angle(), angle);
 }

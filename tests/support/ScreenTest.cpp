@@ -67,7 +67,9 @@ void ScreenTest::frames(int count) {
 }
 
 std::string ScreenTest::textOf(BaseFrame* screen, const std::string& label) {
-    return control<D_Label>(screen, label)->GetText();
+    const auto* text = control<D_Label>(screen, label);
+    EXPECT_TRUE(screen->IsShow() && text->IsVisibleEx()) << "nobody sees " << label;
+    return text->GetText();
 }
 
 void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
