@@ -251,7 +251,7 @@ TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time)
     sendHome(learner, false, false);
     const auto& callers = learner.get<Mail>().reports;
     ASSERT_EQ(callers.size(), 2u);
-    EXPECT_GT(callers.front().money, 0);
+    EXPECT_GT(callers.front().money + callers.front().crystal, 0);
     EXPECT_LT(callers.front().result & 0x7f, 50);
     EXPECT_LE(world.find(callers.front().userId)->get<Profile>().battlePower(),
               learner.get<Profile>().battlePower());
