@@ -123,7 +123,8 @@ void sendRest(Account& me) {
     eachTask([&](const SevenDayVecInfo& row) {
         recount(me, row);
         while (me.get<SevenDays>().tasks[uint8_t(row.KindID)].isClaimable())
-            for (const ItemInfo& item : nextReward(me, row)) rest.push_back({RewardItem, item.id, item.count});
+            for (const ItemInfo& item : nextReward(me, row))
+                rest.push_back({RewardItem, item.id, item.count});
     });
     sendParcels(me, "You earned this in your first week, and forgot to take it. — The Mayor", rest);
 }
