@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
@@ -23,7 +24,6 @@ using Chat = MSG_REQUEST_SOCIAL_CHAT;
 using Line = MSG_RESP_GETWORLDCHAT_TEMP;
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr uint16_t Megaphone = 34;
 constexpr size_t KeptLines = 30;
 
 // What hangs in public, for whoever comes and reads. Each line has a number of its own.
