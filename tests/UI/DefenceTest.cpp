@@ -8,6 +8,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -198,7 +199,7 @@ TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
     UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1};
     CleanHeroSetting* heroes = CleanHeroSetting::Instance();
     heroes->Show(SweepsDefence, 1);
-    ASSERT_TRUE(playerItemUse->CanUseItem(CleanHeroSetting::DefenceTicket));
+    ASSERT_TRUE(playerItemUse->CanUseItem(DefenceTicket));
     for (int quick = 0; quick < 2; ++quick) {
         tap(heroes, "CanvsMain.CanvasRight.CanvasStart");
         receive(MSG_RESP_INSTANCE_INFO{{}, 60, 0, 0, 0, {}});  // the last try

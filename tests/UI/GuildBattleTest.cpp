@@ -1,6 +1,7 @@
 // The season of the clubs: how the group stands, what the clock does, and an attack from the list to its
 // result.
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -158,7 +159,7 @@ TEST_F(GuildBattleTest, what_was_won_counts_though_the_game_ends_amid_the_attack
 
     // A ticket brings it back, at the club's end, too.
     tap(season, "CanvasMain.BottomCanvas.ImgAdd");
-    EXPECT_TRUE(until([] { return !CItemMgr::Instance()->GetItemNumByID(GuildBattle::Ticket); }));
+    EXPECT_TRUE(until([] { return !CItemMgr::Instance()->GetItemNumByID(ClubTicket); }));
     battle.MyRequestConsortiaBattleInfo();
     frame(30);
     EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Bag/ItemsHeld.h"
@@ -11,7 +12,6 @@
 #include "Classes/Net/RoleInfo.h"
 
 namespace {
-constexpr uint16_t Megaphone = 34;  // the cash good that the main shop shows with what was bought
 
 // True when it ends in this step.
 bool countDown(float& remaining, float seconds) {

@@ -11,6 +11,7 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/HeroPosts.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/HomeNews.h"
@@ -42,6 +43,16 @@ bool isPrecious(const Hero& hero) {
     constexpr int best = 2;
     return hero.GetLvl() > 1 || hero.GetSkillLvl() > 1 || hero.GetHeroInfo()->Quality == best ||
            hero.GetBaseID() == gildedFellow;
+}
+
+std::string preciousAmong(std::span<const uint32_t> heroes) {
+    std::string names;
+    for (uint32_t id : heroes) {
+        const Hero* hero = ownHero(id);
+        if (hero && isPrecious(*hero))
+            names += (names.empty() ? "" : " · ") + GetTextInfo(uint32_t(hero->GetHeroInfo()->NameID));
+    }
+    return names;
 }
 
 void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& m) {

@@ -88,7 +88,7 @@ void DefensiveBattleFrame::_initUI() {
     find(m_fastest, Page2 + "LeftFrame.ListBoxTimeRank");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvsMain.CanvasPage_1", "CanvsMain.CanvasPage_2"});
     m_tabs.onChoose([this](int tab) { _setFrameTab(tab); });
-    m_attempts.attach(this, Page1 + "CountCanvs", Ticket);
+    m_attempts.attach(this, Page1 + "CountCanvs", DefenceTicket);
     m_menu.attach(this, Page1 + "CanvasMenu", Page1 + "MenuShade", EntranceDefence, [this] { Close(); });
     onClick("HelpCanvas", [this] { EventHelpFrame::Instance()->Show(this, EventHelpDefence); });
     for (const char* start : {"ButtonStart", "SmallStart"}) onClick(Page1 + start, [this] { _startFight(); });
