@@ -61,7 +61,7 @@ void donate(Account& me, const GuildRequest& request) {  // 2212
         news.amount = request.second;
     }
     if (m.result == 0) {
-        ++me.get<ClubDay>().helps;
+        me.get<ClubDay>().helps += request.second;
         tellClub(me.world, *club, news);
     }
     me.send(m);

@@ -159,6 +159,12 @@ TEST_F(HomeHillTest, houses_wear_marks) {
     // It belongs to its house, whatever lies behind it.
     tap(word());
     EXPECT_EQ(player->GetPickedObject(), the(Barracks));
+    // The Lamp's flag stays beside its roof, too.
+    Building* lamp = the(Houses::GreatLamp);
+    home->UpdateCityCenterTip();
+    ASSERT_TRUE(shows(lamp, Tip::Achievements));
+    home->ReplaceBuilding(lamp, lamp->GetNode());
+    EXPECT_TRUE(shows(lamp, Tip::Achievements));
     // A yard in which nobody is left asks for soldiers.
     const int32_t id = the(Barracks)->GetID();
     for (auto [soldier, count] : std::map(player->GetTrainedSoldiers().at(id)))

@@ -307,6 +307,16 @@ TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
             for (auto [kind, count] : kinds) sum += count;
         return sum;
     };
+    // What he never hears of has cost nobody.
+    const int all = soldiers();
+    attack();
+    hud->SetStatus(BattleRuns);
+    fall(3);
+    leaveUnheard(hud);
+    EXPECT_EQ(soldiers(), all - 3);
+    seconds(62);
+    EXPECT_EQ(soldiers(), all);
+
     const MSG_RESP_CONSORTIA_BATTLE_RESULT defeat{}, victory{{}, {}, 3, 1, {}, 700};
     for (const bool wins : {false, true}) {
         SCOPED_TRACE(wins);

@@ -67,6 +67,7 @@ void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& m) {
 }
 
 Hero* Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
+    if (!record.id) return nullptr;  // a list was shorter than it said
     const uint16_t kind = knownHero(record.kind);
     Hero* hero = GetHeroById(record.id);
     if (!hero) {
