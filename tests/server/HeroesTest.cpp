@@ -54,6 +54,13 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     grows("peaks");
     ++me.get<Barracks>().levels[1];
     grows("soldiers");
+    constexpr uint16_t raiseSkin = 2164, cloth = 207;
+    constexpr int32_t skin = 2111;
+    purse[Coins] = 1'000'000;
+    put(me, cloth, 50);
+    ask(raiseSkin, skin);
+    EXPECT_EQ(last<MSG_RESP_NEW_HEROSKINUP>(me).level, 3);
+    grows("a skin");
     // A teacher is used up in a lesson, and takes no power with him.
     constexpr uint16_t teacher = 503;
     Hero guest = hero;

@@ -91,6 +91,9 @@ TEST_F(Valley, bosses_are_faced_by_one_of_a_family_and_only_by_the_folk_that_may
         }
     }
     EXPECT_EQ(folks.size(), 1u);
+    constexpr uint16_t season = 1863;
+    ask(season);
+    EXPECT_TRUE(tables().GetCampBossInfo(last<MSG_RESP_CAMP_BOSS_SEASON_INFO>(me).boss));
 
     constexpr double evening = 19 * 3'600, day = 86'400;
     wait(day + evening - std::fmod(now() / 1'000, day));

@@ -222,7 +222,9 @@ void MsgInfoFrame::giveWay(float) {
         place = below(belowStores), from = besideShield;
     const float width = float(m_bulletin->Width()), across = float(layout()->Width());
     const auto stand = [&](float x) { m_bulletin->setPosition(IsArial() ? across - width - x : x, place); };
-    stand(std::max((across - width) / 2, uiScaled(from)));
+    const D_UI& screen = *D_UI::Instance();
+    const auto cutOut = float(IsArial() ? screen.GetScreenOffsetR() : screen.GetScreenOffsetL());
+    stand(std::max((across - width) / 2, uiScaled(from) + cutOut));
     if (const D_Control* crest = crestAt(Boards::placeOf(*m_bulletin)))
         stand(std::max((across - float(crest->Width())) / 2 - width, uiScaled(edge)));
     fadeBulletin();
