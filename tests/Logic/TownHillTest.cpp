@@ -1,9 +1,11 @@
 // The home hill as a place that tells what there is to do: marks, bubbles, bars, signposts, and gathering.
 #include "Classes/Data/ShopConfig.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -67,6 +69,8 @@ TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins)
     home->SetBuildingGainres(press);
     EXPECT_FALSE(shows(mill, Tip::Gather));
     EXPECT_TRUE(shows(press, Tip::Gather));
+    player->GainresBuilding(mill, false);  // "Collect" among its buttons
+    EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(990740));
 
     player->SetMoney(0);
     fill(mill, 10);

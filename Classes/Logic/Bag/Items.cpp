@@ -57,8 +57,10 @@ std::string useItemText(const AlertArgs& args) {
 }
 
 void installAlerts() {
-    Alerts::ok(AlertBuyHeroPlace,
-               [](const AlertArgs& a) { FunctionHelp::WantToDo(HelpUseItem, HeroPlaceItem, a.caller); });
+    Alerts::ok(AlertBuyHeroPlace, [](const AlertArgs& a) {
+        FunctionHelp::WantToDo(HelpUseItem, {-1, HeroPlaceItem, 1}, a.caller);  // he has been asked
+        return true;
+    });
     Alerts::ok(AlertSellItem, [](const AlertArgs& a) {
         if (a.size() == 2) playerItemUse->SellItem(uint16_t(a[0]), uint16_t(a[1]));
     });

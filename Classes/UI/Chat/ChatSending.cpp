@@ -18,6 +18,7 @@
 #include "Classes/UI/Chat/ChatRoom.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Setting/SettingFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -55,6 +56,12 @@ void ChatFrame::buyTrumpets() {
 
 bool ChatFrame::mayWrite() {
     return g_bAmazonLanguage || isSimplifiedChinese() || AuthManager::Instance()->isBound;
+}
+
+void ChatFrame::link() {
+    m_linksFor = m_tab;
+    SettingFrame::Instance()->Show();
+    SettingFrame::Instance()->SetFrameTab(SettingBind);
 }
 
 bool ChatFrame::CheckSend() {

@@ -117,7 +117,8 @@ void DefensiveBattleFrame::_initData() {
     const bool same = std::exchange(m_user, user) == user;
     if (!same) m_asked.release();  // that was another player's request
     const int next = playerDefence->cleared / Defence::NightsALevel * Defence::NightsALevel + 1;
-    const std::string best = nameOf(playerDefence->cleared);  // as the ranking beside it counts
+    // As the ranking beside it counts.
+    const std::string best = playerDefence->held ? nameOf(playerDefence->held) : "0";
     setText(Page1 + "LabelDoneNum", best);
     show(Page1 + "LabelDone", !best.empty());
     UpdateBattleCount();
@@ -289,7 +290,7 @@ void DefensiveBattleFrame::refreshTimes() {
         item->setVisible(night <= nights);
         item->setTag(night);
         showItem(item, night == m_timeNight ? Chosen : night <= m_topNight ? Open : Closed, nameOf(night));
-        item->Show("WonImg", night <= playerDefence->cleared);
+        item->Show("WonImg", night <= playerDefence->held);
         item->RemoveAllEvent();
         onTap(item, this, [this, night] {
             m_timeNight = night;
