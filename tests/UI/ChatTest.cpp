@@ -6,10 +6,12 @@
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Net/RequestLock.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
@@ -462,6 +464,39 @@ TEST_F(ChatTest, an_answered_invitation_leaves_the_open_list) {
     tap(rows->Data(before - 1)->Find("ItemCanvas.NoCanvs"));
     EXPECT_EQ(rows->Count(), before - 1);
     EXPECT_TRUE(until([this] { return server.count(1223) == 1; }));
+}
+
+TEST_F(ChatTest, yes_answers_every_invitation) {
+    RoomInvitation dungeon{.id = 7, .stage = 1001}, defence{.id = 7, .stage = 2001};
+    setText(dungeon.name, "Dungeon"), setText(defence.name, "Defence");
+    MSG_RESP_CONSORTIAINVITE club{.guildId = 4};
+    setText(club.name, "Club");
+    MSG_RESP_GETAPPLYFRDLIST friendly{.count = 1, .users = {{.userId = 9100}}};
+    setText(friendly.users[0].name, "Friend");
+    CoopInvitation two{.id = 7};
+    setText(two.name, "Two");
+    invitations->Server_RespTeamDungeonInvitetation(dungeon);
+    invitations->Server_RespTeamDefendInvitation(defence);
+    receive(club), receive(friendly), receive(two);
+
+    const auto sent = [this](uint16_t request) { return [=, this] { return server.count(request) == 1; }; };
+    const std::pair<const char*, std::function<bool()>> answers[] = {
+        {"Dungeon", [] { return alert() == AlertNoTeamLineup; }},
+        {"Defence", [] { return alert() == AlertNoTeamPlan; }},
+        {"Club", sent(2300)},
+        {"Friend", sent(1223)},
+        {"Two", sent(4100)}};
+    for (const auto& [name, answered] : answers) {
+        friends->Show();
+        for (const auto& row : list(friends, "CanvasInvitation.InvitationListBox")->GetItems())
+            if (row->Find<D_Label>("ItemCanvas.NameLabel")->GetText() == name) {
+                tap(row->Find("ItemCanvas.YesCanvs"));
+                break;  // the list is another one now
+            }
+        EXPECT_TRUE(until(answered)) << name;
+        Screens::closeAll();
+        frame(30);  // the next tap there isn't a second one
+    }
 }
 
 TEST_F(ChatTest, friends_practise_and_come_back_to_their_list) {

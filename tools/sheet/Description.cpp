@@ -5,6 +5,7 @@
 
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_Scale9Sprite.h"
 #include "Classes/Widgets/D_UI.h"
 
 using namespace engine;
@@ -19,10 +20,11 @@ std::string steady(std::string text) {
     return text;
 }
 
-// In the layout's units.
-std::string pair(float first, char between, float second) {
+// In the layout's units, and as it is without its scale: many breathe.
+std::string where(Point place, const Node& node) {
     const auto units = [](float length) { return std::to_string(std::lround(length / uiScaled(1))); };
-    return " " + units(first) + between + units(second);
+    const Size size = node.getContentSize();
+    return " " + units(place.x) + "," + units(place.y) + " " + units(size.width) + "x" + units(size.height);
 }
 
 // What isn't a control, as the ground on which a list's rows are pushed, only moves what is on it.
@@ -32,13 +34,13 @@ void describe(const Node& node, Point moved, const std::string& path, std::strin
         const Point place = moved + child->getPosition();
         const auto* control = dynamic_cast<const D_Control*>(child);
         if (!control) {
+            if (dynamic_cast<const D_Scale9Sprite*>(child))
+                lines += path + "Ground" + where(place, *child) + "\n";
             describe(*child, place, path, lines);
             continue;
         }
         const std::string own = control->GetName(), name = path + (own.empty() ? "*" : own);
-        // Who breathes only changes his scale.
-        const Size size = control->getContentSize();
-        lines += name + pair(place.x, ',', place.y) + pair(size.width, 'x', size.height);
+        lines += name + where(place, *control);
         if (const auto* label = dynamic_cast<const D_Label*>(child))
             lines += " \"" + steady(label->GetText()) + "\"";
         if (const auto* image = dynamic_cast<const D_Image*>(child)) lines += " " + image->GetImage().name;
