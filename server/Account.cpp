@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <random>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -31,14 +32,13 @@ bool isTaken(World& world, const std::string& name) {
 
 template <class Request, class Reply>
 void rename(Account& me, const Request& m) {
-    constexpr uint16_t namePlate = 44;  // the first name needs none
     constexpr uint8_t taken = 4;
     const std::string name = typed(m.name);
     Reply reply{};
     const bool isFirst = std::is_same_v<Reply, MSG_RESP_CREATEROLE>;
     if (isBlank(name) || isTaken(me.world, name) || (isFirst && !me.get<Profile>().name.empty()))
         reply.result = taken;
-    else if (!isFirst && !take(me, namePlate))
+    else if (!isFirst && !take(me, NamePlate))
         reply.result = 1;
     else
         setText(reply.name, me.get<Profile>().name = name);

@@ -2,6 +2,7 @@
 // mail.
 #include "server/Activity.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "engine/base/Random.h"
 #include "server/Deeds.h"
 #include "server/Fair.h"
@@ -197,8 +198,7 @@ void giveFairButtons(Account& me, int count) {
 }
 
 void InstallActivities() {
-    constexpr uint16_t fairTicket = 2028;
-    whenUsed(fairTicket, [](Account& me, int count) { giveFairButtons(me, 10 * count); });
+    whenUsed(FairTicket, [](Account& me, int count) { giveFairButtons(me, 10 * count); });
     onPage("/fair-news", news);
     on(6050, sendFair);
     on(sendChosen);

@@ -114,7 +114,7 @@ static const struct Opening {
      "your hedge tonight. — Aunt Sixpence"},
     {FeatureTeamDungeon, Guide::TeamDungeon, 67,
      "The whole valley talks of your town, dear, and that makes it stronger. Three neighbours want you "
-     "along, down in the fog. — Aunt Sixpence"},
+     "along: they wait at the stone by the wood. — Aunt Sixpence"},
     {FeatureHeroBattle, Guide::HeroBattle, 57,
      "The whole valley talks of your town, dear, and that makes it stronger. Three show-offs don't believe a "
      "word, and come to see. — Aunt Sixpence"},

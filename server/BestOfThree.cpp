@@ -3,6 +3,7 @@
 #include <array>
 #include <set>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "engine/base/Time.h"
@@ -351,8 +352,7 @@ UnseenFight best3Round(const BestOfThree::Match& match, int round, uint32_t seed
 }
 
 void InstallBestOfThree() {
-    constexpr uint16_t ticket = 92;
-    whenUsed(ticket, playAgain);
+    whenUsed(Best3Ticket, playAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.bestOfThree = seasonOf(me).battles; });
     on(2801, [](Account& me) {
         me.send(MSG_RESP_BEST3_REMAIN_TIME{{}, uint32_t(Week - engine::Time::calendar() % Week)});

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/map/GroundEdge.h"
@@ -203,11 +204,10 @@ void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // 1311
 }
 
 void hurryWithItem(Account& me, const MSG_REQUEST_SPEEDBUILDITEM& m) {
-    constexpr int hourglass = 16;
     const T_ItemInfo* row = tables().GetItemDBInfo(m.item);
     Building* building = me.get<Town>().find(m.building);
     for (Town::Job& job : me.get<Town>().jobs) {
-        if (job.building != m.building || !building || !row || row->ItemType != hourglass ||
+        if (job.building != m.building || !building || !row || row->ItemType != HourglassKind ||
             !take(me, m.item, m.count))
             continue;
         job.ends -= ms(double(row->Data) * m.count * Minute);

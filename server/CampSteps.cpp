@@ -1,6 +1,7 @@
 // The guardians' steps under the Folk Moot, which pay every day for how far the player has come.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
@@ -60,10 +61,9 @@ void sendSteps(Account& me) {
 
 void takeGifts(Account& me, const MSG_REQUEST_VALUE& request) {  // 1823
     Steps& steps = me.get<Steps>();
-    constexpr int32_t doubleStamp = 2217;
-    const int times = request.value == doubleStamp ? 2 : 1;
+    const int times = request.value == DoubleStamp ? 2 : 1;
     MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{}, {}, 1};
-    if (!steps.gifts.empty() && (times == 1 || take(me, doubleStamp))) {
+    if (!steps.gifts.empty() && (times == 1 || take(me, DoubleStamp))) {
         for (const CampGift& gift : std::exchange(steps.gifts, {}))
             give(me, rewardOf(CampGiftKinds, {gift.kind, gift.item, gift.amount * times}));
         m.result = 0;

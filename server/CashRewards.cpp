@@ -1,4 +1,5 @@
 // Small things outside the game that pay once: the server believes that they were done.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/CashRewardsMessages.h"
 #include "server/Feature.h"
@@ -8,7 +9,6 @@ namespace sample {
 namespace {
 
 constexpr int Tasks = 16, BringBackFriends = 11;
-constexpr uint16_t SurpriseParcel = 280;
 
 struct SmallRewards {
     uint32_t mask = 0;  // what was done; above that, what was taken

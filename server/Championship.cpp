@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "Classes/Battle/BattleWatchPlayer.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
@@ -340,8 +341,7 @@ void fightAgain(Account& me, int times) {
 }  // namespace
 
 void InstallChampionship() {
-    constexpr uint16_t ticket = 41;
-    whenUsed(ticket, fightAgain);
+    whenUsed(ChampionshipTicket, fightAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.championship = contestOf(me).attempts; });
     on(3650, sendSeason);
     onlyWhile(hasOpened<FeatureChampionship>, {numberOf<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>});

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
@@ -23,7 +24,6 @@ using Chat = MSG_REQUEST_SOCIAL_CHAT;
 using Line = MSG_RESP_GETWORLDCHAT_TEMP;
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr uint16_t Megaphone = 34;
 constexpr size_t KeptLines = 30;
 
 // What hangs in public, for whoever comes and reads. Each line has a number of its own.
@@ -134,19 +134,29 @@ Walls::Walls(Account& valley) {
 // Whoever shows one says his number, and news say their kind. What a game sends may have no end.
 int numberIn(const char (&said)[64]) { return std::atoi(text(said).c_str()); }
 
-SOCIAL_HEROINFO snapshotOf(const Hero& hero) {
+SOCIAL_HEROINFO snapshotOf(const HeroSpec& hero) {
     SOCIAL_HEROINFO seen{};
     seen.hero = hero.kind;
-    seen.level = uint8_t(levelOf(hero));
-    seen.skillLevel = 1;
+    seen.level = uint8_t(std::min(hero.level, 255u));
+    seen.skillLevel = uint8_t(hero.skillLevel);
     seen.talent = hero.talent;
+    seen.inscriptionLevel = hero.posyLevel;
+    std::ranges::copy(hero.posys, seen.inscriptions);
+    seen.soulArmsSkill = hero.soulArms.skill;
+    seen.soulArmsLevel = hero.soulArms.level;
+    seen.refineCount = hero.soulArms.refineCount;
+    std::ranges::copy(hero.soulArms.refines, seen.refines);
+    seen.fateLevel = hero.fateLevel;
+    seen.protectorLevel = hero.protectorLevel;
+    seen.peakLevel = hero.peakLevel;
+    std::ranges::copy(hero.skin, seen.skinBonuses);
     return seen;
 }
 
 SOCIAL_HEROINFO heroIn(Account& me, const Chat& m) {
     const Hero* hero =
         m.kind == ChatContent::Hero ? me.get<Heroes>().find(uint32_t(numberIn(m.text))) : nullptr;
-    return hero ? snapshotOf(*hero) : SOCIAL_HEROINFO{};
+    return hero ? snapshotOf(specOf(me, *hero)) : SOCIAL_HEROINFO{};
 }
 
 void show(Account& to, uint16_t shareId, uint8_t scope, int64_t owner, const SOCIAL_HEROINFO& hero) {

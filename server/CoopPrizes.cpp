@@ -1,6 +1,7 @@
 // What a dungeon for two brings: some golden chests a day, and cards to turn up.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "engine/base/Random.h"
 #include "server/CoopRooms.h"
@@ -83,8 +84,7 @@ void openAgain(Account& me, int times) {
 }  // namespace
 
 void InstallCoopPrizes() {
-    constexpr uint16_t ticket = 2216;
-    whenUsed(ticket, openAgain);
+    whenUsed(ChestTicket, openAgain);
     on(4119, turnCard);
     atLogin(tellChests);
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -238,9 +239,8 @@ void warn(Account& me) {
     const bool isNew = me.begins.level == 1 && !me.get<Hedge>().cleared;
     if (!isNew || int64_t(me.get<Profile>().battlePower()) < enough) return;
     if (std::exchange(me.get<Warning>().sent, true)) return;
-    constexpr int32_t oneMoreNight = 56;
     sendParcels(me, "There is grumbling behind your hedge. The post by the wood tells more. — Granny Thistle",
-                {{RewardItem, oneMoreNight, 1}});
+                {{RewardItem, DefenceTicket, 1}});
 }
 
 void comeAgain(Account& me, int times) {
@@ -253,8 +253,7 @@ void comeAgain(Account& me, int times) {
 int nightsHeld(Account& me) { return me.get<Hedge>().cleared; }
 
 void InstallDefence() {
-    constexpr uint16_t ticket = 56;
-    whenUsed(ticket, comeAgain);
+    whenUsed(DefenceTicket, comeAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.defence = me.get<Hedge>().attempts; });
     on(1830, sendAttackers);
     on(1835, openBox);

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "Classes/Battle/SceneBattleBridge.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
@@ -79,9 +80,8 @@ ClubFlame& flameOf(World& world, int32_t club) {
 }
 
 double wayOf(uint16_t kind) {
-    constexpr int way = 90'000;
     const T_HeroInfo* row = tables().GetHeroInfo(kind);
-    return row && row->Move_Speed ? 1'000.0 * (way / row->Move_Speed) : ms(Minute);
+    return ms(secondsToFlame(row ? row->Move_Speed : 0));
 }
 
 std::vector<int32_t> highestFirst(World& world) {

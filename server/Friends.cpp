@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Net/FriendLoveRecords.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "engine/base/Time.h"
@@ -15,7 +16,7 @@ namespace sample {
 
 namespace {
 
-constexpr size_t MostFriends = 30;
+constexpr size_t MostFriends = ::Friends::Most;
 constexpr double AnswersAfter = 4, HeartComesAfter = 15;           // seconds
 enum : int32_t { done, noRoom, theirListIsFull, friendsAlready };  // what came of asking somebody
 constexpr uint8_t PointsPerTurn = 5, MostPoints = 100, HeartsADay = 10;

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "server/Costs.h"
@@ -18,8 +19,6 @@ namespace sample {
 namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
-
-constexpr int RenameCosts = 10;
 
 std::vector<Club*> strongestFirst(World& world) {
     std::vector<Club*> all;
@@ -160,8 +159,8 @@ void rename(Account& me, const MSG_REQUEST_EDITCONSORTIANAME& request) {  // 230
     if (!club || !isManager(club->find(me.userId)) || isBlank(name))
         return me.send(GuildResult{{2308}, badName});
     if (isTaken(me.world, name)) return me.send(GuildResult{{2308}, taken});
-    if (club->renameItems < RenameCosts) return me.send(GuildResult{{2308}, tooFewPlates});
-    club->renameItems -= RenameCosts;
+    if (club->renameItems < ::Guild::RenameCosts) return me.send(GuildResult{{2308}, tooFewPlates});
+    club->renameItems -= ::Guild::RenameCosts;
     club->name = name;
     News news{};
     news.kind = News::Renamed;

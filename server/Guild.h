@@ -74,7 +74,7 @@ void bringBosses(Account& founder, const Club& club);
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club);
 // Pays him in pledges, and brings his club's next chest closer.
 void helped(Account& member, int pledges);
-int helpsOf(Account& me);  // how often he has given something to a club
+int helpsOf(Account& me);  // how much he has given to clubs
 void keepNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news);  // for the club's chat
 // To those members who are playing.
 // What differs from member to member is filled in for each.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
@@ -408,8 +409,7 @@ void attackAgain(Account& me, int) { attacksOf(me).used = 0; }
 }  // namespace
 
 void InstallGuildBattle() {
-    constexpr uint16_t ticket = 50;
-    whenUsed(ticket, attackAgain);
+    whenUsed(ClubTicket, attackAgain);
     whenBegun(begin);
     onBattleEnd(finish);
     onBreakOff(breakOff);

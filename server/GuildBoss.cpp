@@ -263,7 +263,7 @@ void praise(Account& me, const Raid&, MSG_RESP_FINISHBATTLE& m) {
 // The neighbours do what they can: in all his time they bring him down by about half.
 void help(World& world, Club& club, ClubBoss& boss) {
     boss.nextHelp += ms(HelpEvery);
-    const ClubMember& member = club.members[size_t(boss.nextHelp / 1000) * 7 % club.members.size()];
+    const ClubMember& member = club.members[size_t(boss.nextHelp / ms(HelpEvery)) % club.members.size()];
     if (!isNeighbour(member.userId)) return;
     const size_t unit = boss.hp[0] ? 0 : 1;
     if (unit < boss.hp.size()) hurt(boss, member.userId, unit, boss.row()->HP / 180);

@@ -1,7 +1,9 @@
 // What members give their club each day.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Guild/Guild.h"
 #include "server/Feature.h"
 #include "server/GuildOffice.h"
 
@@ -10,9 +12,6 @@ namespace sample {
 namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
-
-constexpr int MostRenameItems = 200;
-constexpr uint16_t NamePlate = 44;
 
 void checkIn(Account& me) {  // 2309
     Club* club = clubOf(me);
@@ -43,7 +42,7 @@ void donate(Account& me, const GuildRequest& request) {  // 2212
     news.userId = me.userId;
     ::setText(news.name, nameOf(me.world, me.userId));
     if (request.first == PresentRenameItems) {
-        const bool fits = request.second <= MostRenameItems - club->renameItems;
+        const bool fits = request.second <= ::Guild::MostRenameItems - club->renameItems;
         m.result = !fits || !take(me, NamePlate, request.second);
         if (m.result == 0) news.renameItems = club->renameItems += request.second;
         news.kind = News::RenameItems;
@@ -62,7 +61,7 @@ void donate(Account& me, const GuildRequest& request) {  // 2212
         news.amount = request.second;
     }
     if (m.result == 0) {
-        ++me.get<ClubDay>().helps;
+        me.get<ClubDay>().helps += request.second;
         tellClub(me.world, *club, news);
     }
     me.send(m);

@@ -2,7 +2,9 @@
 #include <algorithm>
 
 #include "Classes/Battle/GameInstanceManager.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 #include "engine/base/Random.h"
@@ -19,7 +21,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Refill = 30 * Minute, FreeAgain = 12 * Hour, RefreshPrice = 20, Levels = 24, LevelsAPage = 12;
+constexpr int Refill = 30 * Minute, FreeAgain = 12 * Hour, RefreshPrice = 20, Levels = 24;
 constexpr uint16_t MostAttempts = 6, FreeRefreshes = 3;
 constexpr uint16_t roster[] = {201, 481, 491, 241, 311, 211};  // everybody knows the last one from home
 
@@ -68,7 +70,7 @@ void rest(Account& me) {
 
 void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // 1842
     Invaders& waiting = me.get<Invaders>();
-    const bool hard = request.level > LevelsAPage;
+    const bool hard = ::HeroBattle::isHard(request.level);
     int place = 0;
     while (place < 3 && waiting.who(hard, place) != request.hero) ++place;
     MSG_RESP_HERO_INVADE_START m{{}, 0, 0, request.level, request.hero};
@@ -109,7 +111,7 @@ void sendInvaders(Account& me) {  // 1846
 bool finish(Account& me, const BattleEnd& how) {
     Invaders& waiting = me.get<Invaders>();
     if (!waiting.hero) return false;
-    const bool won = me.get<Siege>().isOver(), hard = waiting.level > LevelsAPage;
+    const bool won = me.get<Siege>().isOver(), hard = ::HeroBattle::isHard(waiting.level);
     if (won) {
         for (int place = 0; place < 3; ++place)
             if (waiting.who(hard, place) == waiting.hero) waiting.beaten[hard] |= uint8_t(1 << place);
@@ -201,8 +203,7 @@ void comeAgain(Account& me, int times) {
 int invadersBeaten(Account& me) { return me.get<Invaders>().cleared; }
 
 void InstallHeroBattle() {
-    constexpr uint16_t ticket = 57;
-    whenUsed(ticket, comeAgain);
+    whenUsed(HeroBattleTicket, comeAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.heroBattles = me.get<Invaders>().attempts; });
     on(1840, tell);
     onlyWhile(hasOpened<FeatureHeroBattle>, {numberOf<MSG_REQUEST_HERO_INVADE_START>});

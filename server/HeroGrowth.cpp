@@ -17,7 +17,7 @@ namespace {
 
 enum { ReadForExp = 1, ReadForSkill = 4, ReadForPeak = 10 };
 
-constexpr uint16_t Recipe = 201, TalentTea = 51, StrongTea = 91;
+constexpr uint16_t Recipe = 201;
 
 const T_HeroInfo* rowOf(uint16_t kind) { return tables().GetHeroInfo(kind); }
 

@@ -206,6 +206,7 @@ HeroSpec specOf(Account& owner, const Hero& hero) {
     HeroSpec spec{.kind = hero.kind,
                   .id = hero.id,
                   .level = uint32_t(levelOf(hero)),
+                  .skillLevel = tables().GetHeroSkillLevel(hero.kind, hero.skillExp),
                   .skillExp = hero.skillExp,
                   .talent = hero.talent,
                   .peakLevel = hero.peakLevel,

@@ -1,4 +1,5 @@
 // Shops that take thanks and receipts, and the counter for megaphones.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "server/Feature.h"
 
@@ -14,7 +15,7 @@ constexpr Priced forThanks[] = {{16, 20},  {17, 50},  {25, 40},  {52, 30},   {18
                                 {51, 300}, {54, 120}, {53, 250}, {2232, 200}};
 constexpr Priced forReceipts[] = {{51, 200},   {103, 100}, {201, 150}, {202, 120}, {203, 400},
                                   {2029, 250}, {41, 60},   {49, 60},   {92, 60}};
-constexpr Priced megaphone{34, 20};
+constexpr Priced megaphone{Megaphone, 20};
 constexpr int MegaphonesADay = 10, RefreshesADay = 10;
 
 struct ItemShop {

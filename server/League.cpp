@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/League/League.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
@@ -76,8 +77,7 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // 10
 }
 
 void reset(Account& me) {  // 1675
-    constexpr uint16_t eraser = 2232;
-    const bool may = take(me, eraser);
+    const bool may = take(me, LeagueEraser);
     if (may) beginAnew(today(me));
     me.send(MSG_RESP_LEAGUE_RESET{{}, !may});
 }

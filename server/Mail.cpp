@@ -4,6 +4,7 @@
 #include <random>
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Net/MailRecords.h"
 #include "Classes/Net/RaidResult.h"
 #include "engine/base/Time.h"
@@ -23,7 +24,6 @@ namespace {
 using Report = MSG_RESP_EMAILINFO_TEMP;
 using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
 
-constexpr int32_t Kept = 7 * Day;
 constexpr int32_t FirstParcel = 1'000'000'000;  // the game shows the lowest number first: the newest
 
 // What a parcel of resources counts, in its order.
@@ -39,7 +39,7 @@ Goods goodsOf(const Parcel& parcel) {
 // What nobody has taken out for a week has gone back.
 std::vector<Parcel>& parcelsOf(Account& me) {
     auto& parcels = me.get<Mail>().parcels;
-    std::erase_if(parcels, [oldest = engine::Time::calendar() - Kept](const Parcel& parcel) {
+    std::erase_if(parcels, [oldest = engine::Time::calendar() - ParcelsKeptFor](const Parcel& parcel) {
         return parcel.time < oldest;
     });
     return parcels;

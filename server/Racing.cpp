@@ -96,8 +96,12 @@ NewRacingEnemyInfo describe(Account& me, int64_t id) {
         slot.hero = hero->kind;
         slot.level = uint8_t(std::clamp(levelOf(*hero), 1, 200));
         slot.cell = cell;
-        slot.skillLevel = 1;
         slot.talent = hero->talent;
+        const HeroSpec spec = specOf(rival, *hero);
+        slot.skillLevel = uint8_t(spec.skillLevel);
+        std::ranges::copy(spec.posys, slot.posys);
+        slot.posyLevel = spec.posyLevel;
+        slot.hallow = spec.hallow;
     }
     // Villagers with the same plan have the same heroes, but not the same face.
     if (m.count) m.face = m.heroes[size_t(id) / World::neighbours().size() % m.count].hero;

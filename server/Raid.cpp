@@ -277,7 +277,8 @@ void rob(Account& me, int32_t house, int32_t amount) {
     Account* enemy = me.world.find(raid.enemy);
     Building* from = find(raid, house);
     const std::optional<Money> kind = from ? kindIn(*from) : std::nullopt;
-    if (!kind || !raid.begun || raid.practice || raid.ofClubs || (enemy && isSafe(*enemy))) return;
+    // Who was away when he set out is so to the end: the raider's game doesn't hear that somebody has come home.
+    if (!kind || !raid.begun || !raid.robs() || (enemy && isSafe(*enemy) && !raid.lasts())) return;
     int32_t& missing = raid.missing[*kind];
     amount = std::clamp(amount, 0, enemy ? stillToTake(*enemy, *kind, missing) : from->stored);
     if (enemy)
@@ -320,6 +321,17 @@ int32_t lootIn(Account& town) {
 bool isSafe(Account& town) {
     const bool isEmpty = town.get<Profile>().device.empty();
     return ((town.online || isEmpty) && !isNeighbour(town.userId)) || now() < town.get<Town>().protectedUntil;
+}
+
+std::vector<Building> leftToday(Account& owner) {
+    std::vector<Building> houses = filledTown(owner);
+    for (Money kind : {Coins, Dew}) {
+        const int64_t all = stillToTake(owner, kind, 0),
+                      left = stillToTake(owner, kind, takenToday(owner).amounts[kind]);
+        for (Building& house : houses)
+            if (all > 0 && kindIn(house) == kind) house.stored = int32_t(house.stored * left / all);
+    }
+    return houses;
 }
 
 void setOutTo(Account& me, Account& enemy) {

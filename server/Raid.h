@@ -7,6 +7,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
+#include "server/Clock.h"
 #include "server/Town.h"
 
 struct MSG_REQUEST_BATTLELOSING;
@@ -64,6 +65,9 @@ struct Raid {
     }
 
     bool isWon() const { return percent >= 50; }  // half of the town lies in ruins
+    bool robs() const { return !practice && !ofClubs; }
+    // Half a minute to look round, and then for as long as he may fight, with the way there.
+    bool lasts() const { return now() < since + ms(30 + 180 + 30); }
     int32_t lessons() const { return percent * 20; }  // that it has for heroes
 };
 
@@ -98,6 +102,8 @@ std::string lossesIn(const Raid& raid);
 
 // Nobody is robbed while he is at home or protected, or before he has moved in.
 bool isSafe(Account& town);
+// The town as raiders find it: of what others have taken there today nothing is promised once more.
+std::vector<Building> leftToday(Account& owner);
 // How much of 10 000 a raider can take there. Small neighbours have poor locks: otherwise no beginner would set out.
 int32_t lootIn(Account& town);
 

@@ -116,11 +116,30 @@ Account* whoComes(Account& me, int64_t minute, int64_t away) {
     return me.world.find(robbed);
 }
 
+// Whoever is the second to come in a player's life has looked round before he lands: on the side where most can be had
+// without a victory. So there is something that towers, hedges and shields are good for.
+Fight call(Account& neighbour, Account& me, uint32_t seed) {
+    constexpr uint32_t sides = 4;
+    constexpr int victory = 50;  // percent
+    Fight result = fight(neighbour, me, seed);
+    const auto callers = std::ranges::count_if(
+        me.get<Mail>().reports, [](const auto& report) { return report.kind != report.Friendly; });
+    const auto loot = [](const Fight& how) {
+        int64_t sum = 0;
+        for (auto [house, amount] : how.robbed) sum += amount;
+        return how.percent < victory ? sum : 0;
+    };
+    for (uint32_t side = 1; callers == 1 && side < sides; ++side)
+        if (Fight other = fight(neighbour, me, seed + side); loot(other) > loot(result))
+            result = std::move(other);
+    return result;
+}
+
 void raid(Account& neighbour, Account& me, uint32_t seed, double when) {
     me.get<Mercy>().raided = true;
     hasSeen(me, neighbour.userId);
     getOn(neighbour, me);
-    Fight result = fight(neighbour, me, seed);
+    Fight result = call(neighbour, me, seed);
     MSG_RESP_EMAILINFO_TEMP report{};
     report.result = raidResult(result.percent, result.lampFell);
     for (auto [id, amount] : result.robbed) {
@@ -133,7 +152,7 @@ void raid(Account& neighbour, Account& me, uint32_t seed, double when) {
     for (auto [yard, soldier] : result.fallen) fall(me, yard, soldier);
     for (uint16_t id : result.fallenHeroes)
         if (const Hero* hero = me.get<Heroes>().find(id)) takeToBed(me, *hero, when);
-    report.age = int32_t(when / 1'000);
+    report.age = int64_t(when / 1'000);
     me.get<Callers>().since.push_back({neighbour.userId, when});
     sendReport(me, neighbour, report, {std::move(result.units), std::move(result.video)});
 }

@@ -37,13 +37,12 @@ void saveUp(Account& neighbour) {
     }
 }
 
-// Somebody else fights there, or still looks round: half a minute, and then for as long as he may fight.
+// Somebody else fights there, or still looks round.
 bool othersAreIn(Account& me, const Account& town, bool (*counts)(const Raid&) = nullptr) {
-    constexpr double longest = (30 + 180 + 30) * 1'000;  // with the way there
     return std::ranges::any_of(me.world.accounts(), [&](auto& entry) {
         Account& other = *entry.second;
         const Raid& raid = other.get<Raid>();
-        return other.online && &other != &me && raid.enemy == town.userId && now() < raid.since + longest &&
+        return other.online && &other != &me && raid.enemy == town.userId && raid.lasts() &&
                (!counts || counts(raid));
     });
 }

@@ -234,26 +234,27 @@ void SampleServer::serveHttp(Client& browser) {
     peer.hangUp();
 }
 
-// A device that nobody knows gets a town of its own, until the valley is full: 0. Who asks while his town is open wants
-// to start anew, as the next one of the household. And who has never come home to his has nothing to lose there: after a
-// while it is there for others.
+// Whoever comes back finds his own town, wherever it stands. A device that nobody knows gets one of its own, until the
+// valley is full: 0. Who asks while his town is open wants to start anew, as the next one of the household. And who has
+// never come home to his has nothing to lose there: after a while it is there for others.
 int64_t SampleServer::guestOf(const std::string& device) {
     using namespace sample;
     if (device.empty()) return 0;
     constexpr double patience = ms(10 * Minute);
-    Account* empty = nullptr;
+    Account *free = nullptr, *left = nullptr;
     for (int64_t id :
          {guest, int64_t(Pim), int64_t(Tilda), int64_t(Newcomer), int64_t(Learner), int64_t(Climber)}) {
         Account& account = *world.find(id);
         const Profile& town = account.get<Profile>();
-        if (town.device.empty() || (town.device == device && !account.online))
-            return promise(account, device);
-        if (town.promised && !account.online && now() > town.promised + patience) empty = &account;
+        if (town.device == device && !account.online) return promise(account, device);
+        if (town.device.empty() && !free) free = &account;
+        if (town.promised && !account.online && now() > town.promised + patience) left = &account;
     }
-    if (!empty) return 0;
-    changeLocks(*empty);
-    m_tickets.erase(empty->userId);
-    return promise(*empty, device);
+    if (free) return promise(*free, device);
+    if (!left) return 0;
+    changeLocks(*left);
+    m_tickets.erase(left->userId);
+    return promise(*left, device);
 }
 
 std::string SampleServer::document(const std::string& url, const std::string& form) {

@@ -39,26 +39,35 @@ Place placeOf(int slot, bool own) {
     return {uint16_t(middleX + (own ? far : -far)), uint16_t(middleY + (1 - slot % 3) * beside)};
 }
 
-FighterEntry fighter(const Hero& hero, int slot) {
-    const Place at = placeOf(slot, true);
-    FighterEntry entry{};
-    entry.x = at.x, entry.y = at.y;
-    entry.kind = hero.kind;
-    entry.talent = hero.talent;
-    entry.id = hero.id;
-    entry.level = uint8_t(levelOf(hero));
-    entry.skillLevel = 1;
-    return entry;
+// Who comes from his town, with all that he has, each where he stands.
+using Lineup = std::vector<HeroSpec>;
+Lineup lineupOf(Account& owner, size_t most, bool own = true) {
+    Lineup found;
+    const std::array<uint8_t, 9>& lineup = homeLineup(owner);
+    for (size_t slot = 0; slot < lineup.size() && found.size() < most; ++slot)
+        if (const Hero* hero = lineup[slot] ? owner.get<Heroes>().find(lineup[slot]) : nullptr) {
+            HeroSpec& spec = found.emplace_back(specOf(owner, *hero));
+            const Place at = placeOf(int(slot), own);
+            spec.x = at.x, spec.y = at.y;
+        }
+    return found;
 }
 
-template <size_t N>
-uint8_t sendLineup(Account& owner, FighterEntry (&entries)[N]) {
-    uint8_t count = 0;
-    const std::array<uint8_t, 9>& lineup = homeLineup(owner);
-    for (size_t slot = 0; slot < lineup.size() && count < N; ++slot)
-        if (const Hero* hero = lineup[slot] ? owner.get<Heroes>().find(lineup[slot]) : nullptr)
-            entries[count++] = fighter(*hero, int(slot));
-    return count;
+// Soul arms and pets go beside those who have them.
+void tell(const Lineup& lineup, FighterEntry* entries, uint8_t& count, FighterPet* pets, uint8_t& petCount,
+          EctypeSoulArms* arms, uint8_t& armsCount) {
+    for (const HeroSpec& hero : lineup) {
+        FighterEntry& entry = entries[count++];
+        describe(entry, hero);
+        entry.id = uint8_t(hero.id);
+        entry.level = uint8_t(std::min(hero.level, 255u));
+        entry.skillLevel = uint8_t(hero.skillLevel);
+        entry.skin = hero.skin;
+        entry.x = hero.x, entry.y = hero.y;
+        if (const HeroSpec::Pet& pet = hero.pet; pet.kind)
+            pets[petCount++] = {pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), entry.id, 0};
+        if (hero.soulArms.id) arms[armsCount++] = hero.soulArms;
+    }
 }
 
 // Returns the list of all who have to fall.
@@ -69,15 +78,17 @@ std::map<int32_t, bool>& begin(Account& me, decltype(TableFight::None) kind, int
 }
 
 // Nobody does anything there once they have come: so it is known from the beginning what his game can tell.
-template <class Entry>
-UnseenFight::Side sideOf(std::span<const Entry> entries) {
-    std::vector<HeroSpec> heroes;
-    for (const Entry& entry : entries) {
+UnseenFight::Side sideOf(const Lineup& heroes) {
+    return [heroes](const SceneStage&) { return heroes; };
+}
+UnseenFight::Side sideOf(std::span<const FoeEntry> entries) {
+    Lineup heroes;
+    for (const FoeEntry& entry : entries) {
         HeroSpec& hero = heroes.emplace_back(HeroSpec::of(entry));
-        hero.skillLevel = entry.skillLevel + std::is_same_v<Entry, FoeEntry>;  // theirs count from 0
+        hero.skillLevel = entry.skillLevel + 1;  // theirs count from 0
         hero.x = entry.x, hero.y = entry.y;
     }
-    return [heroes](const SceneStage&) { return heroes; };
+    return sideOf(heroes);
 }
 void foresee(Account& me, UnseenFight fight) {
     constexpr int longest = 181;
@@ -110,10 +121,11 @@ void fightGuards(Account& me) {  // 2120
                                 0,    0};
         foes[id] = false;
     }
-    m.ownCount = sendLineup(me, m.own);
+    const Lineup own = lineupOf(me, std::size(m.own));
+    tell(own, m.own, m.ownCount, m.pets, m.petCount, m.arms, m.armsCount);
     foresee(me, {.mode = StateSandTableMonster,
                  .map = GuardsMap,
-                 .attackers = sideOf(Message::entries(m.own, m.ownCount)),
+                 .attackers = sideOf(own),
                  .defenders = sideOf(Message::entries(m.foes, m.foeCount))});
     me.send(m);
 }
@@ -129,18 +141,18 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
     if (result) return;
     auto& foes = begin(me, TableFight::WithOwner, int(m.field - 1));
     MSG_RESP_SAND_TABLE_PVP fight{};
-    fight.ownCount = sendLineup(me, fight.own);
-    fight.otherCount = sendLineup(*owner, fight.others);
-    for (size_t i = 0; i < fight.otherCount; ++i) {
-        fight.others[i].x = uint16_t(2 * 1536 - fight.others[i].x);
-        foes[fight.others[i].id] = false;
-    }
+    MSG_RESP_SAND_TABLE_PVP_EX arms{};
+    const Lineup own = lineupOf(me, std::size(fight.own)),
+                 others = lineupOf(*owner, std::size(fight.others), false);
+    tell(own, fight.own, fight.ownCount, fight.ownPets, fight.ownPetCount, arms.own, arms.ownCount);
+    tell(others, fight.others, fight.otherCount, fight.otherPets, fight.otherPetCount, arms.others,
+         arms.otherCount);
+    for (const HeroSpec& hero : others) foes[hero.id] = false;
     foresee(me, {.mode = StateSandTablePlayer,
                  .map = GuardsMap,
-                 .attackers = sideOf(Message::entries(fight.own, fight.ownCount)),
-                 .defenders = sideOf(Message::entries(fight.others, fight.otherCount))});
+                 .attackers = sideOf(own),
+                 .defenders = sideOf(others)});
     me.send(fight);
-    MSG_RESP_SAND_TABLE_PVP_EX arms{};
     me.send(arms);
 }
 
@@ -173,22 +185,26 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
     const Place at = placeOf(4, false);  // in the middle, where nothing covers him
     m.boss = {at.x, at.y, 0, uint16_t(boss->monster), 1, uint8_t(10 + 10 * info.id), 0, 0};
     foes[1] = false;
-    m.ownCount = sendLineup(me, m.own);
+    MSG_RESP_SAND_TABLE_BOSS_EX arms{};
+    const Lineup own = lineupOf(me, std::size(m.own));
+    tell(own, m.own, m.ownCount, m.ownPets, m.ownPetCount, arms.own, arms.ownCount);
+    Lineup friends;
     Account* helper = isIn(helpersOf(me), request.helper) ? me.world.find(request.helper) : nullptr;
     if (helper && table.rests[helper->userId] < now()) {
-        m.friendCount = sendLineup(*helper, m.friends);
-        for (size_t i = 0; i < m.friendCount; ++i) m.friends[i].y = uint16_t(m.friends[i].y + 110);
+        friends = lineupOf(*helper, std::size(m.friends));
+        for (HeroSpec& hero : friends) hero.y = uint16_t(hero.y + 110);
+        tell(friends, m.friends, m.friendCount, m.friendPets, m.friendPetCount, arms.friends,
+             arms.friendCount);
         table.rests[helper->userId] = now() + seconds(30 * Minute);
     }
     foresee(me, {.mode = StateSandTableBoss,
                  .map = BossMap,
-                 .attackers = sideOf(Message::entries(m.own, m.ownCount)),
+                 .attackers = sideOf(own),
                  .defenders = sideOf(std::span<const FoeEntry>(&m.boss, 1)),
-                 .helpers = sideOf(Message::entries(m.friends, m.friendCount)),
+                 .helpers = sideOf(friends),
                  .hp = m.hp,
                  .maxHP = m.maxHP});
     me.send(m);
-    MSG_RESP_SAND_TABLE_BOSS_EX arms{};
     me.send(arms);
     tellAttacksLeft(me);
 }
@@ -220,15 +236,21 @@ void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2151
     Account* helper = me.world.find(request.helper);
     if (!helper) return;
     MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX extras{};
-    extras.user = helper->userId;
-    me.send(extras);
     MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO m{};
-    m.user = helper->userId;
+    extras.user = m.user = helper->userId;
     const std::array<uint8_t, 9>& lineup = homeLineup(*helper);
     for (size_t slot = 0; slot < lineup.size(); ++slot)
-        if (const Hero* hero = lineup[slot] ? helper->get<Heroes>().find(lineup[slot]) : nullptr)
+        if (const Hero* hero = lineup[slot] ? helper->get<Heroes>().find(lineup[slot]) : nullptr) {
             m.heroes[m.heroCount++] = {hero->kind,   hero->id,          hero->exp, hero->skillExp,
                                        hero->talent, uint8_t(slot + 1), {}};
+            const HeroSpec spec = specOf(*helper, *hero);
+            auto& extra = extras.heroes[extras.count++];
+            extra.hero = hero->id, extra.fateLevel = spec.fateLevel,
+            extra.protectorLevel = spec.protectorLevel;
+            std::ranges::copy(spec.skin, extra.skin);
+            if (spec.pet.kind) m.pets[m.petCount++] = {hero->id, spec.pet.kind, {}};
+        }
+    me.send(extras);
     me.send(m);
 }
 

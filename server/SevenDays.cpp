@@ -105,12 +105,37 @@ void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
             sendParcels(newcomer, letter.comment, {{RewardItem, letter.item.id, letter.item.count}});
 }
 
+// What a level pays that he has reached. The next one counts from here.
+const std::vector<ItemInfo>& nextReward(Account& me, const SevenDayVecInfo& row) {
+    AchievementTask& task = me.get<SevenDays>().tasks[uint8_t(row.KindID)];
+    const std::vector<ItemInfo>& items = row.tasks[task.level].items;
+    if (size_t(task.level + 1) < row.tasks.size())
+        ++task.level;
+    else
+        task.taken = 1;
+    recount(me, row);
+    return items;
+}
+
+// What he has earned and left there when the week is over.
+void sendRest(Account& me) {
+    std::vector<Goods> rest;
+    eachTask([&](const SevenDayVecInfo& row) {
+        recount(me, row);
+        while (me.get<SevenDays>().tasks[uint8_t(row.KindID)].isClaimable())
+            for (const ItemInfo& item : nextReward(me, row))
+                rest.push_back({RewardItem, item.id, item.count});
+    });
+    sendParcels(me, "You earned this in your first week, and forgot to take it. — The Mayor", rest);
+}
+
 void sendWeek(Account& me) {
     SevenDays& week = me.get<SevenDays>();
     if (!week.nextDay) week.nextDay = midnight();
     for (; now() >= week.nextDay; week.nextDay += ms(Day)) {
         ++week.day;
         if (me.begins.level == 1) sendLetter(me, week.day, now() < week.nextDay + ms(Day));
+        if (week.day == Days + 1) sendRest(me);
     }
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};
@@ -126,14 +151,8 @@ void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1947
     const SevenDayVecInfo* row = tables().GetSevenDayInfo(m.value);
     const uint32_t day = me.get<SevenDays>().day;
     if (!row || row->Days > day || day > Days) return;
-    AchievementTask& task = me.get<SevenDays>().tasks[uint8_t(row->KindID)];
-    if (!task.isClaimable()) return;
-    for (const ItemInfo& item : row->tasks[task.level].items) put(me, item.id, item.count);
-    if (size_t(task.level + 1) < row->tasks.size())
-        ++task.level;
-    else
-        task.taken = 1;
-    recount(me, *row);
+    if (!me.get<SevenDays>().tasks[uint8_t(row->KindID)].isClaimable()) return;
+    for (const ItemInfo& item : nextReward(me, *row)) put(me, item.id, item.count);
     tell(me, *row);
     me.send(MSG_RESP_GAINTARGETTASKAWARD{{}, uint32_t(m.value)});
 }

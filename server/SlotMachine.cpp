@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Logic/Activity/SlotMachine.h"
 #include "Classes/Net/NetCenter/SlotMachineMessages.h"
 #include "engine/base/Random.h"
 #include "server/Feature.h"
@@ -11,7 +12,7 @@ namespace sample {
 
 namespace {
 
-constexpr int CoinPrice = 10, PullsForBox = 20, FreePulls = 2, MostCoins = 999, Symbols = 6;
+constexpr int CoinPrice = 10, PullsForBox = 20, FreePulls = 2, Symbols = 6;
 constexpr MSG_RESP_SLOTMACHINE_INFO::Prize prizes[] = {{{301, 1}, {6, 6, 6}, 0}, {{18, 2}, {5, 5, 5}, 0},
                                                        {{203, 2}, {4, 4, 4}, 0}, {{51, 2}, {3, 3, 3}, 0},
                                                        {{17, 3}, {2, 2, 2}, 0},  {{16, 5}, {1, 1, 1}, 0}};
@@ -68,7 +69,7 @@ void sellCoins(Account& me, const MSG_REQUEST_SLOTMACHINE& request) {  // 3852
     MSG_RESP_SLOTMACHINE_BUYCOINS m{};
     m.result = !state.isOpen();
     if (!m.result) {
-        if (!request.first || state.coins + request.first > MostCoins ||
+        if (!request.first || state.coins + request.first > ::SlotMachine::MostCoins ||
             !pay(me, Sparks, CoinPrice * request.first))
             return sendMachine(me);
         state.coins = uint16_t(state.coins + request.first);

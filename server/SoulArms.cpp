@@ -1,8 +1,10 @@
 // The Heirloom Smithy: pieces are woken, raised, finished, refined, and get skills.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
+#include "Classes/Logic/SoulArms/Player_SoulArms.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Net/PairRequest.h"
@@ -16,17 +18,16 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t TopLevel = 20, Refinings = 6, RefineRows = 35, SkillRows = 20;
-constexpr uint16_t FinePolish = 2201, OldPolish = 2029;
+constexpr uint8_t Refinings = 6, RefineRows = 35, SkillRows = 20;
 
 struct Smithy {
     explicit Smithy(Account& owner) {
         if (owner.userId != Tilda) return;
         // One that can be finished, and one that is.
         points = 2'000;
-        arms.push_back({.id = 2, .level = TopLevel});
+        arms.push_back({.id = 2, .level = SoulArmsTopLevel});
         arms.push_back({.id = 1,
-                        .level = TopLevel,
+                        .level = SoulArmsTopLevel,
                         .advanced = 1,
                         .refineCount = Refinings,
                         .skill = 3,
@@ -126,7 +127,7 @@ void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // 3757
     SoulArmsInfoNode* arms = smithy.find(m.first);
     const SoulArmsLVInfo* row = arms ? tables().GetSoulArmsLVInfo(arms->level) : nullptr;
     const uint32_t cost = row ? uint32_t(row->Cost) : 0;
-    const bool rises = arms && arms->level < TopLevel && smithy.points >= cost;
+    const bool rises = arms && arms->level < SoulArmsTopLevel && smithy.points >= cost;
     if (rises) {
         smithy.points -= cost;
         ++arms->level;
@@ -155,7 +156,8 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     for (const ItemInfo& card : cards) given += card.count;
     const auto belongs = [&](int family) { return std::ranges::count(kind->Heroneed, family) > 0; };
     const bool fit =
-        kind && arms->level >= TopLevel && !arms->advanced && given >= kind->Num && areOwn(me, people) &&
+        kind && arms->level >= SoulArmsTopLevel && !arms->advanced && given >= kind->Num &&
+        areOwn(me, people) &&
         std::ranges::all_of(cards, [&](const ItemInfo& card) { return belongs(familyIn(card.id)); }) &&
         std::ranges::all_of(people, [&](uint8_t id) {
             const T_HeroInfo* hero = kindOf(*heroes.find(id));

@@ -176,7 +176,7 @@ void beginWar(World& world, int slot) {
     }
 }
 
-// The club's place pays all its members.
+// The club's place pays those who took part; its other members get one trunk.
 void endWar(World& world) {
     War& current = war(world);
     MSG_RESP_TERRITORY_RESULT m{};
@@ -189,7 +189,7 @@ void endWar(World& world) {
     for (int place = 0; place < m.count; ++place)
         for (Account* player : world.players())
             if (Army& army = armyOf(*player); uint32_t(army.club) == m.guilds[place].guildId) {
-                army.reward = uint16_t(army.reward + m.count - place);
+                army.reward = uint16_t(army.reward + (army.tookPart ? m.count - place : 1));
                 if (army.tookPart) helped(*player, WarFought);
             }
     MSG_RESP_CONSORTIACHATBRO news{};

@@ -53,15 +53,19 @@ Fighters fightersOf(Account& player, int index) {
     return found;
 }
 
-// With what he has learned and wears.
-TerritoryBattleVideoEx::HeroEntry entryOf(Account& owner, const Fighters::value_type& fighter) {
+// With what he has learned and wears. What his skins add goes beside it.
+TerritoryBattleVideoEx::HeroEntry entryOf(Account& owner, const Fighters::value_type& fighter,
+                                          uint32_t (&skin)[8]) {
     const auto& [hero, square] = fighter;
     const HeroSpec spec = specOf(owner, *hero);
+    std::ranges::copy(spec.skin, skin);
     TerritoryBattleVideoEx::HeroEntry entry{};
+    entry.pet = spec.pet.kind;
+    entry.petLevel = uint16_t(spec.pet.level);
     entry.heroId = hero->id;
     entry.staticId = hero->kind;
     entry.level = uint8_t(spec.level);
-    entry.skillLevel = 1;
+    entry.skillLevel = uint8_t(spec.skillLevel);
     entry.talentId = spec.talent;
     entry.posys = spec.posys;
     entry.posyLevel = spec.posyLevel;
@@ -73,9 +77,14 @@ TerritoryBattleVideoEx::HeroEntry entryOf(Account& owner, const Fighters::value_
     return entry;
 }
 
-TerritoryBattleVideoEx battleAt(World& world, int32_t id, const Fort& fort) {
+struct FortBattle {
     TerritoryBattleVideoEx video{};
-    video.number = fort.fights;
+    TerritoryBattleVideoHeroAddAttr skins{};
+};
+FortBattle battleAt(World& world, int32_t id, const Fort& fort) {
+    FortBattle battle;
+    auto& [video, skins] = battle;
+    video.number = skins.number = fort.fights;
     video.seed = uint32_t(int64_t(fort.began)) + uint32_t(id);
     // Those who fight are counted.
     const auto left = [&](int32_t club) {
@@ -85,20 +94,22 @@ TerritoryBattleVideoEx battleAt(World& world, int32_t id, const Fort& fort) {
     video.defendersLeft = left(fort.holder);
     if (Account* attacker = world.find(fort.attacks.userId)) {
         setText(video.attackerName, attacker->get<Profile>().name);
-        for (const auto& fighter : fightersOf(*attacker, fort.attacks.lineup))
-            video.attackers[video.attackerCount++] = entryOf(*attacker, fighter);
+        for (const auto& fighter : fightersOf(*attacker, fort.attacks.lineup)) {
+            const size_t at = video.attackerCount++;
+            video.attackers[at] = entryOf(*attacker, fighter, skins.attackers[at]);
+        }
     }
     if (Account* defender = world.find(fort.defends.userId)) {
         setText(video.defenderName, defender->get<Profile>().name);
         for (const auto& fighter : fightersOf(*defender, fort.defends.lineup)) {
-            const auto entry = entryOf(*defender, fighter);
+            const auto entry = entryOf(*defender, fighter, skins.defenders[video.defenderCount]);
             const size_t at = sizeof entry * video.defenderCount++;  // the end of the last one is cut off
             std::memcpy(video.defenders + at, &entry, std::min(sizeof entry, sizeof video.defenders - at));
         }
     } else if (const TerritoryFortInfo* row = rowOf(id)) {
         video.lineup = uint8_t(std::max(row->NpcLineup, 1));
     }
-    return video;
+    return battle;
 }
 
 // --- Fights
@@ -144,13 +155,15 @@ Foreseen::Fight& foresee(World& world, int32_t id, const Fort& fort) {
     constexpr int ground = 16;
     Foreseen::Fight& fight = world.commons().get<Foreseen>().fights[id];
     if (fight.began == fort.began) return fight;
-    const TerritoryBattleVideoEx video = battleAt(world, id, fort);
-    const auto side = [&video](bool attack) {
-        return [&video, attack](const SceneStage& stage) { return territoryFighters(video, attack, stage); };
+    const FortBattle battle = battleAt(world, id, fort);
+    const auto side = [&battle](bool attack) {
+        return [&battle, attack](const SceneStage& stage) {
+            return territoryFighters(battle.video, attack, stage, &battle.skins);
+        };
     };
     const auto end = UnseenFight{.mode = StateTerritoryWatch,
                                  .map = ground,
-                                 .seed = video.seed,
+                                 .seed = battle.video.seed,
                                  .seconds = tables().GetTerritoryConfig()->MaxBattleTime,
                                  .attackers = side(true),
                                  .defenders = side(false)}
@@ -216,7 +229,9 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
     m.last = 1;
     m.count = fort.began > 0 && fort.fights > request.third;
     if (m.count) {
-        m.video = battleAt(me.world, id, fort);
+        const FortBattle battle = battleAt(me.world, id, fort);
+        me.send(MSG_RESP_TERRITORY_WATCH_HEROADDATTR{{}, {}, battle.skins});
+        m.video = battle.video;
         Foreseen::Fight& fight = foresee(me.world, id, fort);
         const double seen = now() + fight.takes;
         std::erase_if(fight.watchers, [&](const auto& watcher) { return watcher.userId == me.userId; });

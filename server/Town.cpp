@@ -7,6 +7,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "server/Feature.h"
+#include "server/Raid.h"
 
 namespace sample {
 
@@ -57,7 +58,9 @@ void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // 1331
 }
 
 void sendBuildings(Account& owner, Account& reader) {
-    const std::vector<Building> buildings = filledTown(owner);
+    const Raid& raid = reader.get<Raid>();
+    const bool robs = raid.enemy == owner.userId && raid.robs();
+    const std::vector<Building> buildings = robs ? leftToday(owner) : filledTown(owner);
     for (size_t from = 0; from < buildings.size();) {
         MSG_RESP_BUILDINGINFO m{};
         const size_t count = std::min(buildings.size() - from, std::size(m.buildings));

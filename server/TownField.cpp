@@ -13,6 +13,7 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "server/Barracks.h"
 #include "server/DungeonTowns.h"
+#include "server/Raid.h"
 #include "server/Town.h"
 
 namespace sample {
@@ -89,7 +90,7 @@ void TownField::defend(Account& owner) {
         const Hero* hero = owner.get<Heroes>().find(id);
         return hero ? made(HeroSpec::of(*hero)) : nullptr;
     };
-    settle(owner, filledTown(owner), find);
+    settle(owner, leftToday(owner), find);
     man(owner.get<Heroes>().towers, find);
     garrison(owner);
 }

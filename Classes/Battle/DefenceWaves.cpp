@@ -7,6 +7,7 @@
 #include "Classes/Battle/FightCamera.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/EventTables.h"
+#include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Player/Player.h"
 
 using battle::Point;
@@ -114,7 +115,8 @@ Point SceneBattleInterface::placeNear(Point centre) {
 
 CBaseSoldier* SceneBattleInterface::SpawnSoldier(uint16_t id, uint8_t level, Point centre) {
     const Point at = placeNear(centre);
-    return m_stage ? AddMonsterAttackSoldier(id, level, at, m_stage->soldier(id, level, at)) : nullptr;
+    if (!m_stage || !soldierTables().GetSoldierInfo(id)) return nullptr;
+    return AddMonsterAttackSoldier(id, level, at, m_stage->soldier(id, level, at));
 }
 
 CBaseSoldier* SceneBattleInterface::SpawnHero(const HeroSpec& spec, Point centre) {

@@ -11,17 +11,33 @@ struct T_ItemInfo;
 // Items that rules of their own know.
 enum E_Item : uint16_t {
     TrailSnack = 25,
+    Megaphone = 34,
+    ChampionshipTicket = 41,
+    NamePlate = 44,
+    ClubTicket = 50,
     TalentTea = 51,
     SweepTicket = 52,
     DoneStamp = 53,
     NewTaskSlip = 54,
     HeroPlaceItem = 55,
+    DefenceTicket = 56,
+    HeroBattleTicket = 57,
     StaminaItem = 86,
     StrongTea = 91,
+    Best3Ticket = 92,
     SurpriseParcel = 280,
     HerosTrunk = 302,
+    FairTicket = 2028,
+    OldPolish = 2029,
+    FinePolish = 2201,
+    ChestTicket = 2216,
+    DoubleStamp = 2217,
+    LeagueEraser = 2232,
     CallingCard = 2234,
 };
+
+// T_ItemInfo::ItemType of all that take time off a work.
+constexpr int HourglassKind = 16;
 
 // T_ItemInfo::GroupType.
 enum E_ItemGroup : uint8_t {

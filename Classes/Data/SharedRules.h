@@ -20,3 +20,12 @@ inline float restSeconds(int level, int saved = 0) {
 inline int32_t nextRivalPrice(int64_t battlePower) {
     return int32_t(std::min<int64_t>(battlePower / 100 + 50, 500));
 }
+
+// Seconds that a hero needs to another club's flame, by his row's Move_Speed. Whoever has no row is as quick as most.
+inline int32_t secondsToFlame(int32_t speed) {
+    constexpr int32_t way = 90'000, usual = 1'000;
+    return way / (speed > 0 ? speed : usual);
+}
+
+// Seconds that a parcel waits to be taken out.
+constexpr int32_t ParcelsKeptFor = 7 * 86'400;

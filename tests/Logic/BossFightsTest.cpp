@@ -27,6 +27,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Bag.h"
 #include "server/GuildBoss.h"
+#include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
 #include "server/SandTable.h"
@@ -155,6 +156,7 @@ TEST_F(BossFightsTest, the_servers_see_what_the_one_under_the_folk_moot_suffers)
 
 // There nobody does anything once all have come: the servers know from the beginning how it can end.
 TEST_F(BossFightsTest, the_servers_foresee_what_the_one_on_the_sand_table_suffers) {
+    for (sample::Hero& hero : me.get<sample::Heroes>().crew) hero.skillExp = 50'000, hero.peakLevel = 2;
     sample::SandTable& table = me.get<sample::SandTable>();
     for (int32_t kind = 1; kind <= 3; ++kind) {
         SCOPED_TRACE(kind);
@@ -177,6 +179,7 @@ TEST_F(BossFightsTest, the_servers_foresee_what_the_one_on_the_sand_table_suffer
 }
 
 TEST_F(BossFightsTest, whoever_wins_on_the_sand_table_has_won_on_the_servers) {
+    for (sample::Hero& hero : me.get<sample::Heroes>().crew) hero.skillExp = 50'000, hero.peakLevel = 2;
     sample::SandTable& table = me.get<sample::SandTable>();
     RequestSandTableInfo(StaticDB_ST::Instance()->bossVersion());
     ASSERT_TRUE(until([&] { return !table.meetings.empty(); }));

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
+#include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/HeroGrowthRecords.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
@@ -35,6 +36,9 @@ struct HeroRosterTest : GameTest {
 TEST_F(HeroRosterTest, unknown_heroes_are_somebody_else) {
     const int before = player->GetHeroNumByBaseID(441);
     EXPECT_EQ(add(100, 9999, 1)->GetBaseID(), 441);
+    MSG_RESP_HEROINFOEX tooShort{.count = 2, .userId = player->GetUserId()};
+    tooShort.heroes[0] = {.kind = 9999, .id = 100};
+    receive(tooShort);
     EXPECT_EQ(player->GetHeroNumByBaseID(441), before + 1);
     EXPECT_TRUE(player->IsHaveEnoughtHeroNumByBaseID(Marta, 1));
     EXPECT_FALSE(player->IsHaveEnoughtHeroNumByBaseID(Marta, 2));

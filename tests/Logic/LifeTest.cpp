@@ -70,6 +70,13 @@ TEST_F(LifeTest, heroes_stand_on_their_porches) {
     m.hero = -1;
     receive(m);
     EXPECT_FALSE(other->GetNode());
+    // Whoever was behind his porch when he fell rests in front of its roof.
+    INode *fallen = player->GetHeroById(2)->GetNode(), *porch = porches[1]->GetNode();
+    fallen->setPosition(porch->getPosition() + Point{0, 500});
+    map->PlaceNode(fallen);
+    ASSERT_LT(fallen->drawOrder, porch->drawOrder);
+    player->DeadBattleRecordLostHero({2});
+    EXPECT_GT(fallen->drawOrder, porch->drawOrder);
 }
 
 TEST_F(LifeTest, townsfolk_work_and_go_on) {

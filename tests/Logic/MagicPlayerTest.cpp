@@ -85,6 +85,7 @@ TEST_F(MagicPlayerTest, what_a_skill_makes_last_ends_with_it) {
     EXPECT_LE(peas, 6u);
     seconds(8);
     EXPECT_EQ(ended, 0);
+    EXPECT_GT(field->nodes().size(), 1u);
     ActionPlayer::GetInstance()->RemoveAttackBuffer(hail, landed[0].skill, 0, hail);
     frames(2);
     EXPECT_EQ(ended, 1);

@@ -244,10 +244,13 @@ TEST_F(MapTest, a_house_is_tapped_where_one_sees_it) {
     house->Play(0);
     ASSERT_TRUE(map->AddNodeToCell(0, 40, 40, house, nullptr));
     const engine::Size half = house->getContentSize() * (NodeManager::GetInstance()->scaleBase() / 2);
+    int area = -1;
     const auto at = [&](float x, float y) {
-        return map->GetNodeByNodeSize(house->getPosition() + Point{half.width * x, half.height * y}) == house;
+        return map->GetNodeByNodeSize(house->getPosition() + Point{half.width * x, half.height * y}, nullptr,
+                                      &area) == house;
     };
-    EXPECT_TRUE(at(0, 0.9f));      // its roof, over the grass behind it
+    EXPECT_TRUE(at(0, 0.9f));  // its roof, over the grass behind it
+    EXPECT_EQ(area, 0);
     EXPECT_FALSE(at(0.9f, 0.9f));  // that grass, beside the roof
     EXPECT_FALSE(at(-0.9f, -0.9f));
 }

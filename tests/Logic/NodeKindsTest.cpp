@@ -478,7 +478,8 @@ TEST_F(NodeKinds, comets_leave_a_trail) {
     comet->Play(0);
     EXPECT_FLOAT_EQ(comet->MoveTo(1, 100, 0), 1);
     frames(6, 0.11f);
-    EXPECT_EQ(comet->children().size(), 7u);  // the head and six bursts
+    ASSERT_EQ(comet->children().size(), 7u);  // the head and six bursts
+    for (const Node* part : comet->children()) EXPECT_EQ(part->getZ(), 0) << "the trail lies over its head";
     frames(5, 0.11f);
     EXPECT_EQ(arrivals(), 1);
 

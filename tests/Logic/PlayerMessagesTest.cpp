@@ -254,7 +254,15 @@ TEST_F(PlayerMessagesTest, private_talks_leave_their_people_behind) {
     contacts.InitChatList(5);
     ASSERT_EQ(contacts.list().size(), 2u);
     EXPECT_EQ(contacts.list()[0].name, "Mayor");
-    EXPECT_EQ(contacts.list()[1].lastTime, 1000u);
+    EXPECT_TRUE(contacts.list()[0].entries.empty());
+    // What he hasn't read yet waits for him, and is gone once he has.
+    const UserChatData& neighbour = contacts.list()[1];
+    EXPECT_EQ(neighbour.lastTime, 1000u);
+    ASSERT_EQ(neighbour.entries.size(), 1u);
+    EXPECT_EQ(neighbour.entries[0].text, "Is that your sofa?");
+    EXPECT_EQ(contacts.unread(), 1);
+    contacts.read(77);
+    contacts.InitChatList(5);
     EXPECT_TRUE(contacts.list()[1].entries.empty());
 
     engine::writeFile(

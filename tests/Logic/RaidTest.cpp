@@ -295,7 +295,13 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
         {"large town", [&] { player->AttackPlayer(sample::FirstNeighbour + 6, 0, false); }},
         {"Fog Road", [] { AttackDungen(204); }},
         {"hard road", [] { AttackDungen(1101); }},
-        {"another player", [&] { player->AttackPlayer(sample::Pim, 0, false); }},
+        {"another player, whom somebody has robbed today",
+         [&] {
+             sample::Account& pim = *server.world.find(sample::Pim);
+             for (const sample::Building& house : sample::filledTown(pim))
+                 sample::robHouse(pim, house, house.stored / 15);
+             player->AttackPlayer(pim.userId, 0, false);
+         }},
     };
     for (const auto& [name, setOut] : outings) {
         SCOPED_TRACE(name);
@@ -324,6 +330,9 @@ TEST_F(RaidTest, the_servers_see_the_same_fight) {
         EXPECT_TRUE(again->isAlike());
         EXPECT_EQ(raid.percent, battle->damage());
         EXPECT_EQ(me.get<sample::Purse>()[sample::Coins], player->GetMoney());
+        if (!raid.practice) {
+            EXPECT_EQ(raid.money, battle->broughtHome().money);
+        }
         std::map<uint16_t, int> left;
         for (const auto& [yard, kinds] : me.get<sample::Barracks>().soldiers)
             for (auto [kind, count] : kinds) left[kind] += count;

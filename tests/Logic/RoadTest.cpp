@@ -273,7 +273,10 @@ TEST_F(RoadTest, a_connection_key_ends_at_its_first_zero) {
 
 TEST_F(RoadTest, an_account_that_the_login_server_doesnt_know_is_exchanged) {
     server.knowsAccount = false;
-    server.loginRefused = [this] { server.knowsAccount = true, server.guest = 1002; };
+    server.loginRefused = [this] {
+        server.account().get<sample::Profile>().device.clear();
+        server.knowsAccount = true, server.guest = 1002;
+    };
     login();
     ASSERT_TRUE(inCity());
     EXPECT_EQ(player->GetUserId(), 1002);

@@ -315,8 +315,11 @@ TEST_F(SandTableTest, whoever_has_beaten_the_guards_may_look_at_what_they_left) 
     guards.teams[0] = {Guards, 3, MSG_RESP_SANDTABLEVENT_TEMP::Over, 0};
     receive(guards);
     receive(MSG_RESP_UPDATEADVANCEDEVENT{{}, Guards, 0, 0});
+    constexpr uint16_t didChore = 1911;
+    const int chores = server.count(didChore);
     EXPECT_TRUE(player->GoToPuzzle());
     EXPECT_TRUE(until([this] { return table->GetField(Guards)->mark() == SandTableField::Surprise; }));
+    EXPECT_EQ(server.count(didChore), chores + 1);
     EXPECT_TRUE(until(
         [] { return control<D_Canvas>(STMainFrame::Instance(), "ButtomCanvas.FunctionBtn")->isVisible(); }));
 }

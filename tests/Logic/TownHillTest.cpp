@@ -1,9 +1,11 @@
 // The home hill as a place that tells what there is to do: marks, bubbles, bars, signposts, and gathering.
 #include "Classes/Data/ShopConfig.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Ways.h"
+#include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
@@ -67,6 +69,8 @@ TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins)
     home->SetBuildingGainres(press);
     EXPECT_FALSE(shows(mill, Tip::Gather));
     EXPECT_TRUE(shows(press, Tip::Gather));
+    player->GainresBuilding(mill, false);  // "Collect" among its buttons
+    EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(990740));
 
     player->SetMoney(0);
     fill(mill, 10);
@@ -159,6 +163,12 @@ TEST_F(HomeHillTest, houses_wear_marks) {
     // It belongs to its house, whatever lies behind it.
     tap(word());
     EXPECT_EQ(player->GetPickedObject(), the(Barracks));
+    // The Lamp's flag stays beside its roof, too.
+    Building* lamp = the(Houses::GreatLamp);
+    home->UpdateCityCenterTip();
+    ASSERT_TRUE(shows(lamp, Tip::Achievements));
+    home->ReplaceBuilding(lamp, lamp->GetNode());
+    EXPECT_TRUE(shows(lamp, Tip::Achievements));
     // A yard in which nobody is left asks for soldiers.
     const int32_t id = the(Barracks)->GetID();
     for (auto [soldier, count] : std::map(player->GetTrainedSoldiers().at(id)))

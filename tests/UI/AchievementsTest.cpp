@@ -69,8 +69,7 @@ TEST_F(AchievementsTest, extra_rewards_run_out) {
     EXPECT_EQ(goals.GetRebateachievementInfo(7)->secondsLeft, 2u);
     goals._updateRebateachievementInfo(0.96f);
     EXPECT_EQ(goals.GetRebateachievementInfo(7)->secondsLeft, 1u);
-    goals._updateRebateachievementInfo(5);
-    EXPECT_EQ(goals.GetRebateachievementInfo(7)->secondsLeft, 0u);
+    EXPECT_TRUE(until([this] { return goals.GetRebateachievementInfo(7)->secondsLeft == 0; }));
 }
 
 TEST_F(AchievementsTest, tasks_of_the_day_may_double_what_mills_make) {

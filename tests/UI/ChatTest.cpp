@@ -118,8 +118,9 @@ TEST_F(ChatTest, whoever_links_his_town_to_write_goes_on_in_his_club) {
     if (!chat->IsShow()) chat->Show();
     chat->DoExpand(true, ChatGuild);
     tap(chat, "Panel.CanvasFrame.CanvasTop.CanvasLink");
-    ASSERT_TRUE(Screens::isShown("AlertFrame"));
-    Screens::close("AlertFrame", false);
+    ASSERT_TRUE(Screens::isShown("SettingFrame"));
+    EXPECT_TRUE(Screens::get("SettingFrame")->get("AccountBindCanvas.ItemCanvas3")->isVisible());
+    Screens::close("SettingFrame", false);
     chat->DoExpand(false);
     AuthManager::Instance()->isBound = true;
     EXPECT_TRUE(until([this] { return chat->get("CanvasBk")->isVisible(); }));
@@ -373,8 +374,7 @@ TEST_F(ChatTest, the_board_takes_a_line_each_half_a_minute) {
     EXPECT_FALSE(post());
     receive(MSG_RESP_CHAT_STATUS{{}, 0});
     AuthManager::Instance()->isBound = false;
-    chat->Update(0);
-    tap(chat, bar + "CanvasLink");
+    EXPECT_FALSE(chat->CheckSend());  // as the faces ask
     EXPECT_EQ(alert(), 24);
     pressOk();
     EXPECT_TRUE(Screens::isShown("SettingFrame"));

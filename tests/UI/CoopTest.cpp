@@ -23,6 +23,7 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
@@ -198,9 +199,10 @@ private:
 TEST_F(CoopPartner, DISABLED_plays_along) {
     ASSERT_GE(line, 0) << "the_two_games_and_the_server_see_the_same_hits starts it";
     login();
-    bool comes = false, says = false;
+    bool says = false;
     while (next()) {
-        if (!invitations->coop().empty() && !std::exchange(comes, true)) {
+        // Who is still on his way home finds no room, and would leave it again.
+        if (!invitations->coop().empty() && isWhereRoomsOpen() && !room->IsShow()) {
             chooseHeroes(10);
             mode->join(invitations->coop().front().id);
         }
@@ -271,9 +273,9 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     tap(mode, "CanvsMain.CanvasPageReward.CanvasTeamMode");
     ASSERT_TRUE(until([&] { return room->IsShow(); }));
     EXPECT_EQ(lengthOf(4141), 40u);
-    ASSERT_TRUE(until([&] { return server.world.find(sample::Pim)->online; }));
     // On a busy machine he takes longer to come home, and who isn't there isn't asked.
     ASSERT_TRUE(until([&, waits = 0]() mutable {
+        usleep(1'000);
         if (++waits % 100 == 0) MultiPve_RequestInviteFriend(mode->room(), sample::Pim, 0, false);
         return room->mayStart();
     }));

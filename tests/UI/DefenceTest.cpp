@@ -8,6 +8,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -193,12 +194,22 @@ TEST_F(DefenceTest, the_next_try_fills_its_bar) {
     }
 }
 
+TEST_F(DefenceTest, before_the_first_night_none_was_held) {
+    player->SetUserId(player->GetUserId() + 1);  // the window remembers what its player has chosen
+    for (auto [night, best] : std::map<uint16_t, std::string>{{0, "0"}, {1, "1-1"}, {7, "2-2"}}) {
+        receive(MSG_RESP_INSTANCE_INFO{{}, 0, 3, night, 0, {}});
+        entry->Show();
+        EXPECT_EQ(textOf(entry, Page1 + "LabelDoneNum"), best);
+        entry->Close();
+    }
+}
+
 TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
     playerDefence->cleared = 5;
     UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1};
     CleanHeroSetting* heroes = CleanHeroSetting::Instance();
     heroes->Show(SweepsDefence, 1);
-    ASSERT_TRUE(playerItemUse->CanUseItem(CleanHeroSetting::DefenceTicket));
+    ASSERT_TRUE(playerItemUse->CanUseItem(DefenceTicket));
     for (int quick = 0; quick < 2; ++quick) {
         tap(heroes, "CanvsMain.CanvasRight.CanvasStart");
         receive(MSG_RESP_INSTANCE_INFO{{}, 60, 0, 0, 0, {}});  // the last try

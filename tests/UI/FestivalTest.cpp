@@ -3,8 +3,11 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Festivals/FestExchangePopFrame.h"
 #include "Classes/UI/Festivals/FestivalFrame.h"
 #include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
@@ -106,6 +109,26 @@ TEST_F(FestivalTest, a_swap_goes_from_the_tent_to_the_bag) {
     EXPECT_FALSE(chooser->IsShow());
     EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(18) == hourglasses + 2; }));
     EXPECT_TRUE(until([] { return playerFestivals->GetFestivalExchangeNum(Apples, 2) == 2; }));
+}
+
+TEST_F(FestivalTest, whoever_gives_away_somebody_precious_hears_who_it_is) {
+    Festival guests = festival(1'000);
+    guests.kind = 11;
+    guests.exchanges[0] = {.heroes = {{201, 1, 1}}, .rewards = {{5, 280, 2}}, .limit = 5, .id = 70};
+    receive(guests);
+    screen->Show();
+    auto* chooser = FestivalHeroSelectFrame::Instance();
+    for (const auto& [level, named] : {std::pair(1u, ""), {200u, "Old Bodkin"}}) {
+        tap(row(true, 0)->Find("ItemCanvas1.HeroCanvs"));
+        D_Control* hero = control<D_ListBox>(chooser, "PopFrame.HeroListBox")->Data(0)->Find("ItemCanvas");
+        GetMainPlayer()->GetHeroById(hero->getTag())->SetLvl(level);
+        if (level == 1) tap(hero);  // the next time he is chosen already
+        tap(chooser, "PopFrame.SubMitCanvas");
+        tap(row(true, 0)->Find("ExchangeBtn"));
+        ASSERT_TRUE(Screens::isShown("AlertFrame"));
+        EXPECT_EQ(textOf(AlertFrame::Instance(), "CanvasMain.LimitLabel"), named);
+        Screens::close("AlertFrame", false);
+    }
 }
 
 TEST_F(FestivalTest, a_new_festival_is_told_of_once) {

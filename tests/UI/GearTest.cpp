@@ -1,6 +1,7 @@
 // What heroes wear and carry: heirlooms from the smithy, and letters from the workshop.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
@@ -9,6 +10,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
+#include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/NetCenter/SoulArmsMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Screens.h"
@@ -390,6 +392,14 @@ TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {
     HeroHallows::requestLevelUp(before);  // what this costs comes back, too
     ASSERT_TRUE(until([&] { return player->GetHallow()[0] != before; }));
     EXPECT_EQ(player->GetMeritWealth() + Player_Res::Instance()->recycled, thanks + cost);
+    // There is nothing beyond a last level, and those behind it stay.
+    const uint8_t raised = player->GetHallow()[0];
+    const T_Hallow* relic = heroBonusTables().GetHallowInfoByEqpt(raised);
+    const std::vector<uint8_t> owned{relic->equipment.rbegin()->first, raised};
+    player->SetHallow(owned.size(), owned.data());
+    receive(MSG_RESP_HALLOW_CHANGE{{2905}, 0, owned[0]});
+    EXPECT_EQ(HeroHallows::owned(), owned);
+    player->SetHallow(1, &raised);
     BaseFrame* recycling = Screens::get("HallowResRecycleFrame");
     recycling->Show();
     tap(recycling, "MainCanvs.BottomCanvs.GetCanvs");

@@ -35,10 +35,13 @@ struct GrowthPageTest : GameTest {
 TEST_F(GrowthPageTest, tries_are_counted_down) {
     constexpr uint32_t teamDungeons = 34593;
     MSG_RESP_PLAYERBATTLENUMINFO m{{}};
-    m.teamDungeons = 3;
-    receive(m);
-    ASSERT_TRUE(entry(teamDungeons));
-    EXPECT_EQ(entry(teamDungeons)->Find<D_Label>("NumCanvas.Num")->GetText(), "5");
+    // With tickets he has been there more often.
+    for (const auto& [done, left] : std::map<uint16_t, std::string>{{9, "0"}, {3, "5"}}) {
+        m.teamDungeons = done;
+        receive(m);
+        ASSERT_TRUE(entry(teamDungeons));
+        EXPECT_EQ(entry(teamDungeons)->Find<D_Label>("NumCanvas.Num")->GetText(), left);
+    }
     EXPECT_TRUE(menu()->Data(0)->Find("ItemCanvas.ImgNew")->isVisible());
 }
 

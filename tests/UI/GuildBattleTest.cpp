@@ -1,6 +1,7 @@
 // The season of the clubs: how the group stands, what the clock does, and an attack from the list to its
 // result.
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -158,7 +159,7 @@ TEST_F(GuildBattleTest, what_was_won_counts_though_the_game_ends_amid_the_attack
 
     // A ticket brings it back, at the club's end, too.
     tap(season, "CanvasMain.BottomCanvas.ImgAdd");
-    EXPECT_TRUE(until([] { return !CItemMgr::Instance()->GetItemNumByID(GuildBattle::Ticket); }));
+    EXPECT_TRUE(until([] { return !CItemMgr::Instance()->GetItemNumByID(ClubTicket); }));
     battle.MyRequestConsortiaBattleInfo();
     frame(30);
     EXPECT_EQ(battle.attacksLeft(), GuildBattle::attacksMax());
@@ -306,6 +307,16 @@ TEST_F(GuildBattleTest, a_victory_costs_an_attack_and_its_own_fallen) {
             for (auto [kind, count] : kinds) sum += count;
         return sum;
     };
+    // What he never hears of has cost nobody.
+    const int all = soldiers();
+    attack();
+    hud->SetStatus(BattleRuns);
+    fall(3);
+    leaveUnheard(hud);
+    EXPECT_EQ(soldiers(), all - 3);
+    seconds(62);
+    EXPECT_EQ(soldiers(), all);
+
     const MSG_RESP_CONSORTIA_BATTLE_RESULT defeat{}, victory{{}, {}, 3, 1, {}, 700};
     for (const bool wins : {false, true}) {
         SCOPED_TRACE(wins);

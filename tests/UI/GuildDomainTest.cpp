@@ -95,8 +95,9 @@ TEST_F(GuildDomainTest, a_finger_on_the_post_opens_the_nights) {
     INode* post = ground->GetMapNode(0);
     ASSERT_TRUE(post);
     EXPECT_EQ(ground->grid().GetNodeByCell(0, post->column, post->row), post);
-    // The hill is seen from farther away than a town.
+    // The hill is seen from farther away than a town, and its signs grow with it no more than there.
     EXPECT_FLOAT_EQ(ground->GetZoomScale(), ground->zoomToWindows(1.5f));
+    EXPECT_LT(scene->nearness(), 1);
     const engine::Point there = ground->GetScenePoint(post->column + 1, post->row + 1);
     engine::TouchDispatcher::dispatch(engine::TouchDispatcher::Down, 1, there);
     frame();

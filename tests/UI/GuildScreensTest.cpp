@@ -397,6 +397,7 @@ TEST_F(GuildScreensTest, nobody_gives_more_than_a_day_allows) {
     join(1);
     RequestConsortiaPresent(PresentKeepsakes, 15);
     ASSERT_TRUE(until([] { return playerGuild->donatedToday() == 15; }));
+    EXPECT_EQ(sample::helpsOf(server.account()), 15);  // each counts, not the taps
     auto* present = MyConsortiaPresentFrame::Instance();
     present->Show(screen);
     auto* amount = control<D_EditBox>(present, "CanvsChip.HeroClipEdit");

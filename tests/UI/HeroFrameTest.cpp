@@ -3,6 +3,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -84,8 +85,14 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     EXPECT_EQ(cell(10)->getTag(), 0);
     EXPECT_EQ(cell(places)->getTag(), -1);
 
-    // One more was bought: the lock moves on.
-    receive(MSG_RESP_ADDHEROGRID{.places = uint8_t(player->GetUnlockedHeroGridNum() + 1)});
+    // A Spare Bed, for which he is asked once: the lock moves on.
+    sample::put(server.account(), HeroPlaceItem, 1);
+    ASSERT_TRUE(until([] { return playerItemUse->CanUseItem(HeroPlaceItem) > 0; }));
+    tap(heroes, "HeroMainCanvs.NumCanvs");
+    ASSERT_EQ(alert(), 57);
+    pressOk();
+    EXPECT_EQ(alert(), 0);
+    ASSERT_TRUE(until([&] { return player->GetHeroGridCount() == places + 1; }));
     EXPECT_EQ(cell(places)->getTag(), 0);
     EXPECT_EQ(cell(places + 1)->getTag(), -1);
     EXPECT_EQ(cells(), places + 2);

@@ -142,11 +142,12 @@ TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
     EXPECT_EQ(field->GetText(), soups);
     const std::string name = "Tillüla Müllerin";
     field->SetText(name + "!");
-    tap(window, "CanvasMain.CanvsOK");
+    for (int quick = 0; quick < 2; ++quick) tap(window, "CanvasMain.CanvsOK");
     const std::string request = last(1000);
     ASSERT_EQ(request.size(), 56u);
     EXPECT_EQ(request.substr(16, 40), name + std::string(40 - name.size(), '\0'));
     EXPECT_TRUE(until([&] { return player->GetName() == name; }));
+    EXPECT_EQ(server.count(1000), 1);  // and nobody has that name already
     EXPECT_FALSE(window->IsShow());
 
     // The record takes 31: 15 characters of two bytes.

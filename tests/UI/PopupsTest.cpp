@@ -254,9 +254,11 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     frames(2);
     EXPECT_GT(band->getPositionY(), overTown);
     Screens::close("SettingFrame", false);
-    // A window that leaves room for one text only.
+    // A tall window leaves room for one text only, beside its crest.
+    const float middle = band->getPositionX();
     Screens::show("VipFrame");
     frames(2);
+    EXPECT_LT(band->getPositionX(), middle);
     const auto* plate = control<D_Image>(toasts, "BulletinCanvas.FadeLeft");
     EXPECT_GT(plate->getOpacity(), 0);
     toasts->ShowMsg("Saved.");
@@ -266,8 +268,14 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     seconds(31);
     // It runs through a fight, too, and that was the only time.
     EXPECT_EQ(words(), "Market day!");
+    seconds(5);
+    EXPECT_GT(plate->getOpacity(), 0);
+    Screens::show("GetRewardFrame");
+    frames(2);
+    EXPECT_EQ(plate->getOpacity(), 0);
+    Screens::close("GetRewardFrame", false);
     GameLogic::Instance()->SetGameState(StateRaid);
-    seconds(25);
+    seconds(20);
     EXPECT_TRUE(band->isVisible());
     EXPECT_TRUE(scrollingNotices->PickNoticeInfo());
     seconds(6);

@@ -171,6 +171,7 @@ TEST_F(ShopTest, who_gets_nothing_for_his_thanks_has_them_again) {
     receive(MSG_RESP_UPDATEMONEY{{}, 8, {}, before - 10});
     playerItemShops->update(16);
     EXPECT_EQ(player->GetMeritWealth(), before - 10);
+    EXPECT_FALSE(playerItemShops->GetShopItemByIndex(PropsShop, 1)->bought);
 }
 
 TEST_F(ShopTest, a_second_reward_waits_for_the_first) {

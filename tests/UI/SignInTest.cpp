@@ -62,6 +62,15 @@ TEST_F(SignInTest, a_new_cycle_gives_the_buttons_back) {
     signIn->_setNeedReqSign();
     Screens::show("CashRewardFrame", {.tab = SignInTab});
     ASSERT_TRUE(until(canSign));
+    // Or while he thinks about the price of a missed one.
+    tap(screen, "CanvasSignInfo.CanvasItem_2");
+    sign();
+    ASSERT_TRUE(PaySignAlertFrame::Instance()->IsShow());
+    signIn->_setNeedReqSign();
+    EXPECT_FALSE(PaySignAlertFrame::Instance()->IsShow());
+    ASSERT_TRUE(screen->IsShow());
+    ASSERT_TRUE(until(canSign));
+    tap(screen, "CanvasSignInfo.CanvasItem_3");
     sign();
     EXPECT_TRUE(until([] { return signIn->isSigned(3); }));
 }

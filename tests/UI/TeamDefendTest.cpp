@@ -247,12 +247,25 @@ TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
 TEST_F(TeamDefendTest, three_hundred_come_when_three_hundred_are_announced) {
     openRoom();
     beginBattle();
-    constexpr uint8_t at = 150, soldier = 1, level = 2, count[] = {0x2c, 0x01};
-    std::array<uint8_t, 50> wave{50, 0, 0xa7, 0x0a, 1, 0, at, 0, 1, 0, soldier, level, count[0], count[1]};
+    constexpr uint8_t at = 150, soldier = 1, level = 2, count[] = {0x2c, 0x01}, ofNewerGame = 99;
+    std::array<uint8_t, 50> wave{50, 0,       0xa7,  0x0a,     1,        0,           at,    0, 2,
+                                 0,  soldier, level, count[0], count[1], ofNewerGame, level, 5};
     receive(wave);
     const auto& attackers = SceneBattleProcessor::Instance()->policy.side(CampAttacker).soldiers;
     ASSERT_TRUE(until([&] { return !attackers.empty(); }));
     EXPECT_EQ(attackers.size(), 300u);
+}
+
+TEST_F(TeamDefendTest, nobody_fights_more_than_can_come) {
+    openRoom();
+    tap(screen, "RoomCanvas.BottomCanvs.BeginBattleCanvs");
+    ASSERT_TRUE(until([this] { return player->GetBattleRequest() == BattleTeamDefend; }));
+    MSG_RESP_TEAMDEFEND_SOLDIERS crowd{.count = 1};
+    crowd.waves[0] = {.frame = 300, .count = 1, .groups = {{1, 2, 1'001}}};
+    receive(crowd);
+    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
+    EXPECT_FALSE(Screens::isShown("InterludeFrame"));
 }
 
 TEST_F(TeamDefendTest, only_his_own_heroes_count_as_fallen) {

@@ -109,6 +109,12 @@ TEST_F(CityTest, each_building_has_its_own_buttons) {
     bramble->SetWorkTime(8);
     EXPECT_EQ(buttonsOf(bramble), Kinds{});
     EXPECT_TRUE(shows("ButtomTitleLabel") && shows("ButtomCanvas.Ground"));
+    // A name has room on the panel of a single button, too.
+    Building* cellar = first(HouseKind::CoinCellar);
+    cellar->SetLvl(uint8_t(cellar->GetBuildInfo()->Levels.size()));
+    EXPECT_EQ(buttonsOf(cellar), Kinds{BtnInfo});
+    EXPECT_GT(control<D_Control>(city, "ButtomCanvas.Ground")->getContentSize().width,
+              control<D_Label>(city, "ButtomTitleLabel")->getFontContentSize().width);
 
     player->PickUpGameObject(nullptr, false);
     city->RefreshTipBtn(false);

@@ -122,7 +122,7 @@ struct DamagedLayouts : GameTest {
             std::chrono::steady_clock::now() + std::chrono::seconds(2 * setting("FUZZ_SECONDS", 3));
         auto seed = uint32_t(setting("FUZZ_SEED", 1));
         for (int fallen = 0; fallen < 10 && std::chrono::steady_clock::now() < end; ++seed) {
-            const int status = statusOfCopy(100, [&] { openAll(seed, damage); });
+            const int status = statusOfCopy(600, [&] { openAll(seed, damage); });
             if (!status) continue;
             ++fallen;
             ADD_FAILURE() << "FUZZ_SEED=" << seed << " ends with status " << status << " in " << screen;

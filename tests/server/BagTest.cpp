@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "server/Fair.h"
 #include "server/Mail.h"
 #include "tests/server/Valley.h"
 
@@ -77,6 +78,12 @@ TEST_F(Valley, things_are_worth_what_they_say) {
     constexpr int32_t spell = 1;
     ask(SellSpell, spell);
     EXPECT_EQ(purse[Coins], coins + 2 * price + tables().GetMagicLvlInfo(spell, 1)->Gold);
+
+    constexpr uint16_t fairTicket = 2028;
+    const int32_t buttons = fair(me).buttons;
+    put(me, fairTicket, 3);
+    ask(MSG_REQUEST_USEITEM{{}, 0, -1, 0, 1, {{fairTicket, 3}}, 0});
+    EXPECT_EQ(fair(me).buttons, buttons + 30);
 
     put(me, strongTea, 5);
     for (int cup = 0; cup < 5; ++cup) {

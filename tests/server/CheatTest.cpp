@@ -344,6 +344,12 @@ TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
             ask(MSG_REQUEST_SETHEROBASE{.building = porch.id, .hero = relative});
     EXPECT_EQ(std::ranges::count(onPorches(me), best) + std::ranges::count(onPorches(me), relative), 1);
 
+    const auto lookout = uint16_t(idOf(8));
+    const auto free = std::ranges::find_if(me.get<Heroes>().crew,
+                                           [this](const Hero& hero) { return !hasPlace(me, hero.id); });
+    ask(MSG_REQUEST_BUILDINGBINDHERO{.building = lookout, .count = 2, .heroes = {free->id, free->id}});
+    EXPECT_EQ(me.get<Heroes>().towers[lookout].size(), 1u);
+
     constexpr uint16_t takeCampGifts = 1823;
     constexpr int32_t keepsake = 6'731;
     const int32_t thanks = purse[Thanks];

@@ -30,9 +30,13 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
     const int32_t before = boss();
     ASSERT_GT(before, 0);
     ASSERT_EQ(chests(), 0);
+    Club& club = *clubOf(me);
+    constexpr size_t withHim = 5;
+    club.members.erase(club.members.begin() + 1, club.members.end() - (withHim - 1));
     stayAway(25 * 60);
     wait(0);
     EXPECT_LT(boss(), before * 3 / 4);
+    EXPECT_EQ(bossOf(world, club).damage.size(), withHim - 1) << "all of them have helped";
     EXPECT_GT(chests(), 0);
 
     // Twenty a day are enough.

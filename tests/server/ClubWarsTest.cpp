@@ -150,7 +150,11 @@ TEST_F(Valley, whoever_has_watched_a_fight_needs_not_wait) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     ask(MSG_REQUEST_TERRITORY_ENTER{});
-    ask(SetLineup, alone(strongest(me)));
+    const Hero& hero = strongest(me);
+    me.get<Heroes>().find(hero.id)->skillExp = 100'000;
+    const int learned = specOf(me, hero).skillLevel;
+    EXPECT_GT(learned, 1);
+    ask(SetLineup, alone(hero));
     enum : uint8_t { ours = 5, large = 11, small = 6 };
     const auto march = [&](uint8_t target) {
         ask(March, MSG_REQUEST_TERRITORY{.second = target});
@@ -159,7 +163,10 @@ TEST_F(Valley, whoever_has_watched_a_fight_needs_not_wait) {
     for (const bool isWatched : {false, true}) {
         const uint8_t fort = isWatched ? small : large;
         march(ours), march(fort);
-        if (isWatched) ask(Watch, MSG_REQUEST_TERRITORY{.first = fort});
+        if (isWatched) {
+            ask(Watch, MSG_REQUEST_TERRITORY{.first = fort});
+            EXPECT_EQ(last<MSG_RESP_TERRITORY_WATCHEX>(me).video.attackers[0].skillLevel, learned);
+        }
         wait(36);
         const auto told = last<MSG_RESP_TERRITORY_UPDATE_FORT>(me).fort;
         EXPECT_EQ(told.fort == fort && !told.isFought && told.holder == 1, isWatched);
@@ -421,10 +428,13 @@ TEST_F(TwoPlayers, a_war_for_territory_is_the_same_for_all) {
     wait(61 * 60);
     for (Account* player : {&me, &other}) EXPECT_GT(last<MSG_RESP_TERRITORY_RESULT>(*player).count, 0);
     atHome.online = true;
-    for (Account* player : {&me, &other, &atHome}) {
-        askAs(*player, AskForTerritory, MSG_REQUEST_TERRITORY{});
-        EXPECT_GT(last<MSG_RESP_TERRITORY_TIME>(*player).reward, 0);  // whoever stayed at home, too
-    }
+    const auto trunks = [this](Account& who) {
+        askAs(who, AskForTerritory, MSG_REQUEST_TERRITORY{});
+        return int(last<MSG_RESP_TERRITORY_TIME>(who).reward);
+    };
+    EXPECT_GT(trunks(me), 1);
+    EXPECT_GT(trunks(other), 1);
+    EXPECT_EQ(trunks(atHome), 1);  // of the same club, but he has sent nobody
 }
 
 }  // namespace

@@ -135,6 +135,24 @@ TEST_F(Valley, the_first_week_counts_what_is_done) {
     EXPECT_EQ(task->progress, most);
 }
 
+TEST_F(Valley, what_the_first_week_has_left_there_comes_by_mail) {
+    constexpr int prize = 102, ofTwoLevels = 1 + 2, tasks = 5;
+    Account& newcomer = *world.find(Newcomer);
+    signIn(newcomer);
+    for (int task = 0; task < tasks; ++task) did(newcomer, Deed::BoardTask);
+    const auto inParcels = [&](double days) {
+        engine::Time::step(days * 86'400'000);
+        step(newcomer);
+        int sum = 0;
+        for (const auto& parcel : newcomer.get<Mail>().parcels)
+            if (parcel.goods() == prize) sum += parcel.values[4];
+        return sum;
+    };
+    EXPECT_EQ(inParcels(6), 0);
+    EXPECT_EQ(inParcels(1), ofTwoLevels);
+    EXPECT_EQ(inParcels(1), ofTwoLevels);
+}
+
 TEST_F(Valley, on_the_fourth_and_fifth_day_something_opens_for_everybody_who_is_new) {
     constexpr uint16_t teamTicket = 67, duelTicket = 57, bossTicket = 47, roadTicket = 52;
     constexpr int64_t hedge = guideBit(Guide::DefensiveBattle), team = hedge | guideBit(Guide::TeamDungeon),

@@ -5,10 +5,12 @@
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
+#include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "server/Barracks.h"
 #include "tests/server/Valley.h"
 
@@ -52,12 +54,36 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     grows("peaks");
     ++me.get<Barracks>().levels[1];
     grows("soldiers");
+    constexpr uint16_t raiseSkin = 2164, cloth = 207;
+    constexpr int32_t skin = 2111;
+    purse[Coins] = 1'000'000;
+    put(me, cloth, 50);
+    ask(raiseSkin, skin);
+    EXPECT_EQ(last<MSG_RESP_NEW_HEROSKINUP>(me).level, 3);
+    grows("a skin");
     // A teacher is used up in a lesson, and takes no power with him.
     constexpr uint16_t teacher = 503;
     Hero guest = hero;
     guest.id = 200, guest.kind = teacher;
     me.get<Heroes>().crew.push_back(guest);
     EXPECT_EQ(power(), before);
+}
+
+TEST_F(Valley, what_a_hero_has_learned_is_seen_wherever_he_goes) {
+    constexpr uint16_t peak = 3;
+    for (Hero& hero : me.get<Heroes>().crew) hero.skillExp = 100'000, hero.peakLevel = peak;
+    const auto hasLearned = [](const auto& seen) { return seen.skillLevel > 1 && seen.peakLevel == peak; };
+    ask(MSG_REQUEST_SANDTABLEINFO{});
+    const int16_t guards = last<MSG_RESP_SANDTABLEECTYPE>(me).teams[0].cell;
+    ask(MSG_REQUEST_MOVEPLOTPOINT{.cell = uint16_t(guards), .steps = 8});
+    ask(FightGuards);
+    const auto fight = last<MSG_RESP_SAND_TABLE_BATTLE>(me);
+    EXPECT_GT(fight.ownCount, 0);
+    EXPECT_TRUE(std::ranges::all_of(Message::entries(fight.own, fight.ownCount), hasLearned));
+    MSG_REQUEST_SOCIAL_CHAT line{.channel = line.World, .kind = ChatContent::Hero};
+    setText(line.text, std::to_string(me.get<Heroes>().crew.front().id));
+    ask(Talk, line);
+    EXPECT_TRUE(hasLearned(last<MSG_RESP_GETWORLDCHAT_HEROINFO>(me).heroes[0]));
 }
 
 TEST_F(Valley, a_newcomers_old_stories_are_still_to_be_woken) {

@@ -91,6 +91,9 @@ TEST_F(Valley, bosses_are_faced_by_one_of_a_family_and_only_by_the_folk_that_may
         }
     }
     EXPECT_EQ(folks.size(), 1u);
+    constexpr uint16_t season = 1863;
+    ask(season);
+    EXPECT_TRUE(tables().GetCampBossInfo(last<MSG_RESP_CAMP_BOSS_SEASON_INFO>(me).boss));
 
     constexpr double evening = 19 * 3'600, day = 86'400;
     wait(day + evening - std::fmod(now() / 1'000, day));
@@ -242,6 +245,19 @@ TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time)
         percent += report.result & 0x7f;
     }
     EXPECT_LT(percent / (absences / 2), 90);  // mostly some 65, and 100 of whoever is too strong
+    // The second one of a player's life takes a little, and is no stronger than he.
+    Account& learner = *world.find(Learner);
+    for (int absence = 0; absence < 3; ++absence) {
+        sendHome(learner, false, false);
+        engine::Time::step(6 * 3'600'000);
+    }
+    sendHome(learner, false, false);
+    const auto& callers = learner.get<Mail>().reports;
+    ASSERT_EQ(callers.size(), 2u);
+    EXPECT_GT(callers.front().money + callers.front().crystal, 0);
+    EXPECT_LT(callers.front().result & 0x7f, 50);
+    EXPECT_LE(world.find(callers.front().userId)->get<Profile>().battlePower(),
+              learner.get<Profile>().battlePower());
     // Whoever begins is nobody's prey.
     Account& beginner = *world.find(Newcomer);
     for (int i = 0; i < 3; ++i) {
@@ -276,6 +292,7 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
     ASSERT_EQ(mail.reports.size(), before + 1);
     const auto& report = mail.reports.front();
     EXPECT_EQ(report.userId, puddle);
+    EXPECT_NEAR(double(report.age), now() / 1'000 - 60, 60);
     EXPECT_EQ(text(report.name), "Sir Puddle");
     EXPECT_GT(report.result & 0x7f, 0);
     EXPECT_LT(purse[Coins], coins);
@@ -351,10 +368,9 @@ TEST_F(Valley, another_player_loses_a_tenth_a_day_and_hears_at_once_who_has_it) 
     const uint32_t film = setOut().reportId;
     EXPECT_EQ(rob(), 0);  // he only looks around
     ask(StartBattle);
+    other.online = true;  // and now he comes home: the raider's game doesn't hear of it
     const int32_t robbed = rob();
     EXPECT_GT(robbed, 0);
-    other.online = true;  // and now he comes home
-    EXPECT_EQ(rob(), 0);
     loseOwn(me, {.kind = UsedSpell, .id = uint32_t(me.get<Spells>().held.front())});
     ask(MSG_REQUEST_FINISHBATTLE{});
     EXPECT_EQ(other.get<Mail>().fights.at(film).units, text(last<MSG_RESP_FINISHBATTLE>(me).units));

@@ -117,6 +117,15 @@ TEST_F(Stranger, each_phone_has_a_town_of_its_own_and_only_its_key_opens_it) {
     EXPECT_TRUE(enter(user, text(letIn.ticket)));
 }
 
+TEST_F(Stranger, whoever_comes_back_finds_his_own_town_before_an_empty_one) {
+    server.guest = Newcomer;
+    const auto home = townOf("a");
+    server.guest = Tilda;
+    EXPECT_EQ(townOf("a"), home);
+    server.world.find(home.first)->online = true;
+    EXPECT_EQ(townOf("a").first, Tilda);  // the next one of the household
+}
+
 TEST_F(Stranger, a_town_to_which_nobody_ever_came_is_there_for_the_next_one) {
     std::map<std::string, std::pair<int64_t, std::string>> towns;
     for (const char* phone : {"a", "b", "c", "d", "e"}) towns[phone] = townOf(phone);

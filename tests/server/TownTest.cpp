@@ -199,7 +199,9 @@ TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
     const auto sweeps = [&] {
         const int32_t keepsakes = purse[Keepsakes];
         const uint32_t exp = me.get<Heroes>().find(learner)->exp;
+        const int stages = done(me, Deed::Stage);
         ask(MSG_REQUEST_ECTYPECLEAN{{}, 0, paysKeepsakes, 1, {learner}});
+        EXPECT_EQ(done(me, Deed::Stage), stages + 1);
         return std::pair(purse[Keepsakes] - keepsakes, me.get<Heroes>().find(learner)->exp - exp);
     };
     const auto [keepsakes, exp] = sweeps();

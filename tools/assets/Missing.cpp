@@ -1,5 +1,6 @@
 #include "tools/assets/Missing.h"
 
+#include <algorithm>
 #include <fstream>
 #include <map>
 #include <regex>
@@ -8,6 +9,10 @@
 namespace fs = std::filesystem;
 
 namespace {
+
+// Only tables of other worlds ask for these.
+constexpr std::string_view elsewhere[] = {"animation/%d/1.png", "animation2/%s/%d%%d.png",
+                                          "map/MengBan%d.png", "ui/res/vip/hero_%d.png"};
 
 std::string plain(std::string path) {
     constexpr std::string_view packed = ".pvr.ccz";
@@ -73,7 +78,7 @@ std::vector<std::string> missingFiles(const fs::path& code, const std::set<std::
 
     std::vector<std::string> missing;
     for (const auto& [file, place] : asked) {
-        bool found = there.contains(file);
+        bool found = there.contains(file) || std::ranges::find(elsewhere, file) != std::end(elsewhere);
         if (!found && file.find('%') != std::string::npos) {
             const std::regex pattern = patternOf(file);
             found = std::any_of(there.begin(), there.end(),

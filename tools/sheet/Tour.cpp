@@ -1,10 +1,8 @@
 #include "tools/sheet/Tour.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdio>
 #include <fstream>
-#include <regex>
 
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/GameLogic.h"
@@ -24,11 +22,10 @@
 #include "Classes/UI/Guide/IGuideFrame.h"
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
-#include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Director.h"
+#include "tools/sheet/Description.h"
 #include "tools/sheet/Play.h"
 #include "tools/sheet/Samples.h"
 #include "tools/sheet/ScreenCheck.h"
@@ -215,35 +212,6 @@ void Tour::signIn() {
     frames(60);
 }
 
-// Clocks run on.
-static std::string steady(std::string text) {
-    static const std::regex times("[0-9]+(:[0-9][0-9])+|([0-9]+[dhms])+(\\.[0-9])?");
-    text = std::regex_replace(text, times, "#");
-    std::ranges::replace(text, '\n', '|');
-    return text;
-}
-
-// Where everything stands and what it says, a line each: so that two runs can be compared as texts.
-static void describe(const Node* node, const std::string& indent, std::string& lines) {
-    for (Node* child : node->children()) {
-        if (!child->isVisible()) continue;
-        std::string next = indent;
-        if (auto* control = dynamic_cast<D_Control*>(child)) {
-            const Rect place = control->placeToTouch();
-            lines += indent + control->GetName() +
-                     formatText(" %d %d %d %d", int(std::lround(place.minX())), int(std::lround(place.minY())),
-                                int(std::lround(place.size.width)), int(std::lround(place.size.height)));
-            if (auto* label = dynamic_cast<D_Label*>(child)) lines += " \"" + steady(label->GetText()) + "\"";
-            if (auto* image = dynamic_cast<D_Image*>(child)) lines += " " + image->GetImage().name;
-            if (!control->GetBackgroundFile().empty()) lines += " [" + control->GetBackgroundFile() + "]";
-            if (!control->IsTouchEnable()) lines += " -";
-            lines += "\n";
-            next += " ";
-        }
-        describe(child, next, lines);
-    }
-}
-
 void Tour::look(BaseFrame* screen) {
     if (m_rehearses) return frames(3);
     m_caption->setText(m_name);
@@ -262,9 +230,7 @@ void Tour::look(BaseFrame* screen) {
             faults = faultsOf(screen->layout()->GetRoot());
         }
         for (const std::string& fault : faults) say(fault);
-        std::string lines;
-        describe(screen->layout()->GetRoot(), "", lines);
-        std::ofstream(m_folder + "/" + m_name + ".txt") << lines;
+        std::ofstream(m_folder + "/" + m_name + ".txt") << describe(*screen->layout()->GetRoot());
     }
     if (Image* picture = hostPicture()) {
         m_sheet.add(*picture);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Bag/ItemsHeld.h"
@@ -11,7 +12,6 @@
 #include "Classes/Net/RoleInfo.h"
 
 namespace {
-constexpr uint16_t Megaphone = 34;  // the cash good that the main shop shows with what was bought
 
 // True when it ends in this step.
 bool countDown(float& remaining, float seconds) {
@@ -51,6 +51,7 @@ void ItemShops::RespShopItemInfo(const MSG_RESP_SHOPITEMINFO& m) {
     m_offer.assign(goods.begin(), goods.end());
     m_best3Offer.assign(best3.begin(), best3.end());
     m_refreshes = m.refreshes;
+    std::erase_if(m_orders, [](const Order& order) { return !order.total; });  // what is sold stands there
     ItemNews::offersChanged();
 }
 
@@ -85,9 +86,10 @@ void ItemShops::buy(int shop, int index, int count, int total) {
     pay(shop, total);
 }
 
-// Whatever became of the ware, its price is in that.
+// Whatever becomes of the ware, its price is in that.
 void ItemShops::settled(int shop) {
-    std::erase_if(m_orders, [shop](const Order& order) { return order.shop == shop; });
+    for (Order& order : m_orders)
+        if (order.shop == shop) order.total = 0;
 }
 
 void ItemShops::pay(int shop, int total) {

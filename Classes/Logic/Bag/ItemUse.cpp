@@ -97,11 +97,28 @@ uint8_t sandTableMaxLevel() { return uint8_t(StaticDB_ST::Instance()->GetSandTab
 
 // Which questions bring the calling screen back.
 bool bringsScreenBack(int value) {
-    constexpr int values[] = {45, 46, 47, 49, 51, 52, 53, 55, 56, 57, 67, 91, 92, 2029, 2201, 2216};
+    constexpr int values[] = {45,
+                              46,
+                              47,
+                              49,
+                              TalentTea,
+                              SweepTicket,
+                              DoneStamp,
+                              HeroPlaceItem,
+                              DefenceTicket,
+                              HeroBattleTicket,
+                              67,
+                              StrongTea,
+                              Best3Ticket,
+                              OldPolish,
+                              FinePolish,
+                              ChestTicket};
     return std::binary_search(std::begin(values), std::end(values), value);
 }
 // These are spent on the spot: the screen behind asks at once how many are left.
-bool isSpentAtOnce(int value) { return value == 51 || value == 91 || value == 2029 || value == 2201; }
+bool isSpentAtOnce(int value) {
+    return value == TalentTea || value == StrongTea || value == OldPolish || value == FinePolish;
+}
 
 std::map<int, std::function<void()>>& followUps() {
     static std::map<int, std::function<void()>> all;

@@ -40,14 +40,14 @@ int itemOf(const AlertArgs& args) { return args[1] > 10000 ? args[1] % 10000 : a
 // "Use it?", in the words that suit the item.
 std::string useItemText(const AlertArgs& args) {
     const int item = itemOf(args);
-    if (item == 91) return GetTextInfo(TextDrinkTalentTea);
-    if (item == 2029) return GetTextInfo(TextUseSmithyPolish);
+    if (item == StrongTea) return GetTextInfo(TextDrinkTalentTea);
+    if (item == OldPolish) return GetTextInfo(TextUseSmithyPolish);
     const T_ItemInfo* info = itemTables().GetItemDBInfo(uint16_t(item));
     const int owned = CItemMgr::Instance()->GetItemNumByID(uint16_t(item));
     if (!info) return {};
     const std::string& name = GetTextInfo(uint32_t(info->NameId));
     if (item == 49) return formatText(GetTextInfo(TextUseTicket), name, owned, GetMainPlayer()->racingNum);
-    if (item == 2216) return formatText(GetTextInfo(TextOpenOneMoreChest), owned);
+    if (item == ChestTicket) return formatText(GetTextInfo(TextOpenOneMoreChest), owned);
     if (item == TrailSnack) {
         const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();
         if (rules && unchartedProgress().stamina + info->Data > rules->AfLim)
@@ -57,8 +57,10 @@ std::string useItemText(const AlertArgs& args) {
 }
 
 void installAlerts() {
-    Alerts::ok(AlertBuyHeroPlace,
-               [](const AlertArgs& a) { FunctionHelp::WantToDo(HelpUseItem, HeroPlaceItem, a.caller); });
+    Alerts::ok(AlertBuyHeroPlace, [](const AlertArgs& a) {
+        FunctionHelp::WantToDo(HelpUseItem, {-1, HeroPlaceItem, 1}, a.caller);  // he has been asked
+        return true;
+    });
     Alerts::ok(AlertSellItem, [](const AlertArgs& a) {
         if (a.size() == 2) playerItemUse->SellItem(uint16_t(a[0]), uint16_t(a[1]));
     });
@@ -105,7 +107,7 @@ void InstallItems() {
     PlayerHub::on(PlayerHub::Daily::ItemBag, newDay);
     PlayerNews::thanks.listen([] { playerItemShops->settled(PropsShop); });
     PlayerNews::receipts.listen([] { playerItemShops->settled(Best3Shop); });
-    ItemUse::onUsed(41, [] { Screens::show("HeroChampionshipFrame"); });
+    ItemUse::onUsed(ChampionshipTicket, [] { Screens::show("HeroChampionshipFrame"); });
     PaidActions::on(PayHeroPlace, [](const PaidArgs&) {
         if (HeroPlaces::canBuy()) RequestAddHeroGrid();
     });

@@ -52,6 +52,12 @@ Fought current() {
     return {.type = g_BattleType, .place = GameLogic::Instance()->GetBattlePlayer()->GetUserId()};
 }
 
+void forgetLeft() {
+    for (const Fought& battle : results->awaited)
+        if (battle.isLeft) Battles::resultLost(battle);
+    std::erase_if(results->awaited, &Fought::isLeft);
+}
+
 // What hasn't begun has no result.
 Fought unasked() {
     return BattleHub::get().battleStatus() == BattlePrepares ? Fought{.isLeft = true} : current();
@@ -96,9 +102,13 @@ void Battles::leaveResults() {
 void Battles::waitForResults(float seconds) {
     constexpr float lost = 60, patience = 2;
     std::vector<Fought>& awaited = results->awaited;
-    if ((results->sinceLeft += seconds) > lost) std::erase_if(awaited, &Fought::isLeft);
+    if ((results->sinceLeft += seconds) > lost) forgetLeft();
     if (!results->doubtful.hear || (results->doubtful.age += seconds) < patience) return;
     const auto [hear, left, age] = std::exchange(results->doubtful, {});
-    const bool isOfLast = !awaited.empty() && !awaited.back().isLeft;
-    hear(isOfLast ? std::exchange(awaited, {}).back() : left);
+    if (awaited.empty() || awaited.back().isLeft) return hear(left);
+    resultLost(left);
+    const Fought last = std::move(awaited.back());
+    awaited.pop_back();
+    forgetLeft();
+    hear(last);
 }

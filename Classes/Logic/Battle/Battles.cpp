@@ -126,9 +126,9 @@ bool Battles::begin(const Arrival& arrival) {
 void Battles::giveUp() {
     request().end();
     Curtain::rise();
-    // Who has already left the last town for another one isn't kept on an empty hill.
+    // Who has already left the last town for another one isn't kept on an empty hill, nor a team in its empty room.
     const int state = GameLogic::Instance()->GetState();
-    if (state == StateRaid || state == StateLeague) home();
+    if (state == StateRaid || state == StateLeague || state == StateTeamDefendTabs) home();
 }
 
 void Battles::home(const char* screen) {

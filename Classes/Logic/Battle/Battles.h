@@ -70,6 +70,8 @@ void resultAsked();
 bool expectsResult(uint8_t type);
 // A battle of that kind has ended: `hear` is told which one, as soon as that is clear.
 void resultCame(uint8_t type, std::function<void(const Fought&)> hear);
+// Nobody will hear any more how that one has ended.
+inline Signal<const Fought&> resultLost;
 void leaveResults();  // the player goes elsewhere
 void waitForResults(float seconds);
 

@@ -4,6 +4,8 @@
 #include <json/writer.h>
 
 #include <algorithm>
+#include <array>
+#include <bit>
 #include <numeric>
 
 #include "Classes/Logic/Chat/SharedHeroes.h"
@@ -34,6 +36,36 @@ std::string closedText(const char (&field)[N]) {
 Signal<> changed;
 
 std::string fileOf(int64_t userId) { return engine::writablePath() + std::to_string(userId) + "_chat.tp"; }
+
+using HeroBytes = std::array<uint8_t, sizeof(SOCIAL_HEROINFO)>;
+
+// What nobody has read yet: no server would say it again. Clips go with the login.
+Json::Value unreadOf(const UserChatData& contact) {
+    Json::Value lines(Json::arrayValue);
+    auto known = std::ranges::count(contact.entries, false, &UserChat::own) - contact.unread;
+    for (const UserChat& entry : contact.entries) {
+        if (entry.own || known-- > 0 || entry.voice != UserChat::NoVoice) continue;
+        Json::Value line;
+        line["Time"] = entry.time;
+        line["Kind"] = int(entry.kind);
+        line["Text"] = entry.text;
+        if (entry.hero.hero)
+            for (uint8_t byte : std::bit_cast<HeroBytes>(entry.hero)) line["Hero"].append(byte);
+        lines.append(line);
+    }
+    return lines;
+}
+
+UserChat lineOf(const Json::Value& line) {
+    HeroBytes hero{};
+    size_t known = 0;
+    for (const Json::Value& byte : line["Hero"])
+        if (known < hero.size()) hero[known++] = byte.isUInt() ? uint8_t(byte.asUInt()) : uint8_t(0);
+    return {.time = uint32_t(jsonAnyInt(line, "Time")),
+            .kind = ChatContent(jsonAnyInt(line, "Kind")),
+            .text = std::string(engine::cutText(jsonAnyText(line, "Text"), 63)),
+            .hero = std::bit_cast<SOCIAL_HEROINFO>(hero)};
+}
 
 }  // namespace
 
@@ -93,6 +125,7 @@ void Contacts::SaveChatList() {
         entry["Name"] = contact.name;
         entry["BattlePower"] = contact.battlePower;
         entry["LastTime"] = contact.lastTime;
+        if (contact.unread) entry["Unread"] = unreadOf(contact);
         list.append(entry);
     }
     document["List"] = list;
@@ -127,6 +160,12 @@ void Contacts::InitChatList(int64_t userId) {
         contact.name = engine::cutText(jsonAnyText(entry, "Name"), 31);
         contact.battlePower = int32_t(jsonAnyInt(entry, "BattlePower"));
         contact.lastTime = uint32_t(jsonAnyInt(entry, "LastTime"));
+        for (const Json::Value& line : entry["Unread"]) {
+            if (!line.isObject() || contact.entries.size() == MostEntries) continue;
+            contact.entries.push_back(lineOf(line));
+            contact.entries.back().index = nextIndex();
+            ++contact.unread;
+        }
     }
     sort();
 }

@@ -1,5 +1,5 @@
-// The people with whom the player talks in private. Who they are is kept on the device, for every account;
-// what was said only until the next login.
+// The people with whom the player talks in private. Who they are is kept on the device, for every account, and what he
+// hasn't read yet; all else that was said only until the next login.
 #pragma once
 
 #include <deque>

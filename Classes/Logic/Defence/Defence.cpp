@@ -76,5 +76,6 @@ void Defence::Server_RespInstanceInfo(const MSG_RESP_INSTANCE_INFO& m) {
     if (m.refused) return;
     nextAttempt = float(m.seconds);
     GetMainPlayer()->defensiveAttempts = m.attempts;
-    cleared = std::max<uint16_t>(m.cleared, 1);
+    held = m.cleared;
+    cleared = std::max<uint16_t>(held, 1);
 }

@@ -13,6 +13,7 @@ struct MSG_RESP_INSTANCE_INFO;
 class Defence {
 public:
     uint16_t cleared = 1;   // the highest night that was won; 1 also for none
+    uint16_t held = 0;      // the same; 0 for none
     uint16_t battle = 0;    // that is fought, or was swept last
     float nextAttempt = 0;  // seconds
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -141,7 +142,7 @@ bool GuildBattle::isBeaten(int64_t userId) const {
 int GuildBattle::attacksMax() { return guildTables().guildBattlesMax(); }
 int GuildBattle::attacksLeft() const { return std::max(attacksMax() - m_info.used, 0); }
 bool GuildBattle::mayBuyAttacks() const {
-    return IsConsortiaBattleValid() && m_info.used && playerItemUse->CanUseItem(Ticket);
+    return IsConsortiaBattleValid() && m_info.used && playerItemUse->CanUseItem(ClubTicket);
 }
 
 uint32_t GuildBattle::refusal() const {

@@ -15,8 +15,7 @@ struct Fought;
 
 class GuildBattle {
 public:
-    static inline Signal<> isOver;          // the period: nothing is known until the next one is asked for
-    static constexpr uint16_t Ticket = 50;  // gives all attacks back
+    static inline Signal<> isOver;  // the period: nothing is known until the next one is asked for
 
     // --- The clock
     bool IsConsortiaBattleInit() const;  // it is known

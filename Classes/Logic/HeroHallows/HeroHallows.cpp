@@ -39,7 +39,7 @@ void equipped(const MSG_RESP_HALLOW_EQUIP& m) {
 
 void grown(const MSG_RESP_HALLOW_CHANGE& m) {
     const HallowEquipment* before = heroBonusTables().GetHallowEqptInfo(m.id);
-    if (m.result || !before) return HeroHallows::raised(0);
+    if (m.result || !before || !before->NextId) return HeroHallows::raised(0);
     for (auto [id, hero] : player().GetHeroList())
         if (hero->hallow == m.id) hero->hallow = before->NextId;
     std::vector<uint8_t> equipment = HeroHallows::owned();

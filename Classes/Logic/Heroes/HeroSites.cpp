@@ -132,8 +132,9 @@ void Player::_doDeadHero(uint32_t id) {
     home->RemoveHpProgress(figure);
     home->CreateHpProgress(figure, hero->reviveTime, 0);
     const Building* porch = GetBuilding(hero->site);
-    if (porch && porch->GetNode())
-        figure->setPosition(ActionPlayer::GetInstance()->GetNodeCenteerPosition(porch->GetNode()));
+    if (!porch || !porch->GetNode()) return;
+    const Point at = ActionPlayer::GetInstance()->GetNodeCenteerPosition(porch->GetNode());
+    home->SetNodePosiont(figure, at.x, at.y, 0);  // also in front of its roof
 }
 
 void Player::DeadBattleRecordLostHero(const std::vector<uint32_t>& fallen) {

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
+#include <string>
 
 class Hero;
 class PlayerBase;
@@ -22,6 +24,8 @@ void InstallHeroRecruits();
 uint16_t knownHero(uint32_t kind);
 // The player is asked before he gives this one away.
 bool isPrecious(const Hero& hero);
+// The names of those among them; empty when nobody will be missed.
+std::string preciousAmong(std::span<const uint32_t> heroes);
 // League, line-ups and inscriptions of the heroes whom the owner has.
 void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& message);
 // Whether the own player has woken any of the three guardians.

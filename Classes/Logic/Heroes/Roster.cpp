@@ -11,6 +11,7 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Player/HeroPosts.h"
+#include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/HomeNews.h"
@@ -44,6 +45,16 @@ bool isPrecious(const Hero& hero) {
            hero.GetBaseID() == gildedFellow;
 }
 
+std::string preciousAmong(std::span<const uint32_t> heroes) {
+    std::string names;
+    for (uint32_t id : heroes) {
+        const Hero* hero = ownHero(id);
+        if (hero && isPrecious(*hero))
+            names += (names.empty() ? "" : " · ") + GetTextInfo(uint32_t(hero->GetHeroInfo()->NameID));
+    }
+    return names;
+}
+
 void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& m) {
     for (const auto& entry : Message::entries(m.heroes, m.count)) {
         Hero* hero = owner.GetHeroById(entry.hero);
@@ -56,6 +67,7 @@ void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& m) {
 }
 
 Hero* Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
+    if (!record.id) return nullptr;  // a list was shorter than it said
     const uint16_t kind = knownHero(record.kind);
     Hero* hero = GetHeroById(record.id);
     if (!hero) {

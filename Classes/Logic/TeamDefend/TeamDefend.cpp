@@ -288,13 +288,17 @@ void TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete(const MSG_RESP_TEA
 void TeamDefend::Server_RespTeamDefendStart() {
     if (!starts()) return;
     m_waves.clear();
+    m_damaged = false;
     m_fighters.clear();
     m_places.clear();
     Battles::follow({BattleTeamDefend, nullptr, Battles::NoWayBack});
 }
 
 void TeamDefend::Server_RespTeamDefendBattle() {
-    if (Battles::answered(BattleTeamDefend)) ChoosePlayer::Instance()->CreateTeamDefendBattle();
+    if (!Battles::answered(BattleTeamDefend)) return;
+    if (!m_damaged) return ChoosePlayer::Instance()->CreateTeamDefendBattle();
+    Battles::giveUp();
+    say(Texts::NotNow);
 }
 
 void TeamDefend::Server_RespTeamDefendBattlePlayer(const MSG_RESP_TEAMDEFEND_FIGHTER& m) {
@@ -322,25 +326,30 @@ int32_t TeamDefend::ownHero(int32_t inBattle) const {
     return member < all.size() && all[member].player.userId == me() ? inBattle % HeroesEach : 0;
 }
 
-void addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_SOLDIERS& m) {
+bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_SOLDIERS& m) {
+    bool fit = true;
     for (const auto& entry : Message::entries(m.waves, m.count))
         for (const auto& group : Message::entries(entry.groups, entry.count))
-            addMonsters(waves, entry.frame, DefenceWave::Soldiers{group.kind, group.level, group.count});
+            fit &=
+                addMonsters(waves, entry.frame, DefenceWave::Soldiers{group.kind, group.level, group.count});
+    return fit;
 }
 
-void addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HEROES& m) {
+bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HEROES& m) {
+    bool fit = true;
     for (const auto& entry : Message::entries(m.waves, m.count))
         for (const auto& group : Message::entries(entry.groups, entry.count))
-            addMonsters(waves, entry.frame,
-                        DefenceWave::Heroes{group.firstId, group.kind, group.talent, group.level,
-                                            group.skillLevel, group.count});
+            fit &= addMonsters(waves, entry.frame,
+                               DefenceWave::Heroes{group.firstId, group.kind, group.talent, group.level,
+                                                   group.skillLevel, group.count});
+    return fit;
 }
 
 void TeamDefend::Server_RespTeamDefendBattleSoldier(const MSG_RESP_TEAMDEFEND_SOLDIERS& m) {
-    addMonsters(m_waves, m);
+    m_damaged |= !addMonsters(m_waves, m);
 }
 void TeamDefend::Server_RespTeamDefendBattleHero(const MSG_RESP_TEAMDEFEND_HEROES& m) {
-    addMonsters(m_waves, m);
+    m_damaged |= !addMonsters(m_waves, m);
 }
 
 void InstallTeamDefend() {

@@ -51,9 +51,9 @@ struct TeamDefender {
 };
 int teamDefendMap(int32_t stage);
 
-// Who comes, as the servers say it.
-void addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_SOLDIERS& message);
-void addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HEROES& message);
+// Who comes, as the servers say it. False when it is too many to be true.
+bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_SOLDIERS& message);
+bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HEROES& message);
 
 class TeamDefend : public RoomOfFour<TeamDefendPlayerInfo> {
 public:
@@ -135,6 +135,7 @@ private:
     std::map<uint8_t, uint8_t> m_levels;
 
     std::vector<DefenceWave> m_waves;
+    bool m_damaged = false;  // more monsters come than any gate can have
     std::vector<TeamDefendPlayerInfo> m_fighters;
     std::map<int64_t, MSG_RESP_TEAMDEFEND_PLACES> m_places;
 };

@@ -90,7 +90,7 @@ void ConsortiaTerritoryMgr::MyRequestTySetLineup(int index, const std::vector<Pl
         hero.hero = place.hero;
         hero.cell = place.cell;
     }
-    m.count ? RequestTerritorySetLineup(m) : say(Texts::LineupEmpty);
+    m.count ? RequestTerritorySetLineup(m) : say(Texts::PlanRefused);
 }
 
 void ConsortiaTerritoryMgr::MyRequestTySyncLineup(const TerritoryLineup& lineup) const {

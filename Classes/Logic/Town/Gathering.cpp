@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "Classes/Data/Buildings.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Object/Building.h"
+#include "Classes/Logic/Player/FullStores.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/NodeTips.h"
@@ -60,7 +62,11 @@ bool Gathering::gather(Building* building, bool tapped) {
     const bool crystal = building->isA(HouseKind::DewPress);
     if (resource) {
         const int64_t room = roomFor(crystal);
-        if (room <= 0) return false;
+        if (room <= 0) {
+            if (!tapped)
+                sayResFull(crystal ? ::Resource::Dew : ::Resource::Coins);  // he has pressed "Collect"
+            return false;
+        }
         shown = std::clamp<int64_t>(room - resource->pending, 0, stored);
         resource->pending += stored;
     }

@@ -42,7 +42,6 @@ void UseBuildSkinLvlInfo(const T_BuildSkinLvlInfo& level) {
             player()._reFlashBuildingBindHerosNode(building);
         }
         if (building->isA(HouseKind::ClubHouse)) player().UpdateConsortiaBuilding();
-        if (building->isA(HouseKind::GreatLamp)) home->UpdateCityCenterTip();
     }
 }
 

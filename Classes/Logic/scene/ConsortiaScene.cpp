@@ -14,7 +14,8 @@ PlayerBase& ConsortiaScene::owner() const { return *Owners::get(OwnerKind::Guild
 
 void ConsortiaScene::SetMap(engine::Ptr<NormalMap> ground) {
     SelfScene::SetMap(std::move(ground));
-    // Farther away than at home, with signs as large as there.
+    showMiddle(2.2f);  // signs have their size from there, as at home
+    // Seen from farther away.
     const engine::Point middle{map()->GetMapWidth() / 2.f, map()->GetMapHeight() / 2.f};
     map()->lookAt(middle, map()->zoomToWindows(1.5f), 0);
 }

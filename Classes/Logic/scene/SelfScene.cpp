@@ -111,6 +111,7 @@ void SelfScene::ReplaceBuilding(Building* building, INode* old) {
     if (wasSelected) select(node);
     PlayUpdateAction(node);
     if (building->GetBaseID() == Houses::EggLoft) UpdatePetHouse();
+    if (building->isA(HouseKind::GreatLamp)) UpdateCityCenterTip();
     AudioManager::Instance()->PlayEffect(BuiltSound);
 }
 

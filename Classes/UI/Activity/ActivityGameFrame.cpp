@@ -1,5 +1,6 @@
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -14,7 +15,6 @@
 #include "Classes/Widgets/D_Label.h"
 
 namespace {
-constexpr uint16_t FairTicket = 2028;
 constexpr uint32_t TextNoTicket = 1919;
 }  // namespace
 

@@ -141,7 +141,10 @@ void InstallCashRewardScreen() {
         return true;
     });
     SignIn::outdated.listen([] {
-        if (PaySignAlertFrame::Instance()->IsShow()) PaySignAlertFrame::Instance()->Close();
+        if (PaySignAlertFrame::Instance()->IsShow()) {
+            PaySignAlertFrame::Instance()->Close();
+            CashRewardFrame::Instance()->ShowFrame();
+        }
         CashRewardFrame::Instance()->NeedSignInfo();
     });
     City::door({.name = "CashRewardCanvas",

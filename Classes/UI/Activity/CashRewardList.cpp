@@ -114,14 +114,17 @@ int CashRewardList::waiting() const {
 
 void CashRewardList::refresh() {
     m_limited.clear();
-    m_list->RemoveAll();
-    // What is on comes first, whatever its number.
-    addCashReward(SeeEvents);
-    addTasksOfTheDay();
-    for (int kind = 0; kind < TaskCount; ++kind)
-        if (kind != SeeEvents) addCashReward(kind);
-    addHiddenGoals();
+    refillInPlace(m_list, [this] {
+        m_list->RemoveAll();
+        // What is on comes first, whatever its number.
+        addCashReward(SeeEvents);
+        addTasksOfTheDay();
+        for (int kind = 0; kind < TaskCount; ++kind)
+            if (kind != SeeEvents) addCashReward(kind);
+        addHiddenGoals();
+    });
     update();
+    if (!std::exchange(m_opens, false)) return;
     const auto waits = [](D_Canvas* row) {
         const D_Control* button = row->GetControl("ItemCanvas.RewardCanvs");
         return button && button->isVisible() && button->IsTouchEnable() && button->getTag() == Texts::Take;

@@ -12,6 +12,7 @@ class D_ListBox;
 class CashRewardList : public RewardPage {
 public:
     void attach(CashRewardFrame& screen) override;
+    void open() override { m_opens = true; }
     void refresh() override;
     void update() override;
     int waiting() const override;
@@ -36,5 +37,6 @@ private:
 
     CashRewardFrame* m_screen = nullptr;
     D_ListBox* m_list = nullptr;
+    bool m_opens = false;                                  // and begins at what can be taken
     std::vector<std::pair<D_Canvas*, uint8_t>> m_limited;  // rows of goals that pay more for a while
 };

@@ -1,5 +1,7 @@
 #include "Classes/UI/Activity/GuideEntries.h"
 
+#include <algorithm>
+
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Player/Own.h"
@@ -49,13 +51,15 @@ void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen)
 
 std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
     constexpr int weeklyTries = 8;
+    // Tickets bring more than that.
+    const auto left = [](int most, int used) { return std::max(most - used, 0); };
     return {{Texts::FogRoad, m.dungeons},
             {10011, m.races},
             {Texts::NightOnHedge, m.defence},
             {TextHeroBattles, m.heroBattles},
-            {TextBestOfThree, arenaTables().best3Limits().BattleNumberMax - m.bestOfThree},
-            {Texts::TeamDungeon, weeklyTries - m.teamDungeons},
-            {Texts::TeamDefence, weeklyTries - m.teamDefence}};
+            {TextBestOfThree, left(arenaTables().best3Limits().BattleNumberMax, m.bestOfThree)},
+            {Texts::TeamDungeon, left(weeklyTries, m.teamDungeons)},
+            {Texts::TeamDefence, left(weeklyTries, m.teamDefence)}};
 }
 
 bool showGuideEntry(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen,

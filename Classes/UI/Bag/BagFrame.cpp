@@ -38,7 +38,7 @@ namespace {
 
 constexpr char Cell[] = "ListRow.CanvasItem_%d";
 constexpr int LockedCell = -1, EmptyCell = 0;
-constexpr int HourglassKind = 16, RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing = 80;
+constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing = 80;
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };
 

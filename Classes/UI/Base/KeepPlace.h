@@ -13,6 +13,12 @@ inline engine::Point wayOfRow(const D_ListBox* list) {
     return {list->table()->GetHFillOrder() == FillRightLeft ? -row.width : 0, 0};
 }
 
+// As far as enough rows follow to fill the view.
+inline engine::Point withinRows(const D_ListBox* list, engine::Point offset) {
+    const engine::Point least = list->table()->minOffset(), most = list->table()->maxOffset();
+    return {std::clamp(offset.x, least.x, most.x), std::clamp(offset.y, least.y, most.y)};
+}
+
 // A new last row. Whoever reads the last ones goes along, and nobody else is pulled away from his.
 inline D_Canvas* appendInPlace(D_ListBox* list) {
     const engine::Point offset = list->Count() ? list->GetViewOffset() : engine::Point();
@@ -36,16 +42,14 @@ void refillInPlace(D_ListBox* list, Fill fill) {
     const engine::Point offset = list->GetViewOffset();
     fill();
     if (!before || !list->Count()) return;
-    list->AdjustViewOffset(offset + wayOfRow(list) * float(list->Count() - before));
+    list->AdjustViewOffset(withinRows(list, offset + wayOfRow(list) * float(list->Count() - before)));
 }
 
-// The row at the edge of the view, clear of the shade there, as far as enough others follow to fill the view.
+// The row at the edge of the view, clear of the shade there.
 inline void scrollTo(D_ListBox* list, int row, bool animated = false) {
     const engine::Point before = list->GetViewOffset();
     list->AdjustViewAtIndex(row);
-    const engine::Point least = list->table()->minOffset(), most = list->table()->maxOffset();
-    engine::Point offset = list->GetViewOffset() + list->ShadeBefore();
-    offset = {std::clamp(offset.x, least.x, most.x), std::clamp(offset.y, least.y, most.y)};
+    const engine::Point offset = withinRows(list, list->GetViewOffset() + list->ShadeBefore());
     if (animated) list->AdjustViewOffset(before);
     list->table()->setContentOffset(offset, animated);
 }

@@ -5,6 +5,7 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -63,7 +64,7 @@ void Best3RacingFrame::Show() {
 void Best3RacingFrame::_initUI() {
     FormBase::_initUI();
     find(m_opponents, "CanvasMain.CanvasEnemy.ListBoxEnemy");
-    m_battles.attach(this, Left + "CountCanvs", Ticket);
+    m_battles.attach(this, Left + "CountCanvs", Best3Ticket);
     m_pager.attach(this, get<D_Canvas>("RankCanvas.PageCanvs"),
                    [](int page) { RequestBest3Ranking(uint32_t(page)); });
     onClick("HelpCanvas", [this] { EventHelpFrame::Instance()->Show(this, EventHelpBestOfThree); });

@@ -44,7 +44,6 @@ private:
     void fight(int64_t opponent);
     void _hidePopUI();
 
-    static constexpr uint16_t Ticket = 92;  // for one more battle
     E_Best3RacingFrameTab m_tab = Home;
     D_ListBox* m_opponents = nullptr;
     AttemptBars m_battles;

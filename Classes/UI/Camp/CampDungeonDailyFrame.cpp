@@ -1,5 +1,6 @@
 #include "Classes/UI/Camp/CampDungeonDailyFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -14,7 +15,6 @@
 namespace {
 
 constexpr int Multiplies = 81;  // type of the items
-constexpr uint16_t DoubleStamp = 2217;
 constexpr const char* buttons[] = {"CanvasReceive.NormalBtn", "CanvasReceive.MulripleBtn"};
 enum : uint32_t { TextContent = 125631 };
 

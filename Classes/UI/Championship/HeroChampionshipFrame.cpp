@@ -1,5 +1,6 @@
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
@@ -39,13 +40,12 @@ enum : uint32_t {
     TextLineupsFixed = 117053,
     TextBuyTry = 117054
 };
-constexpr uint16_t Ticket = 41;
 constexpr int Points = 6;
 const std::string Main = "CanvasMain.";
 const std::string Attack = Main + "BtnBattle";
 
 const Player_HeroChampionship& model() { return *playerChampionship; }
-bool hasTicket() { return playerItemUse->CanUseItem(Ticket) > 0; }
+bool hasTicket() { return playerItemUse->CanUseItem(ChampionshipTicket) > 0; }
 
 }  // namespace
 
@@ -211,7 +211,8 @@ void HeroChampionshipFrame::attack() {
         return editLineup();
     }
     if (info.phase > Off || info.attempts) return playerChampionship->AttackChampionshipBattle();
-    if (info.phase == Fights && hasTicket()) return FunctionHelp::WantToDo(HelpUseItem, Ticket, this);
+    if (info.phase == Fights && hasTicket())
+        return FunctionHelp::WantToDo(HelpUseItem, ChampionshipTicket, this);
     if (!info.purchases) return say(TextNoMoreTries);
     PayAlertFrame::Instance()->DoPay(PayCredits, arenaTables().championshipRules().CashNum,
                                      PayChampionshipAttempts, {}, this);

@@ -85,7 +85,7 @@ void ChatFrame::_initUI() {
     onTap(m_bar->Find("CanvasSend"), this, [this] { send(); });
     onTap(m_bar->Find("CanvasPrivateSend"), this, [this] { sendToFew(); });
     onTap(m_bar->Find("BtnEmoji"), this, [this] { openEmojis(); });
-    onTap(m_bar->Find("CanvasLink"), this, [this] { CheckSend(); });
+    onTap(m_bar->Find("CanvasLink"), this, [this] { link(); });
     onTap(m_bar->Find("CanvasTrumpet"), this, [this] { buyTrumpets(); });
     onTap(m_bar->Find("CanvasEditChat.CanvasSocialChatChoose"), this, [this] { openCategories(); });
     onClick("Panel.CanvasFrame.ImgPause", [this] { setPaused(!m_paused); });

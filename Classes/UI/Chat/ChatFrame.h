@@ -93,6 +93,7 @@ private:
     void buyTrumpets();
     std::optional<VoiceTarget> voiceTarget() const;
 
+    void link();
     void send();
     void sendToFew();
     void sendPost();

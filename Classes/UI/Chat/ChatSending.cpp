@@ -2,6 +2,7 @@
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -17,6 +18,7 @@
 #include "Classes/UI/Chat/ChatRoom.h"
 #include "Classes/UI/Chat/EmojiWorldFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Setting/SettingFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -34,7 +36,6 @@ enum : uint32_t {
     TextSend = 991900,
     TextLinkToWrite = 991932
 };
-constexpr uint16_t Trumpet = 34;
 
 // Seconds until the next line; 0: at once.
 int coolDownOf(int tab) { return tab == ChatWorld ? 5 : tab == ChatBoard ? 30 : 0; }
@@ -47,14 +48,20 @@ D_EditBox* ChatFrame::edit(int tab) const {
 }
 
 void ChatFrame::buyTrumpets() {
-    const T_Cash_Good_Info* offer = GetCashGoodInfo(Trumpet);
-    if (!offer || playerItemShops->GetCashGoodBought(Trumpet) >= offer->DayMax)
+    const T_Cash_Good_Info* offer = GetCashGoodInfo(Megaphone);
+    if (!offer || playerItemShops->GetCashGoodBought(Megaphone) >= offer->DayMax)
         return say(Texts::NoMoreOfThis);
     PayItemAlertFrame::Instance()->DoPay(PayItemFromChat, nullptr);
 }
 
 bool ChatFrame::mayWrite() {
     return g_bAmazonLanguage || isSimplifiedChinese() || AuthManager::Instance()->isBound;
+}
+
+void ChatFrame::link() {
+    m_linksFor = m_tab;
+    SettingFrame::Instance()->Show();
+    SettingFrame::Instance()->SetFrameTab(SettingBind);
 }
 
 bool ChatFrame::CheckSend() {
@@ -65,7 +72,7 @@ bool ChatFrame::CheckSend() {
         return false;
     }
     if (m_tab != ChatWorld) return true;
-    if (CItemMgr::Instance()->GetItemNumByID(Trumpet) == 0) return say(TextNoTrumpet), false;
+    if (CItemMgr::Instance()->GetItemNumByID(Megaphone) == 0) return say(TextNoTrumpet), false;
     if (!std::exchange(m_asksFirst, false)) return true;
     const bool emoji = EmojiWorldFrame::Instance()->IsShow();
     DoExpand(false);
@@ -136,5 +143,5 @@ void ChatFrame::refreshSend(float seconds) {
     // Nobody types what he can't send. Speaking is for everybody.
     m_bar->Show("CanvasLink", !mayWrite() && !m_bar->Find("CanvasRecord")->isVisible());
     m_bar->SetText("CanvasSend.Label", left > 0 ? secondsText(left) : GetTextInfo(TextSend));
-    m_bar->SetText("CanvasTrumpet.LabelNum", std::to_string(CItemMgr::Instance()->GetItemNumByID(Trumpet)));
+    m_bar->SetText("CanvasTrumpet.LabelNum", std::to_string(CItemMgr::Instance()->GetItemNumByID(Megaphone)));
 }

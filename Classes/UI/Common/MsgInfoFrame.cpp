@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Boards.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -28,11 +29,26 @@ constexpr float passSeconds = 30;
 constexpr float edge = 4;          // of the screen
 constexpr float belowStores = 82;  // of the player
 constexpr float belowTabs = 112;   // of a panel
+constexpr float besideShield = 360, besideChat = 620;
 
 // Null over a map.
 BaseFrame* openWindow() {
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     return front && (front->IsShade() || front->IsPopFrame()) ? front : nullptr;
+}
+
+bool isChatOpen() {
+    auto* chat = dynamic_cast<SidePanel*>(Screens::get("ChatFrame"));
+    return chat && chat->IsExpanded();
+}
+
+// That of a tall window reaches up to the edge of the screen.
+const D_Control* crestAt(const Rect& place) {
+    for (const BaseFrame* frame : FrameManager::Instance()->GetShownFrames()) {
+        const D_Control* crest = frame->IsShow() ? frame->layout()->GetControl("CrestImg") : nullptr;
+        if (crest && crest->isVisibleInTree() && Boards::placeOf(*crest).intersects(place)) return crest;
+    }
+    return nullptr;
 }
 }  // namespace
 
@@ -196,15 +212,21 @@ void MsgInfoFrame::giveWay(float) {
     const float room = float(layout()->Height());
     const auto below = [&](float stands) { return room - float(m_bulletin->Height()) - uiScaled(stands); };
     FrameManager& frames = *FrameManager::Instance();
-    float place = m_bulletinPlace;
+    float place = m_bulletinPlace, from = 0;
     if (Screens::isPanelOpen() && !openWindow())
-        place = below(belowTabs);
+        place = below(belowTabs), from = isChatOpen() ? besideChat : 0;
     else if (frames.IsShowPop() || frames.GetFrontFrame() || isEndingShown() || gameState() < StateMainCity ||
              gameState() == StateTeamDefend)
         place = below(edge);
     else if (gameState(gameState()).battle == BattleKind::None)
-        place = below(belowStores);
-    m_bulletin->setPositionY(place);
+        place = below(belowStores), from = besideShield;
+    const float width = float(m_bulletin->Width()), across = float(layout()->Width());
+    const auto stand = [&](float x) { m_bulletin->setPosition(IsArial() ? across - width - x : x, place); };
+    const D_UI& screen = *D_UI::Instance();
+    const auto cutOut = float(IsArial() ? screen.GetScreenOffsetR() : screen.GetScreenOffsetL());
+    stand(std::max((across - width) / 2, uiScaled(from) + cutOut));
+    if (const D_Control* crest = crestAt(Boards::placeOf(*m_bulletin)))
+        stand(std::max((across - float(crest->Width())) / 2 - width, uiScaled(edge)));
     fadeBulletin();
     if (!m_playing) m_bulletin->unschedule(bind(this, &MsgInfoFrame::giveWay));
 }
@@ -218,12 +240,13 @@ bool MsgInfoFrame::isUnderToast() const {
 }
 
 // While the last word leaves: no empty plate stays behind. Whoever reads a window or fights isn't called away, and
-// two texts on one spot are none.
+// two texts on one spot are none. Nothing runs through the night around a prize but what an operator says.
 void MsgInfoFrame::fadeBulletin() {
     const float width = float(m_bulletinList->Width()), x = m_bulletinText->getPositionX();
     const float left = IsArial() ? width - x : x + m_bulletinText->getFontContentSize().width;
     constexpr float aside = 0.7f;
-    const float light = isUnderToast() ? 0 : m_notice && (openWindow() || hidesFight()) ? aside : 1;
+    const bool hidden = isUnderToast() || (m_notice && Screens::isShown("GetRewardFrame"));
+    const float light = hidden ? 0 : m_notice && (openWindow() || hidesFight()) ? aside : 1;
     const auto opacity = uint8_t(255 * light * std::clamp(4 * left / width, 0.f, 1.f));
     m_bulletinText->setOpacity(opacity);
     for (const char* part : {"Ground", "FadeLeft", "FadeRight"})

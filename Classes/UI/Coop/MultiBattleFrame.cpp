@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
@@ -49,7 +50,6 @@ enum : uint32_t {
     TextStartFailed = 124050
 };
 enum { TipOfPower = 39 };
-constexpr uint16_t ChestTicket = 2216;  // an item: one more golden chest
 const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
                   SpellPage = "CanvsMain.CanvasPageMagic.";
 

@@ -95,7 +95,7 @@ void InstallDefence() {
 
     // A ticket, and off he goes.
     CItemMgr::onItem([](ItemInfo item) {
-        if (item.id == DefensiveBattleFrame::Ticket) DefensiveBattleFrame::Instance()->UpdateAddTimeBtn();
+        if (item.id == DefenceTicket) DefensiveBattleFrame::Instance()->UpdateAddTimeBtn();
     });
     ItemUse::onUsed(DefensiveBattleFrame::TicketAndStart,
                     [] { DefensiveBattleFrame::Instance()->DoRequestInstanceStart(); });

@@ -88,7 +88,7 @@ void DefensiveBattleFrame::_initUI() {
     find(m_fastest, Page2 + "LeftFrame.ListBoxTimeRank");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvsMain.CanvasPage_1", "CanvsMain.CanvasPage_2"});
     m_tabs.onChoose([this](int tab) { _setFrameTab(tab); });
-    m_attempts.attach(this, Page1 + "CountCanvs", Ticket);
+    m_attempts.attach(this, Page1 + "CountCanvs", DefenceTicket);
     m_menu.attach(this, Page1 + "CanvasMenu", Page1 + "MenuShade", EntranceDefence, [this] { Close(); });
     onClick("HelpCanvas", [this] { EventHelpFrame::Instance()->Show(this, EventHelpDefence); });
     for (const char* start : {"ButtonStart", "SmallStart"}) onClick(Page1 + start, [this] { _startFight(); });
@@ -117,7 +117,8 @@ void DefensiveBattleFrame::_initData() {
     const bool same = std::exchange(m_user, user) == user;
     if (!same) m_asked.release();  // that was another player's request
     const int next = playerDefence->cleared / Defence::NightsALevel * Defence::NightsALevel + 1;
-    const std::string best = nameOf(playerDefence->cleared);  // as the ranking beside it counts
+    // As the ranking beside it counts.
+    const std::string best = playerDefence->held ? nameOf(playerDefence->held) : "0";
     setText(Page1 + "LabelDoneNum", best);
     show(Page1 + "LabelDone", !best.empty());
     UpdateBattleCount();
@@ -289,7 +290,7 @@ void DefensiveBattleFrame::refreshTimes() {
         item->setVisible(night <= nights);
         item->setTag(night);
         showItem(item, night == m_timeNight ? Chosen : night <= m_topNight ? Open : Closed, nameOf(night));
-        item->Show("WonImg", night <= playerDefence->cleared);
+        item->Show("WonImg", night <= playerDefence->held);
         item->RemoveAllEvent();
         onTap(item, this, [this, night] {
             m_timeNight = night;

@@ -2,6 +2,7 @@
 // and how far and how fast others have come.
 #pragma once
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/TabStrip.h"
@@ -13,8 +14,7 @@ struct MSG_RESP_INSTANCE_RANK;
 
 class DefensiveBattleFrame : public FormBase {
 public:
-    static constexpr uint16_t Ticket = 56;
-    static constexpr int TicketAndStart = 10'000 + Ticket;
+    static constexpr int TicketAndStart = 10'000 + DefenceTicket;
 
     DefensiveBattleFrame() : FormBase("DefensiveBattle.xml") {}
     static DefensiveBattleFrame* Instance() { return single<DefensiveBattleFrame>(); }

@@ -161,8 +161,7 @@ void DefensiveBattleReportFrame::_cleanInstance() {
     if (GetMainPlayer()->defensiveAttempts > 0) return entry->requestClean(level->BeginID);
     Close();
     GameFrame::Instance()->ShowFrame();
-    if (!playerItemUse->CanUseItem(CleanHeroSetting::DefenceTicket))
-        return Screens::show("DefensiveBattleFrame");
+    if (!playerItemUse->CanUseItem(DefenceTicket)) return Screens::show("DefensiveBattleFrame");
     CleanHeroSetting::Instance()->setStage(SweepsDefence, level->BeginID);
     FunctionHelp::WantToDo(HelpUseItem, CleanHeroSetting::TicketAndSweep, nullptr);
 }

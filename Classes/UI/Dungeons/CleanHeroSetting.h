@@ -1,6 +1,7 @@
 // Who learns from a sweep: up to six heroes, whom this device remembers.
 #pragma once
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Heroes/HeroPicker.h"
 
@@ -12,7 +13,6 @@ public:
     static CleanHeroSetting* Instance() { return single<CleanHeroSetting>(); }
 
     // For the bag: a ticket for the defence, after which the sweep follows.
-    static constexpr uint16_t DefenceTicket = 56;
     static constexpr int TicketAndSweep = 20'000 + DefenceTicket;
 
     using FormBase::Show;

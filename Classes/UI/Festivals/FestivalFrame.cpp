@@ -8,6 +8,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/FullStores.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -34,6 +35,7 @@ namespace {
 constexpr size_t CellsOfGroup = 4;
 
 enum : uint32_t {
+    TextPrecious = 1821,
     TextLeft = 1906,
     TextTooLittle = 2204,
     TextTooOften = 2205,
@@ -299,7 +301,11 @@ void FestivalFrame::exchangeClick(size_t index) {
     if (!checkRewardItemNum(*entry)) return;
     if (takesHeroes()) {
         m_pending = entry->id;
-        return AlertFrame::Instance()->Show(AlertSwapHeroes, {}, this);
+        const std::string precious = preciousAmong(row.heroes);
+        AlertFrame::Instance()->Show(AlertSwapHeroes, {}, this);
+        if (precious.empty()) return;
+        AlertFrame::Instance()->SetTip(GetTextInfo(TextPrecious));
+        return AlertFrame::Instance()->SetLimit(precious);
     }
     SetPopFrame(FestExchangePopFrame::Instance());
     FestExchangePopFrame::Instance()->Show(m_festival, entry->id);

@@ -5,6 +5,7 @@
 
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Flame/Flame.h"
@@ -61,12 +62,6 @@ const std::string heroPage = "InfoCanvas.";
 Flame& model() { return *playerFlame; }
 int pagesOf(int total) { return (total + APage - 1) / APage; }
 int rowsOf(int total, int page) { return std::clamp(total - page * APage, 0, APage); }
-
-// How long he is on his way.
-int travelTime(const T_HeroInfo* kind) {
-    constexpr int way = 90'000;
-    return kind && kind->Move_Speed > 0 ? std::max(int(way / kind->Move_Speed), 1) : 1;
-}
 
 // His face runs along the bar.
 void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
@@ -379,7 +374,8 @@ void FlameFrame::showThieves() {
         row->SetText("DefendCanvs.Label", TextStop);
         row->SetText("TimeLabel", FormateTimeTrim(thief.left));
         row->Find<D_Label>("TimeLabel")->SetColor(thief.left > soon ? White : Red);
-        showWay(row, kind, travelTime(kind) - thief.left, travelTime(kind));
+        const int way = secondsToFlame(kind ? kind->Move_Speed : 0);
+        showWay(row, kind, way - thief.left, way);
         onTapFor(thief.id ^ int64_t(thief.number) << 32, row->Find("DefendCanvs"), this,
                  [this, thief] { stop(thief); });
     }

@@ -1,6 +1,7 @@
 #include "Classes/UI/Guild/MyConsortiaPresentFrame.h"
 
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -32,7 +33,6 @@ enum : uint32_t {
     TextKeepsakesAlone = 34660
 };
 
-constexpr uint16_t NamePlate = 44;
 constexpr int MostDigits = 9;
 
 }  // namespace

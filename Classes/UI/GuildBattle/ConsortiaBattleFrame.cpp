@@ -1,5 +1,6 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -75,7 +76,7 @@ void ConsortiaBattleFrame::_initUI() {
     for (size_t i = 0; i < Four; ++i) onClick(card(i), [this, i] { tapOpponent(i); });
     onClick("CanvasMain.BottomCanvas.ImgAdd", [this] {
         if (!model().mayBuyAttacks()) return;
-        FunctionHelp::WantToDo(HelpUseItem, {-1, GuildBattle::Ticket, 1}, this);
+        FunctionHelp::WantToDo(HelpUseItem, {-1, ClubTicket, 1}, this);
         model().RecoverConsortiaBattleTime();
         showOwn();
     });

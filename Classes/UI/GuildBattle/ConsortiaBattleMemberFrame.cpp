@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/GuildBattle/GuildBattle.h"
 #include "Classes/Logic/Player/Player.h"
@@ -41,7 +42,7 @@ void ConsortiaBattleMemberFrame::_initUI() {
         onClick(formatText("CanvasItem%d", i + 1), [this, i] { choose(m_pager.page() * APage + i); });
     onClick("BtnChallenge", [this] { attack(); });
     onClick("ImgAdd", [this] {
-        FunctionHelp::WantToDo(HelpUseItem, {-1, GuildBattle::Ticket, 1}, this);
+        FunctionHelp::WantToDo(HelpUseItem, {-1, ClubTicket, 1}, this);
         model().RecoverConsortiaBattleTime();
         refresh();
     });

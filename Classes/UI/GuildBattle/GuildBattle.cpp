@@ -5,6 +5,7 @@
 #include "Classes/Logic/Guild/GuildNews.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/LostSoldiers.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -82,6 +83,8 @@ void hearAnswers(GuildBattle* battle) {
             if (!attack.isLeft) ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);
         });
     });
+    Battles::resultLost.listen(
+        [](const Battles::Fought& attack) { ReviveBattleRecordLostSoldier(attack.undecided.soldiers); });
     Messages::on(*battle, &GuildBattle::Server_RespConsortiaBattle);
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_REWARD>([=](auto& m) {
         const bool isPaid = battle->Server_RespConsortiaBattleReward(m);

@@ -89,7 +89,7 @@ void HeroBattleFrame::_initUI() {
     onClick(Page3 + "ButtonRefresh", [this] { refreshOffer(); });
     onClick(Page3 + "AddImage", [this] {
         if (GetMainPlayer()->heroBattleAttempts < defenceTables().heroBattleLimits().DungenNum)
-            FunctionHelp::WantToDo(HelpUseItem, Ticket, this);
+            FunctionHelp::WantToDo(HelpUseItem, HeroBattleTicket, this);
     });
     onClick(Page3 + "TapJoyCanvas", [this] {
         ResetTapJoyStatus();
@@ -266,14 +266,14 @@ void HeroBattleFrame::Update() {
 void HeroBattleFrame::showAttempts() {
     const int attempts = GetMainPlayer()->heroBattleAttempts;
     const int most = defenceTables().heroBattleLimits().DungenNum;
-    const bool ticket = playerItemUse->CanUseItem(Ticket);
+    const bool ticket = playerItemUse->CanUseItem(HeroBattleTicket);
     get(Page1 + "ButtonStart")->SetGray(!attempts && !ticket);  // and says why
     show(Page3 + "LabelTimeNum", attempts < most);
     setText(Page3 + "LabelTimeNum", FormateTime(int64_t(playerHeroBattle->nextAttempt), FormateSeconds));
     setText(Page3 + "LabelCount", formatText("%d/%d", attempts, ShownAttempts));
     const bool mayAdd = attempts < most && ticket;
     show(Page3 + "AddImage", mayAdd);
-    if (!mayAdd) playerItemUse->CloseUseItemAlertFrame(Ticket);
+    if (!mayAdd) playerItemUse->CloseUseItemAlertFrame(HeroBattleTicket);
 }
 
 void HeroBattleFrame::showRefresh() {
@@ -332,7 +332,7 @@ void HeroBattleFrame::touchable(bool on) {
 }
 
 void HeroBattleFrame::start() {
-    const bool ticket = playerItemUse->CanUseItem(Ticket);
+    const bool ticket = playerItemUse->CanUseItem(HeroBattleTicket);
     if (!GetMainPlayer()->heroBattleAttempts && !ticket) return say(Texts::OftenEnough);
     const int32_t needed = defenceTables().GetHeroBattleNeedPower(m_level);
     if (int64_t(GetMainPlayer()->GetBattlePower()) < needed)

@@ -2,6 +2,7 @@
 // level, and defends his town; the quickest defenders stand on the board of each hero.
 #pragma once
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -13,8 +14,7 @@ class D_ListBox;
 
 class HeroBattleFrame : public FormBase, public HasNews {
 public:
-    static constexpr uint16_t Ticket = 57;
-    static constexpr int TicketAndStart = 10'000 + Ticket;
+    static constexpr int TicketAndStart = 10'000 + HeroBattleTicket;
 
     HeroBattleFrame() : FormBase("HeroBattle.xml") {}
     static HeroBattleFrame* Instance() { return single<HeroBattleFrame>(); }

@@ -71,7 +71,7 @@ void InstallHeroBattle() {
         HeroBattleFrame::Instance()->DoRequestHeroInvadeRefresh(a[0] != 0, a[1] != 0);
     });
     CItemMgr::onItem([](ItemInfo item) {
-        if (item.id == HeroBattleFrame::Ticket) HeroBattleFrame::Instance()->Update();
+        if (item.id == HeroBattleTicket) HeroBattleFrame::Instance()->Update();
     });
     ItemUse::onUsed(HeroBattleFrame::TicketAndStart, [] { HeroBattleFrame::Instance()->DoStartFight(); });
     offersChanged.listen([](bool gone) {

@@ -268,12 +268,7 @@ void HeroDevourPage::addQuickly() {
 // --- The lesson
 
 void HeroDevourPage::teach() {
-    std::string precious;
-    for (uint32_t id : m_chosen) {
-        const Hero* teacher = ownHero(id);
-        if (!teacher || !isPrecious(*teacher)) continue;
-        precious += (precious.empty() ? "" : " · ") + GetTextInfo(uint32_t(teacher->GetHeroInfo()->NameID));
-    }
+    const std::string precious = preciousAmong(m_chosen);
     if (precious.empty()) return DevourHeros();
     m_frame->Close();
     AlertFrame::Instance()->Show(AlertTeachersPrecious);

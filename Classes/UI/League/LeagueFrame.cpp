@@ -1,5 +1,6 @@
 #include "Classes/UI/League/LeagueFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -31,7 +32,6 @@ enum : uint32_t {
     TextTop = 44217,
     TextBegunAnew = 44219
 };
-constexpr uint16_t Eraser = 2232;
 const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Heroes = Main + "CanvasPage_1_2.",
                   Page2 = Main + "CanvasPage_2";
 
@@ -118,7 +118,7 @@ bool LeagueFrame::mayGoOn() const {
 // --- The ladder
 
 void LeagueFrame::_reflashPageOneResetBtn() {
-    const int erasers = CItemMgr::Instance()->GetItemNumByID(Eraser);
+    const int erasers = CItemMgr::Instance()->GetItemNumByID(LeagueEraser);
     setText(Page1 + "ButtomCanvas.Reset.Label", nameAndCount(GetTextInfo(Texts::StartAgain), erasers));
     enable(Page1 + "ButtomCanvas.Reset", erasers > 0);
 }

@@ -79,7 +79,7 @@ void CreateRoleFrame::ReqChangeName(const std::string& name) { sendOnce(named<MS
 void CreateRoleFrame::_okClick(D_Control*) {
     const std::string name = m_name->GetText();
     if (!isName(name)) return say(TextNoName);
-    if (!m_renames) return void(send(named<MSG_REQUEST_CREATEROLE>(name)));
+    if (!m_renames) return void(sendOnce(named<MSG_REQUEST_CREATEROLE>(name)));
     AlertFrame::Instance()->Show(AlertRenamePlayer, {}, this, name);
     Close();
 }

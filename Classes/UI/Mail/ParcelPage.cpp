@@ -4,6 +4,7 @@
 
 #include "Classes/Data/DateText.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
@@ -16,8 +17,6 @@
 using engine::formatText;
 
 namespace {
-
-constexpr int KeptFor = 7 * 86'400;
 
 enum : uint32_t {
     TextKeptUntil = 34242,
@@ -121,6 +120,7 @@ void ParcelPage::add(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     item->SetText("RewardCanvs.Label", Texts::Take);
     onTap(item->Find("RewardCanvs"), m_frame, [id = mail.id] { RequestEmailGoods(id); });
     item->SetText("LabelComment", commentOf(mail));
-    item->SetText("TimeLabel", formatText(GetTextInfo(TextKeptUntil), dateText(time_t(mail.time) + KeptFor)));
+    item->SetText("TimeLabel",
+                  formatText(GetTextInfo(TextKeptUntil), dateText(time_t(mail.time) + ParcelsKeptFor)));
     showReward(item->Find<D_Canvas>("Reward"), content, m_frame);
 }

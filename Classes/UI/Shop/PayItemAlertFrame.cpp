@@ -1,6 +1,7 @@
 #include "Classes/UI/Shop/PayItemAlertFrame.h"
 
 #include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/TextTables.h"
@@ -15,9 +16,7 @@
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/Price.h"
 
-namespace {
-constexpr uint16_t Megaphone = 34;
-}  // namespace
+namespace {}  // namespace
 
 void PayItemAlertFrame::DoPay(E_PayItemType kind, FormBase* caller) {
     const CItemMgr* items = CItemMgr::Instance();

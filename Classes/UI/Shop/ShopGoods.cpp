@@ -1,5 +1,6 @@
 // What the shop sells besides houses: full stores, shields, builders, baskets, megaphones, sparks and paint.
 #include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/StaticDB.h"
@@ -28,7 +29,6 @@ using engine::formatText;
 namespace {
 
 constexpr int MostBuilders = 5;
-constexpr uint16_t Megaphone = 34;
 constexpr int StorePackage = 10250,
               Replaced = 230;  // a store's own product, and the sparks of that which it replaces
 constexpr engine::Color3 Affordable{230, 230, 230}, Plain{255, 255, 255}, InUse{146, 244, 50};

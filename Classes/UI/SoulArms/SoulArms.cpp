@@ -1,6 +1,7 @@
 // Soul arms: the Heirloom Smithy gives awakened heroes what their family has left them.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Gear.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -120,7 +121,7 @@ void installQuestions() {
             full ? PaySoulArmSkillFull : PaySoulArmSkill,
             PaidAction{.run = [=](const PaidArgs& a) { skills->Confirmed(int(a[0]), full, a.ticked); },
                        .ticked = [=](const PaidArgs&) { return std::optional(skills->isTicked(full)); }});
-    for (int polish : {2029, 2201}) ItemUse::onUsed(polish, [=] { skills->Asked(); });
+    for (int polish : {OldPolish, FinePolish}) ItemUse::onUsed(polish, [=] { skills->Asked(); });
 }
 
 // The first one of the player's that a level is missing from, or only the last step.

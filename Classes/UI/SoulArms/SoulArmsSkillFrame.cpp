@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -31,7 +32,6 @@ using namespace engine;
 
 namespace {
 
-constexpr uint16_t FinePolish = 2201, OldPolish = 2029;
 constexpr int IconEffect = 94, DrawnEffect = 10, TopLevel = 5, GoodLevel = 4;
 constexpr float ReadSeconds = 2;
 enum : uint32_t {

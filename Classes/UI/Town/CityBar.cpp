@@ -390,10 +390,10 @@ void CityBar::alignCaptions() {
 }
 
 void CityBar::layOut(bool animated) {
-    makeRoom();
     alignCaptions();
     ButtonRow::show(controls(m_shown), animated,
                     bind(&m_frame, [] { StepManager::Instance()->checkStep(true); }));
+    makeRoom();  // also for the name, of which the row knows nothing
     glow();
 }
 

@@ -9,8 +9,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int behindHead = -1;
-
 void setOpacity(Node& node, uint8_t opacity) {
     if (auto* carrier = dynamic_cast<ColorCarrier*>(&node)) {
         carrier->setOpacityModifyRGB(true);
@@ -50,7 +48,7 @@ ParticleTool* TrailNode::burst(const ParticleEntry& entry, int count, float extr
     tool->setRotation(m_head->getRotation());
     tool->SetExtraLife(extraLife);
     tool->Follow(followed);
-    INode::addChild(tool, behindHead);
+    INode::addChild(tool);
     tool->Play(count);
     return tool;
 }

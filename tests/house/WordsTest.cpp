@@ -1,0 +1,50 @@
+// What the sample servers say by themselves. They know it in English, and find by that sentence how else it is said.
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <set>
+#include <sstream>
+
+namespace {
+
+std::string contentOf(const std::filesystem::path& file) {
+    std::stringstream text;
+    text << std::ifstream(file).rdbuf();
+    return text.str();
+}
+
+std::set<std::string> found(const std::string& text, const char* pattern) {
+    const std::regex expression(pattern);
+    std::set<std::string> all;
+    for (std::sregex_iterator it(text.begin(), text.end(), expression), end; it != end; ++it)
+        all.insert((*it)[1]);
+    return all;
+}
+
+}  // namespace
+
+// One that changes only there or here is heard in English by everybody.
+TEST(House, the_servers_say_what_stands_among_the_texts) {
+    std::string code;
+    for (const auto& entry : std::filesystem::directory_iterator("server")) code += contentOf(entry.path());
+    for (auto [written, meant] : {std::pair(R"((^|\s)//[^\n]*)", ""),  // comments
+                                  {R"("\n\s*")", ""},  // a long sentence goes on in the next line
+                                  {R"(\\u202F)", "\u202F"}})
+        code = std::regex_replace(code, std::regex(written), meant);
+
+    const std::set<std::string> texts =
+        found(contentOf("assets/text/en/sampleserver.xml") + contentOf("assets/text/en/neighbours.xml"),
+              R"re(Txt="([^"]*)")re");
+    EXPECT_GT(texts.size(), 200u);
+    const std::set<std::string> said = found(code, R"re(["<>\n]([^"<>\n]+)(?=["<>\n]))re");
+    for (const std::string& text : texts) EXPECT_TRUE(said.contains(text)) << "nobody says: " << text;
+
+    // No game shows these.
+    const std::set<std::string> unheard{"The valley", "A Handful of Sparks", "A Pocket of Sparks",
+                                        "A Hat of Sparks"};
+    for (const char* several :
+         {R"re("([A-Z][a-z' ][^"\\\n]* [^"\\\n]*)")re", R"re(>([A-Z][a-z' ][^<>\n]* [^<>\n]*)</)re"})
+        for (const std::string& sentence : found(code, several))
+            EXPECT_TRUE(texts.contains(sentence) || unheard.contains(sentence))
+                << "in no other language: " << sentence;
+}
