@@ -9,9 +9,13 @@ void askPlayer(uint32_t question, const std::function<void()>& then) {
 }
 
 std::optional<engine::Point> placeOfAnswer(bool yes) {
-    static const std::vector<const char*> enter{"AlertFrame.CanvasMain.SubMitCanvas",
-                                                "PayAlertFrame.CanvasMain.SubMitCanvas",
-                                                "ExitFrame.CancelCanvs", "Talk", "Leave"},
+    const bool isAskedFor = ExitFrame::Instance()->kind() == ExitFrame::Other;
+    const std::vector<const char*> enter{"AlertFrame.CanvasMain.SubMitCanvas",
+                                         "PayAlertFrame.CanvasMain.SubMitCanvas",
+                                         isAskedFor ? "ExitFrame.OKCanvs" : "ExitFrame.CancelCanvs",
+                                         "Talk",
+                                         "Leave",
+                                         "BattleNoticeFrame.CanvasMain.OkBtn"},
         escape{"AlertFrame.CanvasMain.CloseImg", "Leave"};
     for (const char* control : yes ? enter : escape)
         if (const auto place = Trial::placeOf(control)) return place;

@@ -397,16 +397,12 @@ void Stage::keyBackClicked() {
     StepManager& guide = *StepManager::Instance();
     StageHub& hub = StageHub::get();
     if (AlertFrame::Instance()->IsShow() || std::ranges::any_of(hub.reports, Screens::isShown) ||
-        any(hub.backKeyBlocks) || (guide.IsRunning() && !guide.mayPause()))
+        any(hub.backKeyBlocks))
         return;
     if (ExitFrame::Instance()->IsShow()) return ExitFrame::Instance()->onBackKey();
-    if (guide.IsRunning()) {
-        // It needs all that it has opened, and waits beneath the question. Help is only closed.
-        if (!guide.GetCurGuideSub()) return void(guide.Pause());
-        if (guide.closeFront()) return;
-    } else if (foldPanel() || any(hub.backKeys) || closeFront()) {
-        return;
-    }
+    // It needs all that it has opened, but for what it wants closed itself. Help is only closed.
+    if (guide.IsRunning()) return guide.GetCurGuideSub() ? guide.closeNamed() : void(guide.Pause());
+    if (foldPanel() || any(hub.backKeys) || closeFront()) return;
     // The question takes the place of what stands there, and gives it back.
     ExitFrame::Instance()->Show(1, {}, dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));
 }

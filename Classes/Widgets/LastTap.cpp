@@ -32,24 +32,34 @@ void show(const Pictures& pictures, uint8_t opacity) {
         if (picture) picture->updateDisplayedOpacity(opacity);
 }
 
-// Taps in one place, each at most so many seconds after the one before it.
+struct Tap {
+    Ptr<Touch> finger;
+    double time = 0;  // when it came down, or was let go by who had it
+
+    bool wasWithin(float seconds) const { return finger && finger->hasOnlyRolled() && time > ago(seconds); }
+    bool isNear(const Touch& touch) const {
+        return finger && (touch.getLocation() - finger->getLocation()).length() < uiScaled(thumb::Width);
+    }
+    bool isBefore(const Touch& touch, float pause) const { return isNear(touch) && wasWithin(pause); }
+};
+
+// Taps that follow each other.
 struct Row {
-    float pause;
     bool goesOn = false;  // the last finger wasn't its first
     double begun = 0;
 
-    void add(bool isNear, double before) {
-        goesOn = isNear && before > ago(pause);
+    void add(bool belongsToIt) {
+        goesOn = belongsToIt;
         if (!goesOn) begun = Time::now();
     }
     bool isOlderThan(double time) const { return goesOn && time >= begun; }
 };
 
 struct Last : Ref, TouchDelegate {
-    Ptr<Touch> finger;
-    double time = 0;  // when it came down, or was let go by who had it
+    Tap latest, elsewhere;  // the last one that came down elsewhere may be another thumb's
+    bool isAgain = false;   // he hurries, and has just been there
     bool isHeard = false;
-    Row quick{DoubleTap}, hasty{Hurry};
+    Row quick, hasty;  // in one place; and wherever he hurries on, with two thumbs, say
     struct Heard {
         Weak<D_Control> by;
         Weak<D_TableView> list;  // in which that stands
@@ -60,17 +70,16 @@ struct Last : Ref, TouchDelegate {
     Pictures pale;
 
     bool touchBegan(Touch* touch) override {
-        const bool isNear = finger && finger->hasOnlyRolled() &&
-                            (touch->getLocation() - finger->getLocation()).length() < uiScaled(thumb::Width);
-        quick.add(isNear, time);
-        hasty.add(isNear, time);
-        finger = touch;
-        time = Time::now();
+        isAgain = latest.isBefore(*touch, Hurry) || elsewhere.isBefore(*touch, Glance);
+        quick.add(latest.isBefore(*touch, DoubleTap));
+        hasty.add(isAgain || (hasty.goesOn && latest.wasWithin(DoubleTap)));
+        if (!latest.isNear(*touch)) elsewhere = latest;
+        latest = {touch, Time::now()};
         // A third one isn't for what lies there now, either. Whoever taps on for longer has seen it.
         isHeard = isHeard && quick.goesOn && heard.since > ago(Glance);
         return isHeard && (isGone() || isSpent(touch->getLocation()));
     }
-    void touchEnded(Touch*) override { time = Time::now(); }  // nobody else has heard it
+    void touchEnded(Touch*) override { latest.time = Time::now(); }  // nobody else has heard it
 
     // What has heard him last isn't seen any more, or the next row has moved up to its place.
     bool isGone() const {
@@ -82,14 +91,14 @@ struct Last : Ref, TouchDelegate {
         return !heard.by->IsTouchEnable() && heard.by->placeToTouch().contains(at);
     }
     // He can't have meant what came up only just before his first finger, either.
-    bool hurriesSince(double time) const { return hasty.isOlderThan(time + 1000 * DoubleTap); }
+    bool hurriesSince(double time) const { return isAgain && hasty.isOlderThan(time + 1000 * DoubleTap); }
     bool isInHaste(const D_Control& control) const {
         const double since = control.isThereSince();
         const bool isOnceMore = heard.by == &control && since < heard.since;
-        if (hasty.goesOn)
-            return (heard.since >= hasty.begun && isGone()) || (hurriesSince(since) && !isOnceMore);
+        if (isAgain) return (heard.since >= hasty.begun && isGone()) || (hurriesSince(since) && !isOnceMore);
         // He hasn't seen it yet, unless he brought it up himself and aims at it.
-        return since >= ago(DoubleTap) && (since < heard.since || since > heard.until);
+        return (since >= ago(DoubleTap) || hasty.isOlderThan(since)) &&
+               (since < heard.since || since > heard.until);
     }
 
     // Until it would hear him.
@@ -124,9 +133,9 @@ void LastTap::watch() { TouchDispatcher::add(&last(), BeforeAll, true); }
 
 void LastTap::heard(D_Control* control, D_TableView* list, const std::function<void()>& does) {
     Last& tap = last();
+    const double now = tap.latest.time = Time::now();
     tap.isHeard = true;
-    tap.time = Time::now();
-    tap.heard = {control, list, list ? list->items().size() : 0, tap.time, tap.time};
+    tap.heard = {control, list, list ? list->items().size() : 0, now, now};
     if (control->IsFinal()) Scheduler::schedule(bind(&tap, &Last::notice));
     does();
     tap.heard.until = Time::now();
@@ -134,7 +143,7 @@ void LastTap::heard(D_Control* control, D_TableView* list, const std::function<v
 
 void LastTap::expectNext(D_Control* control) { last().next = control; }
 
-bool LastTap::isSecond() { return last().quick.goesOn && last().time > ago(DoubleTap); }
+bool LastTap::isSecond() { return last().quick.goesOn && last().latest.time > ago(DoubleTap); }
 
 bool LastTap::goesOnSince(double time) { return last().hurriesSince(time); }
 
@@ -147,6 +156,6 @@ bool LastTap::goesOnWith(const Touch& touch, const D_Control& control) {
 }
 
 void LastTap::ignored(D_Control* control) {
-    last().time = Time::now();
+    last().latest.time = Time::now();
     if (control->IsFinal()) last().rest(control, 1000 * Hurry);
 }

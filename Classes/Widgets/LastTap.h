@@ -4,8 +4,8 @@
 // The second half of a double tap is for what the first one was on, and not for what has come up since. Nobody hears it
 // once that has gone or can't be tapped any more, or when it would undo the first one.
 //
-// Who taps on to hurry what he sees pays for nothing: what is final (D_Control::IsFinal), such as a price at the end of
-// a show, hears him only once he has paused, and is pale until then.
+// Who taps on to hurry what he sees, with one thumb or two, pays for nothing: what is final (D_Control::IsFinal), such
+// as a price at the end of a show, hears him only once he has paused, and is pale until then.
 #pragma once
 
 #include <functional>

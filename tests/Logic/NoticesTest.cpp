@@ -5,6 +5,7 @@
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Platform/Ask.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
@@ -13,6 +14,7 @@
 #include "Classes/UI/Mail/BattleNoticeFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
+#include "engine/scene/Host.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
@@ -51,7 +53,10 @@ TEST_F(NoticesTest, one_at_a_time_the_most_urgent_first) {
     tap(NoticeVersionFrame::Instance(), "CanvasInfo.CanvasMain.SubMitCanvas");
     ASSERT_TRUE(until([] { return BattleNoticeFrame::Instance()->IsShow(); }));
     EXPECT_EQ(alert(), 0);
-    tap(BattleNoticeFrame::Instance(), "CanvasMain.OkBtn");
+    frame(20);
+    const auto enter = placeOfAnswer(true);
+    ASSERT_TRUE(enter);
+    for (int phase : {0, 2}) engine::hostTouch(phase, 0, enter->x, enter->y);
     ASSERT_TRUE(until([] { return alert() == 37; }));
     EXPECT_TRUE(until([this] { return server.count(1139) == 1; }));
     EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(31343), 300));

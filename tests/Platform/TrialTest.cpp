@@ -5,6 +5,8 @@
 #include "Classes/Platform/base/AlertKinds.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Common/ExitFrame.h"
+#include "Classes/UI/Guild/GuildQuestions.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
@@ -37,12 +39,16 @@ TEST_F(GameTest, enter_and_escape_answer_where_the_back_key_does_nothing) {
     EXPECT_FALSE(press(true));
     EXPECT_FALSE(press(false));
     int agreed = 0;
-    askPlayer(1, [&] { ++agreed; });
-    frame(20);
-    EXPECT_FALSE(press(false));  // the back key does it
-    EXPECT_TRUE(press(true));    // what stands out is "Cancel"
-    EXPECT_FALSE(Screens::isShown("ExitFrame"));
-    EXPECT_EQ(agreed, 0);
+    const auto real = ExitFrame::onOk(AskLeaveGuild, [&](auto&) { ++agreed; });
+    for (bool isAskedFor : {false, true}) {
+        isAskedFor ? askPlayer(1, [&] { ++agreed; }) : ExitFrame::Instance()->Show(AskLeaveGuild);
+        frame(20);
+        EXPECT_FALSE(press(false));  // the back key does it
+        EXPECT_TRUE(press(true));    // what stands out is "Cancel" when he would lose something
+        EXPECT_FALSE(Screens::isShown("ExitFrame"));
+        EXPECT_EQ(agreed, isAskedFor);
+    }
+    ExitFrame::onOk(AskLeaveGuild, real);
     for (bool yes : {true, false}) {
         Alerts::ask(AlertSaysNothing);
         frame(20);

@@ -17,6 +17,7 @@
 #include "Classes/Platform/Ask.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
@@ -242,12 +243,12 @@ TEST_F(GuidesTest, nobody_waits_for_ever) {
     EXPECT_TRUE(until([] { return Screens::isShown("ShopFrame"); }));
 }
 
-TEST_F(GuidesTest, it_waits_beneath_the_question_of_the_back_key) {
+TEST_F(GuidesTest, it_waits_beneath_a_question) {
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
     const auto isSeen = [] { return PlayerGuide::Instance()->touchLayer()->isVisible(); };
     const int step = guide->step();
     for (const char* answer : {"CancelCanvs", "CloseImg"}) {
-        Stage::Instance()->keyBackClicked();
+        askPlayer(Texts::NotNow, [] {});
         read();
         EXPECT_TRUE(ExitFrame::Instance()->IsShow() && !isSeen());
         touch(60, 60);  // where it points
@@ -280,14 +281,29 @@ TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
     EXPECT_FALSE(Screens::isShown("BagFrame"));  // he was in his town
 }
 
-TEST_F(GuidesTest, the_back_key_closes_the_window_in_front_as_its_cross_does) {
+TEST_F(GuidesTest, the_back_key_only_closes_the_window_that_it_wants_closed) {
     constexpr const char* bag = "BagFrame";
     Screens::show(bag);
     read();
-    ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
-    Stage::Instance()->keyBackClicked();
-    read();
-    EXPECT_FALSE(steps->IsRunning() || Screens::isShown(bag) || ExitFrame::Instance()->IsShow());
+    for (bool wantsIt : {false, true}) {
+        if (wantsIt) guide->first = guide::control(bag, "CloseImg");
+        ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
+        const int step = guide->step();
+        Stage::Instance()->keyBackClicked();
+        read();
+        EXPECT_EQ(guide->step(), step + wantsIt);
+        EXPECT_TRUE(steps->IsRunning() && Screens::isShown(bag) && !ExitFrame::Instance()->IsShow());
+        steps->Pause();
+    }
+}
+
+TEST_F(GuidesTest, a_house_that_was_chosen_is_let_go) {
+    Building* lamp = player->GetCityCenter();
+    player->MoveNodeByBuilding(lamp);
+    SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
+    EXPECT_TRUE(home->selected() && home->map()->moving());
+    guide::chooseNothing()();
+    EXPECT_FALSE(home->selected() || home->map()->moving() || player->GetPickedObject());
 }
 
 TEST_F(GuidesTest, closing_the_window_in_front_breaks_it_off) {

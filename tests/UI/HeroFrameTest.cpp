@@ -384,6 +384,24 @@ TEST_F(HeroFrameTest, who_taps_on_to_see_who_comes_calls_one) {
     }
 }
 
+// Each on a price, which asks only once before it is paid.
+TEST_F(HeroFrameTest, two_thumbs_that_hurry_call_no_more_than_one) {
+    bell->ShowHeroRecruitMenu(nullptr);
+    tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(1)->Find("ItemCanvas"));
+    payNow();
+    const std::string buttons = "HeroRecruiCanvs.RecruitCanvs.CashCanvs.";
+    const auto *three = control<D_Control>(bell, buttons + "MultCanvs"),
+               *once = control<D_Control>(bell, buttons + "OnceCanvs");
+    int calls = 1;
+    for (int rhythm : {2, 4, 7}) {
+        SCOPED_TRACE(rhythm);
+        ASSERT_TRUE(until([=] { return three->IsVisibleEx(); }));
+        frame(60);
+        hurry(three, three, rhythm, once);
+        EXPECT_EQ(server.count(1502), ++calls);
+    }
+}
+
 TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
     // The server knows of fewer sparks than the game does.
     int32_t& sparks = server.account().get<sample::Purse>()[sample::Sparks];

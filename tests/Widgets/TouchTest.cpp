@@ -214,12 +214,36 @@ TEST_F(TouchTest, what_pays_hears_no_finger_that_taps_on) {
             EXPECT_EQ(paidUnder.count(EvtClick), taps);
         }
     }
-    // Nor does he wait who aims at what he has brought up.
+    // Nor does he wait who aims at what he has brought up, and taps on there.
     show(false);
     frames(60);
     tap({200, 150});
-    tap({600, 150});
-    EXPECT_EQ(paidBeside.count(EvtClick), 1);
+    for (int taps = 1; taps <= 4; ++taps) {
+        tap({600, 150});
+        EXPECT_EQ(paidBeside.count(EvtClick), taps);
+        frames(7);
+    }
+    // What came up while he drummed isn't meant, wherever he comes to it.
+    show(false);
+    frames(60);
+    paidBeside.seen.clear();
+    for (float x : {800.f, 800.f, 700.f, 900.f, 600.f}) {
+        if (x == 700) show(true);
+        tap({x, x == 600 ? 150.f : 600.f});
+        frames(7);
+    }
+    EXPECT_EQ(paidBeside.count(EvtClick), 0);
+    // What came up just before his first tap isn't meant by the second one, either.
+    show(false);
+    frames(60);
+    paidBeside.seen.clear();
+    show(true);
+    frames(3);
+    for (int taps = 0; taps < 3; ++taps) {
+        tap({600, 150});
+        frames(12);
+    }
+    EXPECT_EQ(paidBeside.count(EvtClick), 0);
     // A finger that has scrolled there hasn't tapped.
     show(false);
     frames(60);

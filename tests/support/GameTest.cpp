@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -133,12 +134,14 @@ void GameTest::tapQuickly(const D_Control* control, int taps, int between) {
     }
 }
 
-void GameTest::hurry(const D_Control* control, const D_Control* next, int between) {
-    const engine::Size size = control->getContentSize();
-    const engine::Point at = control->toWorld({size.width / 2, size.height / 2});
+void GameTest::hurry(const D_Control* control, const D_Control* next, int between,
+                     const D_Control* underOtherThumb) {
+    const engine::Point places[] = {middleOf(control),
+                                    underOtherThumb ? middleOf(underOtherThumb) : engine::Point{}};
     for (int more = 0, taps = 0; more < 6 && taps < 100; ++taps) {
+        const int thumb = underOtherThumb ? taps % 2 : 0;
         for (int phase : {0, 2}) {
-            engine::hostTouch(phase, 0, at.x, 768 - at.y);
+            engine::hostTouch(phase, thumb, places[thumb].x, 768 - places[thumb].y);
             frame(phase == 2 ? between : 2);
         }
         more += next->IsVisibleEx() && next->IsTouchEnable();

@@ -48,8 +48,10 @@ protected:
     void doubleTap(BaseFrame* screen, const std::string& path);
     void doubleTap(const D_Control* control, int between = 9) { tapQuickly(control, 2, between); }
     void tapQuickly(const D_Control* control, int taps, int between = 9);
-    // He taps, and goes on where he is until the other one can be tapped there, and six times more.
-    void hurry(const D_Control* control, const D_Control* next, int between = 12);
+    // He taps, and goes on where he is until the other one can be tapped there, and six times more; with two thumbs
+    // in turns.
+    void hurry(const D_Control* control, const D_Control* next, int between = 12,
+               const D_Control* underOtherThumb = nullptr);
     // Where the client looks for its configuration.
     void configure(const std::vector<std::string>& services);
 

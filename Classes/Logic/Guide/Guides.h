@@ -88,8 +88,8 @@ public:
     virtual bool IsFinish() = 0;
     // Off the screen; it begins anew another time.
     virtual void Pause() = 0;
-    // Leaves the window in front, of which it may be speaking, and breaks off. Not where the player has to go on.
-    virtual bool closeFront() { return false; }
+    // As if he had tapped the cross that it points at; nothing when it doesn't.
+    virtual void closeNamed() {}
     // For guides about one of several buildings.
     virtual void SetBuilding(Building*) {}
 };

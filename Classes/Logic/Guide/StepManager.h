@@ -67,7 +67,9 @@ public:
     }
     // It has closed without being finished. It won't come back before the next login.
     void givesUp(GuidePlay* guide);
-    bool closeFront() { return m_current && m_current->closeFront(); }
+    void closeNamed() {
+        if (m_current) m_current->closeNamed();
+    }
 
 private:
     StepManager();

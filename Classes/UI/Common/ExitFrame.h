@@ -8,13 +8,14 @@
 class D_Canvas;
 
 // 1 quits the game, 2 to 7 are guild decisions, 8 starts an arena fight, 9 says that the account has expired,
-// 10 and 11 belong to the friends' panel.
+// 10 and 11 belong to the friends' panel. 0 is whatever else can be agreed to: its yes stands out, elsewhere Cancel.
 using E_ExitFrameType = uint32_t;
 
 class ExitFrame : public FormBase {
 public:
     ExitFrame() : FormBase("Exit.xml") {}
     static ExitFrame* Instance() { return single<ExitFrame>(); }
+    static constexpr E_ExitFrameType Other = 0;
 
     using Values = std::vector<long long>;
     // `who` stands in the question.

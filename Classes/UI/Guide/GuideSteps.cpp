@@ -152,6 +152,11 @@ GuideAction press(GuideTarget target) {
 }
 
 void chooseHouse(Building* building) {
+    // What he has chosen himself also has a ring around it, and arrows.
+    if (GetMainPlayer()->GetPickedObject() && home()->map()) {
+        home()->NodeMoveEnd(false);
+        home()->SetSelectedStatus(nullptr, false);
+    }
     GetMainPlayer()->PickUpGameObject(building, false);
     City::refreshBar();
 }

@@ -262,13 +262,17 @@ bool IGuideFrame::touchBegan(Touch* touch) {
     return true;
 }
 
-// Whoever closes the window in front has seen enough of it, and of what is said about it.
 static D_Control* crossInFront() {
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
     D_Control* cross = front ? front->layout()->GetControl("CloseImg") : nullptr;
     return cross && cross->IsVisibleEx() ? cross : nullptr;
 }
 
+void IGuideFrame::closeNamed() {
+    if (m_target && m_target.get() == crossInFront() && m_touchLock <= 0) _doStep();
+}
+
+// Whoever closes the window in front has seen enough of it, and of what is said about it.
 bool IGuideFrame::closeFront() {
     StepManager& steps = *StepManager::Instance();
     if (!crossInFront() || GuideManners::leadsOn(guide()) || !steps.Pause()) return false;

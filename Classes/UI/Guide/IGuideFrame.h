@@ -95,7 +95,7 @@ public:
     void CheckStep() override;
     bool IsFinish() override { return !IsShow(); }
     void Pause() override;
-    bool closeFront() override;
+    void closeNamed() override;
 
     void Show() override;
     // Ends it for good.
@@ -135,6 +135,7 @@ protected:
 
 private:
     void leave();
+    bool closeFront();
     void wait();
     void show(const GuideStep& step);
     D_Canvas* panel(GuidePanel panel) const;
