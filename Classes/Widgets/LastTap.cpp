@@ -72,7 +72,7 @@ struct Last : Ref, TouchDelegate {
     bool touchBegan(Touch* touch) override {
         isAgain = latest.isBefore(*touch, Hurry) || elsewhere.isBefore(*touch, Glance);
         quick.add(latest.isBefore(*touch, DoubleTap));
-        const bool takesTurns = elsewhere.isBefore(*touch, Hurry);
+        const bool takesTurns = latest.wasWithin(Glance) && elsewhere.isBefore(*touch, 2 * Glance);
         hasty.add(isAgain || takesTurns || (hasty.goesOn && latest.wasWithin(DoubleTap)));
         if (!latest.isNear(*touch)) elsewhere = latest;
         latest = {touch, Time::now()};
