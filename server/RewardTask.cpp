@@ -13,6 +13,7 @@
 #include "server/Barracks.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
+#include "server/Rewards.h"
 
 namespace sample {
 
@@ -23,7 +24,6 @@ constexpr int BoardHangs = 8 * Hour, PauseLasts = 2 * Hour;
 constexpr uint16_t BoardsOwnTask = 20101, ForTimeLeft = 20001;
 constexpr uint16_t GiveResources = 110, GiveSoldiers = 111;  // kinds of tasks
 constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 11802, 10801, 11101, 10102, 11002, 10302};
-constexpr int steps[] = {3, 6, 10};  // collected tasks that the board itself pays for
 
 using Task = ExtBattleTask;
 
@@ -145,17 +145,30 @@ void payForFullBoard(Account& me) {
     tellTimeAward(me);
 }
 
+// The board itself pays for so many tasks that were collected, step by step.
+int64_t stepsReached(const Board& board) {
+    const T_RewardTaskCompleteInfo* row = tables().GetRewardTaskCompleteInfo(BoardsOwnTask);
+    if (!row) return 0;
+    const auto collected = std::ranges::count_if(
+        board.tasks, [](const Task& task) { return task.id != BoardsOwnTask && task.collected; });
+    const int steps[] = {row->FistReward, row->SecondReward, row->ThirdReward};
+    return std::ranges::count_if(steps, [=](int needed) { return needed && collected >= needed; });
+}
+
+void payForSteps(Account& me, const Task& own) {
+    const T_RewardTaskCompleteInfo* row = tables().GetRewardTaskCompleteInfo(own.id);
+    const std::vector<Goods> rewards = row ? seenBy(me).milestoneRewards(*row) : std::vector<Goods>();
+    for (size_t step = own.collected; step < std::min<size_t>(own.done, rewards.size()); ++step)
+        give(me, rewards[step]);
+}
+
 void collect(Account& me, const MSG_REQUEST_VALUE& m) {
     Board& board = me.get<Board>();
     if (m.value == ForTimeLeft) return payForTimeLeft(me);
     Task* task = board.find(uint16_t(m.value));
     if (!task || task->done <= task->collected) return;
     if (task->id == BoardsOwnTask) {
-        for (int step = task->collected; step < task->done; ++step) {
-            if (step == 0) earn(me, Ribbons, 300);
-            if (step == 1) put(me, 51);
-            if (step == 2) put(me, 52, 3);
-        }
+        payForSteps(me, *task);
     } else {
         const T_RewardTaskInfo* row = tables().GetRewardTaskInfo(task->id);
         if (!row) return;
@@ -167,12 +180,8 @@ void collect(Account& me, const MSG_REQUEST_VALUE& m) {
     }
     task->collected = task->done;
     sendTask(me, *task);
-    // The board counts what was collected.
     Task* own = board.find(BoardsOwnTask);
-    const auto collected = std::count_if(board.tasks.begin(), board.tasks.end(),
-                                         [](const Task& t) { return t.id != BoardsOwnTask && t.collected; });
-    const auto reached =
-        std::count_if(std::begin(steps), std::end(steps), [=](int needed) { return collected >= needed; });
+    const auto reached = stepsReached(board);
     if (own && reached != own->done) {
         own->done = uint8_t(reached);
         sendTask(me, *own);
@@ -232,10 +241,9 @@ void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
     advance(me, *task, uint32_t(worth));
 }
 
-void pinUpNew(Account& me) {             // 1926
-    constexpr int forTheFirst = 10'000;  // who doesn't want to wait for it
+void pinUpNew(Account& me) {  // 1926
     if (me.get<Board>().state) return sendBoard(me);
-    if (payWithHelp(me, Coins, forTheFirst, true)) pinUpBoard(me);
+    if (payWithHelp(me, Coins, RewardTasks::FirstBoardPrice, true)) pinUpBoard(me);
 }
 
 void cutPause(Account& me) {  // 1921

@@ -72,7 +72,7 @@ Point ScrollView::minOffset() {
 
 Point ScrollView::maxOffset() { return {}; }
 
-// Content that is smaller than the view stays at its top left.
+// Content that is smaller than the view stays at its top right.
 Point ScrollView::inRange(Point p) {
     Point low = minOffset(), high = maxOffset();
     return {std::max(low.x, std::min(high.x, p.x)), std::max(low.y, std::min(high.y, p.y))};

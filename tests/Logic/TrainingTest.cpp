@@ -94,7 +94,7 @@ TEST_F(TrainingTest, whoever_stands_around_stays_there_when_his_kind_rises) {
     EXPECT_EQ(figure->GetNode()->getPosition(), place);
 }
 
-TEST_F(TrainingTest, its_screen_orders_and_calls_off) {
+TEST_F(TrainingTest, whoever_is_called_off_gives_back_what_he_has_cost) {
     auto* screen = BarracksFrame::Instance();
     screen->Show(yard);
     auto* cards = control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier");
@@ -102,8 +102,13 @@ TEST_F(TrainingTest, its_screen_orders_and_calls_off) {
     const int crystal = player->GetCrystal();
     screen->_createSoldierClick(Panhead);
     ASSERT_TRUE(until([this] { return playerTraining->GetBuildSoldierList(yard); }));
-    EXPECT_EQ(control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro")->Count(), 1);
-    EXPECT_LE(player->GetCrystal(), crystal);
+    auto* queue = control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro");
+    EXPECT_EQ(queue->Count(), 1);
+    EXPECT_LT(player->GetCrystal(), crystal);
+    tap(queue->Data(0)->Find("ItemCanvas"));
+    ASSERT_TRUE(until([this] { return !playerTraining->GetBuildSoldierList(yard); }));
+    EXPECT_EQ(queue->Count(), 0);
+    EXPECT_EQ(player->GetCrystal(), crystal);
     screen->ShowSoldier(BigLadle);
     EXPECT_EQ(textOf(screen, "CanvasInfo.CanvasLeft.NameLabel"), "Big Ladle");
     screen->Close();

@@ -1,4 +1,5 @@
 // The Notice Board: what it shows, and what its tasks pay.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -12,6 +13,7 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Time.h"
+#include "server/Bag.h"
 #include "server/Feature.h"
 #include "server/Purse.h"
 #include "server/RewardTask.h"
@@ -130,8 +132,10 @@ TEST_F(RewardTaskTest, who_collects_everything_in_good_time_is_paid_for_what_was
     RewardAlertFrame* award = RewardAlertFrame::Instance();
     frame(10);
     EXPECT_FALSE(award->IsShow()) << "the board's own gifts still wait";
+    const int tickets = sample::countOf(server.account(), SweepTicket);
     RequestGainbattletaskaward(rewardTasks->milestone()->id);
     ASSERT_TRUE(until([=] { return award->IsShow(); }));
+    EXPECT_EQ(sample::countOf(server.account(), SweepTicket), tickets + 3) << "the last of its gifts";
     const int promised = std::stoi(textOf(award, "CanvasMain.Rewards.Reward_1.Num"));
     const int ribbons = int(player->GetHonorPoint());
     EXPECT_GT(promised, 0);

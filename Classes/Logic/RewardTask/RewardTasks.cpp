@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <vector>
 
 #include "Classes/Data/EventTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
@@ -61,6 +61,16 @@ int RewardTasks::amount(const std::string& text, bool perTask, bool forRemaining
     if (auto [rest, error] = std::from_chars(text.data(), end, plain); error == std::errc() && rest == end)
         return plain;
     return text.empty() ? 0 : std::max(GetNeedNum(text, perTask, forRemainingTime), 0);
+}
+
+std::vector<Goods> RewardTasks::milestoneRewards(const T_RewardTaskCompleteInfo& board) const {
+    std::vector<Goods> rewards;
+    if (!board.Honor.empty()) rewards.push_back({RewardHonor, 0, amount(board.Honor)});
+    if (board.ItemID)
+        rewards.push_back({RewardItem, board.ItemID, amount(board.ItemNum, board.QuestNum == 1)});
+    if (board.ItemID2)
+        rewards.push_back({RewardItem, board.ItemID2, amount(board.ItemNum2, board.QuestNum2 == 1)});
+    return rewards;
 }
 
 int RewardTasks::boardMark() const {

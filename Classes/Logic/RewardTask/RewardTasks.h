@@ -5,15 +5,19 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
+#include "Classes/Data/Goods.h"
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 
+struct T_RewardTaskCompleteInfo;
 struct T_RewardTaskInfo;
 
 class RewardTasks {
 public:
     enum State : int16_t { Unknown = -1, NoBoard = 0, Running = 1, Pausing = 2 };
+    static constexpr int FirstBoardPrice = 10'000;  // coins, for who doesn't want to wait for it
 
     State state() const { return m_state; }
     int countdown() const;                 // whole seconds, until the board or the pause is over
@@ -29,6 +33,9 @@ public:
     int needed(const T_RewardTaskInfo& task) const;
     // An amount is a number or such a rate.
     int amount(const std::string& text, bool perTask = false, bool forRemainingTime = false) const;
+
+    // What the board itself pays, step by step.
+    std::vector<Goods> milestoneRewards(const T_RewardTaskCompleteInfo& board) const;
 
     bool CanUseRefreshCDCard() const { return m_state == Pausing && m_left > 0; }
     // How the board on the hill looks; see SelfScene::SetBulletinBoardStatus.

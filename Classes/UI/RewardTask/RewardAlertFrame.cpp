@@ -30,7 +30,7 @@ void RewardAlertFrame::goShow(uint16_t task) {
             m_rewards = {rewardForTimeLeft(*board)};
             m_forTime = true;
         } else {
-            const std::vector<Goods> all = milestoneRewards(*board);
+            const std::vector<Goods> all = rewardTasks->milestoneRewards(*board);
             for (int i = collected; i < reached && reached <= int(all.size()); ++i)
                 m_rewards.push_back(all[size_t(i)]);
             m_last = reached == board->RewardNum;

@@ -89,9 +89,8 @@ void installQuestions() {
             FunctionHelp::WantToDo(HelpUseItem, NewTaskSlip, a.caller);
     });
     Alerts::ok(AlertFirstTaskBoard, [](const AlertArgs&) {
-        constexpr int price = 10'000;
-        if (GetMainPlayer()->GetMoney() >= price) return RequestBattletaskguide();
-        PayAlertFrame::Instance()->DoPay(PayMoney, price, PayRewardTasks, {});
+        if (GetMainPlayer()->GetMoney() >= RewardTasks::FirstBoardPrice) return RequestBattletaskguide();
+        PayAlertFrame::Instance()->DoPay(PayMoney, RewardTasks::FirstBoardPrice, PayRewardTasks, {});
     });
 }
 

@@ -80,18 +80,6 @@ std::vector<Goods> rewardsOf(const T_RewardTaskInfo& task) {
     return rewards;
 }
 
-std::vector<Goods> milestoneRewards(const T_RewardTaskCompleteInfo& board) {
-    std::vector<Goods> rewards;
-    if (!board.Honor.empty()) rewards.push_back({RewardHonor, 0, rewardTasks->amount(board.Honor)});
-    if (board.ItemID)
-        rewards.push_back(
-            {RewardItem, board.ItemID, rewardTasks->amount(board.ItemNum, board.QuestNum == 1)});
-    if (board.ItemID2)
-        rewards.push_back(
-            {RewardItem, board.ItemID2, rewardTasks->amount(board.ItemNum2, board.QuestNum2 == 1)});
-    return rewards;
-}
-
 Goods rewardForTimeLeft(const T_RewardTaskCompleteInfo& board) {
     const auto amount = [&](const std::string& text) {
         return std::max(rewardTasks->amount(text, board.QuestNum == 1, true), 1);
@@ -223,7 +211,7 @@ void RewardTaskFrame::showMilestones() {
     const T_RewardTaskCompleteInfo* row =
         board ? rewardTaskTables().GetRewardTaskCompleteInfo(board->id) : nullptr;
     D_Canvas* all = get<D_Canvas>("CanvasMain_1.AllCanvas");
-    const std::vector<Goods> rewards = row ? milestoneRewards(*row) : std::vector<Goods>();
+    const std::vector<Goods> rewards = row ? rewardTasks->milestoneRewards(*row) : std::vector<Goods>();
     for (int i = 0; i < 3; ++i) {
         auto* gift = all->Find<D_Canvas>(formatText("Gift_%d", i + 1));
         const bool there = row && i < row->RewardNum && size_t(i) < rewards.size();

@@ -57,6 +57,5 @@ private:
 
 // What a task pays, in the order in which it is shown.
 std::vector<Goods> rewardsOf(const T_RewardTaskInfo& task);
-// What the board itself pays, step by step; or at once for the time that is left.
-std::vector<Goods> milestoneRewards(const T_RewardTaskCompleteInfo& board);
+// What the board pays for the time that is left.
 Goods rewardForTimeLeft(const T_RewardTaskCompleteInfo& board);
