@@ -134,6 +134,7 @@ TEST_F(FriendDialTest, a_prize_reaches_the_bag) {
     EXPECT_TRUE(until([this] { return dial->status() == dial->ShowPrize; }));
     EXPECT_EQ(playerFriendLove->dial().points, points - FriendLove::GetFLOne());
     EXPECT_EQ(pointed().first, playerFriendLove->lastTurn().slot);
+    EXPECT_EQ(playerFriendLove->lastTurn().won, playerFriendLove->dial().rewards[pointed().first]);
 }
 
 }  // namespace
