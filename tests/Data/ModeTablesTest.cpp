@@ -140,7 +140,7 @@ TEST_F(ModeTables, guild) {
 
 TEST_F(ModeTables, map_adventures) {
     ship("qz_data/STL_LevelExp.xml", "<S><l Level='1'/><l Level='2' Exp='100'/><l Level='3' Exp='300'/></S>");
-    ship("qz_data/STL_Monster.xml", "<S><t Id='7' Monster='19,211,5;10,241,9;3'/></S>");
+    ship("qz_data/STL_Monster.xml", "<S><t Id='7' UseGems='6' Monster='19,211,5;10,241,9;3'/></S>");
     ship("qz_data/UnchartedMap.xml", "<U PlotNum='5,6;7'><m MapId='26'><p Id='5' Type='2'/></m></U>");
     ship("qz_data/UnchartedTreasure.xml",
          "<U RedeemRew='1,0,2,3;1,5,2,3'><a><g Id='1' BossLvl='4,2' BossItem='1,1;2,2;3,3'/></a></U>");
@@ -155,6 +155,7 @@ TEST_F(ModeTables, map_adventures) {
     EXPECT_EQ(team[8].hero, 211);
     EXPECT_EQ(team[0].hero, 241);
     EXPECT_EQ(sand->GetSTMonsterTeamHead(7), 241);
+    EXPECT_EQ(sand->GetGodKillSTMosterCost(7), 6);
     EXPECT_EQ(sand->GetGodKillSTMosterCost(99), 10);
     EXPECT_FALSE(sand->InitData(step));  // the next file is missing: the caller goes on without it
     EXPECT_EQ(step, 3);

@@ -544,8 +544,11 @@ TEST_F(RaidTest, who_looks_around_may_leave_or_look_for_another_town) {
     raid();
     const std::string first = ChoosePlayer::Instance()->GetName();
     tap(battle, "CanvasNext");
-    ASSERT_TRUE(until([&] { return ChoosePlayer::Instance()->GetName() != first && battle->IsShow(); }));
-    frame(10);
+    const auto isNext = [&] { return ChoosePlayer::Instance()->GetName() != first && battle->IsShow(); };
+    // Whose other thumb taps on all the while sends nobody out.
+    for (int taps = 0, more = 0; more < 6 && taps < 500; ++taps, more += isNext()) touch(6);
+    ASSERT_TRUE(isNext());
+    EXPECT_EQ(attackers(), 0);
     EXPECT_EQ(game->GetState(), StateRaid);
     EXPECT_FALSE(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.empty());
     tap(battle, "CanvasCenter.BtnEndBattle");

@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
+#include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -64,6 +65,17 @@ TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins)
     fill(mill, 9000);
     fill(press, 9000);
     EXPECT_TRUE(shows(mill, Tip::Gather) && shows(press, Tip::Gather));
+
+    // Where it would lie under one of the town's bars, it fades.
+    auto bubble =
+        static_cast<D_Canvas*>(NodeTips::find(press->GetNode(), Tip::Gather))->Find<D_Canvas>("CanvasItem");
+    D_Control* bar = GameFrame::Instance()->get("ForceCanvs");
+    const engine::Point place = bar->getPosition();
+    bar->setPosition(bar->getParent()->toLocal(bubble->toWorld({})));
+    frame(10);
+    EXPECT_EQ(bubble->Find<D_Image>("ImgBkg")->getOpacity(), 0);
+    bar->setPosition(place);
+
     player->SetMoney(player->GetMaxMoney());
     home->SetBuildingGainres(mill);
     home->SetBuildingGainres(press);

@@ -231,6 +231,9 @@ TEST_F(UnchartedTest, stamina_that_comes_on_the_way_is_counted_after_it) {
     EXPECT_EQ(moor->GetSp(), left);
     EXPECT_TRUE(until([this] { return moor->CanMsgExcute(); }));
     EXPECT_EQ(moor->GetHeroCellID(), camp);
+    rested.sp = 33;
+    receive(rested);
+    EXPECT_EQ(textOf(Screens::get("UNC_MainFrame"), "SpPropsCanvs.Label"), "33/60");
 }
 
 TEST_F(UnchartedTest, planks_lead_to_the_next_floor_and_the_clouds_hide_how) {

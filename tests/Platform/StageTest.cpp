@@ -141,6 +141,7 @@ TEST_F(StageTest, a_busy_server_lets_the_player_try_again_after_a_countdown) {
     stage->StartReconnectCountdown(5);
     auto button = [] { return AlertFrame::Instance()->layout()->GetControl("CanvasMain.SubMitCanvas"); };
     tick(30 * 4 + 15);
+    EXPECT_EQ(textOf(AlertFrame::Instance(), "CanvasMain.SubMitCanvas.Label"), "OK (1)");
     pressOk();
     EXPECT_EQ(alert(), AlertWaitAndRetry);
     tick(45);

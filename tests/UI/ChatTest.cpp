@@ -543,6 +543,17 @@ TEST_F(ChatTest, the_faces_make_room_for_what_is_said) {
     control<D_EditBox>(friends, "CanvasChat_1.CanvasTop.CanvasEditChat.EditChat")->SetText("Hello");
     tap(friends, "CanvasChat_1.CanvasTop.CanvasSend");
     EXPECT_FALSE(EmojiWorldFrame::Instance()->IsShow());
+
+    // And go where the words go.
+    tap(friends, "CanvasChat_1.CanvasTop.BtnEmoji");
+    tap(list(EmojiWorldFrame::Instance(), "CanvasMain.ListEmoji")->Data(0)->Find("Item_2"));
+    tap(EmojiWorldFrame::Instance(), "CanvasMain.BtnSend");
+    frame(3);
+    ASSERT_EQ(lastSent(1121).size(), sizeof(Chat1121));
+    Chat1121 said;
+    std::memcpy(&said, lastSent(1121).data(), sizeof said);
+    EXPECT_EQ(said.channel, said.Private);
+    EXPECT_EQ(said.kind, ChatContent::Emoji);
 }
 
 TEST_F(ChatTest, a_talk_ends_with_whoever_is_blocked) {

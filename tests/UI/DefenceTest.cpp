@@ -11,6 +11,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
@@ -22,6 +23,7 @@
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Defence/DefendsiveBattleWatchFrame.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
@@ -125,6 +127,8 @@ TEST_F(DefenceTest, a_level_is_held_night_after_night) {
     EXPECT_EQ(night->status(), WatchPrepare);
     EXPECT_EQ(server.count(1830), 0);
     const int first = playerDefence->battle;
+    ASSERT_TRUE(until([&] { return night->status() == WatchBattle; }));
+    EXPECT_EQ(textOf(night, "CanvasCenter.CanvasTime.LabelTip"), GetTextInfo(Texts::FightEndsIn));
     for (int now = first; now < first + 5; ++now) {
         hold();
         ASSERT_TRUE(until([&] { return playerDefence->battle > now || report->IsShow(); }));

@@ -23,6 +23,17 @@ protected:
 
     // From the back to the front.
     static std::vector<Node*> onLayer() { return D_UI::Instance()->GetLayer()->children(); }
+
+    // What looks like a button, and nobody hears a tap on it.
+    static void findIdleButtons(const Node* node, const std::string& path, std::vector<std::string>& idle) {
+        for (const Node* child : node->children()) {
+            const auto* control = dynamic_cast<const D_Control*>(child);
+            if (control && control->doesSomething()) continue;
+            const bool isButton = control && control->GetBackgroundFile().starts_with("ui/base/button");
+            if (isButton) idle.push_back(path + control->GetName());
+            findIdleButtons(child, control ? path + control->GetName() + "." : path, idle);
+        }
+    }
 };
 
 }  // namespace
@@ -121,9 +132,9 @@ TEST_F(FramesTest, global_screens_are_made_in_stages) {
     EXPECT_EQ(stage, 6);
 }
 
-// The controls that screens ask for are in their layouts.
+// The controls that screens ask for are in their layouts, and each button of those does something.
 TEST_F(FramesTest, every_screen_finds_its_controls) {
-    std::vector<std::string> missing;
+    std::vector<std::string> missing, idle;
     std::string name;
     g_missingControl = [&](const D_Canvas* canvas, const std::string& path) {
         missing.push_back(name + ": " + canvas->GetName() + "." + path);
@@ -139,10 +150,13 @@ TEST_F(FramesTest, every_screen_finds_its_controls) {
             engine::endFetches();  // nobody answers, and an alert that says so would lie over the next one
             frames();
         }
+        findIdleButtons(frame->layout()->GetRoot(), screen + ": ", idle);
         frame->Close();
         engine::endFetches();
         EXPECT_FALSE(ShadeFrame::Instance()->IsShow()) << screen << " leaves its shade behind";
     }
     g_missingControl = {};
     EXPECT_THAT(missing, testing::IsEmpty());
+    // There are no main tasks yet to which it could lead.
+    EXPECT_THAT(idle, testing::ElementsAre("MainTaskFrame: CanvasMain.ButtomCanvas.GoBtn.Bkg"));
 }

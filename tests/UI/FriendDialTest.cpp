@@ -3,6 +3,7 @@
 
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Object/INode.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Friends/FrdLoveDialFrame.h"
@@ -121,7 +122,7 @@ TEST_F(FriendDialTest, other_prizes_cost_sparks_and_have_a_limit) {
 
     // A new day closes the question, and brings new prizes.
     const int asked = server.count(1234);
-    playerFriendLove->RefreshDailyData();
+    PlayerHub::daily();
     EXPECT_EQ(alert(), 0);
     EXPECT_TRUE(
         until([&] { return server.count(1234) == asked + 1 && playerFriendLove->dial().rewardCount == 8; }));
@@ -134,6 +135,7 @@ TEST_F(FriendDialTest, a_prize_reaches_the_bag) {
     EXPECT_TRUE(until([this] { return dial->status() == dial->ShowPrize; }));
     EXPECT_EQ(playerFriendLove->dial().points, points - FriendLove::GetFLOne());
     EXPECT_EQ(pointed().first, playerFriendLove->lastTurn().slot);
+    EXPECT_EQ(playerFriendLove->lastTurn().won, playerFriendLove->dial().rewards[pointed().first]);
 }
 
 }  // namespace

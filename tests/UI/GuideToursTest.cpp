@@ -1,6 +1,7 @@
 // A player who does only what the guides say: through his first hour, and through all that comes later.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
@@ -369,11 +370,15 @@ TEST_F(TourTest, a_filter_hides_only_some_of_those_it_could_be_about) {
     Screens::show("HeroFrame");
     tap(HeroFrame::Instance(), "HeroCanvasTab_1.CanvasTab");
     tap(HeroFrame::Instance(), "HeroCanvasTab_1.ListCanvas.Item_1");
+    player->SetMoney(100'000);
+    player->SetHonorPoint(1'000);
+    playerDungeons->SetDungensStar(1, 3);
     steps->SetGuide(everything & ~guideBit(Guide::HeroPromotion), 0);
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroPromotion));
     EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
     follow();
     expectSeen({{Guide::HeroPromotion, 5}});
+    EXPECT_EQ(server.count(1508), 1);  // and he has asked for the star
 }
 
 TEST_F(TourTest, a_slow_answer_ends_the_way_to_the_porch_all_the_same) {

@@ -169,6 +169,10 @@ TEST_F(MailTest, the_name_opens_a_menu_to_pay_the_visit_back) {
     EXPECT_FALSE(menu->isVisible());
     tapIn(reports(), 2, "ItemCanvas.CenterCanvas");
     EXPECT_EQ(attack(), "Practise");
+    frame(5);
+    EXPECT_TRUE(menu->isVisible());
+    reports()->AdjustViewOffset(reports()->GetViewOffset() + engine::Point{0, 40});
+    EXPECT_FALSE(menu->isVisible());
 
     // With a hero in bed the player is asked first; staying at home is an answer, too.
     Hero* fallen = player->GetPreferenceHeroes().empty() ? player->GetHeroList().begin()->second
@@ -176,7 +180,6 @@ TEST_F(MailTest, the_name_opens_a_menu_to_pay_the_visit_back) {
     ASSERT_TRUE(fallen->site);
     fallen->reviveTime = 60;
     auto* revive = ReviveHeroFrame::Instance();
-    tapIn(reports(), 1, "ItemCanvas.CenterCanvas");
     tapIn(reports(), 1, "ItemCanvas.CenterCanvas");
     tap(box, "EMailCanvss.CanvasMenu.CanvasAttack");
     ASSERT_TRUE(revive->IsShow());

@@ -76,6 +76,7 @@ TEST_F(OutsideFriendsTest, friends_of_the_partner_give_races) {
     enterMainCity();
     MSG_RESP_BROADCASTRACINGTIME offer{};
     MSG_RESP_VELMORAFRIENDINFO person{};
+    setText(person.picture, (server.httpAddress() + "/face").c_str());
     for (int i = 0; i < 7; ++i) {
         offer.friendId = person.userId = 5'000'000'000 + i;
         offer.count = 1;
@@ -87,6 +88,7 @@ TEST_F(OutsideFriendsTest, friends_of_the_partner_give_races) {
     for (int i = 0; i < 5; ++i) racingFriends->DoRequestAcceptRacingNum(5'000'000'000 + i, 3);
     EXPECT_EQ(racingFriends->accepted, 5);
     EXPECT_TRUE(until([this] { return server.count(1720) == 5; }));
+    EXPECT_TRUE(until([this] { return std::ranges::count(server.urls, "/face/46") == 6; }));
     EXPECT_EQ(server.count(1215), 0);
     EXPECT_FALSE(racingFriends->GetVelmoraFriendInfo(5'000'000'006));
     EXPECT_TRUE(until([this] { return server.count(1215) == 1; }));

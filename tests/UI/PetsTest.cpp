@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Pets/ConsortiaPetListFrame.h"
 #include "Classes/UI/Pets/PetFrame.h"
 #include "Classes/UI/Pets/PetGetFrame.h"
@@ -193,6 +194,8 @@ TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
     tap(pets, "UpGradeCanvs.InfoCanvs.UpgradeCanvs");
     EXPECT_TRUE(until([&] { return snail->GetSkillExp() > 0; }));
     EXPECT_EQ("+" + std::to_string(snail->GetSkillExp()), promised);
+    const HeroBar learned = PetSkillBar(Snail, snail->GetSkillLvl(), snail->GetSkillExp());
+    EXPECT_TRUE(until([&] { return textOf(pets, "UpGradeCanvs.InfoCanvs.ExpNumLabel") == learned.text(); }));
     const auto exp = snail->GetSkillExp();
     const size_t heroes = player->GetHeroList().size();
     tap(pets, "UpGradeCanvs.InfoCanvs.HeroAdd");

@@ -376,6 +376,16 @@ TEST_F(TerritoryTest, a_club_enrols_once) {
         Screens::show("ConsortiaActivityFrame", {.tab = 4});
         auto* button = Screens::get("ConsortiaActivityFrame")->get("DetailCanvas.Button_1");
         EXPECT_EQ(button->isVisible(), !enrolled);
+        if (!enrolled) {
+            BaseFrame* hours = Screens::get("TerritoryEnrollFrame");
+            hours->Show();
+            tap(hours, "CheckCanvs_2");
+            tap(hours, "OKCanvs");
+            ASSERT_TRUE(until([this] { return server.count(3202) == 1; }));
+            MSG_REQUEST_TERRITORY_ENROLL asked;
+            std::memcpy(&asked, server.requests.back().bytes.data(), sizeof asked);
+            EXPECT_EQ(asked.slot, 2);
+        }
         Screens::close("ConsortiaActivityFrame", false);
     }
 }

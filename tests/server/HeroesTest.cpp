@@ -56,10 +56,13 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     grows("soldiers");
     constexpr uint16_t raiseSkin = 2164, cloth = 207;
     constexpr int32_t skin = 2111;
-    purse[Coins] = 1'000'000;
-    put(me, cloth, 50);
+    purse[Coins] = purse[Ribbons] = 1'000'000;
+    put(me, cloth, 500);
     ask(raiseSkin, skin);
     EXPECT_EQ(last<MSG_RESP_NEW_HEROSKINUP>(me).level, 3);
+    const size_t levels = tables().GetHeroSkinUpInfo(skin)->Levels.size();
+    for (size_t tap = 0; tap < levels; ++tap) ask(raiseSkin, skin);
+    EXPECT_EQ(last<MSG_RESP_NEW_HEROSKINUP>(me).level, levels);
     grows("a skin");
     // A teacher is used up in a lesson, and takes no power with him.
     constexpr uint16_t teacher = 503;

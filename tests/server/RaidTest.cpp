@@ -15,6 +15,7 @@
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "server/Barracks.h"
+#include "server/DungeonPlans.h"
 #include "server/DungeonTowns.h"
 #include "server/Friends.h"
 #include "server/Mail.h"
@@ -551,10 +552,17 @@ TEST_F(Valley, towns_on_the_fog_road_have_what_their_flags_promise) {
     dungeonTables().GetDungenNum();  // reads the table
     for (const auto& [id, valley] : dungeonTables().dungeonGroups())
         for (const T_DungenInfo* flag : valley->stages) {
+            const Stage stage(flag->ID);
+            const DungeonTown town(stage);
             int64_t stored = 0;
-            for (const DungeonTown::House& house : DungeonTown{Stage(flag->ID)}.houses)
-                stored += house.stored;
+            for (const DungeonTown::House& house : town.houses) stored += house.stored;
             EXPECT_NEAR(double(stored), double(flag->Gold + flag->Crystal), 10) << flag->GetName();
+            // And each house is drawn whole.
+            double drawn = 0;
+            for (char letter : planOf(stage.valley, stage.number).map)
+                if (const PlannedHouse* house = plannedAs(letter))
+                    drawn += 1. / (house->tiles * house->tiles);
+            EXPECT_NEAR(drawn, double(town.houses.size()), 0.01) << flag->GetName();
         }
 }
 

@@ -1,7 +1,9 @@
 // Houses, builders and yards, as the servers keep them.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/SoldierTables.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
@@ -9,6 +11,7 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Net/NetCenter/SceneSkinMessages.h"
 #include "Classes/Net/SoldierRecords.h"
 #include "server/Barracks.h"
 #include "server/DungeonTowns.h"
@@ -67,6 +70,26 @@ TEST_F(Valley, nobody_pays_for_what_he_doesnt_get) {
     constexpr uint32_t nobody = 250;
     ask(MSG_REQUEST_REFRESHHEROTALENT{.kind = TalentPaid, .hero = nobody});
     EXPECT_EQ(purse[Sparks], sparks);
+
+    // Paint that stays is his, also while his hill has its own.
+    constexpr uint16_t pot = 38, switchPaint = 3705;
+    constexpr int32_t teal = 102, home = 7, price = 12;
+    put(me, pot, 2 * price);
+    const int32_t pots = countOf(me, pot);
+    for (int tap = 0; tap < 2; ++tap) {
+        ask(MSG_REQUEST_EXCHANGESCENESKIN{.skin = teal, .forPaint = 1});
+        ask(switchPaint, home);
+    }
+    EXPECT_EQ(countOf(me, pot), pots - price);
+}
+
+TEST_F(Valley, a_sweep_costs_and_pays_what_the_road_says) {
+    for (uint16_t place : {8, 1101}) {
+        const T_DungenInfo& dungeon = *dungeonTables().GetDungenInfo(place);
+        purse[Coins] = 1'000'000;
+        ask(MSG_REQUEST_ECTYPECLEAN{.dungeon = place});
+        EXPECT_EQ(purse[Coins], 1'000'000 - Dungeons::sweepPrice(dungeon) + int32_t(dungeon.Gold)) << place;
+    }
 }
 
 TEST_F(Valley, an_hour_has_an_arc) {

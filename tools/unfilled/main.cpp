@@ -32,4 +32,5 @@ int main() {
         std::cout << feature << ", " << rows.size() << "\n";
         for (const std::string& row : rows) std::cout << "  " << row << "\n";
     }
+    return !byFeature.empty();
 }

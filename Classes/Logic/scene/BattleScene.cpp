@@ -52,6 +52,7 @@ void BattleScene::ResetAll() {
 // --- What is seen
 
 void BattleScene::Reshow() {
+    m_entered = Time::now();
     if (!map()) return;
     // What hangs there concerns only who lives there.
     for (int sign : {NoticeBoard, FriendshipDial, FairTent})
@@ -64,7 +65,6 @@ void BattleScene::Reshow() {
 }
 
 void BattleScene::OnMapEnter(NormalMap*) {
-    m_entered = Time::now();
     Reshow();
     m_shown = true;
 }

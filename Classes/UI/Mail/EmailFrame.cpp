@@ -55,6 +55,8 @@ void EmailFrame::_initUI() {
     m_races.attach(this);
     m_parcels.attach(this);
     onClick(m_battles, &EmailFrame::_listClick, Silent);
+    // Nor does the menu stay while its row scrolls away: it would lie on somebody else's.
+    m_battles->AppendEvent(EvtInSight, bind(this, &EmailFrame::_listClick));
     onClick("EMailCanvss.CanvasMenu.CanvasVisit", &EmailFrame::_menuClick);
     onClick("EMailCanvss.CanvasMenu.CanvasAttack", &EmailFrame::_menuClick);
     // The tabs stand in the place of the title.
