@@ -72,7 +72,8 @@ struct Last : Ref, TouchDelegate {
     bool touchBegan(Touch* touch) override {
         isAgain = latest.isBefore(*touch, Hurry) || elsewhere.isBefore(*touch, Glance);
         quick.add(latest.isBefore(*touch, DoubleTap));
-        hasty.add(isAgain || (hasty.goesOn && latest.wasWithin(DoubleTap)));
+        const bool takesTurns = elsewhere.isBefore(*touch, Hurry);
+        hasty.add(isAgain || takesTurns || (hasty.goesOn && latest.wasWithin(DoubleTap)));
         if (!latest.isNear(*touch)) elsewhere = latest;
         latest = {touch, Time::now()};
         // A third one isn't for what lies there now, either. Whoever taps on for longer has seen it.

@@ -11,6 +11,8 @@ std::mt19937& source() {
 }
 }  // namespace
 
+void repeatRandom() { source().seed(); }
+
 int32_t randomInt() { return int32_t(source()() >> 1); }
 // 24 bits: more would round up to 1.
 float random01() { return float(source()() >> 8) * 0x1p-24f; }

@@ -1,6 +1,7 @@
 // What the tables make of their files: lists, defaults, double ids, and answers for levels that don't exist.
 #include <filesystem>
 
+#include "Classes/Data/SharedRules.h"
 #include "engine/files/Files.h"
 #include "tests/Data/OwnTables.h"
 
@@ -214,6 +215,17 @@ TEST_F(Tables, files_that_lack_everything_load_all_the_same) {
         EXPECT_EQ(soulArmsTables().GetSoulArmsLockCash(level), 0);
     }
     EXPECT_TRUE(buildingTables().GetBuildInfo(0));
+}
+
+// Game and servers make them with the same code, and would be wrong alike.
+TEST(SharedRules, sums_that_both_make) {
+    EXPECT_EQ(trainingSeconds(100, 20), 80);
+    EXPECT_EQ(restSeconds(39), 390);
+    EXPECT_EQ(restSeconds(40, 50), 300);
+    EXPECT_EQ(nextRivalPrice(10'000), 150);
+    EXPECT_EQ(nextRivalPrice(100'000), 500);
+    EXPECT_EQ(secondsToFlame(900), 100);
+    EXPECT_EQ(secondsToFlame(0), 90);
 }
 
 }  // namespace

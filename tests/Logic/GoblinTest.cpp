@@ -3,6 +3,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Goblin/Player_Npc.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
@@ -53,7 +54,7 @@ TEST_F(GoblinTest, free_pedlars_walk_by_with_their_offers) {
     life->ContinueNpcGoblinMove();
     EXPECT_TRUE(pedlar->IsMoving());
 
-    pedlars->RefreshDailyData();
+    PlayerHub::daily();
     EXPECT_EQ(pedlars->goblins().size(), 0u);
     step();
     EXPECT_FALSE(life->pedlar());

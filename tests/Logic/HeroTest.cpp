@@ -6,6 +6,7 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/HeroFate/FateScore.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -79,6 +80,14 @@ TEST_F(HeroTest, whoever_has_come_to_the_end_of_his_fate_has_the_best_skill) {
             }
         }
     EXPECT_EQ(families, 10);
+}
+
+TEST_F(HeroTest, what_he_has_made_of_himself_counts_by_his_quality) {
+    const T_HeroInfo& marta = *heroTables().GetHeroInfo(Marta);
+    ASSERT_EQ(marta.Quality + marta.Awake, 1);  // half of everything
+    const uint16_t talent = 13;                 // of the third level
+    const FateMerits merits{.level = 20, .skillLevel = 3, .verses = 8, .talents = {talent, 0}};
+    EXPECT_EQ(fatePoints(marta, merits), (20 + 10 * 3 + 3 * 8 + 10 * 3) / 2);
 }
 
 TEST_F(HeroTest, a_rune_takes_the_place_of_four_lines) {

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -246,7 +247,7 @@ TEST_F(CampTest, a_new_day_brings_new_attempts_only_while_he_is_awake) {
         season.state = uint8_t(state);
         season.attempts = 0;
         receive(season);
-        playerCamp->RefreshDailyData();
+        PlayerHub::daily();
         EXPECT_EQ(playerCamp->seasonInfo().attempts, left);
     }
 }

@@ -3,6 +3,7 @@
 
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Object/INode.h"
+#include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Friends/FrdLoveDialFrame.h"
@@ -121,7 +122,7 @@ TEST_F(FriendDialTest, other_prizes_cost_sparks_and_have_a_limit) {
 
     // A new day closes the question, and brings new prizes.
     const int asked = server.count(1234);
-    playerFriendLove->RefreshDailyData();
+    PlayerHub::daily();
     EXPECT_EQ(alert(), 0);
     EXPECT_TRUE(
         until([&] { return server.count(1234) == asked + 1 && playerFriendLove->dial().rewardCount == 8; }));

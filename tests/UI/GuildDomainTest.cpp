@@ -17,6 +17,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Battle/VisitFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Flame/FlameRewardFrame.h"
@@ -81,6 +82,13 @@ TEST_F(GuildDomainTest, the_hill_shows_what_stands_there) {
     EXPECT_EQ(house(1)->GetBaseID(), ConsortiaPlayer::Hall);
     EXPECT_EQ(house(1)->GetX(), 40);
     EXPECT_TRUE(CD_MainFrame::Instance()->IsShow());
+    EXPECT_TRUE(Screens::isShown("ChatFrame"));
+    // Whoever chooses a house can do something with it, and with none nothing.
+    const auto* buttons = control<D_Control>(CD_MainFrame::Instance(), "ButtomCanvas");
+    for (bool chosen : {true, false}) {
+        hill->PickUpGameObject(chosen ? house(1) : nullptr, true);
+        EXPECT_TRUE(until([=] { return buttons->isVisible() == chosen; })) << chosen;
+    }
     hill->ReturnHome();
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_FALSE(CD_MainFrame::Instance()->IsShow());

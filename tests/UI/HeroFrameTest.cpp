@@ -393,7 +393,7 @@ TEST_F(HeroFrameTest, two_thumbs_that_hurry_call_no_more_than_one) {
     const auto *three = control<D_Control>(bell, buttons + "MultCanvs"),
                *once = control<D_Control>(bell, buttons + "OnceCanvs");
     int calls = 1;
-    for (int rhythm : {2, 4, 7}) {
+    for (int rhythm : {2, 4, 7, 10}) {
         SCOPED_TRACE(rhythm);
         ASSERT_TRUE(until([=] { return three->IsVisibleEx(); }));
         frame(60);

@@ -2,6 +2,8 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Logic/Town/Spells.h"
+#include "Classes/Logic/scene/HillSigns.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Platform/base/Ways.h"
@@ -54,6 +56,8 @@ struct RewardTaskTest : GameTest {
 TEST_F(RewardTaskTest, a_finished_task_pays_and_the_board_on_the_hill_shows_it) {
     enum { Open = 1, WithReward = 2 };
     EXPECT_EQ(rewardTasks->boardMark(), WithReward);
+    INode* sign = SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(NoticeBoard);
+    EXPECT_TRUE(NodeTips::find(sign, Tip::Gather));
     tapOnTheHill();
     ASSERT_TRUE(board->IsShow());
     const int money = player->GetMoney();
@@ -64,6 +68,7 @@ TEST_F(RewardTaskTest, a_finished_task_pays_and_the_board_on_the_hill_shows_it) 
     EXPECT_TRUE(board->IsShow());
     ASSERT_TRUE(until([&] { return player->GetMoney() > money; }));
     EXPECT_TRUE(until([] { return rewardTasks->boardMark() == Open; }));
+    EXPECT_TRUE(until([=] { return !NodeTips::find(sign, Tip::Gather); }));
 }
 
 TEST_F(RewardTaskTest, soldiers_help_and_the_board_knows_it) {

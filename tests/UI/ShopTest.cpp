@@ -1,6 +1,8 @@
 // The shops, as a player uses them: what stands on the cards, what is paid, and what the servers hear.
 #include "Classes/Data/Feeds.h"
+#include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Player/Player.h"
@@ -181,6 +183,7 @@ TEST_F(ShopTest, a_second_reward_waits_for_the_first) {
     rewards->Show({.rewards = {{RewardMoney, 0, 500}}, .after = [&] { seen += 10; }});
     auto landed = [&] { return control<D_Control>(rewards, "ExitBtn")->isVisible(); };
     ASSERT_TRUE(until(landed));
+    EXPECT_EQ(textOf(rewards, "PrizeName"), GetTextInfo(uint32_t(itemTables().GetItemDBInfo(17)->NameId)));
     tap(rewards, "ExitBtn");
     EXPECT_TRUE(rewards->IsShow());
     EXPECT_FALSE(landed());

@@ -7,6 +7,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Friends/InvitationNotifysFrame.h"
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
@@ -156,6 +157,26 @@ TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
     for (int phase : {2, 0, 2}) finger(phase);
     frame(60);
     EXPECT_EQ(server.count(1672), 2);
+    Screens::closeAll();
+}
+
+TEST_F(TappedTwiceTest, the_other_thumb_means_what_was_there_before_it_moved_up) {
+    Screens::show("CashRewardFrame", {.tab = RecoveryTab});
+    auto* missed = control<D_ListBox>(CashRewardFrame::Instance(), "CanvasResRecovery.ResListBox");
+    ASSERT_TRUE(until([=] { return missed->Count() > 2; }));
+    const int before = missed->Count();
+    frame(30);
+    const auto thumb = [&](int row) {
+        const engine::Point at = middleOf(missed->Data(row)->Find("ItemCanvas.PecentHalf"));
+        for (int phase : {0, 2}) engine::hostTouch(phase, row, at.x, 768 - at.y), frame(1);
+    };
+    thumb(0);
+    ASSERT_TRUE(until([=] { return missed->Count() == before - 1; }));
+    thumb(1);
+    frame(30);
+    EXPECT_EQ(server.count(1672), 1);
+    thumb(1);
+    EXPECT_TRUE(until([=] { return missed->Count() == before - 2; })) << "he has paused";
     Screens::closeAll();
 }
 

@@ -383,6 +383,11 @@ TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
     constexpr uint8_t tower = 10;
     constexpr int most = 3;
     join(me, 1);
+    constexpr uint16_t giveToClub = 2212;
+    const int32_t plates = club(1).renameItems;
+    me.get<Bag>().counts[44] = 0;
+    ask(giveToClub, GuildRequest{.first = PresentRenameItems, .second = 1});
+    EXPECT_EQ(club(1).renameItems, plates);
     std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
     club(1).wealth = 10'000'000;
     for (uint16_t i = 0; i <= most; ++i) {

@@ -1,7 +1,9 @@
 // Houses, builders and yards, as the servers keep them.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/SoldierTables.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
@@ -79,6 +81,15 @@ TEST_F(Valley, nobody_pays_for_what_he_doesnt_get) {
         ask(switchPaint, home);
     }
     EXPECT_EQ(countOf(me, pot), pots - price);
+}
+
+TEST_F(Valley, a_sweep_costs_and_pays_what_the_road_says) {
+    for (uint16_t place : {8, 1101}) {
+        const T_DungenInfo& dungeon = *dungeonTables().GetDungenInfo(place);
+        purse[Coins] = 1'000'000;
+        ask(MSG_REQUEST_ECTYPECLEAN{.dungeon = place});
+        EXPECT_EQ(purse[Coins], 1'000'000 - Dungeons::sweepPrice(dungeon) + int32_t(dungeon.Gold)) << place;
+    }
 }
 
 TEST_F(Valley, an_hour_has_an_arc) {

@@ -13,9 +13,11 @@ using namespace engine;
 namespace {
 
 // Clocks run on.
-std::string steady(std::string text) {
-    static const std::regex times("[0-9]+(:[0-9][0-9])+|([0-9]+[dhms])+(\\.[0-9])?");
-    text = std::regex_replace(text, times, "#");
+std::string wordsOf(const D_Label& label) {
+    static const std::regex clock("[0-9]+(:[0-9][0-9])+|([0-9]+[dhms])+(\\.[0-9])?"),
+        anyTime("[0-9][0-9:.dhms ]*");
+    const bool tellsTime = std::regex_search(label.GetName(), std::regex("Time|Date"));
+    std::string text = std::regex_replace(label.GetText(), tellsTime ? anyTime : clock, "#");
     std::ranges::replace(text, '\n', '|');
     return text;
 }
@@ -41,8 +43,7 @@ void describe(const Node& node, Point moved, const std::string& path, std::strin
         }
         const std::string own = control->GetName(), name = path + (own.empty() ? "*" : own);
         lines += name + where(place, *control);
-        if (const auto* label = dynamic_cast<const D_Label*>(child))
-            lines += " \"" + steady(label->GetText()) + "\"";
+        if (const auto* label = dynamic_cast<const D_Label*>(child)) lines += " \"" + wordsOf(*label) + "\"";
         if (const auto* image = dynamic_cast<const D_Image*>(child)) lines += " " + image->GetImage().name;
         if (!control->GetBackgroundFile().empty()) lines += " on " + control->GetBackgroundFile();
         if (control->IsTouchEnable()) lines += " touch";

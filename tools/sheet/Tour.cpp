@@ -23,6 +23,7 @@
 #include "Classes/UI/Guide/PlayerGuide.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "engine/base/FormatText.h"
+#include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Director.h"
 #include "tools/sheet/Description.h"
@@ -168,6 +169,7 @@ int Tour::visit() {
 }
 
 void Tour::visit(BaseFrame* screen) {
+    repeatRandom();
     FrameManager::Instance()->CloseAllFrame();
     if (inTitle()) signIn();
     MsgInfoFrame::Instance()->ShowMsg("");  // what the last one has said

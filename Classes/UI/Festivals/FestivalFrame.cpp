@@ -116,7 +116,11 @@ void FestivalFrame::Refresh() {
 void FestivalFrame::RespFestivalExchangeSuccess() {
     if (!IsShow()) return;
     FestivalHeroSelectFrame::Instance()->Close();
+    const auto before = m_rows;
     setFrameTab(m_festival);
+    // Whoever taps on for the same swap again hasn't seen the one that stands there now.
+    constexpr auto swap = &UIListItem::exchange;
+    if (!std::ranges::equal(before, m_rows, {}, swap, swap)) m_lists[takesHeroes()]->beginAnew();
 }
 
 bool FestivalFrame::takesHeroes() const {

@@ -60,6 +60,7 @@ void RecoveryPage::refresh() {
     for (const char* part : {"NullInfoCanvs", "TipClew"}) page->Show(part, !any);
     page->Show("ResListBox", any);
     const auto& offers = recovery->offers();
+    if (int(offers.size()) < m_list->Count()) m_list->beginAnew();  // others have moved up to where they were
     buildInPlace(m_list, int(offers.size()));
     for (int i = 0; i < m_list->Count(); ++i)
         showOffer(m_list->Data(i)->Find<D_Canvas>("ItemCanvas"), offers[size_t(i)]);
