@@ -29,7 +29,6 @@
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonBattleReportFrame.h"
 #include "Classes/UI/TeamDungeon/TeamDungeonFrame.h"
-#include "tests/support/Defeat.h"
 #include "tools/sheet/ModeSteps.h"
 #include "tools/sheet/Play.h"
 #include "tools/sheet/samples/All.h"
@@ -65,11 +64,9 @@ void fightTogether(void (*ready)(), E_Game_State battle) {
     waitFor(10);
 }
 
+// The whole fight: the servers fight it, too, and nobody may fall here who stands there.
 void seeReport() {
-    until([] {
-        defeat(GameLogic::Instance()->GetState() == StateTeamDungeon ? CampDefender : CampAttacker);
-        return TeamDungeonBattleReportFrame::Instance()->IsShow();
-    });
+    until([] { return TeamDungeonBattleReportFrame::Instance()->IsShow(); });
     waitFor(7);
 }
 
