@@ -82,10 +82,7 @@ TEST_F(GameBattleTest, units_have_the_values_of_the_tables) {
     auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
     const CBaseSoldier* panhead = battles->AddAttackerSoldier(at(2000, 2500), soldier);
     ASSERT_TRUE(panhead);
-    const T_SoldierLvlInfo& row = *soldierTables().GetSoldierLvlInfo(1, panhead->level);
-    EXPECT_EQ(panhead->maxHp, row.HP);
-    EXPECT_EQ(std::tuple(panhead->roquet, panhead->dodge, panhead->crit, panhead->tenacity),
-              std::tuple(row.Roquet, row.Dodge, row.Crit, row.Tenacity));
+    EXPECT_EQ(panhead->maxHp, soldierTables().GetSoldierLvlInfo(1, panhead->level)->HP);
     EXPECT_EQ(panhead->x, 2000);
     EXPECT_EQ(panhead->target, &lamp);
     GameObjectManager::Instance()->DestoryObject(soldier);

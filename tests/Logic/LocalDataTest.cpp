@@ -70,7 +70,12 @@ TEST_F(LocalDataTest, players_keep_their_choices_apart) {
         std::string::npos)
         << first;
 
+    constexpr int32_t spell = 3;
+    data.SetNumber(LocalCoop, spell);
+    data.FlushData(LocalCoop);
+
     signIn(2);
+    EXPECT_NE(data.GetNumber(LocalCoop), spell);
     data.heroes(LocalLeague) = {9};
     data.UpdateLayout(LocalHomeLayout, 0, {});
     data.FlushData(LocalHomeLayout);
@@ -79,6 +84,7 @@ TEST_F(LocalDataTest, players_keep_their_choices_apart) {
 
     signIn(1);
     data.FlushData(LocalHomeLayout);  // nothing has changed
+    EXPECT_EQ(data.GetNumber(LocalCoop), spell);
     EXPECT_EQ(data.GetIndex(LocalHomeLayout), 2);
     ASSERT_EQ(data.GetLayoutNum(LocalHomeLayout), 1u);
     EXPECT_EQ(data.GetLayout(LocalHomeLayout, 0)->at(5).building, 1001);

@@ -184,6 +184,9 @@ TEST_F(WorldBossTest, a_held_button_hurries_and_never_gives_more_than_allowed) {
     EXPECT_EQ(hold(2), 30 * step);
     hold(3);
     EXPECT_EQ(chosen(), 400'000);
+    tap(screen, "SelectCanvas.BtnRight");
+    EXPECT_EQ(textOf(screen, "SelectCanvas.NumLabel"),
+              WorldBossMgr::FormatThousandsSeparator(player->GetCrystal()));
 }
 
 TEST_F(WorldBossTest, a_reward_is_taken_once_and_only_by_who_has_a_share) {

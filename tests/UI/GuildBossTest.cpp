@@ -246,6 +246,11 @@ TEST_F(GuildBossTest, only_those_who_lead_the_club_wake_him) {
     RequestConsortiaMySelf();
     ASSERT_TRUE(until([] { return Guild::isManager(); }));
     EXPECT_EQ(GuildBoss::refusal(first), 0u);
+    T_ConsortiaBoss later = first;
+    for (int above : {1, 2}) {  // levels count from 0
+        later.Level = decltype(later.Level)(Guild::record().level + above);
+        EXPECT_EQ(GuildBoss::refusal(later) == 0, above == 1);
+    }
     timing->Show(ChangeBossTime, 1, screen);
     const std::string offered = textOf(timing, "TimeTxtLabel");
     for (int i = 0; i < 48; ++i) tap(timing, "LstBtn");  // once round the clock

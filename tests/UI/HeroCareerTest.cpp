@@ -148,13 +148,17 @@ TEST_F(HeroCareerTest, no_more_heroes_than_keepsakes_and_places_allow) {
 
 TEST_F(HeroCareerTest, books_from_the_bag_ask_for_whom_and_lead_back) {
     auto* picker = HeroSelectFrame::Instance();
-    picker->goShow(HandleExp);
-    auto* list = control<D_ListBox>(picker, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
-    ASSERT_GE(list->Count(), 2);
-    tap(list->Data(1)->Find("HeroCanvs_1"));
     auto* lessons = HeroHandleFrame::Instance();
-    ASSERT_TRUE(lessons->IsShow());
-    EXPECT_FALSE(picker->IsShow());
-    tap(lessons, "BackImg");
-    EXPECT_TRUE(picker->IsShow());
+    for (E_HeroHandle books : {HandleExp, HandleSkill}) {
+        picker->goShow(books);
+        auto* list = control<D_ListBox>(picker, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
+        ASSERT_GE(list->Count(), 2);
+        tap(list->Data(1)->Find("HeroCanvs_1"));
+        ASSERT_TRUE(lessons->IsShow());
+        EXPECT_FALSE(picker->IsShow());
+        EXPECT_EQ(control<D_Control>(lessons, "HeroDevourCanvs.InfoCanvs1")->isVisible(),
+                  books == HandleSkill);
+        tap(lessons, "BackImg");
+        EXPECT_TRUE(picker->IsShow());
+    }
 }

@@ -169,13 +169,13 @@ int Tour::visit() {
 }
 
 void Tour::visit(BaseFrame* screen) {
-    repeatRandom();
     FrameManager::Instance()->CloseAllFrame();
     if (inTitle()) signIn();
     MsgInfoFrame::Instance()->ShowMsg("");  // what the last one has said
     leavePlace(m_name);
     frames(8);
     if (m_name.starts_with("Guide")) Screens::show("GameFrame");  // most of them point at its buttons
+    repeatRandom();
     const auto sample = samples().find(m_name);
     sample == samples().end() ? screen->Show() : sample->second();
     if (!screen->IsShow()) screen->BaseFrame::Show();  // without its subject
