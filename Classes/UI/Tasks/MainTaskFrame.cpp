@@ -4,6 +4,7 @@
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/Widgets/D_Label.h"
 
@@ -11,6 +12,7 @@ void MainTaskFrame::_setText() {
     constexpr uint32_t textReward = 37216;
     FormBase::_setText();
     get<D_Label>("CanvasMain.ButtomCanvas.RewardLabel")->SetTextId(textReward);
+    setText("CanvasMain.ButtomCanvas.GoBtn.Label", Texts::GoThere);
 }
 
 void MainTaskFrame::Show() {
