@@ -209,7 +209,7 @@ TEST_F(DefenceTest, before_the_first_night_none_was_held) {
 }
 
 TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
-    playerDefence->cleared = 5;
+    playerDefence->held = 5;
     UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1};
     CleanHeroSetting* heroes = CleanHeroSetting::Instance();
     heroes->Show(SweepsDefence, 1);

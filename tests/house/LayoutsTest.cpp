@@ -1,11 +1,8 @@
 // Layouts read like wireframes, for eyes and for diffs, and say nothing that nobody hears.
-#include <filesystem>
-#include <fstream>
 #include <functional>
-#include <iterator>
 #include <map>
-#include <regex>
-#include <set>
+
+#include "tests/house/Sources.h"
 
 namespace {
 
@@ -24,15 +21,6 @@ void eachLayoutLine(const std::function<void(const std::string& line, const std:
     EXPECT_GT(lines, 0);
 }
 
-// What the pattern has found in the text, by its group.
-std::set<std::string> found(const std::string& text, const char* pattern) {
-    const std::regex expression(pattern);
-    std::set<std::string> all;
-    for (std::sregex_iterator at(text.begin(), text.end(), expression), end; at != end; ++at)
-        all.insert((*at)[1]);
-    return all;
-}
-
 }  // namespace
 
 TEST(House, each_element_of_a_layout_has_a_line_of_its_own) {
@@ -46,16 +34,14 @@ TEST(House, each_element_of_a_layout_has_a_line_of_its_own) {
 TEST(House, labels_that_name_somebody_say_so) {
     std::string layouts;
     eachLayoutLine([&](const std::string& line, const std::string&) { layouts += line + '\n'; });
-    std::ifstream widget("Classes/Widgets/D_Label.cpp");
-    std::string source{std::istreambuf_iterator<char>(widget), {}};
+    std::string source = contentOf("Classes/Widgets/D_Label.cpp");
     source.erase(0, source.find("words[] ="));
     const std::set<std::string> sayWho = found(source.substr(0, source.find(';')), R"re("(\w+)")re");
     const char* fills =
         R"re([sS]etText\([^";]*"([^"]*)",\s*(?:text\([^();]*[nN]ame\)|ownName\(\)|[^;,?]*GetName\(\))\))re";
     for (const auto& entry : std::filesystem::recursive_directory_iterator("Classes/UI")) {
         if (!entry.is_regular_file()) continue;
-        std::ifstream in(entry.path());
-        for (const std::string& path : found({std::istreambuf_iterator<char>(in), {}}, fills)) {
+        for (const std::string& path : found(contentOf(entry), fills)) {
             const std::string label = path.substr(path.rfind('.') + 1);
             const bool says =
                 std::ranges::any_of(sayWho, [&](const auto& word) { return label.find(word) != label.npos; });
@@ -67,11 +53,8 @@ TEST(House, labels_that_name_somebody_say_so) {
 }
 
 TEST(House, layouts_only_say_what_their_loader_reads) {
-    std::string loader;
-    for (const char* file : {"Classes/Widgets/LayoutLoader.cpp", "Classes/Widgets/Growth.cpp"}) {
-        std::ifstream in(file);
-        loader.append(std::istreambuf_iterator<char>(in), {});
-    }
+    std::string loader =
+        contentOf("Classes/Widgets/LayoutLoader.cpp") + contentOf("Classes/Widgets/Growth.cpp");
     const std::set<std::string> real = found(loader, R"re((?:real|f64)\("(\w+)"\))re");
     const std::set<std::string> whole = found(loader, R"re((?:integer|length)\("(\w+)"\))re");
     // What only some elements have is read where they are made.

@@ -1,32 +1,9 @@
 // What the sample servers say by themselves. They know it in English, and find by that sentence how else it is said.
-#include <filesystem>
-#include <fstream>
-#include <regex>
-#include <set>
-#include <sstream>
-
-namespace {
-
-std::string contentOf(const std::filesystem::path& file) {
-    std::stringstream text;
-    text << std::ifstream(file).rdbuf();
-    return text.str();
-}
-
-std::set<std::string> found(const std::string& text, const char* pattern) {
-    const std::regex expression(pattern);
-    std::set<std::string> all;
-    for (std::sregex_iterator it(text.begin(), text.end(), expression), end; it != end; ++it)
-        all.insert((*it)[1]);
-    return all;
-}
-
-}  // namespace
+#include "tests/house/Sources.h"
 
 // One that changes only there or here is heard in English by everybody.
 TEST(House, the_servers_say_what_stands_among_the_texts) {
-    std::string code;
-    for (const auto& entry : std::filesystem::directory_iterator("server")) code += contentOf(entry.path());
+    std::string code = contentOf("server");
     for (auto [written, meant] : {std::pair(R"((^|\s)//[^\n]*)", ""),  // comments
                                   {R"("\n\s*")", ""},  // a long sentence goes on in the next line
                                   {R"(\\u202F)", "\u202F"}})

@@ -97,22 +97,11 @@ uint8_t sandTableMaxLevel() { return uint8_t(StaticDB_ST::Instance()->GetSandTab
 
 // Which questions bring the calling screen back.
 bool bringsScreenBack(int value) {
-    constexpr int values[] = {45,
-                              46,
-                              47,
-                              49,
-                              TalentTea,
-                              SweepTicket,
-                              DoneStamp,
-                              HeroPlaceItem,
-                              DefenceTicket,
-                              HeroBattleTicket,
-                              67,
-                              StrongTea,
-                              Best3Ticket,
-                              OldPolish,
-                              FinePolish,
-                              ChestTicket};
+    enum { BossTrick = 45, BossFriends, BossGrumble, RaceTicket = 49, DungeonTicket = 67 };
+    constexpr int values[] = {BossTrick,     BossFriends,      BossGrumble,   RaceTicket,
+                              TalentTea,     SweepTicket,      DoneStamp,     HeroPlaceItem,
+                              DefenceTicket, HeroBattleTicket, DungeonTicket, StrongTea,
+                              Best3Ticket,   OldPolish,        FinePolish,    ChestTicket};
     return std::binary_search(std::begin(values), std::end(values), value);
 }
 // These are spent on the spot: the screen behind asks at once how many are left.

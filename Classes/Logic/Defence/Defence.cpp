@@ -25,11 +25,11 @@ uint16_t Defence::lastNight() { return uint16_t(defenceTables().defensiveBattleL
 uint16_t Defence::levelOf(int battle) { return uint16_t((battle - 1) / NightsALevel * NightsALevel + 1); }
 
 bool Defence::isOpen(int battle) {
-    return battle <= playerDefence->cleared + 1 && battle <= lastNight() && battle <= LastOpen;
+    return battle <= playerDefence->cleared() + 1 && battle <= lastNight() && battle <= LastOpen;
 }
 
 bool Defence::isPassed(int battle) {
-    const int cleared = playerDefence->cleared;
+    const int cleared = playerDefence->cleared();
     return (battle - 1) / NightsALevel < cleared / NightsALevel;
 }
 
@@ -77,5 +77,4 @@ void Defence::Server_RespInstanceInfo(const MSG_RESP_INSTANCE_INFO& m) {
     nextAttempt = float(m.seconds);
     GetMainPlayer()->defensiveAttempts = m.attempts;
     held = m.cleared;
-    cleared = std::max<uint16_t>(held, 1);
 }

@@ -1,6 +1,7 @@
 // The player watches how his town holds: night after night against the Grumbles, five nights to a level.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -12,10 +13,12 @@ struct MSG_RESP_INSTANCE_INFO;
 
 class Defence {
 public:
-    uint16_t cleared = 1;   // the highest night that was won; 1 also for none
-    uint16_t held = 0;      // the same; 0 for none
+    uint16_t held = 0;      // the highest night that was won
     uint16_t battle = 0;    // that is fought, or was swept last
     float nextAttempt = 0;  // seconds
+
+    // What opens by it: whoever has won none begins as if the first one were behind him.
+    uint16_t cleared() const { return std::max<uint16_t>(held, 1); }
 
     // Those beyond are drawn, but not open yet.
     static constexpr uint16_t LastOpen = 146, NightsALevel = 5;

@@ -30,7 +30,7 @@ void addDefenceGuide() {
          .begins =
              [] {
                  if (!isMainCity() || !g_bMonsterAtk) return GuideBegin::Later;
-                 return playerDefence->cleared > 1 ? GuideBegin::Learned : nowIf(isQuietCity());
+                 return playerDefence->cleared() > 1 ? GuideBegin::Learned : nowIf(isQuietCity());
              },
          .follow = followSignpost(way)});
 }

@@ -80,7 +80,7 @@ void InstallDefence() {
     PlayerHub::onRefreshUI([](float seconds) { DefendsiveBattleWatchFrame::Instance()->Update(seconds); });
     HomeNews::on(News::DefensiveBattle, {.waits = [] { return Player::CheckCanEnterDefenviseBattle(); }});
     HeroHallows::on(HeroHallows::DefensiveProgress,
-                    {[](int32_t night) { return playerDefence->cleared >= night; },
+                    {[](int32_t night) { return playerDefence->cleared() >= night; },
                      [] { Ways::go(Door::Signpost, DefenceSign); }});
 
     // Home, however far he has come.

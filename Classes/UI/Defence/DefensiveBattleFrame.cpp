@@ -116,7 +116,7 @@ void DefensiveBattleFrame::_initData() {
     const int64_t user = GetMainPlayer()->GetUserId();
     const bool same = std::exchange(m_user, user) == user;
     if (!same) m_asked.release();  // that was another player's request
-    const int next = playerDefence->cleared / Defence::NightsALevel * Defence::NightsALevel + 1;
+    const int next = playerDefence->cleared() / Defence::NightsALevel * Defence::NightsALevel + 1;
     // As the ranking beside it counts.
     const std::string best = playerDefence->held ? nameOf(playerDefence->held) : "0";
     setText(Page1 + "LabelDoneNum", best);
@@ -156,7 +156,7 @@ void DefensiveBattleFrame::refreshLevels() {
         item->setTag(night);
         item->RemoveAllEvent();
         onTap(item, this, [this, night] { _setSelectBattleId(night); });
-        const bool drawn = night < NotDrawnYet, open = drawn && night <= playerDefence->cleared + 1;
+        const bool drawn = night < NotDrawnYet, open = drawn && night <= playerDefence->cleared() + 1;
         showItem(item, night == m_night ? Chosen : open ? Open : Closed, level->LevelName);
         item->Show("NotOpen", !drawn);
         item->SetText("NotOpen", Texts::MoreToCome);

@@ -1,0 +1,30 @@
+// What the house's own tests read in its files, from the top of the project.
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <regex>
+#include <set>
+#include <string>
+
+// Of a file, or of all in a folder.
+inline std::string contentOf(const std::filesystem::path& place) {
+    std::string all;
+    if (std::filesystem::is_directory(place)) {
+        for (const auto& entry : std::filesystem::directory_iterator(place)) all += contentOf(entry);
+        return all;
+    }
+    std::ifstream in(place);
+    all.assign(std::istreambuf_iterator<char>(in), {});
+    return all;
+}
+
+// What the pattern's group has found in the text.
+inline std::set<std::string> found(const std::string& text, const std::string& pattern) {
+    const std::regex expression(pattern);
+    std::set<std::string> all;
+    for (std::sregex_iterator at(text.begin(), text.end(), expression), end; at != end; ++at)
+        all.insert((*at)[1]);
+    return all;
+}
