@@ -126,14 +126,14 @@ const char* Options::help() {
   --no-server       start no sample servers
   --beside DIR      play with the game that runs with --data DIR, in its valley and as its second player;
                     it wants a --data folder of its own
-  --anew            the town, its purse and all neighbours begin anew, as they do for --until and --shot
-                    without a --data folder
+  --anew            delete the saved town and its neighbours, and start again; to keep it, use --new.
+                    --until and --shot start again, too, but delete nothing, without a --data folder
   --quiet           neither guides nor notices come by themselves
   --quick           nothing in the town takes longer than five seconds
   --ahead HOURS     as if it were later already: 24 is tomorrow. The town keeps it, and goes on from there
                     at the next start
-  --new             play for the first time, on an empty hill; nothing is kept of it
-                    without a --data folder
+  --new             play the first hour on an empty hill, in a separate town; the saved one stays as it is.
+                    Nothing is kept of the new one without a --data folder
   --tour            the same an hour later: the town stands, and everything in it is still to be shown
   --later           months later: what strong towns have is still to be shown
   --language N      1 Chinese, 2 English, 3 French, 4 German, 15 Arabic

@@ -1,5 +1,4 @@
-// What is said in the valley: to everybody, at the notice board, in a club or a team, and between two. The
-// neighbours answer.
+// Chat: to everybody, on the notice board, in clubs and teams, and private. The sample neighbours answer.
 #include <algorithm>
 #include <map>
 
@@ -26,12 +25,12 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr size_t KeptLines = 30;
 
-// What hangs in public, for whoever comes and reads. Each line has a number of its own.
+// The last lines of a public channel. Their numbers tell which of them a player has read.
 struct Wall {
     struct Entry {
         int64_t number = 0;
         Line line{};
-        SOCIAL_HEROINFO hero{};  // that it shows
+        SOCIAL_HEROINFO hero{};  // shown with the line, if any
     };
     std::vector<Entry> entries;
     int64_t last = 0;
@@ -46,20 +45,20 @@ struct Walls {
     Wall& of(int32_t channel) { return channel == Chat::World ? world : board; }
 };
 
-// What is said in each club. Who was away hears the last day of it when he opens the chat.
+// The last lines of each club. Opening the chat sends a member what he missed within a day.
 struct ClubTalk {  // in World::commons()
     struct Entry {
         int64_t number = 0;
         double said = 0;
         Chat line{};
-        SOCIAL_HEROINFO hero{};  // that it shows
+        SOCIAL_HEROINFO hero{};  // shown with the line, if any
     };
     std::map<int32_t, std::vector<Entry>> byClub;
     int64_t last = 0;
     auto fields() { return std::tie(byClub, last); }
 };
 
-// How far the player has read, and who is about to answer him.
+// How far the player has read, and the neighbours' answers that are due.
 struct Talks {
     int64_t readWorld = 0, readBoard = 0, heardInClub = 0;
     struct Reply {
@@ -72,18 +71,18 @@ struct Talks {
     auto fields() { return std::tie(readWorld, readBoard, heardInClub, replies, spoken); }
 };
 
-// What was said to somebody alone while he was away. He hears the last of it when he is back.
+// Private messages that came while the player was offline. He gets them after signing in.
 struct Unheard {
     struct Entry {
         Chat line{};
-        SOCIAL_HEROINFO hero{};  // that it shows
+        SOCIAL_HEROINFO hero{};  // shown with the line, if any
     };
     std::vector<Entry> lines;
-    bool isBack = false;  // his game forgets what it is told before it knows the player
+    bool isBack = false;  // signed in: until then the client drops chat
     auto fields() { return std::tie(lines); }
 };
 
-struct ShownHeroes {  // in World::commons(): two players never show theirs under one number
+struct ShownHeroes {  // in World::commons(): share ids are unique among all players
     uint16_t last = 0;
 };
 
@@ -131,7 +130,7 @@ Walls::Walls(Account& valley) {
 
 // --- Heroes who are shown
 
-// Whoever shows one says his number, and news say their kind. What a game sends may have no end.
+// A line's text as a number: the id of a shown hero, or the kind of a club's news. It may lack its final 0.
 int numberIn(const char (&said)[64]) { return std::atoi(text(said).c_str()); }
 
 SOCIAL_HEROINFO snapshotOf(const HeroSpec& hero) {
@@ -166,13 +165,14 @@ void show(Account& to, uint16_t shareId, uint8_t scope, int64_t owner, const SOC
 
 // --- What the player says
 
-// A place at the board costs nothing, and who takes one takes another's away.
+// Limits posts on the notice board, which are free and push out older ones.
 struct Posts : Breath {};
 
 void sayToAll(Account& me, const Chat& m) {
-    constexpr double aPost = 25'000;
+    constexpr double postInterval = 25'000;
     MSG_RESP_WORLDCHAT answer{{}, m.channel, {}, 0};
-    answer.result = m.channel == Chat::World ? !take(me, Megaphone) : !me.get<Posts>().isEnoughFor(aPost, 3);
+    answer.result =
+        m.channel == Chat::World ? !take(me, Megaphone) : !me.get<Posts>().isEnoughFor(postInterval, 3);
     if (!answer.result) {
         Line line = lineOf(me, text(m.text), m.kind);
         SOCIAL_HEROINFO hero = heroIn(me, m);
@@ -186,7 +186,7 @@ void sayToAll(Account& me, const Chat& m) {
     me.send(answer);
 }
 
-// News of the club stand among its lines as their kind, whom they are about, and how much. Nobody has said them.
+// Club news are kept as lines without a sender: `text` is the kind, `name` the player, `target` the amount.
 MSG_RESP_CONSORTIA_CHATINFO lineOf(const Chat& news, uint32_t language) {
     constexpr uint32_t title = 36139, won = 992764, place = 992765;
     static const std::map<int, uint32_t> texts = {{News::Joined, 36042},        {News::Left, 36043},
@@ -208,10 +208,10 @@ MSG_RESP_CONSORTIA_CHATINFO lineOf(const Chat& news, uint32_t language) {
     return line;
 }
 
-// All that he hasn't heard yet.
+// Sends the lines that the member hasn't received.
 void hearClub(Account& member, const Club& club) {
     int64_t& heard = member.get<Talks>().heardInClub;
-    const Addressing him(member.language);
+    const Addressing language(member.language);
     for (const ClubTalk::Entry& entry : member.world.commons().get<ClubTalk>().byClub[club.id]) {
         if (entry.number <= heard || now() >= entry.said + ms(Day)) continue;
         heard = entry.number;
@@ -256,7 +256,7 @@ void tellTeam(World& world, const TeamRoom& room, const Chat& m, const SOCIAL_HE
     });
 }
 
-// Where a team gathers, everybody hears it, and whoever has said it, too.
+// Goes to everybody in the team's room, the sender included.
 void sayInRoom(Account& me, const Chat& m) {
     const TeamRoom* room = teamRoomOf(me, m.channel == Chat::TeamDefend);
     if (!room) return;
@@ -269,7 +269,7 @@ void sayInRoom(Account& me, const Chat& m) {
 }
 
 void tellAlone(Account& to, const Unheard::Entry& said) {
-    const Addressing him(to.language);
+    const Addressing language(to.language);
     show(to, uint16_t(numberIn(said.line.text)), 1, to.userId, said.hero);
     to.send(retold(said.line));
 }
@@ -296,7 +296,7 @@ void hearAlone(Account& me) {
         if (!isIn(me.get<Friends>().blocked, said.line.sender)) tellAlone(me, said);
 }
 
-// Costs the club something, so that those decide who lead it. Everybody reads it.
+// Goes to all players. The club pays for it, so only its managers may send it.
 void callForMembers(Account& me, Chat m) {
     Club* club = clubOf(me);
     const int32_t price = tables().guildCosts().InviteMoney;
@@ -323,7 +323,7 @@ void say(Account& me, const Chat& request) {  // 1121
         case Chat::TeamDungeon:
         case Chat::TeamDefend: return sayInRoom(me, m);
         case Chat::PanelOpened:
-            // What he was told last may have come when the panel was closed, and nobody has seen it.
+            // Lines that arrived while the panel was closed weren't shown: send them again.
             me.get<Talks>().readWorld = me.get<Talks>().readBoard = 0;
             if (const Club* club = clubOf(me)) hearClub(me, *club);
             return;
@@ -336,7 +336,7 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
     int64_t& read = request.value == Chat::World ? me.get<Talks>().readWorld : me.get<Talks>().readBoard;
     MSG_RESP_GETWORLDCHAT m{{}, request.value, 0, {}, {}};
     std::vector<Line> fresh;
-    // Whoever wasn't there when a hero was shown sees him now.
+    // The heroes that the new lines show.
     MSG_RESP_GETWORLDCHAT_HEROINFO shown{{}, 0, {}};
     for (const Wall::Entry& entry : wall.entries) {
         if (entry.number <= read) continue;
@@ -352,36 +352,35 @@ void read(Account& me, const MSG_REQUEST_VALUE& request) {  // 1013
     if (m.count) me.send(m);
 }
 
-// A long voice goes out at once, and then some pieces each second; lines are written by hand. Nobody else's game drowns
-// in them.
+// Rate limits, so that nobody floods other clients. A long voice clip may pass at once; lines are typed by hand.
 struct Voice : Breath {};
 bool hasBreath(Account& me) {
-    constexpr double aPiece = 50;
-    return me.get<Voice>().isEnoughFor(aPiece, 200);
+    constexpr double pieceInterval = 50;
+    return me.get<Voice>().isEnoughFor(pieceInterval, 200);
 }
 struct Pen : Breath {};
 bool hasInk(Account& me) {
-    constexpr double aLine = 1'000;
-    return me.get<Pen>().isEnoughFor(aLine, 30);
+    constexpr double lineInterval = 1'000;
+    return me.get<Pen>().isEnoughFor(lineInterval, 30);
 }
 
-// A neighbour who hears a voice answers with a pen.
+// Neighbours answer voice messages in writing.
 void speak(Account& me, const MSG_REQUEST_VOICECHAT& request) {  // 1048
     MSG_REQUEST_VOICECHAT m = request;
     m.sender = me.userId;
-    const auto hears = [&](int64_t userId) {
+    const auto sendTo = [&](int64_t userId) {
         Account* other = me.world.find(userId);
         if (other && other != &me && !isIn(other->get<Friends>().blocked, me.userId)) other->send(m);
         return other && m.number == m.count && m.channel == VoiceChannel::Private && isNeighbour(userId);
     };
-    if (m.channel == VoiceChannel::Private && hears(m.target))
+    if (m.channel == VoiceChannel::Private && sendTo(m.target))
         me.get<Talks>().replies.push_back({m.target, Chat::Private, now() + seconds(2)});
     const Club* club = m.channel == VoiceChannel::OwnGuild ? clubOf(me) : nullptr;
     if (club)
-        for (const ClubMember& member : club->members) hears(member.userId);
+        for (const ClubMember& member : club->members) sendTo(member.userId);
 }
 
-// The speaker has heard himself already.
+// Goes to everybody in the room but the speaker.
 void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // 1052
     const TeamRoom* room = teamRoomOf(me, m.channel == VoiceChannel::TeamDefend);
     if (!room) return;
@@ -442,15 +441,15 @@ void keepNews(World& world, const Club& club, const News& news) {
         for (const ClubMember& member : club.members)
             if (Account* account = world.find(member.userId); account && account->online) hear(*account);
     };
-    // Most of them the game tells by itself to whoever is there.
-    const bool isTold =
+    // Clients that are online show most news by themselves.
+    const bool shownByClient =
         news.kind != News::BossOver && news.kind != News::DefendValues && news.kind < News::KindCount;
     members([&](Account& member) {
         hearClub(member, club);
-        if (isTold) member.get<Talks>().heardInClub = number;
+        if (shownByClient) member.get<Talks>().heardInClub = number;
     });
     keepLine(world, club, {number, now(), line, {}});
-    if (!isTold) members([&](Account& member) { hearClub(member, club); });
+    if (!shownByClient) members([&](Account& member) { hearClub(member, club); });
 }
 
 void InstallChat() {

@@ -2,12 +2,12 @@
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
-#include "Classes/Net/RaidResult.h"
 #include "server/Deeds.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"

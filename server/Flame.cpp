@@ -270,6 +270,23 @@ void foresee(Account& me, const MSG_RESP_FLAME_DEFEND& fight) {
     mine.beaten = end.winner > 0 ? now() + 1'000 * end.seconds / fastest : 0;
 }
 
+// What a player's hero has learned, and who goes along. His level is that of the day when he set out.
+void describe(MSG_RESP_FLAME_DEFEND& m, const HeroSpec& thief) {
+    m.skillLevel = uint16_t(thief.skillLevel);
+    m.talentId = thief.talent;
+    m.posyLevel = thief.posyLevel;
+    m.posys = thief.posys;
+    m.hallow = thief.hallow;
+    m.petSkillExp = thief.pet.skillExp.value_or(0);
+    m.pet = thief.pet.kind;
+    m.petLevel = uint16_t(thief.pet.level);
+    m.soulArms = thief.soulArms;
+    m.fateLevel = thief.fateLevel;
+    m.protectorLevel = thief.protectorLevel;
+    m.peakLevel = thief.peakLevel;
+    m.skin = thief.skin;
+}
+
 void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
     enum : uint8_t { fights, failed = 1, isGone = 3, isTaken = 4, noTry = 5 };
     const Club* club = clubOf(me);
@@ -295,6 +312,9 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
         m.staticId = thief->kind;
         m.level = thief->level;
         m.skillLevel = 1;
+        Account* owner = isNeighbour(thief->userId) ? nullptr : me.world.find(thief->userId);
+        const Hero* runner = owner ? owner->get<Heroes>().find(thief->hero) : nullptr;
+        if (runner) describe(m, specOf(*owner, *runner));
         foresee(me, m);
     }
     m.defences = mine.defences;

@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
-#include "Classes/Net/RaidResult.h"
 #include "server/Feature.h"
 #include "server/Guild.h"
 #include "server/Heroes.h"

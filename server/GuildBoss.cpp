@@ -5,12 +5,12 @@
 #include <algorithm>
 #include <set>
 
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
-#include "Classes/Net/RaidResult.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
 #include "server/GuildOffice.h"

@@ -4,10 +4,10 @@
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Logic/League/League.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
-#include "Classes/Net/RaidResult.h"
 #include "server/BattlePower.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"

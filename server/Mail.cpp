@@ -6,7 +6,6 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Net/MailRecords.h"
-#include "Classes/Net/RaidResult.h"
 #include "engine/base/Time.h"
 #include "server/Bag.h"
 #include "server/Feature.h"

@@ -108,6 +108,29 @@ NewRacingEnemyInfo describe(Account& me, int64_t id) {
     return m;
 }
 
+// What his heroes have learned besides. Villagers' have learned nothing.
+NewRacingEnemyInfoXData describeMore(Account& rival) {
+    NewRacingEnemyInfoXData m{.userId = rival.userId};
+    if (isNeighbour(rival.userId)) return m;
+    for (const auto& [hero, cell] : defenders(rival)) {
+        const HeroSpec spec = specOf(rival, *hero);
+        if (const HeroSpec::Pet& pet = spec.pet; pet.kind)
+            m.pets[m.petCount++] = {
+                pet.skillExp.value_or(0), pet.kind, uint8_t(pet.level), 0, hero->kind, {}};
+        if (spec.soulArms.id) {
+            EctypeSoulArms& arms = m.soulArms[m.soulArmsCount++] = spec.soulArms;
+            arms.hero = hero->kind;
+        }
+        const size_t at = m.bonusCount++;
+        m.fates[at] = {hero->kind, spec.fateLevel, 0};
+        std::ranges::copy(spec.skin, m.skins[at].bonuses);
+        m.skins[at].hero = hero->kind;
+        m.guardians[at] = {hero->kind, spec.protectorLevel, 0};
+        m.peaks[at] = {hero->kind, spec.peakLevel};
+    }
+    return m;
+}
+
 // Two who stand better, as close as possible, and some below; after a refresh others.
 void chooseRivals(Account& me) {
     Races& races = me.get<Races>();
@@ -151,7 +174,10 @@ void sendInfo(Account& me) {
     m.mayUseCup = 1;
     m.freeRefreshes = races.freeRefreshes;
     for (int64_t id : races.rivals) m.enemies[m.enemyCount++] = describe(me, id);
-    knowRivals(me, std::span(m.enemies, m.enemyCount));
+    std::vector<NewRacingEnemyInfoXData> more;
+    for (int64_t id : races.rivals)
+        if (!isNeighbour(id)) more.push_back(describeMore(*me.world.find(id)));
+    knowRivals(me, std::span(m.enemies, m.enemyCount), more);
     for (const Races::Report& report : races.reports) {
         NewRacingReportInfo& row = m.reports[m.reportCount++];
         row = {.video = report.video,
@@ -162,6 +188,7 @@ void sendInfo(Account& me) {
         setText(row.name, me.world.find(report.rival)->get<Profile>().name);
     }
     me.send(m);
+    for (const NewRacingEnemyInfoXData& one : more) me.send(MSG_RESP_NEW_RACING_INFO_XDATA{{}, 1, {}, {one}});
 }
 
 void sendTries(Account& me) {
@@ -201,7 +228,7 @@ void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // 1766
     enum : uint8_t { Stands, HasNobody };
     MSG_RESP_FRIEND_NEW_RACING_INFO m{{}};
     if (request.friendId != me.userId && std::ranges::count(ladder(me.world).places, request.friendId))
-        m.enemy = describe(me, request.friendId);
+        m.enemy = describe(me, request.friendId), m.more = describeMore(*me.world.find(request.friendId));
     m.result = m.enemy.count ? Stands : HasNobody;
     me.send(m);
 }

@@ -23,8 +23,9 @@ constexpr int Ground = 6, AttackerSide = 0;
 // What a player's game goes by. Nothing of it outlives the servers: it begins anew then, too.
 struct KnownOfRaces {
     std::vector<NewRacingEnemyInfo> rivals;
-    int32_t power = 0;           // his own, and
-    std::vector<HeroSpec> crew;  // his heroes, as the race begins
+    std::vector<NewRacingEnemyInfoXData> more;  // of those who are players
+    int32_t power = 0;                          // his own, and
+    std::vector<HeroSpec> crew;                 // his heroes, as the race begins
     uint32_t seed = 0;
     std::vector<ClientOperation> placed;
     auto fields() { return std::tie(); }
@@ -69,8 +70,10 @@ RaceSide attackersOf(const KnownOfRaces& known) {
 
 }  // namespace
 
-void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals) {
+void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
+                std::vector<NewRacingEnemyInfoXData> more) {
     me.get<KnownOfRaces>().rivals.assign(rivals.begin(), rivals.end());
+    me.get<KnownOfRaces>().more = std::move(more);
 }
 
 uint32_t lineUp(Account& me) {
@@ -88,9 +91,11 @@ UnseenRace runAgain(Account& me, int64_t rival) {
     const KnownOfRaces& known = me.get<KnownOfRaces>();
     const auto other = std::ranges::find(known.rivals, rival, &NewRacingEnemyInfo::userId);
     if (other == known.rivals.end()) return {};
+    const auto more = std::ranges::find(known.more, rival, &NewRacingEnemyInfoXData::userId);
+    const NewRacingEnemyInfoXData* his = more == known.more.end() ? nullptr : &*more;
     RaceSide defenders{other->power, {}};
     for (const RacingHero& slot : Message::entries(other->heroes, other->count))
-        defenders.racers.push_back({racerOf(slot, int(defenders.racers.size())), slot.cell});
+        defenders.racers.push_back({racerOf(slot, int(defenders.racers.size()), his), slot.cell});
     return race(attackersOf(known), defenders, known.seed);
 }
 

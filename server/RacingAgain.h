@@ -3,6 +3,7 @@
 #pragma once
 
 #include <span>
+#include <vector>
 
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "server/Account.h"
@@ -11,7 +12,8 @@
 namespace sample {
 
 // What his game is told of them, and will have before it.
-void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals);
+void knowRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
+                std::vector<NewRacingEnemyInfoXData> more);
 // The race begins with his heroes as they are now, and he says where he has put them. Returns its seed, which nobody
 // has known while he placed them.
 uint32_t lineUp(Account& me);

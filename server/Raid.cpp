@@ -5,11 +5,11 @@
 #include <set>
 #include <utility>
 
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
-#include "Classes/Net/RaidResult.h"
 #include "engine/base/Random.h"
 #include "server/Barracks.h"
 #include "server/Deeds.h"

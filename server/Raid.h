@@ -7,6 +7,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/SharedRules.h"
 #include "server/Clock.h"
 #include "server/Town.h"
 
@@ -64,7 +65,7 @@ struct Raid {
                         spells, sent, houses, fighters, dungeon, practice, league, ofClubs, fallen);
     }
 
-    bool isWon() const { return percent >= 50; }  // half of the town lies in ruins
+    bool isWon() const { return percent >= PercentForStar[0]; }
     bool robs() const { return !practice && !ofClubs; }
     // Half a minute to look round, and then for as long as he may fight, with the way there.
     bool lasts() const { return now() < since + ms(30 + 180 + 30); }

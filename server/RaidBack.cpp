@@ -3,7 +3,7 @@
 
 #include "Classes/Battle/video/BattleRecorder.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Net/RaidResult.h"
+#include "Classes/Data/SharedRules.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
 #include "server/Friends.h"
@@ -120,14 +120,13 @@ Account* whoComes(Account& me, int64_t minute, int64_t away) {
 // without a victory. So there is something that towers, hedges and shields are good for.
 Fight call(Account& neighbour, Account& me, uint32_t seed) {
     constexpr uint32_t sides = 4;
-    constexpr int victory = 50;  // percent
     Fight result = fight(neighbour, me, seed);
     const auto callers = std::ranges::count_if(
         me.get<Mail>().reports, [](const auto& report) { return report.kind != report.Friendly; });
     const auto loot = [](const Fight& how) {
         int64_t sum = 0;
         for (auto [house, amount] : how.robbed) sum += amount;
-        return how.percent < victory ? sum : 0;
+        return how.percent < PercentForStar[0] ? sum : 0;
     };
     for (uint32_t side = 1; callers == 1 && side < sides; ++side)
         if (Fight other = fight(neighbour, me, seed + side); loot(other) > loot(result))

@@ -17,6 +17,12 @@ namespace {
 constexpr double TimeToCome = ms(40);  // for those who want to watch
 constexpr double Arrival = ms(4);      // they see first how everybody takes his place
 
+struct FortBattle {
+    TerritoryBattleVideoEx video{};
+    TerritoryBattleVideoHeroAddAttr skins{};
+    auto fields() { return std::tie(video, skins); }
+};
+
 // How the fights that go on will end, by fort.
 struct Foreseen {
     struct Watcher {
@@ -28,7 +34,8 @@ struct Foreseen {
         double takes = 0;
         bool won = false, seen = false;  // by somebody who has watched it
         std::vector<Watcher> watchers;
-        auto fields() { return std::tie(began, ends, takes, won, seen, watchers); }
+        FortBattle battle;  // with everybody as he was then: so it ends for those who watch it later, too
+        auto fields() { return std::tie(began, ends, takes, won, seen, watchers, battle); }
     };
     std::map<int32_t, Fight> fights;
     auto fields() { return std::tie(fights); }
@@ -77,21 +84,11 @@ TerritoryBattleVideoEx::HeroEntry entryOf(Account& owner, const Fighters::value_
     return entry;
 }
 
-struct FortBattle {
-    TerritoryBattleVideoEx video{};
-    TerritoryBattleVideoHeroAddAttr skins{};
-};
 FortBattle battleAt(World& world, int32_t id, const Fort& fort) {
     FortBattle battle;
     auto& [video, skins] = battle;
     video.number = skins.number = fort.fights;
     video.seed = uint32_t(int64_t(fort.began)) + uint32_t(id);
-    // Those who fight are counted.
-    const auto left = [&](int32_t club) {
-        return uint8_t(std::max<size_t>(troopsAt(world, id, club).size(), 1));
-    };
-    video.attackersLeft = left(fort.attacker);
-    video.defendersLeft = left(fort.holder);
     if (Account* attacker = world.find(fort.attacks.userId)) {
         setText(video.attackerName, attacker->get<Profile>().name);
         for (const auto& fighter : fightersOf(*attacker, fort.attacks.lineup)) {
@@ -154,7 +151,7 @@ void report(World& world, Troop troop, bool won) {
 Foreseen::Fight& foresee(World& world, int32_t id, const Fort& fort) {
     constexpr int ground = 16;
     Foreseen::Fight& fight = world.commons().get<Foreseen>().fights[id];
-    if (fight.began == fort.began) return fight;
+    if (fight.began == fort.began && fight.battle.video.number == fort.fights) return fight;
     const FortBattle battle = battleAt(world, id, fort);
     const auto side = [&battle](bool attack) {
         return [&battle, attack](const SceneStage& stage) {
@@ -169,7 +166,8 @@ Foreseen::Fight& foresee(World& world, int32_t id, const Fort& fort) {
                                  .defenders = side(false)}
                          .play();
     const double takes = Arrival + ms(end.seconds);
-    return fight = {fort.began, fort.began + std::max(TimeToCome, takes), takes, end.winner > 0};
+    return fight = {fort.began, fort.began + std::max(TimeToCome, takes), takes, end.winner > 0, false, {},
+                    battle};
 }
 
 bool isOver(World& world, int32_t id, const Fort& fort) {
@@ -229,10 +227,15 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3124
     m.last = 1;
     m.count = fort.began > 0 && fort.fights > request.third;
     if (m.count) {
-        const FortBattle battle = battleAt(me.world, id, fort);
-        me.send(MSG_RESP_TERRITORY_WATCH_HEROADDATTR{{}, {}, battle.skins});
-        m.video = battle.video;
         Foreseen::Fight& fight = foresee(me.world, id, fort);
+        me.send(MSG_RESP_TERRITORY_WATCH_HEROADDATTR{{}, {}, fight.battle.skins});
+        m.video = fight.battle.video;
+        // Those who fight are counted.
+        const auto left = [&](int32_t club) {
+            return uint8_t(std::max<size_t>(troopsAt(me.world, id, club).size(), 1));
+        };
+        m.video.attackersLeft = left(fort.attacker);
+        m.video.defendersLeft = left(fort.holder);
         const double seen = now() + fight.takes;
         std::erase_if(fight.watchers, [&](const auto& watcher) { return watcher.userId == me.userId; });
         fight.watchers.push_back({me.userId, seen});

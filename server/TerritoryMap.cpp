@@ -112,6 +112,7 @@ void move(Account& me, const MSG_REQUEST_TERRITORY& request) {  // 3210
         !mayEnter(army, target, fortAt(me.world, target)))
         return answer(me, 3211, isOld, uint8_t(index), uint8_t(target));
     lineup.target = uint8_t(target);
+    lineup.mark = request.third > 0;  // it passes through
     lineup.moveTime = March;
     army.arrives[index] = now() + seconds(March);
     answer(me, 3211, goes, uint8_t(index), uint8_t(target));

@@ -42,8 +42,7 @@ INode* lay(int id, Point at, float size) {
     return node;
 }
 
-// Houses stand in the dark, and their windows shine on the grass; all but the Great Lamp, which is what it was
-// built for.
+// Darkens all houses but the Great Lamp, and lays the light of their windows on the grass.
 void darken(NormalMap& ground) {
     constexpr int shine = 21027;
     constexpr Color3 dusk{196, 196, 238};
@@ -62,7 +61,7 @@ void darken(NormalMap& ground) {
     }
 }
 
-// The fog around the hill is white by day, and would be the brightest of all.
+// Lays night over the fog around the map, which is white and would be the brightest of all.
 void darkenFog(const NormalMap& ground) {
     constexpr int fogAtNight = 21029;
     constexpr float drawnFor = 9216;
@@ -70,7 +69,7 @@ void darkenFog(const NormalMap& ground) {
         float(ground.GetMapWidth()) / drawnFor);
 }
 
-// On the grass around the town, where nothing else is to be seen at night.
+// Spreads fireflies over the map: the grass around the town would be empty at night.
 void callFireflies(NormalMap& ground) {
     constexpr int fireflies = 21028, columns = 9, rows = 9;
     const float width = float(ground.GetMapWidth()) / columns, height = float(ground.GetMapHeight()) / rows;
@@ -84,7 +83,7 @@ void callFireflies(NormalMap& ground) {
             }());
 }
 
-// Behind those who cheer.
+// Shows rays of light behind the cheering units.
 void showRays(NormalMap& ground) {
     constexpr int rays = 24006;
     constexpr float behind = 130, size = 1.35f;
@@ -100,7 +99,7 @@ void showRays(NormalMap& ground) {
     great->setScale(size * great->getScale());
 }
 
-// Here and there in the sky, one after the other.
+// Shows bursts of stars at random places of the screen, one after the other.
 void showStars(NormalMap& ground) {
     constexpr int stars = 24001, bursts = 12;
     constexpr float pause = 0.15f;
@@ -128,7 +127,7 @@ void BattleGround::celebrate(bool won, bool repeatsMusic) {
     constexpr uint16_t wonMusic = 801, lostMusic = 802;
     AudioManager::Instance()->PlayBackground(won ? wonMusic : lostMusic, repeatsMusic);
     NormalMap* ground = map();
-    // Reports are also read at home.
+    // Reports are also opened at home, where nobody fights.
     if (!ground || gameState(gameState()).battle == BattleKind::None) return;
     ActionPlayer::GetInstance()->Cheer(won);
     if (!won) return light({150, 150, 196});

@@ -1,14 +1,13 @@
-// The ground on which a battle is fought, apart from those who fight: in which light it lies, and what happens
-// there when it is over.
+// The map around a battle: its light, and the celebration at the end.
 #pragma once
 
 namespace BattleGround {
 
-// The light: of the evening, or of the moon and lit windows.
+// Change the light to evening, or to night with lit windows.
 void eveningFalls();
 void nightFalls();
 
-// The music of the end, for whoever hears of it. Where it was fought, the winners cheer.
+// Plays the music of victory or defeat. If the map is the battle's own, the winners cheer on it.
 void celebrate(bool won, bool repeatsMusic = false);
 
 }  // namespace BattleGround

@@ -3,7 +3,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Object/GameState.h"
 
-// The region can't be asked: it knows nobody by the number 0, which a first boss bears.
+// `Region::GetBaseHero` can't find the id 0, which the first boss may have.
 const CBaseSoldier* BattleBoss::unit() const {
     for (const CBaseSoldier* hero : SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes)
         if (hero->objectId == id) return hero;

@@ -1,5 +1,5 @@
-// Where battles meet the screens and models of their modes. Each installs itself here from its own front
-// door; battles know none of them, and run without them.
+// Connects battles with the screens and models of their modes, which install themselves here. Battles run
+// without them, too.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@
 class Hero;
 struct MSG_RESP_FINISHBATTLE;
 
-// Of a battle screen.
+// The status of a battle screen.
 enum E_BattleStatus : uint8_t {
     BattleClosed = 0,
     BattlePrepares = 1,  // the player looks around
@@ -23,33 +23,33 @@ enum E_BattleStatus : uint8_t {
     BattleEnded = 4,
 };
 
-// A screen that shows a battle on a base. All that are open hear everything.
+// A screen that shows a battle on a base. All open screens get all calls.
 class BattleScreen {
 public:
     virtual ~BattleScreen() = default;
-    // Closed while it isn't shown. That of the mode that is played answers whether its battle runs.
+    // Closed while the screen isn't shown, else the status of its battle.
     virtual E_BattleStatus GetStatus() const = 0;
     virtual void SetDamageStar(uint8_t /*percent*/, uint8_t /*stars*/) {}
     virtual void MonsterSoldierDead(uint16_t /*id*/) {}
     virtual void MonsterHeroDead(uint16_t /*id*/) {}
     virtual void RequestFinishBattle() {}
     virtual void CheckFinishAttack() {}
-    // The player has tapped the map. True when somebody lands there; the place may be moved.
+    // The player has tapped the map. True if a unit lands there; `at` may be moved.
     virtual bool Deploy(battle::Point& /*at*/) { return false; }
-    // Somebody lands, or a spell falls, as a recorded operation has it.
+    // Repeats a recorded operation: a unit lands, or a spell is cast.
     virtual void SendSoldierByFps(uint8_t /*kind*/, uint16_t /*id*/, battle::Point /*at*/) {}
-    // What the defender has changes: an E_UpdatePlayerType.
+    // A value of the defender has changed: an E_UpdatePlayerType.
     virtual void UpdatePlayerStorage(int /*type*/) {}
-    // The attack is about to end: last reports.
+    // The attack ends: the last chance to report.
     virtual void FinishingAttack() {}
-    // The server has said how it ended: the screen gives way to its report.
+    // The server has sent the result: the screen closes for its report.
     virtual void BattleResult(const MSG_RESP_FINISHBATTLE& /*result*/) {}
-    virtual void HeroDead(uint32_t /*hero*/) {}     // of the player's own
-    virtual void BattleBegin(int /*attackers*/) {}  // whom the server has sent are there
+    virtual void HeroDead(uint32_t /*hero*/) {}     // one of the player's own
+    virtual void BattleBegin(int /*attackers*/) {}  // the server's attackers have come
     // The legion of the world boss: which wave has come, and how long until the next one or the end.
     virtual void ShowLegionWave(uint16_t /*battle*/) {}
     virtual void SetMonsterTime(int /*frames*/) {}
-    virtual void BattleReplayBegin() {}  // in a video, the attacker comes
+    virtual void BattleReplayBegin() {}  // in a replay, the attack begins
 };
 
 // Monsters that come in one frame of a defence.
@@ -67,24 +67,23 @@ struct DefenceWave {
     uint16_t frame = 0;
     std::vector<Soldiers> soldiers;
     std::vector<Heroes> heroes;
-    // Of the legion: that many altogether, and what the screen calls it.
+    // For the world boss's legion: how many heroes in all, and the number of the wave on the screen.
     uint16_t heroCount = 0;
     uint16_t battle = 0;
 };
-// The one of that frame, new where there is none. They stand in the order in which they come, whatever was
-// said first: the battle waits for the next one only.
+// Finds or adds the wave of a frame. Waves are sorted by frame, since the battle only waits for the next one.
 DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame);
 
 // What a mode changes on a hero whom the player deploys.
 struct HeroBoost {
-    int percent = -1;             // of his HP and attack; below 0: as they are
-    int repress[2] = {100, 100};  // of what he does more and takes less, against other folks
+    int percent = -1;             // of his HP and attack; below 0: unchanged
+    int repress[2] = {100, 100};  // percent of his `raceBonus` and `raceResist`
 };
 
-// One of the defenders who has a bar of his own on the screen.
+// A defender with a health bar of his own on the screen.
 struct BattleBoss {
-    int32_t id = 0;     // as a hero of the battle
-    uint16_t kind = 0;  // of the heroes' table
+    int32_t id = 0;     // his id in the battle
+    uint16_t kind = 0;  // his row in the hero table
 
     const CBaseSoldier* unit() const;  // null once he is gone
 };
@@ -95,33 +94,33 @@ struct BattleSpells {
     std::function<void(uint16_t spell)> used;
 };
 
-// What the league puts in the place of loot.
+// What the league gives in place of loot.
 struct LeaguePrize {
     int honor = 0, points = 0;
-    int searches = 0;  // for another opponent, that the day still holds
+    int searches = 0;  // searches for another opponent that are left today
 };
 
 struct BattleHub {
     static BattleHub& get();
 
     std::vector<BattleScreen*> screens;
-    std::function<int()> arenaState;  // of the arena's screen: it fights in 3 and 4
+    std::function<int()> arenaState;  // state of the arena's screen; in 3 and 4 a battle runs
 
-    // Who ends an attack in a state; everywhere else it is the player.
+    // Ends an attack in that mode; without an entry, `Player::FinishAttack` does.
     std::map<E_Game_State, std::function<void()>> finishAttack;
-    // What a mode tells the server at the end beside the time: how much a boss has lost.
+    // Sends what the server needs at the end beside the time, such as the damage to a boss.
     std::map<E_Game_State, std::function<void()>> reports;
     std::map<E_Game_State, std::function<const std::vector<DefenceWave>&()>> waves;
     std::map<E_Game_State, std::function<HeroBoost(const Hero&)>> boost;
     std::map<E_Game_State, BattleSpells> spells;
-    // Where the player's heroes have other numbers than at home: his own one; 0: somebody else's.
+    // For modes that number heroes anew: a hero's id at home; 0 for another player's hero.
     std::map<E_Game_State, std::function<int32_t(int32_t hero)>> ownHero;
-    // Whose health the screen shows on its own, five at most.
+    // Defenders with a health bar of their own on the screen, five at most.
     std::vector<BattleBoss> bosses;
-    // Of the player's guild, by their rows; they work from the start of a battle.
+    // The guild's buffs, by row; they work from the start of a battle.
     std::function<std::vector<int32_t>()> buffs;
     std::function<void(int32_t buff)> buffUsed;
-    // Where only fresh heroes may go. 0: he may; 1: enough have gone; more: one of his family has.
+    // Whether the mode allows a hero. 0: yes; else bits: 1: enough have gone; 2: one of his family has.
     std::function<int(uint32_t hero)> heroCheck;
     std::function<LeaguePrize()> leaguePrize;
     std::function<void()> nextLeagueBattle;
@@ -129,9 +128,9 @@ struct BattleHub {
     std::function<void(int64_t damage)> legionDamage;
 
     // --- Videos
-    int64_t reportId = 0;       // the server's name for this battle; 0: nobody will ask for it
+    int64_t reportId = 0;       // the server's id for this battle's report; 0: none
     bool recordsVideos = true;  // the player's choice
-    int map = 7;                // that the base stands on
+    int map = 7;                // the map under the base
 
     E_BattleStatus battleStatus() const;
     bool arenaFights() const;

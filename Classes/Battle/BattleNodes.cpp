@@ -123,7 +123,7 @@ Point BattleNodes::positionOf(const INode& node) {
 
 void BattleNodes::prepareScene(int map) { SceneManager::GetInstance()->GetScene(SceneKind::Battle, map); }
 
-// A video only knows how many stars fate has given a hero.
+// Videos only have steps of a hero's fate level.
 static uint8_t fateLevelOf(const video::Init& entry) {
     using video::Init;
     const std::pair<uint8_t, uint8_t> levels[] = {
@@ -146,7 +146,7 @@ static Hero* recordedHero(const CBaseObject& unit, const video::Init& entry) {
     return hero;
 }
 
-// Of a tower with heroes the value holds their three levels.
+// For a tower with heroes, `entry.value` holds their three levels.
 static Building* showBuilding(const CBaseObject& unit, const video::Init& entry) {
     IScene* scene = SceneManager::GetInstance()->GetCurScene();
     Building* building = Building::makeForBattle(unit.staticId, unit.primaryId, unit.level, entry.x, entry.y);

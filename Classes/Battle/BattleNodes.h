@@ -1,5 +1,4 @@
-// The figures of those who take part in a battle: made when a mode or the player brings somebody, and put on
-// the map of the present state. What they do there is the display's.
+// Makes the figures of a battle's units, and puts them on the current map. `BattleShow` animates them.
 #pragma once
 
 #include <vector>
@@ -16,27 +15,26 @@ struct Init;
 
 namespace BattleNodes {
 
-// A record that lives as long as the battle. Null for an id that the tables don't know.
+// Makes a record that lives as long as the battle. Null for unknown ids.
 Soldier* soldier(uint16_t id);
 
-// --- Figures, standing; a hero's pet beside him. Without a map or a picture there are none; the battle goes
-// on without them.
+// --- Adding figures, heroes with their pets. Null without a map or a picture; battles go on without figures.
 INode* add(Hero& hero, battle::Point at, int facing);
-// On a ground where the player is only going.
+// On a map that the player hasn't entered yet.
 INode* add(NormalMap& map, Hero& hero, battle::Point at, int facing);
 INode* add(Soldier& soldier, int level, battle::Point at);
-// With a puff of dust.
+// Adds a hero's figure with a puff of dust.
 constexpr int CurrentMap = 0;
 void arrive(int map, Hero& hero, battle::Point at, int facing);
-// The dust alone, where the device can bear it.
+// Shows the dust with its sound; does nothing on slow devices.
 void showLanding(NormalMap& map, battle::Point at);
-// The figure of a unit; null without one, and when its record is gone.
+// The figure of a unit; null if it has none or its record is deleted.
 INode* of(const CBaseObject& unit);
-// To the unit's place.
+// Moves the figure to the unit's position.
 void place(const CBaseObject& unit);
-// Off the map, until it returns.
+// Takes the figure off the map until the unit returns.
 void remove(const CBaseObject& unit);
-// Lightning for whoever of them still stands: he is gone then. How many that were.
+// Strikes the heroes that are visible with lightning, which hides them. Returns their number.
 int strike(const std::vector<const Hero*>& heroes);
 
 // Where a figure stands, in whole map units.
@@ -44,7 +42,7 @@ battle::Point positionOf(const INode& node);
 
 // --- Replays
 void prepareScene(int map);
-// Makes the record and the figure of somebody whom a video shows.
+// Makes the record and the figure of a unit in a replay.
 GameObject* showRecorded(const CBaseObject& unit, const video::Init& entry);
 
 }  // namespace BattleNodes

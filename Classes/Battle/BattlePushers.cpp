@@ -1,5 +1,5 @@
-// Whom the modes bring into a battle on a base: defenders at home and in the field, heroes in towers and
-// totems, attackers at fixed places, monsters, and those whom skills call.
+// Adds the units of modes to battles on bases: defenders, heroes in towers and totems, attackers at fixed
+// places, monsters, and summoned heroes.
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/Buildings.h"
@@ -14,11 +14,10 @@ using battle::Point;
 
 namespace {
 
-// The kernel only hands him on to the display, which moves his figure.
+// The kernel doesn't change the hero: it passes him to the display, which moves his figure.
 GameObject* shown(const Hero& hero) { return const_cast<Hero*>(&hero); }
 
-// Two percentages in one number: what he does more to other folks in the upper byte, and what he takes less from
-// them in the lower one.
+// Scales both percentages in `repress`: `raceBonus` in the upper byte, `raceResist` in the lower one.
 int32_t boosted(int32_t repress, const HeroBoost& boost) {
     const int does = repress >> 8 & 0xff, takes = repress & 0xff;
     return (boost.repress[0] * does / 100 & 0xff) << 8 | (boost.repress[1] * takes / 100 & 0xff);
@@ -55,7 +54,7 @@ void SceneBattleInterface::Strengthen(const CBaseSoldier& unit, double hp, doubl
     change(Change::Attack, attack);
 }
 
-// --- Defenders. Who has a house stands before it; the others stay where the mode has put them.
+// --- Defenders. Heroes with a house stand before it, others where the mode has put them.
 
 CBaseSoldier* SceneBattleInterface::pushDefender(const Hero& hero, const QZ_Hero_Data& data) {
     CBaseSoldier* unit = m_battle.PushDefenderHero(data, shown(hero));

@@ -26,7 +26,7 @@ void placeAt(HeroSpec& hero, const SceneStage& stage, int x, int y, bool centre)
     hero.x = uint16_t(at.x), hero.y = uint16_t(at.y);
 }
 
-// Empty, and without the squares on which heroes are placed: here nobody places any.
+// Empties the map, and hides the squares on which players place heroes.
 void clearGround(int map) {
     auto* ground = SceneManager::GetInstance()->GetScene<ArenaScene>(SceneKind::Territory, map);
     if (!ground) return;
@@ -70,7 +70,7 @@ std::vector<const Hero*> BattleWatchPlayer::heroes(int side) const {
 
 bool BattleWatchPlayer::IsLeftAttack() const { return m_matching.first.userId == ownId(); }
 
-// The ground and the seed, which isn't the server's: it hears nothing of what is only watched.
+// Sets the map and the seed, but no mode: watched battles send nothing to the server.
 void BattleWatchPlayer::prepare(uint32_t seed, int map) {
     SceneBattleInterface::Instance()->SetBattleMode(
         {.head = {}, .seed = seed, .target = MSG_RESP_BATTLE_OPERATION::OfBase});
@@ -140,7 +140,7 @@ void BattleWatchPlayer::DoChampionshipHeroEnter(int side) {
     const int64_t own = ownId();
     if (side == Left) enter(m_left, CampAttacker, IsLeftAttack() ? own : -1);
     if (side == Right) enter(m_right, CampDefender, IsLeftAttack() ? -1 : own);
-    // They wait face to face, whichever side of the ground is theirs.
+    // The sides face each other, whichever half of the map is theirs.
     constexpr int west = 2, east = 6, middle = battle::GridSize / 2;
     const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
     const float centre = stage.GetMapPositionByCell(middle, middle, true).x;

@@ -1,5 +1,5 @@
-// Two sides fight, the player watches: the championship, in which one of them may be his, and recorded
-// battles for the guild's territory. Both sides wait beside the field until the screen calls them.
+// Battles that the player watches: championship matches, in which one side may be his own, and recorded
+// battles for the guild's territory. Each side enters when the screen calls it.
 #pragma once
 
 #include "Classes/Battle/HeroRecords.h"
@@ -9,10 +9,10 @@
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 
-// A side of a championship match, with everybody on his square of that ground.
+// The heroes of one side of a championship match, each on his square of the map.
 std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user, int map, int mapSide,
                                            const SceneStage& stage);
-// Those of a recorded battle for the territory, attackers or defenders.
+// The heroes of one side of a recorded territory battle.
 std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, bool attack,
                                         const SceneStage& stage,
                                         const TerritoryBattleVideoHeroAddAttr* skins = nullptr);
@@ -24,7 +24,7 @@ public:
     BattleWatchPlayer() : PlayerBase(OwnerKind::Watch) {}
 
     void ResetAll() override;
-    // Whether somebody waits to be called.
+    // Whether heroes of that side wait to enter.
     int GetWaitingEnterHeroCount(int side) const;
     bool IsLeftAttack() const;
     std::vector<const Hero*> heroes(int side) const;
@@ -36,7 +36,7 @@ public:
     void StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& message);
     void DoChampionshipHeroEnter(int side);
 
-    // --- Territory. A later video of the same fort leaves the map as it is.
+    // --- Territory. `fullReset` is false for later videos of the same fort, which keep the map.
     void StartTerritoryWatch(const TerritoryBattleVideoEx& video,
                              const TerritoryBattleVideoHeroAddAttr* skins, bool fullReset);
     void DoTerritoryHeroEnter(int side);

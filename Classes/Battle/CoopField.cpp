@@ -9,7 +9,7 @@
 using battle::Point;
 
 namespace {
-constexpr int TeamRecord = 1800;  // frames that the fallen are remembered
+constexpr int TeamRecord = 1800;  // frames until dead units can't be found by id
 constexpr int PetIds = 1000;
 constexpr uint8_t SpellLevel = 1;
 }  // namespace
@@ -55,7 +55,7 @@ void CoopField::begin(const MSG_RESP_MPVE_INFO& info, bool first) {
     if (!first) m_battle.SetRandomSeed(info.seed);
 }
 
-// The numbers are the servers': single precision, then double.
+// Computes as the servers do: in single precision, then in double.
 void CoopField::change(uint16_t id, uint16_t health, uint16_t attack) {
     using Change = QZ_Scene_Addtional;
     const auto factor = [](uint16_t percent) { return double(float(percent) * 0.01f); };
@@ -116,7 +116,7 @@ void CoopField::guard(const CoopTeams& teams) {
     }
 }
 
-// --- Who comes
+// --- Operations
 
 CBaseSoldier* CoopField::apply(const BattleOperationPlace& place, const CoopTeams& teams) {
     const Point at{float(place.x), float(place.y)};
@@ -124,7 +124,7 @@ CBaseSoldier* CoopField::apply(const BattleOperationPlace& place, const CoopTeam
         const T_MagicLvlInfo* spell = magicTables().GetMagicLvlInfo(uint8_t(place.object), SpellLevel);
         if (!spell) return nullptr;
         m_stage.casts(place.object, SpellLevel, at);
-        // It strikes in this very frame, whatever is still to be seen of it.
+        // The spell works in this frame, even if the screen still shows it falling.
         m_battle.PlayerOperationInit();
         m_battle.magic.CastMagicFromPlayer(nullptr, uint16_t(spell->SkillID), at);
         return nullptr;
@@ -135,7 +135,7 @@ CBaseSoldier* CoopField::apply(const BattleOperationPlace& place, const CoopTeam
     m_stage.lands(*hero, at);
     m_sides.ReSetTeamId(place.user);
     CBaseSoldier* unit = m_sides.AddMonsterAttackHero(*hero, at);
-    // Whoever comes along from the round before is as tired as he was.
+    // Heroes from the last round keep the HP that they had left.
     if (unit && !m_battle.GetCurrFPS() && place.hp > 0) {
         unit->hp = place.hp;
         m_battle.tell(battle::HealthChanges{*unit});
@@ -143,7 +143,7 @@ CBaseSoldier* CoopField::apply(const BattleOperationPlace& place, const CoopTeam
     return unit;
 }
 
-// --- What there is to see
+// --- Checksums
 
 void CoopField::look() {
     const auto frame = size_t(m_battle.GetCurrFPS());

@@ -1,5 +1,5 @@
-// What two players fight together, as the battle itself sees it. Both games and the server lay out the same
-// rounds and bring in the same heroes through here, in one order, so that all of them see the same hits.
+// Sets up the battles that two players fight together. Both clients and the server add the same units through
+// here, in the same order, so that all get the same results.
 #pragma once
 
 #include <map>
@@ -15,10 +15,10 @@ struct CoopWave {
     std::vector<PveTeamHero> heroes;
 };
 
-// What both players have brought along.
+// The heroes of both players, with what they wear and their pets.
 struct CoopTeams {
     std::vector<RoomPlayerHero> heroes;
-    std::map<uint16_t, EctypeSoulArms> soulArms;  // these by hero
+    std::map<uint16_t, EctypeSoulArms> soulArms;  // this and the next two by hero id
     std::map<uint16_t, HeroSpec::Pet> pets;
     std::map<uint16_t, RoomPlayerHeroAddAttr> skins;
 
@@ -30,7 +30,7 @@ struct CoopTeams {
     HeroSpec specOf(const RoomPlayerHero& hero) const;
 };
 
-// Keeps the records, and shows them where somebody looks on.
+// Makes the records of units, and shows them on clients.
 class CoopStage {
 public:
     virtual ~CoopStage() = default;
@@ -47,16 +47,15 @@ public:
     CoopField(SceneBattleProcessor& battle, SceneBattleInterface& sides, CoopStage& stage)
         : m_battle(battle), m_sides(sides), m_stage(stage) {}
 
-    // The ground and the seed of a round. On the first one they come in another order.
+    // Sets the map and the seed of a round. In the first round the seed goes first, else the map.
     void begin(const MSG_RESP_MPVE_INFO& info, bool first);
     void add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave);
-    // A guardian for each player, in the order in which their heroes are listed.
+    // Adds a guardian for each player, in the order in which their heroes are listed.
     void guard(const CoopTeams& teams);
-    // Null for a spell, and for a hero whom nobody has brought.
+    // Carries out an operation. Null for a spell, and for a hero whom neither player has.
     CBaseSoldier* apply(const BattleOperationPlace& place, const CoopTeams& teams);
 
-    // Before each step. What was seen is the same on all devices, frame by frame: one number for who stands
-    // where with how much health.
+    // Call before each step. Stores a checksum of all units' positions and HP, the same on all devices.
     void look();
     using Sights = std::vector<uint64_t>;
     const std::map<int, Sights>& seen() const { return m_seen; }  // by round, from 1

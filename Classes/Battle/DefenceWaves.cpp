@@ -1,5 +1,4 @@
-// Monsters that come in waves, each at its frame. The end test of a battle asks for them, so they come on AI
-// frames only: a wave that is due in between never comes.
+// Adds waves of monsters. Battles ask for them on AI frames only: a wave between two of them never comes.
 #include "Classes/Battle/DefenceWaves.h"
 
 #include <algorithm>
@@ -95,7 +94,7 @@ bool SceneBattleInterface::CheckDefendFrame(uint16_t frame) {
     return false;
 }
 
-// --- Who comes by himself
+// --- Monsters
 
 void SceneBattleInterface::clearAttackers() {
     m_battle.ClearBattleObject(CampAttacker);
@@ -107,7 +106,7 @@ void SceneBattleInterface::allCame(uint8_t wave, int attackers) {
     if (m_stage) m_stage->allCame(attackers);
 }
 
-// One near the other.
+// A random position near `centre`, so that monsters come in a group.
 Point SceneBattleInterface::placeNear(Point centre) {
     const Point cell = m_battle.region.GetRandPos2(centre);
     return m_battle.region.stage.GetRandomPositionByCell(whole(cell.x), whole(cell.y));
@@ -159,7 +158,7 @@ void SceneBattleInterface::spawnLegion(const DefenceWave& wave) {
     m_operations.addWave(LegionWave, m_battle.GetCurrFPS());
 }
 
-// Who is gone has taken all that he had.
+// Heroes who can't be found any more have lost all their HP.
 int64_t SceneBattleInterface::legionDamage() const {
     int64_t damage = 0;
     for (const auto& [id, hp] : m_legion) {

@@ -1,16 +1,16 @@
-// Who comes to a defence, as the servers or a video name it.
+// The monsters of defence battles, from the servers or from a video.
 #pragma once
 
 #include "Classes/Battle/BattleHub.h"
 
-// Twice as many as the largest army of the tables: each of them looks for his way in every frame.
+// A limit, since each monster searches its own path: twice the largest army of the tables.
 constexpr size_t MostMonsters = 1'000;
 
-// The world boss's, of the tables. It never leaves by itself: the attack ends so many frames after its last wave. Like
-// the waves, that is an AI frame.
+// The waves of the world boss's legion, from the tables. The attack ends `LegionStays` frames after the last
+// wave, which has to be an AI frame, too.
 const std::vector<DefenceWave>& legionWaves();
 constexpr int LegionStays = 486;
 
-// They come with the wave of that frame. False when so many come altogether that somebody has made them up.
+// Adds monsters to the wave of a frame. False if the battle would have more than MostMonsters.
 bool addMonsters(std::vector<DefenceWave>& waves, uint16_t frame, const DefenceWave::Soldiers& soldiers);
 bool addMonsters(std::vector<DefenceWave>& waves, uint16_t frame, const DefenceWave::Heroes& heroes);

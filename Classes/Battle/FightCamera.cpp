@@ -15,12 +15,13 @@ using engine::Point, engine::Rect;
 
 namespace {
 
-constexpr float Glide = 0.9f, MuchNearer = 1.15f;  // worth to move the map
-constexpr float FromNear = 2.6f;                   // windows side by side over the whole land
+constexpr float GlideSeconds = 0.9f;
+constexpr float MuchNearer = 1.15f;  // the least gain in zoom for which the map moves
+constexpr float FromNear = 2.6f;     // the nearest view: the land is so many windows wide
 
 NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
 
-// Who or what fights, and what of the map he takes with his bar; a house with its road.
+// A unit or a house, and the rectangle that it covers on the map: with its bar, or with its road.
 struct Seen {
     const CBaseObject* unit;
     Point at;
@@ -34,7 +35,7 @@ MapView viewOf(const NormalMap& ground) {
     return {{now.midX(), now.midY()}, ground.GetZoomScale()};
 }
 
-// A fifth of the window, seen from near.
+// A fifth of the window in the nearest view, in map units.
 float nearbyOn(const NormalMap& ground) {
     return 0.2f * ground.GetViewRect().size.width * ground.GetZoomScale() / ground.zoomToWindows(FromNear);
 }
@@ -77,7 +78,7 @@ std::vector<Seen> operator+(std::vector<Seen> all, const std::vector<Seen>& more
     return all;
 }
 
-// From nowhere nearer than this, and from where the player has gone if he has left the zoom that the camera chose.
+// `nearest` limits the zoom. If the player has changed it since the camera set it to `chosen`, his zoom is kept.
 ClearView clearOf(const NormalMap& ground, float nearest, float chosen) {
     constexpr float furthest = 0.5f;
     ClearView clear{.window = ground.GetViewRect().size * ground.GetZoomScale(),
@@ -85,7 +86,7 @@ ClearView clearOf(const NormalMap& ground, float nearest, float chosen) {
                     .nearest = nearest};
     clear.furthest = std::max({clear.nearest * furthest, clear.window.width / float(ground.GetMapWidth()),
                                clear.window.height / float(ground.GetMapHeight())});
-    // Who comes from the lower edge of the land isn't left under the tray.
+    // The view may pass the land's lower edge, or the tray would hide units there.
     float tray = 0;
     for (const Rect& board : clear.boards)
         if (board.minY() < board.size.height && board.size.width > clear.window.width / 3)
@@ -102,8 +103,8 @@ ClearView clearOf(const NormalMap& ground, float nearest, float chosen) {
 }  // namespace
 
 struct FightCamera::Fight {
-    std::vector<Seen> attackers, defenders, houses;  // houses of those who defend themselves
-    std::vector<Seen> theirHouses;                   // who attack, in a race from lamp to lamp
+    std::vector<Seen> attackers, defenders, houses;  // the houses are the defenders'
+    std::vector<Seen> attackerHouses;                // only in races, where both sides attack
     bool fromAllSides = false;
 
     void add(const Region& region, const CBaseObject& unit) {
@@ -117,9 +118,9 @@ struct FightCamera::Fight {
             return;
         const battle::Point at = region.stage.GetMapPositionByCell(int(unit.x), int(unit.y), true);
         seen.at = {float(at.x), float(at.y)};
-        (unit.camp == CampAttacker ? theirHouses : houses).push_back(seen);
+        (unit.camp == CampAttacker ? attackerHouses : houses).push_back(seen);
     }
-    // The lamp or the hall; or the house in the middle.
+    // The Great Lamp or the club's hall; without one, the house nearest to the middle.
     std::vector<Seen> heart() const {
         if (houses.empty()) return {};
         const Point middle = middleOf(houses);
@@ -131,8 +132,8 @@ struct FightCamera::Fight {
         };
         return {*std::ranges::min_element(houses, {}, distance)};
     }
-    // To the fight has come who is hurt, or near a house.
-    std::vector<Seen> thoseInIt(float near) const {
+    // Attackers who are hurt or near a house.
+    std::vector<Seen> engagedAttackers(float near) const {
         std::vector<Seen> group;
         std::ranges::copy_if(attackers, std::back_inserter(group), [&](const Seen& one) {
             return one.isHurt() || std::ranges::any_of(houses, [&](const Seen& house) {
@@ -141,9 +142,9 @@ struct FightCamera::Fight {
         });
         return group;
     }
-    // Before that, all count.
+    // The fighting attackers around the one nearest to `at`; all count while nobody fights.
     std::vector<Seen> groupAt(Point at, float near) const {
-        std::vector<Seen> group = thoseInIt(near);
+        std::vector<Seen> group = engagedAttackers(near);
         if (group.empty()) group = attackers;
         if (group.empty()) return group;
         const auto distance = [&](const Seen& one) { return (one.at - at).length(); };
@@ -156,7 +157,7 @@ struct FightCamera::Fight {
         std::erase_if(heroes, [](const Seen& one) { return !one.unit->is(UnitType::Hero); });
         return heroes;
     }
-    // The houses on their side of the lamp.
+    // Houses that are no further from the group than the lamp.
     std::vector<Seen> sideOf(const std::vector<Seen>& group) const {
         const Point from = middleOf(group);
         const float way = (middleOf(heart()) - from).length();
@@ -164,20 +165,20 @@ struct FightCamera::Fight {
         std::erase_if(side, [&](const Seen& house) { return (house.at - from).length() > way; });
         return side;
     }
-    // What ought to be seen: the whole place with everybody, or with those who are nearest, or its lamp and their side
-    // of it. The best comes first.
+    // What the view should show, the best first: the whole base and all attackers, the base and the nearest group, or
+    // the lamp and the group's side of the base.
     std::vector<std::vector<Seen>> wishes(Moment moment, Point middle, float near) const {
         if (moment == PlaceSeen) return {houses + attackers + defenders};
         if (attackers.empty()) return {houses};
         const std::vector<Seen> group = groupAt(moment == Fights ? middle : middleOf(heart()), near),
-                                inIt = moment == Fights ? thoseInIt(near) : std::vector<Seen>(),
-                                theirSide = heart() + sideOf(group);
-        // At home nobody wants to lose sight of his town; who is still on his way is seen when he is there.
-        if (!inIt.empty() && fromAllSides) return {houses + inIt, theirSide + group};
-        // Once all have come to the fight, it is seen from near, with every hero who defends the place.
-        if (inIt.size() == attackers.size())
-            return {theirSide + attackers + defendingHeroes(), theirSide + group};
-        return {houses + attackers, houses + group, theirSide + group};
+                                engaged = moment == Fights ? engagedAttackers(near) : std::vector<Seen>(),
+                                lampSide = heart() + sideOf(group);
+        // Once attackers fight, defence and replays show the whole town and only those attackers.
+        if (!engaged.empty() && fromAllSides) return {houses + engaged, lampSide + group};
+        // When all attackers fight, the view moves near and keeps the defending heroes in sight.
+        if (engaged.size() == attackers.size())
+            return {lampSide + attackers + defendingHeroes(), lampSide + group};
+        return {houses + attackers, houses + group, lampSide + group};
     }
 };
 
@@ -210,7 +211,7 @@ void FightCamera::begin(float seconds) {
 }
 
 void FightCamera::greet(float seconds) {
-    if (map() && fightOf(*SceneBattleProcessor::Instance()).thoseInIt(nearbyOn(*map())).empty())
+    if (map() && fightOf(*SceneBattleProcessor::Instance()).engagedAttackers(nearbyOn(*map())).empty())
         begin(seconds);
 }
 
@@ -226,10 +227,10 @@ namespace {
 
 struct Shot {
     MapView view;
-    std::vector<Rect> places;  // that are seen; none: from nowhere anything is
+    std::vector<Rect> places;  // what the view shows; empty if nothing fits
 };
 
-// Whatever leaves the place large enough to make anybody out; else from as near as can be.
+// The first wish that fits at this zoom; if none does, the one that is seen from nearest.
 Shot choose(const std::vector<std::vector<Seen>>& wishes, const ClearView& clear, float largeEnough) {
     Shot best;
     for (const std::vector<Seen>& wish : wishes) {
@@ -242,7 +243,7 @@ Shot choose(const std::vector<std::vector<Seen>>& wishes, const ClearView& clear
     return best;
 }
 
-// At which the place fills this part of the window.
+// The zoom at which the houses fill `part` of the window's height.
 float zoomToSee(const std::vector<Seen>& houses, engine::Size window) {
     constexpr float part = 0.4f, usualShape = 16 / 9.f;
     return part * std::min(window.height, window.width / usualShape) / std::max(heightOf(houses), 1.f);
@@ -255,12 +256,12 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     const MapView before = viewOf(ground);
     const auto wishes = fight.wishes(moment, before.middle, nearbyOn(ground));
     if (wishes.front().empty()) return false;
-    // Whoever is about to send somebody needs grass around the town, to land there.
-    const bool sends =
+    // Before the player lands troops, he needs to see the grass around the town.
+    const bool landsNext =
         moment == PlaceSeen && fight.attackers.empty() && !gameState(gameState()).playerDefends;
-    const ClearView clear = clearOf(ground, ground.zoomToWindows(sends ? 2.05f : FromNear), s_zoom);
+    const ClearView clear = clearOf(ground, ground.zoomToWindows(landsNext ? 2.05f : FromNear), s_zoom);
     Shot shot = choose(wishes, clear, zoomToSee(fight.houses, clear.window));
-    // Who comes out of the fog behind the tray is seen from nowhere, but soon.
+    // Nothing fits while the attackers are still behind the tray.
     if (shot.places.empty()) {
         shot.places = placesOf(fight.fromAllSides && !fight.houses.empty() ? fight.houses : wishes.back());
         shot.view = clear.find(shot.places);
@@ -282,10 +283,10 @@ void FightCamera::follow(const GameBattlePlayer& replay, float seconds) {
 }
 
 void FightCamera::follow(const Fight& fight) {
-    if (!fight.theirHouses.empty() || fight.houses.empty())
+    if (!fight.attackerHouses.empty() || fight.houses.empty())
         followRace(fight);
     else if (!fight.attackers.empty())
-        m_glides = look(fight, Fights, Glide);
+        m_glides = look(fight, Fights, GlideSeconds);
 }
 
 bool FightCamera::looksAgain(float seconds) {
@@ -304,10 +305,10 @@ bool FightCamera::looksAgain(float seconds) {
     return m_patience > 0 ? (--m_patience, false) : true;
 }
 
-// --- Of two line-ups
+// --- Races between two line-ups
 
-// Both sides attack: all who live are seen, and each lamp as soon as it is hit, from as near as when they began. If they
-// are too far apart, those who stand at a lamp go before those who are still on their way.
+// Both sides attack. The view shows all living units and each lamp that was hit, no nearer than at the start. If they
+// don't fit, it shows the lamps that were hit, then one side.
 void FightCamera::followRace(const Fight& fight) {
     NormalMap& ground = *map();
     const MapView before = viewOf(ground);
@@ -315,7 +316,7 @@ void FightCamera::followRace(const Fight& fight) {
     const ClearView clear = clearOf(ground, m_race, s_zoom);
 
     std::vector<Seen> lamps;
-    std::ranges::copy_if(fight.houses + fight.theirHouses, std::back_inserter(lamps), &Seen::isHurt);
+    std::ranges::copy_if(fight.houses + fight.attackerHouses, std::back_inserter(lamps), &Seen::isHurt);
     const std::vector<Seen> all = fight.attackers + fight.defenders;
     for (const std::vector<Seen>& wish :
          {all + lamps, lamps.empty() ? all : lamps, fight.attackers, fight.defenders}) {
@@ -323,10 +324,10 @@ void FightCamera::followRace(const Fight& fight) {
         if (places.empty()) continue;
         const MapView found = clear.find(places);
         if (!clear.isClear(found, places)) continue;
-        // The map glides before somebody is at the edge.
+        // The map moves before a unit reaches the edge.
         const float edge = std::min(0.1f * clear.window.height, clear.air(found, places));
         if (found.zoom < before.zoom * MuchNearer && clear.air(before, places) >= edge) return;
-        ground.lookAt(found.middle, found.zoom, Glide);
+        ground.lookAt(found.middle, found.zoom, GlideSeconds);
         s_zoom = found.zoom;
         m_glides = true;
         return;

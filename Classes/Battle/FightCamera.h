@@ -1,7 +1,6 @@
-// Keeps a fight in the picture. When it begins, and when somebody comes to it, all that it is about is seen: whoever
-// defends himself sees his lamp and who comes, everybody else the whole place and who is there. Nothing on the screen
-// lies over it, and if it doesn't fit, the map is further away. From then on the map glides after the attackers, and to
-// where they meet those who defend themselves against them. Whoever moves the map himself is left alone for a while.
+// Keeps a fight in view. At the start, and when attackers come, it shows the base and all units, or in a
+// defence as many of them as fit beside the controls. Then it follows the attackers to where they fight.
+// After the player has moved the map, it waits for some seconds.
 //
 //     m_camera.follow(*SceneArenaProcessor::Instance(), seconds);   from the screen's Update
 #pragma once
@@ -18,12 +17,12 @@ class NormalMap;
 
 class FightCamera {
 public:
-    // The first view of a fight on a base; also when those come who attack it.
+    // Shows a fight on a base from its start; also called when attackers come.
     static void begin(float seconds = 0);
-    static void greet(float seconds);  // who comes now, unless others fight already
-    static void beginSoon();  // once its screen is there, and everybody who waits
+    static void greet(float seconds);  // shows new attackers, unless others fight already
+    static void beginSoon();           // calls `begin` when the screen and all units are there
     static void showTown();
-    // What lies over the map, in the window. Screens say it.
+    // The parts of the window that controls cover. Screens set it.
     static inline std::function<std::vector<engine::Rect>()> boards = [] {
         return std::vector<engine::Rect>();
     };
@@ -42,11 +41,11 @@ private:
     enum Moment { PlaceSeen, AttackSeen, Fights };
     static bool look(const Fight& fight, Moment moment, float seconds);  // whether the map moves
 
-    static inline bool s_glances = false;  // the camera has moved by itself, and not the player
-    static inline float s_zoom = 0;        // to which it has gone; another one is the player's
+    static inline bool s_glances = false;  // the camera has just moved the map by `begin` or `showTown`
+    static inline float s_zoom = 0;        // the zoom that the camera has set; any other is the player's
     float m_race = 0;                      // zoom at which a race between two sides began
     float m_waited = 0;
     bool m_glides = false;
-    int m_patience = 0;                    // seconds for which the player looks where he likes
-    std::optional<engine::Point> m_rests;  // where the view was left
+    int m_patience = 0;                    // seconds until the camera moves the map again
+    std::optional<engine::Point> m_rests;  // the view's position at the last look
 };

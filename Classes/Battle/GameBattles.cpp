@@ -91,7 +91,7 @@ const BattleTables& gameTables() {
 
 namespace {
 
-// With the game's tables; seen on the map, and written down for a video.
+// A battle with the game's tables, shown on the map and recorded.
 template <class Battle>
 struct Shown {
     Battle battle{gameTables(), *AStarWalk::Instance()};
@@ -155,7 +155,7 @@ static void connectSpells() {
     };
 }
 
-// Whoever comes when that battle is over finds nobody, and doesn't come to the next one either.
+// Adds the server's attackers, but drops those that come after their battle.
 template <E_Game_State State, class Record>
 static void hearOfAttackers(void (GameInstanceManager::*push)(const Record&)) {
     Messages::on<Record>([push](const Record& m) {
@@ -202,7 +202,7 @@ void InstallBattles() {
     stage.battle(BattleKind::Arena, {[=] { return int(arena->GetCurrFPS()); }, [=] { arena->Run(); }});
     stage.battle(BattleKind::Replay,
                  {[=] { return replay->GetCurrFPS(); }, [=] { replay->GameVideoPlay(); }});
-    // A lost link may end them in the middle. Nobody asks for the film of half a race.
+    // A lost connection may end battles early. Without a `reportId` their videos aren't uploaded.
     PlayerHub::onClear([=] {
         replay->Reset();
         BattleHub::get().reportId = 0;

@@ -53,7 +53,7 @@ HeroSpec GameInstanceManager::specOf(const HeroEntry& entry) const {
     return spec;
 }
 
-// Pets don't count: they go with their heroes.
+// Adds all attackers. Their number is without pets.
 void GameInstanceManager::attack() {
     m_battles.clearAttackers();
     int attackers = 0;

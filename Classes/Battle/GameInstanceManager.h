@@ -1,5 +1,5 @@
-// The attackers of defensive battles and of hero invasions. The server sends them in several messages; with
-// the last one they stand at the edges of the map, wave by wave.
+// The attackers of defensive battles and of hero invasions. The server sends them in several messages; after
+// the last one they are put at the edges of the map, wave by wave.
 #pragma once
 
 #include <vector>
@@ -25,8 +25,8 @@ public:
 
     // The folk that most of these heroes belong to; -1 where there is none, or two have as many.
     static int GetProtectorRace(const std::vector<uint16_t>& heroes);
-    // The guardian of that folk, as far as the first of its heroes has raised him. Heroes without one don't
-    // count.
+    // The guardian of the folk that most heroes belong to, at the level of its first hero. Heroes without a
+    // guardian don't count.
     static ProtectorData GetProtectorData(const std::vector<const Hero*>& heroes);
     static ProtectorData GetProtectorData(int folk, int level);
 

@@ -1,6 +1,6 @@
 #include "Classes/Battle/HeroRecords.h"
 
-// What heroes and their pets have alike.
+// The values that heroes and pets have in common.
 static QZ_Hero_Data ownValues(const Hero& hero, int64_t owner, uint16_t site) {
     QZ_Hero_Data data;
     data.ownerId = owner;
@@ -39,7 +39,7 @@ HeroSpec summoned(const QZ_Hero_Data& data) {
 }
 
 QZ_Hero_Data ProtectorData::record(int64_t owner) const {
-    constexpr uint16_t guardian = 13200;  // one row for those of all folks
+    constexpr uint16_t guardian = 13200;  // one row for the guardians of all folks
     QZ_Hero_Data data;
     data.ownerId = owner;
     data.staticId = guardian;

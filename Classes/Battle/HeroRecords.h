@@ -1,16 +1,16 @@
-// Heroes as their owners hand them to battles.
+// Turns heroes into the data that battles take, and back.
 #pragma once
 
 #include "Classes/Battle/kernel/HeroData.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 
-// With all that he wears and has learned. `site` is the building he lives in, 0 for none.
+// A hero with all that he wears and has learned. `site` is the building he lives in, 0 for none.
 QZ_Hero_Data heroData(const Hero& hero, int64_t owner, uint16_t site = 0);
 // A pet, which stands beside the unit of its hero.
 QZ_Hero_Data petData(const Hero& pet, int64_t owner, uint16_t heroUnit);
 
-// And back: whom a skill calls.
+// The other way: a hero whom a skill summons.
 HeroSpec summoned(const QZ_Hero_Data& data);
 
 // The guardian that a line-up of heroes brings along.

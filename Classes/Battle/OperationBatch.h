@@ -1,5 +1,5 @@
-// What the player does in a battle, on its way to the server, which plays the battle again from it. Frames go
-// along as they pass, each with a number that only comes out right if both have computed the same.
+// Sends the player's operations in a battle to the server, which replays the battle from them. Frames are
+// counted along, and a checksum of random numbers shows whether both have computed the same.
 #pragma once
 
 #include <map>
@@ -13,21 +13,21 @@ public:
     // Sends at the latest after so many frames.
     explicit OperationBatch(int frames) : m_framesAtOnce(frames) { clear(); }
 
-    // Outside of this mode nothing is recorded, and no number drawn.
+    // Operations are recorded, and check numbers drawn, only in the mode `Synchronised`.
     void setMode(uint16_t mode) { m_mode = mode; }
     bool synchronised() const { return m_mode == MSG_RESP_BATTLE_OPERATION::Synchronised; }
 
     void clear();
     void add(uint8_t kind, uint16_t value, battle::Point at);
-    // Monsters that the client has brought by itself. Their units call touch().
+    // Records a wave of monsters that the client has added. For each of them, call touch().
     void addWave(uint8_t kind, uint16_t frame) { record({.value = frame, .kind = kind}); }
-    // The next frame tells the server that something has happened before it.
+    // Marks the next frame: something has happened before it.
     void touch() { m_touched = synchronised(); }
     void nextFrame();
-    // Whether a number is due; it is drawn from the battle's own generator.
+    // Whether a check number is due. Draw it from the battle's random numbers.
     bool wantsCheck() const { return synchronised() && m_batch.frameCount; }
     void check(uint16_t drawn) { m_batch.checkSum = uint16_t(m_batch.checkSum + drawn); }
-    // When it is due, or with `force` as soon as there is anything to say.
+    // Sends the batch once it is full, or with `force` if it isn't empty.
     void send(bool force = false);
 
 private:
@@ -39,11 +39,11 @@ private:
     MSG_REQUEST_CLIENT_OPERATION m_batch;
 };
 
-// The batches of one battle, as whoever plays it again reads them.
+// The operations of one battle, read from its batches to replay it.
 class RecordedOperations {
 public:
     void add(const MSG_REQUEST_CLIENT_OPERATION& batch);
-    // What was done before that frame, counted from the first batch.
+    // The operations between the last frame and this one. Frames count from the first batch.
     std::vector<ClientOperation> before(int frame) const;
 
 private:

@@ -42,7 +42,7 @@ void SceneArenaInterface::AddAttackerHero(INode* node, Hero* hero, uint8_t slot)
 }
 
 bool SceneArenaInterface::StartBattle(int64_t attacker) {
-    // A battle that a lost link has ended never comes to EndBattle, and its heroes are gone by the next.
+    // Empties the queues at once: a lost connection deletes their heroes without calling EndBattle.
     const auto queues = std::exchange(m_queues, {});
     if (m_battle.GetBuilding(CampDefender)) return false;
     m_operations.clear();
@@ -81,7 +81,7 @@ void addPet(SceneArenaProcessor& battle, const Hero& hero, const CBaseSoldier& u
 
 }  // namespace
 
-// Each with his pet, and in the end the guardian of them all.
+// Adds a side's heroes with their pets, and then their guardian.
 void SceneArenaInterface::push(const std::vector<Queued>& heroes, E_Game_Camp_State camp, int64_t owner) {
     std::vector<const Hero*> all;
     for (const auto& [hero, slot, at, direction] : heroes) {

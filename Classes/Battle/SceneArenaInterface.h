@@ -1,5 +1,5 @@
-// The way from the game into the arena: two queues of heroes become a battle, which tells the arena's screen
-// how it stands and the server what the player has done.
+// Starts arena battles from two queues of heroes. Reports the course to the arena's screen, and the player's
+// operations to the server.
 #pragma once
 
 #include <array>
@@ -13,16 +13,15 @@
 
 class INode;
 
-// The arena's screen.
 class ArenaScreen {
 public:
     virtual ~ArenaScreen() = default;
     virtual void InitArenaProgressMax(int player, int32_t hp) = 0;  // player 0 attacks
     virtual void SetArenaProgress(int player, int32_t hp) = 0;
     virtual void ArenaBattleEnd(int32_t honor, bool won) = 0;
-    // In a video, one of that side has come.
+    // In a replay, a hero of that side has come.
     virtual void SetSendHeroInfo(int /*player*/, uint16_t /*kind*/, int /*level*/) {}
-    // Of him against whom the player fights for a place; friends compare no ranks.
+    // The battle power of a ranked opponent; 0 against friends and in practice.
     virtual int32_t opponentPower() const { return 0; }
 };
 
@@ -35,22 +34,22 @@ public:
 
     // --- Before the battle
     void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);
-    // The higher rank of the two is worth something.
+    // The side with the higher rank is stronger.
     void SetNobilityPower(int32_t ownPower, int32_t enemyPower);
     bool GetArenaBattleMode() const { return m_operations.synchronised(); }
-    // Who fights next, and on which road. They stand on the arena's map already.
+    // Queue heroes for the next battle, each with his road. They stand on the arena's map already.
     void AddDefenderHero(INode* node, Hero* hero, uint8_t slot) {
         if (node && hero) add(CampDefender, *hero, slot);
     }
     void AddAttackerHero(INode* node, Hero* hero, uint8_t slot);
     void ResetAttackerHero() { m_queues[CampAttacker].clear(); }
-    // Where nobody has placed him, he stands somewhere on the square before his road.
+    // Without `at`, the hero stands somewhere on the square before his road.
     void add(E_Game_Camp_State camp, Hero& hero, uint8_t slot, std::optional<battle::Point> at = {}) {
         constexpr uint8_t west = 2, east = 6;
         m_queues[camp].push_back({&hero, slot, at, camp == CampAttacker ? east : west});
     }
 
-    // False where one is running already.
+    // False if a battle is running already.
     bool StartBattle(int64_t attacker = ownId());
     void EndBattle(bool report);
 

@@ -7,7 +7,7 @@ class SceneArenaRoad {
 public:
     static SceneArenaRoad* Instance();
 
-    // For the side that has won.
+    // What the player earns if that side has won.
     int32_t GetHonor(E_Game_Camp_State winner) const { return m_honor[winner]; }
     const ArenaRoads& roads() const { return m_roads; }
 

@@ -1,5 +1,4 @@
-// Heroes of the modes that are played on maps of their own: each stands where his mode has put him, and
-// fights from there.
+// Adds heroes to battles in modes with maps of their own. Each stands where his mode has put him.
 #pragma once
 
 #include "Classes/Battle/HeroRecords.h"
@@ -40,18 +39,18 @@ public:
     CBaseSoldier* PushBest3DefendHero(Hero& hero);
     CBaseSoldier* PushBest3AttackHero(Hero& hero);
     CBaseSoldier* PushTerritoryHero(Hero& hero, E_Game_Camp_State camp);
-    // Defenders grow with the level that the player has reached there.
+    // Defenders are stronger by `level`, which the player has reached in this mode.
     CBaseSoldier* PushUnchartedDefendHero(Hero& hero, int level);
     CBaseSoldier* PushUnchartedAttackHero(Hero& hero);
     // One against one, with their guardians.
     CBaseSoldier* PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& message);
     CBaseSoldier* PushFlameSelfHero(const MSG_RESP_FLAME_DEFEND& message);
     static HeroSpec flameThief(const MSG_RESP_FLAME_DEFEND& message);
-    // Where either of them stands on that ground.
+    // Where the hero of that side stands.
     static std::optional<battle::Point> flamePlace(E_Game_Camp_State camp, const SceneStage& stage);
 
 private:
-    // His figure comes to the place that his record names, on the map of that number; then he himself does.
+    // Puts the hero's figure on map number `map`, at the position in his record, and adds him to the battle.
     CBaseSoldier* push(int map, Hero& hero, E_Game_Camp_State camp, int facing);
     CBaseSoldier* pushFlame(Hero& hero, E_Game_Camp_State camp, int64_t owner, int facing);
 };

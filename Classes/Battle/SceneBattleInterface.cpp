@@ -18,7 +18,7 @@ PlayerBase* ownerOf(E_Game_Camp_State camp) {
     return camp == CampAttacker ? GetMainPlayer() : battlePlayer();
 }
 
-// The map that the player sees.
+// Puts monsters on the map that the player sees.
 struct ShownStage final : MonsterStage {
     Hero* hero(const HeroSpec& spec, Point at) override {
         Hero* hero = spec.makeForBattle();
@@ -87,7 +87,7 @@ void SceneBattleInterface::Start(E_Game_State state, int32_t power, const std::v
     m_battle.StartBattle(state);
 }
 
-// All whom the player could send count, whether they come or not.
+// Adds up the power and the levels of all heroes that the player could send.
 void SceneBattleInterface::AddAttackerHeroList(int32_t power, const std::vector<const Hero*>& heroes) {
     m_battle.policy.side(CampAttacker).power = power;
     int heroPower = 0, levels = 0;
@@ -159,7 +159,7 @@ void SceneBattleInterface::CheckMagicTouch() {
 
 void SceneBattleInterface::test(int frame) { GetMainPlayer()->BattleByFPS(frame); }
 
-// --- What the server hears
+// --- Sending operations
 
 void SceneBattleInterface::ClearOperationData() { m_operations.clear(); }
 
@@ -169,7 +169,7 @@ void SceneBattleInterface::SendFPS() {
     m_operations.send();
 }
 
-// --- Who is lost
+// --- Losses
 
 void SceneBattleInterface::BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t barracks) {
     if (PlayerBase* owner = ownerOf(camp))

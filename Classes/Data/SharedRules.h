@@ -27,5 +27,20 @@ inline int32_t secondsToFlame(int32_t speed) {
     return way / (speed > 0 ? speed : usual);
 }
 
+// How much lies in ruins for each star of an attack, in percent. After the first one the Great Lamp is worth another.
+constexpr int PercentForStar[] = {50, 90, 100};
+constexpr int starsFor(int percent, bool lampFell) {
+    const auto& [won, nearlyAll, all] = PercentForStar;
+    return percent >= all ? 3 : percent < won ? 0 : lampFell || percent >= nearlyAll ? 2 : 1;
+}
+
+// Both in the one byte that all records have for a raided town.
+constexpr uint8_t LampFell = 0x80;  // beside the percents
+constexpr uint8_t raidResult(int percent, bool lampFell) {
+    return uint8_t(percent | (lampFell ? LampFell : 0));
+}
+constexpr int percentOf(uint8_t result) { return result & ~LampFell; }
+constexpr int starsOf(uint8_t result) { return starsFor(percentOf(result), result & LampFell); }
+
 // Seconds that a parcel waits to be taken out.
 constexpr int32_t ParcelsKeptFor = 7 * 86'400;

@@ -9,7 +9,7 @@ void askPlayer(uint32_t question, const std::function<void()>& then) {
 }
 
 std::optional<engine::Point> placeOfAnswer(bool yes) {
-    const bool isAskedFor = ExitFrame::Instance()->kind() == ExitFrame::Other;
+    const bool isAskedFor = ExitFrame::Instance()->isAskedFor();
     const std::vector<const char*> enter{"AlertFrame.CanvasMain.SubMitCanvas",
                                          "PayAlertFrame.CanvasMain.SubMitCanvas",
                                          isAskedFor ? "ExitFrame.OKCanvs" : "ExitFrame.CancelCanvs",

@@ -12,6 +12,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
+#include "Classes/Logic/Recovery/Recovery.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "tests/support/EmptyTown.h"
@@ -78,6 +79,11 @@ TEST_F(ItemsTest, what_still_fits) {
     EXPECT_EQ(items.CheckAddItemToBagValid(TalentTea, 1), AddNoCell);
     EXPECT_TRUE(items.CheckItemIsFull(TalentTea, 1, nullptr));
     EXPECT_EQ(items.CheckAddItemToBagValid(known, 9998), AddFits);
+    receive(MSG_RESP_RESOURCEBACK_INFO{
+        .count = 2,
+        .offers = {{.activity = 1, .item = {known, 1}}, {.activity = 2, .item = {TalentTea, 1}}}});
+    EXPECT_EQ(recovery->CheckResFullState(1, false), Recovery::Fits);
+    EXPECT_EQ(recovery->CheckResFullState(2, false), Recovery::NoCell);
     EXPECT_EQ(items.CheckAddItemToBagValid(known, 9999), AddStackFull);
     EXPECT_EQ(items.CheckAddItemToBagValid(9998, 1), AddUnknownItem);
     EXPECT_EQ(items.GetUnlockedItemGridCost(), 20);

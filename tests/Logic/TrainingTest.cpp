@@ -111,6 +111,8 @@ TEST_F(TrainingTest, whoever_is_called_off_gives_back_what_he_has_cost) {
     EXPECT_EQ(player->GetCrystal(), crystal);
     screen->ShowSoldier(BigLadle);
     EXPECT_EQ(textOf(screen, "CanvasInfo.CanvasLeft.NameLabel"), "Big Ladle");
+    tap(screen, "CanvasInfo.CanvasAttackRatio.ImageAttackRatio_2");
+    EXPECT_THAT(textOf(screen, "CanvasPop.Label"), testing::EndsWith("against wings"));
     screen->Close();
 }
 

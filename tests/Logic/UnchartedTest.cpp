@@ -122,6 +122,7 @@ TEST_F(UnchartedTest, who_has_changed_his_lineup_can_still_go_where_his_path_lea
     enter();
     auto* display = Screens::get("UNC_MainFrame");
     const auto offersWay = [=] { return control<D_Control>(display, "ButtomCanvas.MoveBtn")->IsVisibleEx(); };
+    EXPECT_FALSE(offersWay());
     moor->PickUpMapCell(find(UnchartedField::Monster));
     EXPECT_TRUE(until(offersWay));
 

@@ -1,9 +1,14 @@
+#include <SDL_mixer.h>
+
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/MainThread.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 
@@ -23,7 +28,8 @@ struct AudioManagerTest : testing::Test {
         engine::makeFolder(root + "sound");
         engine::writeFile(
             root + "sound/a.wav",
-            "RIFF\x28\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0data\4\0\0\0\x80\x80\x80\x80"s);
+            "RIFF\x44\3\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0data\x20\3\0\0"s +
+                std::string(800, '\x80'));  // a tenth of a second
         engine::writeFile(root + "sound/sound.xml", R"(<Sound>
             <Group Type="1"><S ID="158" Path="sound/a.wav"/><S ID="7" TimeGap="1" Path="sound/a.wav;sound/a.wav"/></Group>
             <Group Type="2"><S ID="158" Path=""/><S ID="9" Path=""/></Group></Sound>)");
@@ -46,6 +52,18 @@ TEST_F(AudioManagerTest, effects_with_a_gap_keep_it) {
     EXPECT_GT(audio.PlayEffect(7), 0);
     EXPECT_GT(audio.PlayEffect(158), 0);
     EXPECT_GT(audio.PlayEffect(158), 0);
+}
+
+TEST_F(AudioManagerTest, music_begins_again_until_somebody_stops_it) {
+    const auto plays = [] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        engine::runMainThreadTasks();
+        return Mix_PlayingMusic() != 0;
+    };
+    audio.PlayBackground(158, true);
+    for (int i = 0; i < 2000 && !plays();) ++i;
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_TRUE(plays());
 }
 
 TEST_F(AudioManagerTest, silence_has_many_reasons) {

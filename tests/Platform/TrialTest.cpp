@@ -39,16 +39,20 @@ TEST_F(GameTest, enter_and_escape_answer_where_the_back_key_does_nothing) {
     EXPECT_FALSE(press(true));
     EXPECT_FALSE(press(false));
     int agreed = 0;
-    const auto real = ExitFrame::onOk(AskLeaveGuild, [&](auto&) { ++agreed; });
-    for (bool isAskedFor : {false, true}) {
-        isAskedFor ? askPlayer(1, [&] { ++agreed; }) : ExitFrame::Instance()->Show(AskLeaveGuild);
+    const auto agree = [&](auto&) { ++agreed; };
+    const auto leave = ExitFrame::onOk(AskLeaveGuild, agree), raise = ExitFrame::onOk(AskRaiseBuff, agree);
+    for (E_ExitFrameType kind :
+         {E_ExitFrameType(AskLeaveGuild), E_ExitFrameType(AskRaiseBuff), ExitFrame::Other}) {
+        kind ? ExitFrame::Instance()->Show(kind) : askPlayer(1, [&] { ++agreed; });
+        agreed = 0;
         frame(20);
         EXPECT_FALSE(press(false));  // the back key does it
         EXPECT_TRUE(press(true));    // what stands out is "Cancel" when he would lose something
         EXPECT_FALSE(Screens::isShown("ExitFrame"));
-        EXPECT_EQ(agreed, isAskedFor);
+        EXPECT_EQ(agreed, kind != AskLeaveGuild) << kind;
     }
-    ExitFrame::onOk(AskLeaveGuild, real);
+    ExitFrame::onOk(AskLeaveGuild, leave);
+    ExitFrame::onOk(AskRaiseBuff, raise);
     for (bool yes : {true, false}) {
         Alerts::ask(AlertSaysNothing);
         frame(20);

@@ -379,7 +379,8 @@ TEST_F(ChatTest, the_board_takes_a_line_each_half_a_minute) {
     EXPECT_FALSE(chat->CheckSend());  // as the faces ask
     EXPECT_EQ(alert(), 24);
     pressOk();
-    EXPECT_TRUE(Screens::isShown("SettingFrame"));
+    ASSERT_TRUE(Screens::isShown("SettingFrame"));
+    EXPECT_TRUE(Screens::get("SettingFrame")->get("AccountBindCanvas")->isVisible());
     Screens::close("SettingFrame", false);
     AuthManager::Instance()->isBound = true;
     chat->DoExpand(true, ChatBoard);

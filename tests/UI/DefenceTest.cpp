@@ -308,6 +308,8 @@ TEST_F(DefenceTest, a_lost_battle_says_who_has_fallen) {
     defeat(CampDefender);
     tap(invaders, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([&] { return invaders->status() == WatchBattleReport; }));
+    EXPECT_FALSE(control<D_Control>(invaders, "ResultCanvas.EffectCanvas.CanvasPlay")->isVisible())
+        << "Victory!";
     const std::string losses = "ResultCanvas.Pane.Losses.";
     const Hero* first = nullptr;
     for (const auto& [id, hero] : player->GetHeroList())

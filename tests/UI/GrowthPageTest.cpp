@@ -50,14 +50,19 @@ TEST_F(GrowthPageTest, news_doesnt_turn_the_page) {
     ASSERT_GT(list->Count(), 4);
     scrollTo(list, 2);
     const engine::Point place = list->GetViewOffset();
-    receive(MSG_RESP_PLAYERBATTLENUMINFO{{}});
+    auto* tip = control<D_Canvas>(screen, "CanvasMain_2.CanvasPop");
+    tap(list->Data(2)->Find("ItemCanvas.IconCanvs"));
+    receive(MSG_RESP_PLAYERBATTLENUMINFO{.teamDungeons = 3});
+    EXPECT_TRUE(tip->isVisible());
     EXPECT_EQ(list->GetViewOffset(), place);
     screen->Close();
     screen->ShowFrame();
     EXPECT_EQ(list->GetViewOffset(), place);
+    EXPECT_TRUE(entry(34593)->Find("NumCanvas")->isVisible());  // what is left there
     tap(menu()->Data(1)->Find("ItemCanvas"));
     tap(menu()->Data(0)->Find("ItemCanvas"));
     EXPECT_NE(list->GetViewOffset(), place);
+    EXPECT_FALSE(tip->isVisible());
 }
 
 // The same list stands in the help, with the same buttons.

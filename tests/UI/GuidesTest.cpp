@@ -282,19 +282,22 @@ TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
 }
 
 TEST_F(GuidesTest, the_back_key_only_closes_the_window_that_it_wants_closed) {
-    constexpr const char* bag = "BagFrame";
-    Screens::show(bag);
-    read();
-    for (bool wantsIt : {false, true}) {
-        if (wantsIt) guide->first = guide::control(bag, "CloseImg");
+    constexpr const char *bag = "BagFrame", *green = "ArenaFrame";  // which is no window
+    for (const auto& [screen, wantsIt] : {std::pair(bag, false), {bag, true}, {green, true}}) {
+        Screens::show(screen);
+        // A race before this one has hidden it.
+        Screens::get(screen)->get("CloseImg")->setVisible(true);
+        read();
+        if (wantsIt) guide->first = guide::control(screen, "CloseImg");
         ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
         const int step = guide->step();
         Stage::Instance()->keyBackClicked();
         read();
-        EXPECT_EQ(guide->step(), step + wantsIt);
-        EXPECT_TRUE(steps->IsRunning() && Screens::isShown(bag) && !ExitFrame::Instance()->IsShow());
+        EXPECT_EQ(guide->step(), step + wantsIt) << screen;
+        EXPECT_TRUE(steps->IsRunning() && Screens::isShown(screen) && !ExitFrame::Instance()->IsShow());
         steps->Pause();
     }
+    Screens::close(green, false);
 }
 
 TEST_F(GuidesTest, a_house_that_was_chosen_is_let_go) {
@@ -474,6 +477,15 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
     ASSERT_TRUE(Ways::go(Door::House, BtnGuildDomain));
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDomain; }));
     walkAll({{Guide::ConsortiaBuff, 1, "ConsortiaResearchFrame"}});
+}
+
+TEST_F(LaterGuidesTest, a_strong_town_finds_its_way_alone) {
+    player->heroBattleAttempts = 1;
+    for (Guide guide : {Guide::Racing, Guide::TeamDungeon, Guide::HeroBattle, Guide::WorldBoss, Guide::League,
+                        Guide::MultiPve, Guide::Best3Start}) {
+        player->SetBattlePower(10'000);
+        EXPECT_EQ(walk(guide), 0) << Guides::screenName(guide);
+    }
 }
 
 TEST_F(LaterGuidesTest, the_way_to_a_first_club_waits_for_the_players_own_record) {

@@ -249,6 +249,8 @@ TEST_F(GuildBattleTest, the_end_pays_what_the_season_has_promised) {
     for (const GuildBattle::Standing& standing : battle.group())
         if (standing.guild.guildId == uint32_t(Guild::record().guildId)) club = standing.guild.score;
     EXPECT_NEAR(battle.rewardHonor(), own->score + club * share * (100 + battle.bonus()) / 100, 2);
+    receive(MSG_RESP_CONSORTIA_BATTLE_REWARD{.result = 2});
+    EXPECT_EQ(battle.rewardHonor(), 0u);  // refused, whatever for
 
     // Its places stay to be seen, and nobody asks for those of a season that hasn't begun.
     const int asked = server.count(3102);

@@ -134,11 +134,15 @@ TEST_F(GuildBossTest, a_beaten_one_isnt_offered_again_today) {
     there.damage[player->GetUserId()] = uint32_t(there.health());
     std::ranges::fill(there.hp, 0);
     there.ends = 0;
+    tap(row(0)->Find("InfoImg"));
     ASSERT_TRUE(until([this] { return boss.isDone(1); }));
+    EXPECT_TRUE(screen->get("BossInfoCanvas")->isVisible());  // he goes on reading
     frame(3);
     const std::string result = row(0)->Find<D_Label>("ResultLabel")->GetText();
     EXPECT_NE(result.find(player->GetName()), std::string::npos) << result;
     EXPECT_FALSE(row(0)->Find("CanvasOpen")->isVisible());  // a member wakes nobody
+    EXPECT_TRUE(
+        row(2)->Find("CanvasOpen.TipLabel")->IsVisibleEx());  // but reads how large the club has to be
     // He reads himself once among those who have hit him.
     auto* ranks = control<D_ListBox>(screen, "CanvasButtom_Right.RankListBox");
     int own = 0;

@@ -149,6 +149,7 @@ TEST_F(GuildScreensTest, only_whole_guilds_are_listed) {
     for (int i = 0; i < 4; ++i) m.guilds[i].guildId = 50 + i;
     Messages::dispatch(Message({reinterpret_cast<const uint8_t*>(&m), m.head.length}));
     EXPECT_EQ(guilds->Count(), 3);
+    EXPECT_EQ(guilds->Data(0)->Find("ItemCanvs")->getTag(), 50);
     // A page of the ranking that comes late belongs to another list.
     m.count = 1;
     m.kind = MSG_REQUEST_RANKCONSORTIA::ByPower;

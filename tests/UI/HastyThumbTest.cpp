@@ -7,6 +7,7 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/HomeLayout/EditFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
@@ -89,6 +90,9 @@ TEST_F(HastyThumbTest, it_neither_pays_nor_ends_anything) {
         ASSERT_TRUE(until(deed.isDone));
         frame(30);
     }
+    EditFrame::Instance()->Show();
+    EXPECT_TRUE(EditFrame::Instance()->get("ButtomCanvas.DeleteBtn")->IsFinal())
+        << "a plan clears a rock away";
 }
 
 // What only tells how much somebody has looks like a price, and isn't one.

@@ -3,6 +3,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Base/Boards.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
@@ -132,6 +133,11 @@ TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
     tap(window, "CanvasMain.CanvsOK");
     EXPECT_EQ(server.count(1000), 0);
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
+    const auto place = [](BaseFrame* frame, const char* path) {
+        return Boards::placeOf(*control<D_Control>(frame, path));
+    };
+    EXPECT_FALSE(place(MsgInfoFrame::Instance(), "MsgInfoCanvas2.bgImg")
+                     .intersects(place(window, "TitleLabel")));  // which says what is asked for
 
     // The field takes 16 letters, as far as the record has room for them.
     auto* field = control<D_EditBox>(window, "CanvasMain.NameEditBox");

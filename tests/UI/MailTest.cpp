@@ -258,6 +258,7 @@ TEST_F(MailTest, all_parcels_at_once) {
     rewards[0] = {1, 211, MailReward::HeroSoul, 0};
     rewards[1] = {1, 40001, MailReward::Pet, 0};
     rewards[2] = {1, 65'000, MailReward::Item, 0};
+    rewards[3] = {3, 16, MailReward::Item, 0};
     unpacked->InitItem(rewards);
     auto* list = control<D_ListBox>(unpacked, "CanvasMain.RewardListBox");
     const auto shows = [=](int row, const char* path) {
@@ -272,6 +273,13 @@ TEST_F(MailTest, all_parcels_at_once) {
     EXPECT_EQ(picture(0, "Reward_1.Mark"), "ui/res/hero_clip.png");
     EXPECT_FALSE(shows(0, "Reward_3.Mark"));
     EXPECT_EQ(picture(1, "Reward_1.Icon"), "ui/res/giftbag/type_7.png");
+    // What each thing is can be read in front of them, and is closed first.
+    for (const char* thing : {"ListRow.Reward_1", "ListRow.Reward_4", "ListRow.Reward_5"}) {
+        tapIn(list, 0, thing);
+        BaseFrame* about = FrameManager::Instance()->GetFrontFrame();
+        EXPECT_NE(about, unpacked) << thing;
+        about->Close();
+    }
     tap(unpacked, "CanvasMain.SubMitCanvas");
     seconds(1);
     EXPECT_FALSE(unpacked->IsShow());

@@ -184,6 +184,8 @@ TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
     ASSERT_TRUE(until([&] { return snail->GetLvl() == 2; }));
     EXPECT_FALSE(shows(pets, "InfoCanvs.LeftCanvs.UpgradeBtn"));
 
+    tap(pets, "InfoCanvs.BaseCanvs.UpgradeCanvs");
+    EXPECT_EQ(textOf(Screens::get("MsgInfoFrame"), "MsgInfoCanvas2.Label"), "It has to reach level 6 first.");
     update(Snail, 20);
     tap(pets, "InfoCanvs.BaseCanvs.UpgradeCanvs");
     auto* books = control<D_ListBox>(pets, "UpGradeCanvs.ChoiceCanvs.BookListBox");

@@ -35,6 +35,7 @@
 #include "engine/files/Files.h"
 #include "server/Heroes.h"
 #include "server/RacingAgain.h"
+#include "server/RacingLadder.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -138,11 +139,19 @@ TEST_F(RacingTest, the_servers_see_each_race_as_its_runner_does) {
         EXPECT_TRUE(VideoFileManager::unpackVideo(film, raw));
         return raw.erase(0, sizeof(video::Head));
     };
+    // Right above him stands a player, against whom he runs first: her heroes have learned more than villagers' have.
+    auto& places = sample::ladder(server.account().world).places;
+    places.insert(places.begin() + sample::placeOf(server.account()) - 1, sample::Climber);
     int victories = 0;
     for (int race = 0; race < 4; ++race) {
         open();
         auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
-        for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(race)->Find("CanvasItem"));
+        const auto& offered = playerRacing->info.enemies;
+        const auto* whom =
+            race ? &offered[race] : std::ranges::find(offered, sample::Climber, &NewRacingEnemyInfo::userId);
+        ASSERT_NE(whom, std::end(offered));
+        EXPECT_TRUE(race || playerRacing->GetRacingEnemyPetInfo(sample::Climber));
+        for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(int(whom - offered))->Find("CanvasItem"));
         ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
         frame(2);
         // One of the weaker ones first, and the best four in the end.

@@ -177,6 +177,10 @@ TEST_F(RewardTaskTest, a_stamp_needs_a_board_and_a_slip_a_pause) {
 
 TEST_F(RewardTaskTest, the_next_board_costs_something_while_it_pauses) {
     receive(MSG_RESP_EXTBATTLETASKINFO{.state = 2, .user = player->GetUserId(), .seconds = 100, .scale = 10});
+    INode* sign = SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(NoticeBoard);
+    const engine::Point at = NodeTips::find(sign, Tip::Mark)->getPosition();
+    seconds(2);
+    EXPECT_EQ(NodeTips::find(sign, Tip::Mark)->getPosition(), at);
     tapOnTheHill();
     EXPECT_FALSE(board->IsShow());
     EXPECT_TRUE(PayAlertFrame::Instance()->IsShow());

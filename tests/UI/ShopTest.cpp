@@ -148,6 +148,11 @@ TEST_F(ShopTest, a_ware_that_has_left_its_place_is_not_sold) {
     tap(control<D_ListBox>(bazaar, "SubCanvas.SubListBox_1")->Data(0)->Find("Card_1"));
     ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
     MSG_RESP_SHOPITEMINFO others{};  // he has asked for them before
+    others.count = 2;
+    std::copy_n(playerItemShops->GetShopItems(PropsShop)->begin(), 2, others.goods);
+    others.goods[1].bought = 1;
+    receive(others);
+    EXPECT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
     others.count = 1;
     others.goods[0] = (*playerItemShops->GetShopItems(PropsShop))[1];
     others.goods[0].index = (*playerItemShops->GetShopItems(PropsShop))[0].index;

@@ -263,7 +263,9 @@ TEST_F(TeamDefendTest, nobody_fights_more_than_can_come) {
     MSG_RESP_TEAMDEFEND_SOLDIERS crowd{.count = 1};
     crowd.waves[0] = {.frame = 300, .count = 1, .groups = {{1, 2, 1'001}}};
     receive(crowd);
+    const int ended = server.count(1019);
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
+    EXPECT_TRUE(until([&] { return server.count(1019) > ended; }));
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
     EXPECT_FALSE(Screens::isShown("InterludeFrame"));
 }

@@ -185,6 +185,12 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
     Stage::Instance()->keyBackClicked();
     EXPECT_FALSE(Screens::isShown("InviteFriendFrame"));
     EXPECT_NE(rooms->room(), 0);
+
+    // Whom the leader looks at he can send away.
+    tap(screen, "RoomCanvas.MapCanvas.AttackCell" + std::to_string(rooms->member(2003)->cell));
+    ASSERT_TRUE(until([this] { return isShown("LookPlayerCanvas"); }));
+    tap(screen, "LookPlayerCanvas.BtnCanvas.BtnKickOut");
+    EXPECT_TRUE(until([this] { return rooms->members().size() == 2; }));
     Stage::Instance()->keyBackClicked();
     EXPECT_EQ(rooms->room(), 0);
 

@@ -76,12 +76,14 @@ struct TerritoryTest : GameTest {
     }
     ~TerritoryTest() override { war.Clear(); }
 
-    void stand(uint8_t fort, uint8_t lineup = 0, uint16_t moves = 0, uint8_t target = 0) {
+    void stand(uint8_t fort, uint8_t lineup = 0, uint16_t moves = 0, uint8_t target = 0,
+               bool passes = false) {
         MSG_RESP_TERRITORY_UPDATE_LINEUP m{};
         m.lineup.index = lineup;
         m.lineup.fort = fort;
         m.lineup.target = target;
         m.lineup.moveTime = moves;
+        m.lineup.mark = passes;
         m.lineup.count = 1;
         m.lineup.heroes[0].hero = 9;
         m.lineup.heroes[0].cell = 1;
@@ -162,11 +164,22 @@ TEST_F(TerritoryTest, a_way_over_several_forts_needs_one_tap) {
     EXPECT_EQ(map->_reconfirmOperatorTeamStatus(0, way), TerritoryFrame::NoWay);
     EXPECT_EQ(ordered(), std::pair(2, 11));
 
-    // Neither does a fight in a fort of his club stop it.
-    war.SetReservePath(0, {11, 15});
+    // Neither does a fight in a fort of his club, if it was sent through. Whoever finds one there defends it.
     hold(11, own, true, 77);
-    stand(11);
-    EXPECT_EQ(ordered(), std::pair(3, 15));
+    for (bool passes : {true, false}) {
+        war.SetReservePath(0, {11, 15});
+        stand(11, 0, 0, 0, passes);
+        EXPECT_EQ(war.GetReservePath(0).empty(), !passes);
+        EXPECT_EQ(ordered(), std::pair(3, 15));
+    }
+
+    // "Not now" isn't "never".
+    constexpr uint8_t notNow = 1, isOld = 5;
+    for (uint8_t refusal : {notNow, isOld}) {
+        war.SetReservePath(0, {11, 15});
+        receive(TerritoryAnswer{{3211}, {}, refusal, 0, 15, 0});
+        EXPECT_EQ(war.GetReservePath(0).empty(), refusal == isOld);
+    }
 }
 
 TEST_F(TerritoryTest, who_comes_too_late_hears_it) {
@@ -252,6 +265,10 @@ TEST_F(TerritoryTest, no_battle_opens_over_what_he_does_meanwhile) {
     tap(TerritoryRankFrame::Instance(), "CloseImg");
     video(2, 1);
     ASSERT_TRUE(until([this] { return game->GetState() == StateTerritoryWatch; }));
+    TerritoryBattleWatchFrame::Instance()->ChangeStatus(TerritoryBattleWatchFrame::Fights);
+    TerritoryBattleWatchFrame::Instance()->FinishAttack();
+    for (uint16_t next : {3, 4}) video(next, next == 4);
+    EXPECT_EQ(war.GetTyCurBattleVideo()->number, 3) << "only at first one is passed over";
     war.ReturnHomeFromTyBattle();
     frame(3);
 
@@ -403,8 +420,8 @@ TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {
     MSG_RESP_TERRITORY_TIME time{};
     time.userId = player->GetUserId();
     time.seconds = 600;
-    for (auto [parcels, said] : {std::pair(0, "You came after this war"), {3, "3 parcels"}}) {
-        time.reward = uint16_t(parcels);
+    for (auto [trunks, said] : {std::pair(0, "You came after this war"), {3, "3 Hero's Trunks"}}) {
+        time.reward = uint16_t(trunks);
         receive(time);
         EXPECT_TRUE(textOf(TerritoryResultFrame::Instance(), "CanvasResult.PayLabel").starts_with(said));
     }

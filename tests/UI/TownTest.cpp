@@ -391,6 +391,7 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
     player->SetMoney(player->GetMaxMoney());
     EXPECT_EQ(text(2, "ReasonLabel"), "There's no room for it.");
 
+    EXPECT_TRUE(control<D_Control>(shop, "ChatCanvas")->isVisible()) << "nobody helps with a payment";
     EXPECT_EQ(shop->whyNot(3), "");
     EXPECT_EQ(shop->whyNot(4), "You have as many as you can have.");
     player->GetCityCenter()->SetLvl(1);

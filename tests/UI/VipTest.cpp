@@ -30,6 +30,7 @@ struct VipTest : GameTest {
 TEST_F(VipTest, a_higher_total_brings_builders_places_and_the_award_of_the_day) {
     screen->Show();
     EXPECT_EQ(levels(), 6);  // all five, and one that isn't open yet
+    EXPECT_GT(control<D_ListBox>(screen, "ListBoxRewardAddInfo")->Count(), 0);
     EXPECT_FALSE(control<D_Control>(screen, "RecieveCanvas")->isVisible());
 
     const int builders = player->GetBuildingQueueMax(), places = player->GetHeroGridCount();

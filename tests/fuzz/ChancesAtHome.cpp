@@ -3,10 +3,10 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
-#include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -192,9 +192,9 @@ void setOut(const std::string& name) {
           modes::Pause);
 }
 // Until whoever stands against him falls.
-void fight(const std::string& name) {
+void fight(const std::string& name, int seconds = 8) {
     setOut(name);
-    for (int second = 0; second < 8; ++second) {
+    for (int second = 0; second < seconds; ++second) {
         modes::deploy();
         frames(30);
     }
@@ -214,8 +214,8 @@ void hold(const std::string& name) {
     frames(60);
 }
 template <int Days>
-void fightAndSleep(const char* mode) {
-    fight(mode);
+void fightAndSleep(const char* mode, int seconds = 8) {
+    fight(mode, seconds);
     modes::goHome();
     engine::Time::step(Days * Day);
 }
@@ -226,19 +226,13 @@ void playChampionship(Account&) {
 }
 void playBestOfThree(Account&) { fightAndSleep<1>("best of three"); }
 void playWithClub(Account&) { fightAndSleep<1>("guild battle"); }
-void walkOnMoor(Account&) { fightAndSleep<7>("uncharted monster"); }
-void huntInCamp(Account& me) {
-    // It is open from Monday on.
-    constexpr int week = 7;
-    for (int day = 0; day < week; ++day) {
-        engine::Time::step(Day);
-        ask(me, request(1870));
-        auto m = request<MSG_REQUEST_ATTACKCAMPBOSSHP>();
-        m.damage = 20'000;
-        ask(me, m);
-    }
-    engine::Time::step(week * Day);
+void walkOnMoor(Account& me) {
+    // The servers fight there, too, and need his line-up.
+    ask(me, CHeroTeamMgr::unchartedRequest(*CHeroTeamMgr::Instance()->GetUnchartedHeroTeam(1)));
+    fightAndSleep<7>("uncharted monster");
 }
+// The boss is half a minute away.
+void huntInCamp(Account&) { fightAndSleep<7>("camp boss", 30); }
 constexpr int Keeper = 241;  // whose family wears it
 void wakeKeeper(Account& me) {
     constexpr uint16_t awake = Keeper + 5;

@@ -2,6 +2,7 @@
 // numbers.
 #include <cstdlib>
 
+#include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/kernel/AStarWalk.h"
 #include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Encrypt/MD5.h"
@@ -291,6 +292,7 @@ TEST_F(TwoPlayers, nobody_is_stopped_on_his_way_home_without_a_fight) {
     join(me, 1), join(other, 2);
     Hero &runs = other.get<Heroes>().crew.front(), &guards = me.get<Heroes>().crew.front();
     runs.kind = grown;
+    runs.talent = 7;
     runs.exp = guards.exp = 100'000'000;
     askAs(other, MSG_REQUEST_FLAME_GRAB{.hero = runs.id, .guildId = 1});
     const struct {
@@ -308,6 +310,8 @@ TEST_F(TwoPlayers, nobody_is_stopped_on_his_way_home_without_a_fight) {
         const int32_t pledges = purse[GuildWealth];
         guards.kind = guard;
         ask(MSG_REQUEST_FLAME_DEFEND{.hero = guards.id, .id = him->id, .number = him->number});
+        EXPECT_EQ(last<MSG_RESP_FLAME_DEFEND>(me).talentId,
+                  runs.talent);  // he fights with what he has learned
         ask(StartBattle);
         ask(SendHero, int32_t(guards.id));
         ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = 1, .kind = LostBuilding, .percent = 100});

@@ -378,8 +378,9 @@ TEST_F(TwoPlayers, a_fight_for_a_fort_of_his_club_holds_nobody_up) {
         if (fort != ours) wait(51);
     }
     EXPECT_TRUE(last<MSG_RESP_TERRITORY_UPDATE_FORT>(me).fort.isFought);
-    ask(March, MSG_REQUEST_TERRITORY{.second = ours});
+    ask(March, MSG_REQUEST_TERRITORY{.second = ours, .third = 1});
     wait(11);
+    EXPECT_TRUE(last<MSG_RESP_TERRITORY_UPDATE_LINEUP>(me).lineup.mark);  // it only passes through
     ask(March, MSG_REQUEST_TERRITORY{.second = beyond});
     const auto answer = last<TerritoryAnswer>(me, ordered);
     EXPECT_EQ(answer.second, beyond);

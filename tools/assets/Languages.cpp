@@ -132,7 +132,7 @@ std::string Languages::forTranslator(const std::string& language) const {
     const Texts& texts = of(language);
     tinyxml2::XMLPrinter printer;
     printer.PushHeader(false, true);
-    printer.PushComment(" Written anew by tools/texts; docs/words.md tells how to translate. ");
+    printer.PushComment(" Written anew by tools/texts; docs/translating.md tells how to translate. ");
     printer.OpenElement("Texts");
     for (const auto& [place, ids] : places) {
         printer.PushComment((" " + place + " ").c_str());

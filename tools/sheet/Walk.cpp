@@ -22,6 +22,14 @@ using namespace engine;
 
 namespace {
 
+// What nothing covers stays black, and nothing that is drawn is quite black over so many pixels.
+bool hasHole(const Image& picture) {
+    const Image* small = shrunk(picture, 40);
+    for (int i = 0; i < small->getWidth() * small->getHeight(); ++i)
+        if (const uint8_t* c = small->pixels() + 3 * i; !c[0] && !c[1] && !c[2]) return true;
+    return false;
+}
+
 class Walk {
 public:
     Walk(std::string folder, std::string only, bool evening)
@@ -121,6 +129,7 @@ private:
         frames(1, true);
         Image* picture = hostPicture();
         if (!picture) return;
+        if (hasHole(*picture)) say("there is nothing on a part of the window");
         m_sheet.add(*picture);
         picture->savePng(m_folder + "/" + m_name + (what.empty() ? "" : " " + what) + ".png");
     }

@@ -10,6 +10,7 @@
 #include "Classes/Platform/Game.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Widgets/D_UI.h"
+#include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "engine/files/Files.h"
 #include "host/Desktop.h"
@@ -124,8 +125,8 @@ int main(int argc, char** argv) {
     Time::setCalendar(moment);
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path();
     const std::string assets = bin.parent_path() / "assets", data = fs::absolute(wishes.folder) / "data";
-    if (wishes.followsGuides())
-        fs::remove_all(data);  // who has been led through the town already isn't led again
+    if (fs::exists(data + "/servers")) fs::remove_all(data);  // what an earlier run has left there would show
+    repeatRandom();
     if (!makeFolder(data)) return fail("can't make the folder " + data);
     hostFolders(assets, data);
     SampleServers servers;
@@ -142,7 +143,6 @@ int main(int argc, char** argv) {
     if (std::string problem = desktop.open(); !problem.empty()) return fail("no picture: " + problem);
     setHost(&desktop);
     g_Lang = uint8_t(wishes.before ? wishes.before : wishes.language);
-    fs::remove_all(data + "/servers/font");  // an earlier stand-in
     hearPeople();
     if (wishes.look == Wishes::Screens || wishes.look == Wishes::Thumbs)
         Trial::keepQuiet();  // a notice would lie behind whatever is open when it comes

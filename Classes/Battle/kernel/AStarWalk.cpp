@@ -17,10 +17,10 @@ struct Step {
 };
 constexpr Step steps[] = {{1, 1, 14},   {0, 1, 10},  {-1, 1, 14}, {-1, 0, 10},
                           {-1, -1, 14}, {0, -1, 10}, {1, -1, 14}, {1, 0, 10}};
-constexpr int NoStep = 8;  // the start
+constexpr int NoStep = 8;  // marks the start
 
 constexpr uint8_t CheapWall = 3, DearWall = 10;
-// No way costs more.
+// More than any path costs.
 constexpr int32_t Beyond = 14 * DearWall * battle::GridCells;
 constexpr int cellOf(int x, int y) { return (y + 1) * Row + x + 1; }
 
@@ -123,7 +123,7 @@ void AStarWalk::expand(int x, int y) {
         if (!factor || reached >= costs[step.offset]) continue;
         costs[step.offset] = reached;
         m_step[size_t(from + step.offset)] = int16_t(number);
-        if (m_closed[size_t(from + step.offset)]) continue;  // closed ones only change their way
+        if (m_closed[size_t(from + step.offset)]) continue;  // closed cells only get the better path
 
         const int total = reached - base + 10 * (std::abs(dx + step.x) + std::abs(dy + step.y));
         m_waiting[size_t(++m_latest)] = {byTotal[total], int16_t(x + step.x), int16_t(y + step.y)};
@@ -157,7 +157,7 @@ void AStarWalk::buildPath() {
         m_path.push_back({int16_t(cell % Row - 1), int16_t(cell / Row - 1)});
     std::reverse(m_path.begin(), m_path.end());
 
-    // Walls are jumped over.
+    // Cells on walls are left out, since units jump over them.
     bool onWall = false;
     size_t kept = 0;
     for (const GridPoint cell : m_path) {
@@ -172,7 +172,7 @@ void AStarWalk::buildPath() {
     m_path.resize(kept);
     if (kept < 3) return;
 
-    // Of straight runs only the ends stay. Walked from the last cell back, into the free end of the list.
+    // Keeps only the ends of straight runs. Goes from the last cell back, and writes to the end of the list.
     auto step = [&](size_t i) {
         return std::pair(int16_t(m_path[i].x - m_path[i - 1].x), int16_t(m_path[i].y - m_path[i - 1].y));
     };

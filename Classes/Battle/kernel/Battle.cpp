@@ -61,7 +61,7 @@ void Battle::takeOver(CBaseSoldier& hero, const T_HeroInfo& row) {
 bool Battle::guardianInit(CBaseSoldier& guardian) {
     const T_HeroInfo* row = tables.GetHeroInfo(guardian.staticId);
     if (!row) return false;
-    guardian.kind = int8_t(-int(guardian.type));  // as all who aren't buildings
+    guardian.kind = int8_t(-int(guardian.type));  // as for all units but buildings
     guardian.hp = guardian.maxHp = SceneBattleOperation::GetHeroValue(row->HP, row->HP_Grow, guardian.level);
     guardian.mpGain = row->MP_gain;
     guardian.lastAttack = 0;

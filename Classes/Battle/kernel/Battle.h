@@ -1,5 +1,5 @@
-// What all battles are made of, those on a base as well as those in the arena: the field with its units, who
-// attacks whom, the numbers and the skills, one clock and one seed.
+// What battles on bases and in the arena have in common: the units, who attacks whom, damage, skills, one
+// clock and one seed.
 #pragma once
 
 #include "Classes/Battle/kernel/BattleView.h"
@@ -16,28 +16,28 @@ public:
     virtual ~Battle() = default;
 
     const BattleTables& tables;
-    AStarWalk& walk;  // and the generator
+    AStarWalk& walk;  // also draws the random numbers
     BattleViews views;
     Region region;
     SceneBattlePolicy policy;
     SceneBattleOperation operation;
     SceneMagicManager magic;
 
-    // The rules of the mode that is played.
+    // The mode that is played, and its rules.
     E_Game_State mode() const { return m_mode; }
     const GameStateInfo& state() const { return gameState(m_mode); }
     uint16_t GetCurrFPS() const { return m_frame; }
     uint32_t GetBattleMSecTime() const { return m_time; }
 
-    // --- Seed: another one in every frame and for everybody who enters, so that one draw too many anywhere
-    // is forgotten soon.
+    // --- Seed: a new one in every frame and for every unit that enters, so that one draw too many doesn't
+    // change all later ones.
     void SetRandomSeed(uint32_t seed) { walk.randomize(m_seed = seed); }
     void NextRandomize() { SetRandomSeed(m_seed + 33); }
 
-    // --- What kinds of battles do each in their own way
-    virtual void SetBattleBegin() {}                               // the attacker has begun
-    virtual void FightLossTotal(CBaseObject& unit) = 0;            // books who has fallen
-    virtual int32_t CalculateResource(CBaseObject&) { return 0; }  // what a damaged building loses
+    // --- What differs between kinds of battles
+    virtual void SetBattleBegin() {}                               // the attacker acts: his clock runs
+    virtual void FightLossTotal(CBaseObject& unit) = 0;            // counts a dead unit as lost
+    virtual int32_t CalculateResource(CBaseObject&) { return 0; }  // the loot from new damage to a building
     virtual void AddRevivalBossNum(const CBaseObject&) {}
     virtual CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, CBaseObject* beside,
                                      E_Game_Camp_State camp) = 0;
@@ -47,27 +47,27 @@ public:
     void tell(const Event& event) const {
         views.tell(event);
     }
-    void halt(CBaseObject& unit);  // stops it, and it forgets its way
+    void halt(CBaseObject& unit);  // stops the unit and clears its path
     struct Blow {
         battle::Point cell;
         bool area = false, trap = false;
-        // In the arena one turns to his target after the blow, and doesn't forget a fallen one at once.
+        // In the arena the attacker turns after the blow, and keeps a dead target until its next step.
         bool onRoad = false;
     };
-    // From the roll to the last talent: what it does to both.
+    // A whole blow: whether it hits, the damage, and the talents of both units.
     void strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow);
-    // After its last breath: gets up again if it has a second life, else leaves the field.
+    // For dead units: a second life revives them, else they leave the field.
     void fall(CBaseObject& unit);
-    // The part of a hit that goes back to who struck.
+    // The part of the damage that goes back to the attacker.
     static int64_t reflected(CBaseObject& target, int64_t damage);
-    // Gives MP for a blow or a skill, and tells it.
+    // Gives MP for a blow or a skill, and tells the views.
     void gainMP(CBaseObject& unit, int amount, uint16_t skill = 0);
     void AddProtectorMP(CBaseObject& hero, int amount);  // for the hero's guardian
 
     int GetHeroBattlePower(const CBaseSoldier& hero) const;
 
 protected:
-    // What a hero's row says of how he fights, and what he has brought along.
+    // Sets a hero's combat values from his table row, and adds what he has brought along.
     void takeOver(CBaseSoldier& hero, const T_HeroInfo& row);
     bool guardianInit(CBaseSoldier& guardian);  // false without a row
     // A pet falls and returns with its hero.

@@ -4,7 +4,7 @@ namespace battle {
 
 namespace {
 
-// Halving the angle twice brings it to a sixteenth of a turn at most, where few terms of the series are left.
+// Halving the angle twice brings it to pi / 16 at most, where few terms of the series are enough.
 double arcTangent(double x) {
     for (int i = 0; i < 2; ++i) x = x / (1 + std::sqrt(1 + x * x));
     const double square = x * x;

@@ -8,11 +8,10 @@
 
 namespace battle {
 
-// Added before a number is truncated, so that 2.9999999 counts as 3. Where a rule has one of them, it is part
-// of the rule.
+// Added before a number is truncated, so that 2.9999999 counts as 3. Results depend on it, so leave it there.
 inline constexpr double FltEps = 0x1p-23, DblEps = 0x1p-52;
 
-// Towards zero; numbers that don't fit become the nearest that does, on every processor.
+// Truncates towards zero. Numbers out of range become the nearest limit, on every processor.
 constexpr int64_t whole64(double x) {
     if (x != x) return 0;
     return x >= 0x1p63 ? INT64_MAX : x <= -0x1p63 ? INT64_MIN : int64_t(x);
@@ -25,8 +24,8 @@ constexpr int32_t whole(double x) {
 constexpr double percent(int p) { return p * 0.01 + DblEps; }
 constexpr double atLeastZero(double x) { return x > 0 ? x : 0; }
 
-// A factor changed by p percent, and the same change taken back (with -p). It never gets stuck at 0: from
-// there no way would lead back.
+// Changes a factor by p percent; `changedBack` with -p undoes it. The factor never becomes 0, as that
+// couldn't be undone.
 constexpr double changed(double factor, int p) {
     double by = 1 + p / 100.0;
     if (by > -FltEps && by < FltEps)
@@ -43,7 +42,7 @@ constexpr double changedBack(double factor, int p) {
         by = -by;
     return factor / by;
 }
-// For paces: up by p percent is undone by down by p.
+// For speeds: a change by -p undoes one by p.
 constexpr double paced(double factor, int p) {
     return p > 0 ? factor * (1 + p / 100.0) : p < 0 ? factor / (1 - p / 100.0) : factor;
 }
@@ -58,7 +57,7 @@ inline constexpr double Pi = 3.14159265358979323846;
 // Battle time, in milliseconds, at which a frame ends: three frames are exactly 100 ms.
 constexpr uint32_t frameEnd(uint32_t frame) { return frame / 3 * 100 + frame % 3 * 33; }
 
-// A place, in map units or in cells. Negated ones are marks: a unit jumps there, over walls.
+// A position, in map units or in cells. If it is negated, a unit jumps there, over walls.
 struct Point {
     float x = 0, y = 0;
     friend bool operator==(const Point&, const Point&) = default;

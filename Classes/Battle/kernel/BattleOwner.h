@@ -1,7 +1,7 @@
-// The mode that holds a battle on a base. Whatever comes from outside enters here, at fixed points of a
-// frame, so that it comes at the same point on every device: the player's operations, and the monsters of the
-// defence modes. And it hears what it has to report to players and servers. It may push units at any of these
-// points, but must not end the battle before `FinishAttack` or one of its kind.
+// Callbacks of a battle on a base, at fixed points of a frame that are the same on every device. Through them
+// the player's operations and the monsters of defence modes come in, and results go out to players and
+// servers. All may add units, but none may end the battle before `FinishAttack`, `RequestFinishBattle` or
+// `FlameBattleEnd`.
 #pragma once
 
 #include "Classes/Battle/kernel/Units.h"
@@ -12,22 +12,22 @@ class BattleOwner {
 public:
     virtual ~BattleOwner() = default;
 
-    // --- Points of a frame, in their order
-    virtual void CheckMagicTouch() {}  // on AI frames: spells that the player drags
-    virtual void AddFPS() {}           // before anybody moves
-    // On AI frames of the modes with waves: sends the one that is due. True once all of them have come.
+    // --- Called in every frame, in this order
+    virtual void CheckMagicTouch() {}  // on AI frames: moves the spells that the player drags
+    virtual void AddFPS() {}           // before units move
+    // On AI frames of modes with waves: adds the wave that is due. True once all waves have come.
     virtual bool CheckDefendFrame(uint16_t) { return true; }
     virtual void SendFPS() {}
     virtual void CheckFinishFlag() {}
 
-    // What the display shows for a hero whom a skill calls.
+    // Makes the figure of a summoned hero.
     virtual GameObject* ShowSummoned(const QZ_Hero_Data&, const CBaseObject& /*by*/) { return nullptr; }
 
     // --- A new battle
     virtual void ClearOperationData() {}
     virtual void InitFinishFlag() {}
 
-    // --- Who is lost, each once
+    // --- Losses, each unit once
     static constexpr uint16_t NoBarracks = 0xffff;
     static constexpr uint8_t NoPercent = 255;
     virtual void BattleLosingSoldier(E_Game_Camp_State, uint16_t /*id*/, uint16_t /*barracks*/) {}
@@ -37,10 +37,10 @@ public:
     virtual void MonsterSoldierDead(uint16_t /*id*/) {}
     virtual void MonsterHeroDead(uint16_t /*id*/) {}
     virtual void SetDamageStar(uint8_t /*percent*/, uint8_t /*stars*/) {}
-    virtual void CheckFinishAttack() {}  // somebody has fallen again: is anybody left to come?
+    virtual void CheckFinishAttack() {}  // a unit that was counted has died again: is the attack over?
 
     // --- The end, ten frames after it was decided
     virtual void FinishAttack() {}
-    virtual void RequestFinishBattle() {}  // where a screen of the mode watches
+    virtual void RequestFinishBattle() {}  // in modes that the player only watches
     virtual void FlameBattleEnd(bool /*won*/) {}
 };

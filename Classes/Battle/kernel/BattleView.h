@@ -1,20 +1,19 @@
-// What a battle tells. The display, the recorder and tests listen, as many as like; none of them can answer,
-// so a battle takes the same course with and without them. Each event comes at the moment when it happens,
-// and units are as they are then: where one walks, for instance, stands in its path.
+// The events of a battle. The display, the recorder and tests listen to them, but can't change the battle: it
+// takes the same course without them. Each event comes when it happens, with the unit as it is then: the path
+// of one that walks, for instance, is in `unit.path`.
 //
 //     struct Counter : BattleView {
 //         using BattleView::on;
 //         void on(const battle::Falls& e) override { ++fallen[e.unit.camp]; }
 //     };
 //
-// Begins comes first, then Enters for everybody who is there, then Frame by Frame what happens, last Ends.
-// Units may be kept until Ends, also the fallen ones: their `primaryId` is unique in the battle, `gameObject`
-// is the record whose node shows them, and null for those whom nobody shows. Places are in map units; only
-// buildings have the cell of their first corner. Replays of recorded battles tell the same events, with units
-// that know no more than what can be seen.
+// First comes Begins, then Enters for each unit, then frame by frame what happens, last Ends. Units may be
+// kept until Ends, also dead ones. Their `primaryId` is unique in the battle; `gameObject` is the record
+// whose node shows them, or null. Positions are in map units, but buildings have the cell of their first
+// corner. Replays send the same events, with units that only know what can be seen.
 //
-// Frames are a thirtieth of a second, at double speed two come at a time: whoever animates follows by himself
-// and takes a new event as a correction.
+// A frame is a thirtieth of a second; at double speed two come at a time. So animations run on by themselves,
+// and an event corrects them.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +25,7 @@ struct T_SkillInfo;
 
 namespace battle {
 
-struct Begins {  // forget all that was shown
+struct Begins {  // listeners forget the last battle
     E_Game_State mode;
 };
 struct Frame {
@@ -39,17 +38,17 @@ struct Ends {  // its units are gone when this returns
 
 // --- Coming and going
 
-// Stands where it is now, with full bars. Soldiers and heroes may come at any time.
+// The unit is at its place. Soldiers and heroes may enter at any time.
 struct Enters {
     const CBaseObject& unit;
     int32_t value = 0;   // what a building stores
-    uint16_t bound = 0;  // levels of the heroes in a tower; the hero in a totem
+    uint16_t bound = 0;  // for a tower the levels of its heroes, for a totem its hero
 };
 // Its maximum HP have changed: the bar has to be drawn anew.
 struct HealthChanges {
     const CBaseObject& unit;
 };
-// Dead, after its last blow or spell has been told. It may return.
+// The unit is dead. The event of its last blow or spell came before. It may return.
 struct Falls {
     const CBaseObject& unit;
 };
@@ -60,7 +59,7 @@ struct Leaves {
 struct Returns {
     const CBaseObject& unit;
     int32_t hp;
-    bool atOnce = true;  // on the spot where it fell; else after a while, by a skill
+    bool atOnce = true;  // false: after a while, by a skill
 };
 
 // --- Moving
@@ -69,16 +68,16 @@ struct Returns {
 // three times its pace.
 struct Walks {
     const CBaseSoldier& unit;
-    Point from{-1, -1}, to{-1, -1};  // cells; none for somebody who goes straight to a point
+    Point from{-1, -1}, to{-1, -1};  // cells; (-1, -1) if the unit goes straight to a point
 };
 struct Stops {
     const CBaseObject& unit;
-    bool forgetsWay = true;  // else it goes on later
+    bool forgetsWay = true;  // false: it keeps its path, and goes on later
 };
 struct GoesOn {  // along the rest of its path
     const CBaseSoldier& unit;
 };
-struct Appears {  // somewhere else
+struct Appears {  // at another place, without walking there
     const CBaseObject& unit;
 };
 struct Aims {  // a unit that has just entered has chosen its target
@@ -88,8 +87,8 @@ struct Aims {  // a unit that has just entered has chosen its target
 
 // --- Blows
 
-// A blow falls. Its parts follow in this order, each only if there is one: Rebounds, Hits, Returns, GainsMP;
-// between them may come what skills make of it, which name their skill.
+// A unit strikes another. Then follow, each only if there is one: Rebounds, Hits, Returns, GainsMP. In
+// between may come effects of skills, which name their skill.
 struct Strikes {
     const CBaseObject& unit;
     const CBaseObject& target;
@@ -103,19 +102,19 @@ struct Hits {
     int64_t damage;  // taken off its HP already; negative heals
     int32_t robbed;
     Point cell;
-    bool area;  // one of several that a shell hits
-    bool trap;  // something went off, nobody aimed
+    bool area;  // from a shell, which may hit several units
+    bool trap;  // from a trap
 };
 struct Rebounds {
-    const CBaseObject& unit;  // who struck, and now takes it
+    const CBaseObject& unit;  // the attacker, who takes the damage
     int64_t damage;
     uint16_t skill = 0;
 };
 struct GainsMP {
-    const CBaseObject& unit;  // with its MP as they are now
+    const CBaseObject& unit;  // with its new MP
     uint16_t skill = 0;       // 0: for a blow
 };
-struct Shoots {  // it lands later
+struct Shoots {  // the shells land later
     const CBaseObject& tower;
     const CBaseObject& target;
     Point cell;
@@ -123,8 +122,8 @@ struct Shoots {  // it lands later
     uint8_t frames;  // until the first lands
 };
 
-// --- Skills and buffs. `key` is the same from the cast to the end of a spell; one caster has one of each
-// skill.
+// --- Skills and buffs. `key` is the same from the cast to the end of a spell; a caster runs each skill once
+// at a time.
 
 struct Casts {
     const CBaseObject& unit;
@@ -133,7 +132,7 @@ struct Casts {
     uint32_t key;
     Point cell;
     uint32_t flight;  // milliseconds until it arrives
-    bool shown;       // else it happens unseen
+    bool shown;       // false: without an animation
 };
 struct Pulses {
     const CBaseObject& unit;
@@ -154,18 +153,18 @@ struct SpendsMP {  // for its skill
 };
 struct Hurts {
     const CBaseObject& unit;
-    const CBaseObject* by;  // nobody for poison and the like
+    const CBaseObject* by;  // null for poison and the like
     const T_SkillInfo& skill;
     E_GameAttack_State result;
     int64_t damage;  // negative heals
     int32_t robbed = 0;
 };
-// A unit may bear several of one kind, each with its key or skill. When it dies all end without a word.
+// Several buffs of a kind have different keys or skills. When the unit dies, all end without an event.
 struct BuffBegins {
     const CBaseObject& unit;
     const T_SkillInfo& skill;
     uint32_t key;
-    uint8_t kind;   // 4 stuns, 18 shields, 36 hides: the kinds stand in Buffs.cpp
+    uint8_t kind;   // `BuffKind` in Buffs.cpp: 4 stuns, 18 shields, 36 hides
     int32_t value;  // most often percent
 };
 struct BuffEnds {

@@ -1,5 +1,5 @@
-// What skills leave on units: 42 kinds of effects, each with the way back. A buff ends by its time, by
-// another skill, or with the unit; then its effect is undone exactly.
+// Buffs, the lasting effects of skills: 42 kinds, each with the way to undo it exactly. A buff ends by its
+// time, by another skill, or when the unit dies.
 #include <algorithm>
 #include <span>
 
@@ -41,7 +41,7 @@ enum BuffKind : uint8_t {
     Silence2 = 27,
     Range = 29,
     Shape = 30,
-    Poison = 31,  // or a cure: works at its beats only
+    Poison = 31,  // or healing; only on heartbeats
     Hold = 39,
     MaxRebound = 42,
     Skill = 91,
@@ -73,7 +73,7 @@ uint32_t flagOf(int kind) {
     }
 }
 
-// The kinds of buffs that a skill leaves stand first; the rest of their places is 0.
+// The kinds of buffs that a skill gives: `BufferType` up to the first 0.
 std::span<const uint8_t> kindsOf(const T_SkillInfo& skill) {
     return {std::begin(skill.BufferType), std::ranges::find(skill.BufferType, 0)};
 }
@@ -83,7 +83,7 @@ bool hasKind(const T_SkillInfo& skill, int kind) {
     return std::ranges::find(kinds, kind) != kinds.end();
 }
 
-// Values that have run away stay where they are.
+// Leaves a bonus alone once it is out of range.
 void add(int32_t& bonus, int value) {
     constexpr int Most = 300000;
     if (bonus >= -Most && bonus <= Most) bonus += value;
@@ -217,7 +217,7 @@ void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer,
         case SecondLife: unit.secondLife = true; break;
         case AttackSpeed: buffs.attackSpeed = paced(buffs.attackSpeed, -value); break;
         case MaxHealth:
-            // Who returns from the dead has it from his first set-up.
+            // A revived unit still has it from its first set-up.
             if (skill.Condition != OnSetUp || m_reviving != &unit) changeMaxHP(unit, value, true);
             break;
         case MaxDamage: buffs.maxDamage = value; break;
@@ -311,7 +311,7 @@ uint32_t SceneMagicManager::DealHeartbeat(CBaseObject& unit, const T_LastBuffer&
         switch (skill.BufferType[i]) {
             case Poison: _affectSpell(nullptr, buffer.power, unit, skill, 1); break;
             case MP: applyBuff(unit, buffer, MP, skill.BufferValue[i]); break;
-            case Shield:  // returns a whole beat after it has broken
+            case Shield:  // a broken shield returns after a whole heartbeat
                 if (unit.status & BuffShield) break;
                 if (lost == -1) {
                     applyBuff(unit, buffer, Shield, skill.BufferValue[i]);
@@ -344,7 +344,7 @@ void SceneMagicManager::UpdateLastBuffer() {
             eachByKey(buffs, [&](uint32_t key, T_LastBuffer& buffer) {
                 if (buffer.caster && buffer.caster->hp < 1) buffer.caster = nullptr;
                 if (buffer.skill->HeartbeatTime && now >= buffer.nextBeat) {
-                    // The beat may dispel the very buff that beats.
+                    // A heartbeat may dispel its own buff.
                     const uint32_t next = DealHeartbeat(*unit, T_LastBuffer(buffer));
                     if (auto still = buffs.find(key); still != buffs.end()) still->second.nextBeat = next;
                 }
@@ -369,7 +369,7 @@ void SceneMagicManager::DisperseBuffer(CBaseObject& unit, uint16_t mask) {
     for (auto* all : {&m_single, &m_stacked}) {
         auto found = all->find(unit.primaryId);
         if (found == all->end()) continue;
-        // It stays until the next update, as somebody may be walking through it.
+        // Keeps the unit's list, even an empty one, since a caller may be looping over it.
         UnitBuffs& buffs = found->second;
         eachByKey(buffs, [&](uint32_t key, const T_LastBuffer& buffer) {
             const uint8_t effect = buffer.skill->BufferEffect;

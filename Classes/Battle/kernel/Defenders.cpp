@@ -13,7 +13,7 @@ using battle::whole;
 
 namespace {
 constexpr uint32_t LooksAgain = 600;  // milliseconds before a walking defender seeks another way
-constexpr int Strolls = 20;           // once in so many steps, who has nothing to do
+constexpr int Strolls = 20;           // an idle unit walks about in one of so many steps
 }  // namespace
 
 void SceneBattleProcessor::BarrackAlert() {
@@ -71,7 +71,7 @@ void SceneBattleProcessor::DefenderRun(CBaseSoldier& defender, const std::vector
 void SceneBattleProcessor::SoldierBack(const SceneBattlePolicy::Alert& home,
                                        const std::vector<CBaseSoldier*>& soldiers) {
     const Point centre{float(home.x + home.half), float(home.y + home.half)};
-    // The more they are, the less often one of them takes a stroll.
+    // The more soldiers a house has, the less often one of them walks about.
     const int seldom = 5 * int(soldiers.size()) + 30;
     for (CBaseSoldier* soldier : inOrder(soldiers)) {
         if (soldier->target) {
@@ -140,8 +140,7 @@ void SceneBattleProcessor::PetRun() {
         if (!owner) continue;
         shareFate(*pet, *owner);
         if (!pet->getAction()) continue;
-        // One that rests keeps all after it from moving. It has always been so, and partners' devices do the
-        // same.
+        // A resting pet keeps all pets after it from moving. It has to stay so, as all devices do the same.
         if (pet->restsAt(m_time)) return;
         if (owner->hp > 0) followOwner(*pet, *owner);
     }
@@ -159,7 +158,7 @@ void SceneBattleProcessor::followOwner(CBaseSoldier& pet, CBaseSoldier& owner) {
 
     if (getObjectRange(from, his) <= pet.range()) {
         if (walk.randGet(Strolls)) return;
-        Point to = his;  // to his other side
+        Point to = his;  // to the owner's other side
         if (his.x > 2) to.x += from.x < his.x ? -3 : 2;
         if (his.y > 2) to.y += from.y < his.y ? 2 : -3;
         AttackerWalk(pet, from, to, 1, wallsAreDear);

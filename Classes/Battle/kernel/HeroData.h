@@ -5,7 +5,7 @@
 #include <array>
 #include <cstdint>
 
-// Bonuses always stand in this order; some lists have an eighth value of their own.
+// All lists of bonuses have this order; some end with an eighth value of another kind.
 struct HeroBonuses {
     int32_t hp = 0, attack = 0, tenacity = 0, hitDamage = 0, dodge = 0, roquet = 0, crit = 0;
 
@@ -16,18 +16,18 @@ struct HeroBonuses {
 };
 
 struct QZ_Hero_Data {
-    int64_t ownerId = 0;  // the player; -1 for opponents and what the server makes
+    int64_t ownerId = 0;  // the player; -1 for opponents and the server's heroes
     uint16_t siteId = 0;  // the building he lives in; for a pet its hero's primary id in the battle
     uint16_t staticId = 0;
     uint16_t heroId = 0;  // among his owner's heroes
     uint16_t talentSkillId = 0, talentId = 0;
-    uint16_t hallowId = 0;  // in the low byte
+    uint16_t hallowId = 0;  // only the low byte counts
     uint8_t level = 0, skillLevel = 0;
     uint8_t inscriptionLevel = 0;
     std::array<uint16_t, 4> inscriptions{};
     uint16_t soulArmsId = 0;
     HeroBonuses bonuses;
-    // Percent: times 256 what he does more to the folk he beats, and what he takes less from his own beaters.
+    // `raceBonus` times 256 plus `raceResist`: see `CBaseObject`.
     int32_t repress = 0;
 
     using Seven = uint32_t[7];

@@ -1,8 +1,9 @@
-// Who is lost, once each; how much of the base lies in ruins, and what has been carried off.
+// Counts lost units, the destroyed part of the base, and the loot.
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitList.h"
 #include "Classes/Battle/kernel/UnitRows.h"
+#include "Classes/Data/SharedRules.h"
 
 using battle::isHouse;
 using battle::whole;
@@ -20,7 +21,7 @@ void SceneBattleProcessor::FightLossTotal(CBaseObject& unit) {
         if (unit.camp == CampDefender) buildingLost(*fallen);
         return;
     }
-    // Where the player defends, the attackers are monsters, and what he loses counts as his.
+    // If the player defends, his losses are reported as the attacker's; the real attackers are monsters.
     const bool monster = state().playerDefends && unit.camp == CampAttacker;
     const E_Game_Camp_State camp = state().playerDefends ? CampAttacker : unit.camp;
     if (unit.is(UnitType::Soldier)) {
@@ -40,16 +41,14 @@ void SceneBattleProcessor::FightLossTotal(CBaseObject& unit) {
 void SceneBattleProcessor::buildingLost(CBaseBuilding& fallen) {
     uint8_t percent = BattleOwner::NoPercent;
     if (!fallen.isWall()) {
-        if (!isHouse(fallen, HouseType::Trap)) m_destroyedHP += fallen.maxHp;  // traps never counted
+        if (!isHouse(fallen, HouseType::Trap)) m_destroyedHP += fallen.maxHp;  // traps don't count
         if (isHouse(fallen, HouseKind::GreatLamp)) m_mainBuildingFell = true;
         if (state().rules.showsDamage) {
             percent = m_countedHP
                           ? uint8_t(whole((double(m_destroyedHP) / double(m_countedHP) + 0.00001) * 100))
                           : uint8_t(100);
-            const int stars = m_destroyedHP >= m_countedHP          ? 3
-                              : percent <= 49                       ? 0
-                              : m_mainBuildingFell || percent >= 90 ? 2
-                                                                    : 1;
+            const int stars =
+                m_destroyedHP >= m_countedHP ? 3 : std::min(starsFor(percent, m_mainBuildingFell), 2);
             m_owner->SetDamageStar(percent, uint8_t(stars));
         }
         policy.BuildingCastBuffer(fallen, true);
@@ -70,14 +69,14 @@ int32_t SceneBattleProcessor::CalculateResource(CBaseObject& unit) {
     return amount;
 }
 
-// A gap has opened: who is still busy with another wall looks again.
+// A wall has fallen: units that attack another one choose a new target.
 void SceneBattleProcessor::AttackerNone() {
     const auto& side = policy.side(CampAttacker);
     for (const auto* list : {&side.soldiers, &side.heroes})
         for (CBaseSoldier* unit : battle::inOrder(*list)) {
             const CBaseObject* wall = unit->hp > 0 ? unit->target : nullptr;
             if (!wall || !wall->isWall() || unit->favourite == AnyWall) continue;
-            constexpr double nearlyDown = 0.03;  // then he finishes it first
+            constexpr double nearlyDown = 0.03;  // with so much HP left, the unit finishes the wall
             if (wall->hp > wall->maxHp * nearlyDown) unit->target = nullptr;
         }
 }

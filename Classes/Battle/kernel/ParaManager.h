@@ -1,5 +1,4 @@
-// What an attack of one class is worth against an armour of another, and what skills make of their caster's
-// power.
+// Damage factors for each class of attack against each class of armour, and the strength of skills.
 #pragma once
 
 #include <array>
@@ -19,13 +18,13 @@ public:
         if (attack >= 0 && attack < Classes && defense >= 0 && defense < Classes)
             m_ratios[size_t(attack)][size_t(defense)] = uint16_t(battle::whole(ratio * 1000));
     }
-    // Pairs that no file names do no harm at all.
+    // 0, so no damage, for pairs that the data file lacks.
     double GetAttackRatio(int attack, int defense) const {
         if (attack < 0 || attack >= Classes || defense < 0 || defense >= Classes) return 0;
         return m_ratios[size_t(attack)][size_t(defense)] * 0.001 + battle::DblEps;
     }
 
-    // `power` is what the caster's formula makes of him.
+    // What a skill takes from a unit's HP, negative if it heals. `power` is the caster's.
     static int64_t CallFunction(const T_SkillInfo& skill, double power, int32_t maxHp) {
         const double part = skill.Enhance * 0.01 + battle::DblEps;
         switch (skill.FormulaID) {

@@ -12,7 +12,7 @@ using battle::whole;
 
 namespace {
 constexpr uint16_t FirstId = 50;
-constexpr uint16_t NoHero = 65535;  // a hero of nobody's: can't be looked up by his id
+constexpr uint16_t NoHero = 65535;  // of summoned heroes, who can't be looked up by it
 constexpr uint32_t heroKey(uint16_t hero, E_Game_Camp_State camp) { return hero * 10u + camp; }
 bool isHeroSite(const CBaseBuilding& b) { return b.row && kindOf(*b.row) == HouseKind::HeroPorch; }
 
@@ -111,8 +111,7 @@ CBaseBuilding* Region::PushDefenderBuilding(const EctypeBuilding& entry, GameObj
     return building;
 }
 
-// A footprint that reaches over the right edge goes on in the next row. Bases are never built that far out,
-// and the servers count in the same way.
+// A footprint beyond the right edge goes on in the next row, as on the servers. No base reaches that far.
 void Region::SetObstacleInfo(const CBaseBuilding& building, bool add) {
     const T_BuildInfo* row = building.row;
     if (!row || typeOf(*row) == HouseType::Trap) return;  // traps are walked over
@@ -232,7 +231,7 @@ CBaseSoldier* Region::PushHeroBindBuild(const QZ_Hero_Data& data, GameObject* sh
     return hero;
 }
 
-// --- Who leaves
+// --- Removing units
 
 void Region::leaveField(CBaseObject& unit) {
     switch (unit.type) {

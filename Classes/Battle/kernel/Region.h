@@ -23,9 +23,9 @@ struct EctypeBuilding {
     uint8_t staticId = 0;
 };
 
-// What heroes of one quality who are bound to a tower do for it.
+// What a tower gains from its bound heroes of one quality.
 struct BoundHeroes {
-    uint8_t kind = 0;  // of tower
+    uint8_t kind = 0;  // of the tower
     uint8_t slot = 0;  // the heroes' quality
     int32_t exp = 0;
     const T_BuildingBindHeroLevelInfo* row = nullptr;  // null below the first level
@@ -39,14 +39,14 @@ public:
     void ClearRegionInfo();
 
     SceneStage stage;
-    // On the field, in the order in which they came. Who falls leaves his list, but his record stays to the
-    // end of the battle: spells and shots may still point to it.
+    // Units on the field, in the order in which they came. A dead unit leaves its list, but its record stays
+    // to the end of the battle: spells and shots may still point to it.
     std::vector<CBaseBuilding*> buildings;
     std::vector<CBaseSoldier*> soldiers, heroes, pets, protectors;
-    // Of the heroes that the attacker could send.
+    // The sums of all heroes that the attacker could send.
     int32_t attackerHeroPower = 0, attackerHeroLevel = 0;
 
-    // --- Finding units. Null for those who never were or are forgotten.
+    // --- Finding units. Null for ids that are unknown or forgotten.
     CBaseObject* GetBaseObject(uint16_t primaryId) const;
     CBaseBuilding* GetBaseBuilding(uint16_t id) const;
     CBaseSoldier* GetBaseHero(uint16_t heroId, E_Game_Camp_State camp) const;
@@ -57,24 +57,24 @@ public:
     // --- Creating units. Null when the battle has had too many.
     CBaseBuilding* PushDefenderBuilding(const EctypeBuilding& entry, GameObject* shown);
     CBaseSoldier* PushSoldier(uint16_t barracks, uint16_t staticId, uint8_t level, GameObject* shown);
-    // Also null for a hero whose building is something else than a hero site.
+    // Null for a hero whose building is something else than a hero site.
     CBaseSoldier* PushAttackerHero(const QZ_Hero_Data& data, GameObject* shown);
     CBaseSoldier* PushDefenderHero(const QZ_Hero_Data& data, GameObject* shown);
     CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
     CBaseSoldier* CreatePet(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
     CBaseSoldier* PushProtector(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
-    // Stays inside his building.
+    // The hero stays inside his building.
     CBaseSoldier* PushHeroBindBuild(const QZ_Hero_Data& data, GameObject* shown);
 
-    // What a hero brought along, once: for the set-up that makes him ready to fight.
+    // Hands over a hero's data, once, for his set-up.
     std::optional<QZ_Hero_Data> takeHeroData(const CBaseSoldier& hero);
 
-    // --- Who leaves
+    // --- Removing units
     void leaveField(CBaseObject& unit);
     void forget(const CBaseObject& unit);
     void RemoveBuilding(const CBaseBuilding& building) { SetObstacleInfo(building, false); }
 
-    // --- Heroes bound to a tower, as the server tells it: their ids, or what each quality of them is worth.
+    // --- Heroes bound to a tower, as the server sends them: by id, or as one level for each quality.
     void Server_RespBuildingBindHero(uint16_t building, std::span<const uint8_t> ids);
     void AddBuildingBindHeroLevel(uint16_t building, std::span<const uint8_t, 3> levels);
     const std::vector<BoundHeroes>& GetBuildingBindHeroLevelInfo(uint16_t building) const;
@@ -83,13 +83,13 @@ public:
     const battle::Grid& GetObstacle() const { return m_grid; }
     // The grid's byte under a place of the map; -1 outside.
     int GetObstacleInfo(battle::Point at) const;
-    void Walk();  // everybody's step of this frame
-    // A cell at the edge, and one beside it: where waves arrive.
+    void Walk();  // moves all units by a frame
+    // A random cell at the edge, and another one near it: where waves arrive.
     battle::Point GetRandPos();
     battle::Point GetRandPos2(battle::Point cell);
 
 private:
-    // The last ids are never given, so that none comes twice.
+    // All ids are used up: none is given twice in a battle.
     bool full() const { return m_lastId == 65534; }
     template <class Unit>
     Unit* add(std::unique_ptr<Unit> unit);

@@ -9,7 +9,7 @@ namespace {
 
 struct Worn {
     int32_t attack = 0, hp = 0;
-    const T_EquipmentLvlInfo* teaches = nullptr;  // its skills
+    const T_EquipmentLvlInfo* teaches = nullptr;  // the item whose skills the hero gets
 };
 
 // Four inscriptions of one set, or a single rune, give the skills of the weakest among them.

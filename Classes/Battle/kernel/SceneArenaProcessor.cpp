@@ -57,7 +57,7 @@ void SceneArenaProcessor::StartBattle(const ArenaRoads& roads) {
     operation.protectors = SceneBattleSwitcher::Instance()->IsProtectorAvailable(m_mode);
 
     for (CBaseSoldier* pet : inOrder(region.pets)) HeroInit(*pet, false);
-    const std::vector<CBaseSoldier*> heroes = region.heroes;  // talents may call more
+    const std::vector<CBaseSoldier*> heroes = region.heroes;  // a copy, as talents may summon more
     for (CBaseSoldier* hero : heroes) RunWalk(*hero, roads);
     for (CBaseSoldier* hero : heroes) {
         HeroInit(*hero, true);
@@ -116,7 +116,7 @@ void SceneArenaProcessor::BuildingInit(CBaseBuilding& building) {
         side.buildings.push_back(&building);
     if (raisesAlarm(kindOf(*row))) policy.AddAlertBarrack(building, building.range());
 
-    // Twice what its heroes have, together. 999 stays 999: every device counts like this.
+    // The building has twice the HP of its heroes, at least 1000; but 999 stays 999, as on every device.
     constexpr int32_t Least = 1000;
     const int32_t hp = 2 * m_heroHP[building.camp];
     building.hp = building.maxHp = building.fullHp = hp < Least - 1 ? Least : hp;
@@ -125,7 +125,7 @@ void SceneArenaProcessor::BuildingInit(CBaseBuilding& building) {
     tell(battle::Enters{building});
 }
 
-// The ends of a road lie where its heroes start.
+// Leaves out the road's first points, which lie behind the hero.
 void SceneArenaProcessor::RunWalk(CBaseSoldier& hero, const ArenaRoads& roads) {
     constexpr size_t BehindStart = 3;
     const auto& road = roads[hero.slot < roads.size() ? hero.slot : 0];
@@ -143,7 +143,7 @@ void SceneArenaProcessor::Run() {
     ++m_frame;
     m_time = battle::frameEnd(m_frame);
     tell(battle::Frame{m_frame, m_time});
-    // The end can be seen for a second.
+    // The end stays visible for a second.
     if (m_state >= Finishing) {
         m_owner->AddFPS();
         if (++m_state > LastFinishing) EndBattle(true);
@@ -219,7 +219,7 @@ void SceneArenaProcessor::RunBattle(E_Game_Camp_State camp) {
         if (!hero->canStrikeAt(m_time)) continue;
         hero->lastAttack = m_time;
         magic.HeroCastSkill(*hero, OnStrike);
-        // Whom a skill has felled keeps all after this one from striking. Replays and partners count on it.
+        // If the skill has killed the target, no other hero strikes in this step. All devices do the same.
         if (target.hp < 1) return;
         strike(*hero, target, {.cell = cell, .onRoad = true});
     }
@@ -266,7 +266,7 @@ void SceneArenaProcessor::StopWalk() {
             if (hero->IsMoving()) halt(*hero);
 }
 
-// Stands beside the one who has called him, and goes the same way.
+// A summoned hero appears beside his summoner, and takes over his path.
 CBaseSoldier* SceneArenaProcessor::CreateHero(const QZ_Hero_Data& data, GameObject* shown,
                                               CBaseObject* beside, E_Game_Camp_State camp) {
     CBaseSoldier* source = walker(beside);

@@ -10,7 +10,7 @@
 // In map units, as attackers walk them. Defenders come the other way.
 using ArenaRoads = std::array<std::vector<battle::GridPoint>, 3>;
 
-// Who holds the arena: hears how it stands, and what has to reach the server.
+// Callbacks of an arena battle: its course for the screen, and its frames for the server.
 class ArenaOwner {
 public:
     virtual ~ArenaOwner() = default;
@@ -19,13 +19,13 @@ public:
     virtual void InitArenaProgressMax(int /*player*/, int32_t /*hp*/) {}
     virtual void SetArenaProgress(int /*player*/, int32_t /*hp*/) {}
     virtual void ArenaBattleEnd(E_Game_Camp_State /*winner*/) {}
-    // What the display shows for a hero whom a skill calls.
+    // Makes the figure of a summoned hero.
     virtual GameObject* ShowSummoned(const QZ_Hero_Data&, const CBaseObject& /*by*/) { return nullptr; }
 };
 
 class SceneArenaProcessor final : public Battle {
 public:
-    // The game's: see Classes/Battle/GameBattles.cpp.
+    // The game's instance, made in Classes/Battle/GameBattles.cpp.
     static SceneArenaProcessor* Instance();
 
     SceneArenaProcessor(const BattleTables& tables, AStarWalk& walk, ArenaOwner* owner = nullptr);
@@ -40,14 +40,14 @@ public:
                                 GameObject* shown = nullptr);
     CBaseBuilding* PushBuilding(const EctypeBuilding& entry, E_Game_Camp_State camp,
                                 GameObject* shown = nullptr);
-    // Ranks: the higher side's heroes are stronger by the difference.
+    // Ranks of both sides. Heroes of the higher one are stronger by the difference, in percent.
     void SetNobilityPower(int32_t attacker, int32_t defender) {
         operation.SetNobilityPower(attacker, defender);
     }
 
     void StartBattle(const ArenaRoads& roads);
     void Run();  // one frame
-    // Runs up to five seconds at once, or to the last second; true when it is over.
+    // Runs up to five seconds at once, and three minutes in all; true when the battle is over.
     bool ResumeBattle();
     void EndBattle(bool report);
     bool IsEnd() const { return m_state == NotRunning; }
@@ -62,7 +62,7 @@ public:
                              E_Game_Camp_State camp) override;
 
 private:
-    // Once it is decided, the state counts the frames until it is over.
+    // Once a main building has fallen, the state counts the frames up to the end.
     static constexpr uint8_t NotRunning = 0, Running = 1, Finishing = 2, LastFinishing = 31;
 
     void HeroInit(CBaseSoldier& hero, bool counts);

@@ -118,7 +118,7 @@ double SceneBattleOperation::JudgeCritDamage(const CBaseObject* attacker, E_Game
     return state == AttackCritical && attacker ? attacker->GetHitDamage() : 1;
 }
 
-// A pet's blow may live on its hero's strength too.
+// A pet may strike with a part of its hero's strength, too.
 double SceneBattleOperation::attackerPower(CBaseObject& attacker, int formula) const {
     const T_PetInfo* pet = formula == OfPetAndHero ? m_tables.GetPetInfo(attacker.staticId) : nullptr;
     if (!pet) return attacker.attack;
@@ -152,7 +152,7 @@ int64_t SceneBattleOperation::BearAttackDamage(CBaseObject& attacker, const CBas
     }
     const int64_t damage = whole64(base * JudgeCritDamage(&attacker, state));
 
-    // More than 100 percent less heals.
+    // A `raceResist` above 100 percent heals.
     if (protectors && attacker.raceBonus && IsRaceRepress(attacker, target))
         return damage * (100 + attacker.raceBonus) / 100;
     if (protectors && target.raceResist && IsRaceRepress(target, attacker))

@@ -15,7 +15,7 @@ class AStarWalk;
 class BattleTables;
 struct T_HeroInfo;
 
-// What the attacker has more than the defender. Wide, since a server may name any power for both.
+// The attacker's lead over the defender. 64 bits, since servers may send any power.
 struct srt_BattleFunction {
     int64_t heroLevels = 0, battlePower = 0, heroPower = 0;
 };
@@ -25,18 +25,18 @@ struct QZ_Scene_Addtional {
     enum Attribute : uint8_t { Attack = 1, MaxHP = 2, HP = 3, MP = 4, OfBuildings = 10, Skill = 15 };
     enum IdKind : uint8_t { ObjectId = 0, StaticId = 1 };
 
-    int64_t ownerId = 0;  // only those of nobody in particular change anything
+    int64_t ownerId = 0;  // a change with an owner has no effect
     uint16_t id = 0;
     uint8_t camp = 0;
     uint8_t attribute = 0;  // for buildings plus OfBuildings
     uint8_t idKind = ObjectId;
-    int32_t value = 0;  // counts from 1
-    double factor = 0;  // in place of a value
+    int32_t value = 0;  // the new value; 0: use the factor
+    double factor = 0;  // only without a value
 };
 
 class T_ObjectAddtional {
 public:
-    // False for one that can't be meant.
+    // False for an invalid change.
     bool set(const QZ_Scene_Addtional& change);
     void apply(CBaseObject& unit) const;
     void clear() { *this = {}; }
@@ -51,7 +51,7 @@ private:
     std::map<uint32_t, double> m_factors[2];
 };
 
-// In which modes guardians stay away. The server says it once.
+// The modes without guardians, as the server has sent them.
 class SceneBattleSwitcher {
 public:
     static SceneBattleSwitcher* Instance();
@@ -70,7 +70,7 @@ public:
     SceneBattleOperation(const BattleTables& tables, AStarWalk& random)
         : m_tables(tables), m_random(random) {}
 
-    bool protectors = false;  // their mode; the races of heroes count too, then
+    bool protectors = false;  // whether the mode has guardians; if so, races count too
     T_ObjectAddtional additional;
 
     void BattleCompleted();
@@ -103,14 +103,14 @@ public:
     // --- The blow
     E_GameAttack_State JudgeAttackState(const CBaseObject& attacker, const CBaseObject& target);
     static double JudgeCritDamage(const CBaseObject* attacker, E_GameAttack_State state);
-    // Without regard to whom it hits.
+    // The attacker's strength, whatever the target.
     double attackerPower(CBaseObject& attacker, int formula = 0) const;
-    // Draws once, unless the attacker takes a part of the target's health.
+    // Draws one random number, unless the damage is a percentage of the target's HP.
     int64_t BearAttackDamage(CBaseObject& attacker, const CBaseObject& target, E_GameAttack_State state,
                              int formula = 0);
 
 private:
-    // Between 1 - down and 1 + up, in thousandths.
+    // Damage varies by a factor between 1 - down and 1 + up, in thousandths.
     struct Spread {
         int up = 0, down = 0;
     };

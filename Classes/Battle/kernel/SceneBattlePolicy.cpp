@@ -76,7 +76,7 @@ struct SceneBattlePolicy::Search {
     CBaseObject* nearestSoldier(const std::vector<CBaseSoldier*>& list) {
         return nearest(list, [this](const CBaseObject& u) { return reaches(u); });
     }
-    // The attacker himself only where nobody else is.
+    // Finds the attacker itself only if there is no other hero.
     CBaseObject* nearestHero(const Side& side) {
         CBaseObject* self = nullptr;
         CBaseObject* found = nearest(side.heroes, [&](CBaseObject& u) {
@@ -130,7 +130,7 @@ struct SceneBattlePolicy::Search {
     const SceneStage& stage;
     const T_PolicyParameter& request;
     const Point from;
-    int best = 99'999;  // who has more health than that isn't found by it: every device counts like this
+    int best = 99'999;  // units with more HP are never chosen as the weakest, on any device
 };
 
 CBaseObject* SceneBattlePolicy::getBaseSoldier(const T_PolicyParameter& request,
@@ -249,7 +249,7 @@ void SceneBattlePolicy::ClearAlertFoeman() {
     for (auto& [id, alert] : alerts) alert.foes.clear();
 }
 
-// --- Who has fallen
+// --- Dead units
 
 void SceneBattlePolicy::release(CBaseObject& unit) {
     if (unit.moveKind == CBaseObject::Released) return;
@@ -257,7 +257,7 @@ void SceneBattlePolicy::release(CBaseObject& unit) {
     m_released.push_back(&unit);
 }
 
-// Attackers stay in the lists at first: spells may raise them once more.
+// Attackers stay in the lists at first, since spells may still revive them.
 void SceneBattlePolicy::deleteINode(CBaseObject& unit) {
     if (std::find(m_deleted.begin(), m_deleted.end(), &unit) != m_deleted.end()) return;
     m_deleted.push_back(&unit);

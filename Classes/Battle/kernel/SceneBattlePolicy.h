@@ -1,5 +1,5 @@
-// Who attacks whom, and who is still in play on which side. A search walks its list in order and ends with
-// the first one in range: the nearest only counts while nobody is near enough.
+// Chooses targets, and lists the units of both sides that are in play. A search goes through a list in order
+// and stops at the first unit in range; the nearest only counts if none is.
 #pragma once
 
 #include <array>
@@ -13,7 +13,7 @@
 class AStarWalk;
 class Region;
 
-// How a unit chooses. The numbers stand in the data files.
+// How a unit chooses its target. The data files use these numbers.
 enum TargetPolicy : uint8_t {
     NearestOfAll = 0,
     NearestSoldier = 1,
@@ -23,7 +23,7 @@ enum TargetPolicy : uint8_t {
     AnyWall = 5,
     NearestBuilding = 6,
     NearestFlyer = 7,
-    CastersTarget = 10,  // of skills: nobody is searched
+    CastersTarget = 10,  // for skills: the caster's own target
     LowestHealth = 11,   // by percent
     AnyoneInRange = 12,
     LowestHP = 13,
@@ -56,7 +56,7 @@ public:
         std::vector<CBaseSoldier*> soldiers, heroes;
         std::vector<CBaseBuilding*> buildings, walls, traps;
         std::map<uint16_t, std::vector<CBaseSoldier*>> byBarracks;
-        int countedHeroes = 0;  // who count as buildings: the mode has set their HP
+        int countedHeroes = 0;  // whose HP the mode has set: they count as buildings
         int32_t power = 0;
     };
     std::array<Side, 2> sides;
@@ -66,13 +66,13 @@ public:
     void AddBattleHero(CBaseSoldier& hero);
 
     // --- Searching
-    // With a cell, the wall that stands there.
+    // Finds a target; with `wallCell` that is the wall on this cell.
     CBaseObject* GetAttackNode(E_Game_Camp_State camp, const T_PolicyParameter& request,
                                std::optional<battle::Point> wallCell = {});
     CBaseObject* getBaseSoldier(const T_PolicyParameter& request, const std::vector<CBaseSoldier*>& list);
 
     // --- Counting
-    bool GetObjectNum(E_Game_Camp_State camp) const;  // whether anybody stands
+    bool GetObjectNum(E_Game_Camp_State camp) const;  // whether a soldier or hero is alive
     int GetBuildingNum(E_Game_Camp_State camp) const;
     CBaseSoldier* GetBattleHero(E_Game_Camp_State camp, uint16_t heroId) const;  // null once he has fallen
     CBaseSoldier* GetBattleBossHero(uint16_t heroId) const;
@@ -80,7 +80,7 @@ public:
     // --- Barracks and hero sites see enemies from afar
     struct Alert {
         int x = 0, y = 0;  // cell
-        int reach = 0;     // from the middle
+        int reach = 0;     // from the middle, in cells
         int half = 0, halfWithRing = 0;
         const T_BuildInfo* row = nullptr;
         std::vector<CBaseSoldier*> foes;  // seen in this step
@@ -90,8 +90,8 @@ public:
     const std::vector<CBaseSoldier*>& BarrackAlert(uint16_t building, E_Game_Camp_State attackers);
     void ClearAlertFoeman();
 
-    // --- Who has fallen. His record stays, his place in the lists lasts until the end of the AI step.
-    int recycleFrames = 500;  // until nobody finds him any more; team battles take 1800
+    // --- Dead units. They leave the lists at the end of the AI step, but their records stay.
+    int recycleFrames = 500;  // until a dead unit can't be found by id; 1800 in team battles
     void ClearDeletedNode() { m_deleted.clear(); }
     void deleteINode(CBaseObject& unit);
     bool DealDeletedObject(int frame);  // true when a wall was among them
@@ -99,9 +99,9 @@ public:
     void ClearBattleVar(E_Game_Camp_State camp);
 
     // --- Heroes bound to a tower
-    const T_BuildingBindHeroLevelInfo* BuildingBindHero(const CBaseBuilding& tower);  // sums them up
+    const T_BuildingBindHeroLevelInfo* BuildingBindHero(const CBaseBuilding& tower);  // sums up their bonuses
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHero(const CBaseObject& tower) const;
-    // Whom the tower aims at takes more damage. Ends with the tower.
+    // The tower's target takes more damage, until the tower has another or falls (`ends`).
     void BuildingCastBuffer(const CBaseBuilding& tower, bool ends);
 
     bool GetTrapDetonate(const CBaseBuilding& trap, battle::Point cell) const;

@@ -73,7 +73,7 @@ void SceneBattleProcessor::Process() {
     policy.ClearAlertFoeman();
     TrapBomb();
     FortificationAI();
-    // Neither side always has the first blow.
+    // Chance decides which side strikes first.
     if (walk.randGet(2)) {
         BarrackAlert();
         AttackerAI();
@@ -92,7 +92,7 @@ void SceneBattleProcessor::Process() {
 bool SceneBattleProcessor::isOver() {
     const bool buildings = policy.GetBuildingNum(CampDefender) > 0;
     const bool defenders = policy.GetObjectNum(CampDefender), attackers = policy.GetObjectNum(CampAttacker);
-    // The waves are asked first: what they send counts.
+    // Sends a due wave first, since its attackers count.
     auto repelled = [this] {
         return m_owner->CheckDefendFrame(m_frame) && !policy.GetObjectNum(CampAttacker);
     };

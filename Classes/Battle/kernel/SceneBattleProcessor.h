@@ -1,6 +1,5 @@
-// A battle on a base, from the first unit to the last stone. It moves in frames of a thirtieth of a second,
-// and in every sixth its units think. `Run` and `Process` in SceneBattleProcessor.cpp tell the whole story;
-// the chapters are:
+// A battle on a base. It runs in frames of a thirtieth of a second, and in every sixth its units think. Start
+// with `Run` and `Process` in SceneBattleProcessor.cpp; the rest is in:
 //
 //     SetUp.cpp        units become ready to fight, and the sides' strength is weighed
 //     UnitStep.cpp     a unit chooses its target, walks there, strikes
@@ -18,7 +17,7 @@
 
 class SceneBattleProcessor final : public Battle {
 public:
-    // The game's: see Classes/Battle/GameBattles.cpp.
+    // The game's instance, made in Classes/Battle/GameBattles.cpp.
     static SceneBattleProcessor* Instance();
 
     SceneBattleProcessor(const BattleTables& tables, AStarWalk& walk, BattleOwner* owner = nullptr);
@@ -29,7 +28,7 @@ public:
     void InitRegionInfo(const CBaseAreaInfo& area);
     void StartBattle(E_Game_State mode);
     void Run();       // one frame
-    int EndBattle();  // gives its milliseconds
+    int EndBattle();  // returns `GetBattleTimeMS()`
     bool IsEnd() const { return m_mode == StateNone; }
 
     // --- Units. Some may come while it runs.
@@ -43,7 +42,7 @@ public:
     CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, CBaseObject* beside,
                              E_Game_Camp_State camp) override;
     CBaseSoldier* CreatePet(const QZ_Hero_Data& data, E_Game_Camp_State camp, GameObject* shown = nullptr);
-    // A unit that was pushed, and placed, joins the running attack.
+    // Sends a unit into the running attack, after it was pushed and placed.
     void AddAttackerSoldier(CBaseSoldier& soldier);
     void AddAttackerHero(CBaseSoldier& hero);
     void ClearBattleObject(E_Game_Camp_State camp);
@@ -59,7 +58,7 @@ public:
     void PlayerOperationInit() { NextRandomize(); }
     uint16_t GetRandCheck(int n = 0) { return uint16_t(walk.randGet(n ? n : 1000)); }
 
-    // --- How it stands
+    // --- State of the battle
     int GetBattleTime() const { return int(m_time / 1000); }
     int GetBattleTimeMS() const;  // since the attacker has begun
     void SetBattleBegin() override;
@@ -71,7 +70,7 @@ public:
     struct Loot {
         Robbed money, crystal;
     };
-    // What has come together since the last time.
+    // The loot since the last call.
     Loot TakeRobbed() { return {std::exchange(m_robbedMoney, {}), std::exchange(m_robbedCrystal, {})}; }
 
 private:
@@ -101,12 +100,12 @@ private:
     void approach(CBaseSoldier& unit, battle::Point from, battle::Point to, E_Game_Camp_State enemies);
     struct Way {
         bool moves = false;
-        std::optional<battle::Point> wall;  // that bars it
+        std::optional<battle::Point> wall;  // the wall that blocks it
     };
     Way AttackerWalk(CBaseSoldier& unit, battle::Point from, battle::Point to, uint8_t range,
                      bool wallsAreDear);
     void flyTo(CBaseSoldier& unit, battle::Point cell);
-    // For defenders: they know the gaps in their walls, and jump over them.
+    // For defenders, who jump over their own walls.
     bool walkHome(CBaseSoldier& unit, battle::Point from, battle::Point to, uint8_t range,
                   bool anySpot = true);
     bool headsWithin(const CBaseSoldier& unit, battle::Point cell) const;

@@ -18,7 +18,7 @@ class Battle;
 class INode;
 struct QZ_Hero_Data;
 
-// What makes skills go off, as their rows name it.
+// The events that cast skills: `Condition` in the skill table.
 enum E_Battle_State : uint8_t {
     OnStrike = 0,  // before a blow; also spells of the player
     OnEntering = 1,
@@ -28,10 +28,10 @@ enum E_Battle_State : uint8_t {
     OnBeingHit = 5,
     OnReady = 6,  // in every AI step
     ByProtector = 7,
-    OnHealth = 8,  // between two percentages
+    OnHealth = 8,  // while the HP are between two percentages
     OnCritical = 9,
     OnDodge = 10,
-    Always = 255,  // buildings, traps and totems don't wait for anything
+    Always = 255,  // casts whatever the skill's condition is
 };
 
 // A spell that the player has cast. It stands on the map, and some can be dragged.
@@ -40,7 +40,7 @@ struct PlayerSpell final : CBaseObject {
     INode* node = nullptr;  // the battle only passes it on
 };
 
-// A spell that works.
+// A running spell.
 struct T_LastSpell {
     CBaseObject* caster = nullptr;
     const T_SkillInfo* skill = nullptr;
@@ -53,13 +53,13 @@ struct T_LastSpell {
     std::set<uint16_t> buffed, hit;  // primary ids
 };
 
-// What it has left on a unit.
+// A buff on a unit.
 struct T_LastBuffer {
     const T_SkillInfo* skill = nullptr;
     uint32_t key = 0;
     E_Game_Camp_State camp = CampDefender;
-    CBaseObject* caster = nullptr;  // forgotten once he is dead
-    double power = 0;               // his, at that time
+    CBaseObject* caster = nullptr;  // null once he is dead
+    double power = 0;               // the caster's, when he cast it
     uint32_t nextBeat = 0, end = 0;
 };
 
@@ -70,14 +70,14 @@ public:
     void Update();  // in every AI step
     void EndBattle();
 
-    // --- Casting. False where nothing came of it.
-    bool HeroCastSkill(CBaseObject& hero, E_Battle_State event);  // his own, when his MP are full
+    // --- Casting. False if nothing was cast.
+    bool HeroCastSkill(CBaseObject& hero, E_Battle_State event);  // the hero's skill, if his MP are full
     void HeroCastTalent(CBaseObject& hero, E_Battle_State event);
     bool ProtectorCastSkill(CBaseSoldier& protector, CBaseObject& hero);
-    // Asks for event, chance, cool-down and count. `force` casts even while silenced.
+    // Checks event, chance, cooldown and number of casts. `force` casts even while silenced.
     bool CastMagicFromSystem(uint16_t skill, bool show, CBaseObject& caster, E_Battle_State event,
                              bool force = false);
-    // A building gives a buff to somebody it has hit.
+    // A building gives a buff to a unit that it has hit.
     void CastBufferFromBuilding(CBaseObject& building, CBaseObject& unit, uint16_t skill);
 
     // --- The player's spells: six at a time
@@ -86,7 +86,8 @@ public:
     void StopMagicFromPlayer(const INode* node);
     const std::array<PlayerSpell, 6>& playerSpells() const { return m_playerSpells; }
 
-    // A unit that may have died of a skill: its last talents, its second life, the loss.
+    // If a skill has killed the unit: casts its last talents, revives it if it has a second life, and counts
+    // the loss.
     void AffectObjectLoss(CBaseObject& unit);
 
     static uint32_t GetHeroSpellID(const CBaseObject& caster, uint16_t skill) {
@@ -106,7 +107,7 @@ private:
     struct Summon {
         uint32_t expiry;
         uint16_t owner;
-        uint8_t reclaim;  // 1: leaves with his owner
+        uint8_t reclaim;  // 1: leaves when his summoner dies
     };
     struct Touch {
         uint16_t last = 0;  // tenths of a second
@@ -136,7 +137,7 @@ private:
     void InsertItor(std::vector<CBaseObject*>& list, CBaseObject* unit, bool shuffle);
     bool inShape(const CBaseObject& caster, battle::Point impact, const CBaseObject& unit,
                  const T_SkillInfo& skill) const;
-    // Without a caster it has the power that he had. False for a miss, after which no buffs follow.
+    // Without a caster, `power` replaces his strength. False for a miss, after which no buffs follow.
     bool _affectSpell(CBaseObject* caster, double power, CBaseObject& target, const T_SkillInfo& skill,
                       int shared);
     void _affectTransfer(CBaseObject& caster, CBaseObject& target, const T_SkillInfo& skill);
@@ -166,12 +167,12 @@ private:
     std::map<uint32_t, T_LastSpell> m_spells;  // by key
     std::map<uint32_t, Touch> m_touched;       // by key
     std::map<uint16_t, Summon> m_summons;      // by primary id
-    std::set<uint16_t> m_deadTalents;          // whose last talents have gone off in this update
+    std::set<uint16_t> m_deadTalents;          // units whose last talents were cast in this update
 
-    // By primary id: first those of which a unit has one of each kind, then those that add up, in their
+    // Buffs by the unit's primary id: `m_single` has one of each kind, `m_stacked` those that add up, in
     // order.
     std::map<uint16_t, UnitBuffs> m_single, m_stacked;
     uint32_t m_lastStacked = 0;
     std::vector<CBaseObject*> m_revivals;
-    const CBaseObject* m_reviving = nullptr;  // returns at this moment
+    const CBaseObject* m_reviving = nullptr;  // the unit that is being revived
 };

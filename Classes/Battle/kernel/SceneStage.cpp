@@ -9,7 +9,7 @@
 using battle::Point;
 using battle::whole;
 
-// Single precision decides here whether two cells count as one further apart.
+// Keep the single precision: double precision could give another distance.
 int getObjectRange(Point a, Point b) {
     constexpr float eps = 0x1p-23f;
     const int dx = int(std::fabs(a.x - b.x) + eps), dy = int(std::fabs(a.y - b.y) + eps);
@@ -63,7 +63,7 @@ Point SceneStage::GetNodePosition(const CBaseObject& unit) const {
     return GetMapPositionByCell(whole(unit.x), whole(unit.y), true);
 }
 
-// Of equally near ones the first counts.
+// Of equally near cells the first one counts.
 SceneStage::Offset SceneStage::nearestOffset(Point from, Point origin, int width) {
     auto along = [width](double distance) {
         int best = 0, least = std::abs(whole(distance));
@@ -80,7 +80,7 @@ Point SceneStage::GetNodeCell(Point from, const CBaseObject& unit) const {
     return {origin.x + float(nearest.x), origin.y + float(nearest.y)};
 }
 
-// So that not everybody stands on the same spot.
+// Spreads units along the edge, so that they don't all stand on the same spot.
 Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
     const Point origin = GetNodeCellPostion(unit);
     const int width = unit.GetNodeWidth();

@@ -16,11 +16,12 @@ struct CBaseAreaInfo {
     int16_t id = 0;
     int16_t CellWidth = 96, CellHeight = 48;
     int16_t CellX = 84, CellY = 84;
-    // Of the middle. Every cell needs positive places: negated ones are marks.
+    // Map position of the middle. Keep all cells at positive positions: units jump to negative ones, see
+    // `battle::Point`.
     int16_t PositionX = 4608, PositionY = 2560;
 };
 
-// Whole cells between two cells.
+// The distance between two cells, in whole cells.
 int getObjectRange(battle::Point a, battle::Point b);
 
 class SceneStage {
@@ -39,10 +40,10 @@ public:
     battle::Point GetNodeCellPostion(const CBaseObject& unit) const;
     battle::Point GetNodeCenterCell(const CBaseObject& unit) const;
     battle::Point GetNodePosition(const CBaseObject& unit) const;  // map units
-    // The cell of a footprint that is nearest to a point, and a cell beside that one along the edge.
+    // The unit's cell nearest to `from`; `GetNodePos`: a random one near it, along the unit's edge.
     battle::Point GetNodeCell(battle::Point from, const CBaseObject& unit) const;
     battle::Point GetNodePos(battle::Point from, const CBaseObject& unit);
-    // Whole cells from a unit's own to a cell, from the nearest side of a large one.
+    // Distance to a cell in whole cells, for a large unit from its nearest side.
     int rangeTo(const CBaseObject& unit, battle::Point cell) const {
         return getObjectRange(GetNodeCell(cell, unit), cell);
     }

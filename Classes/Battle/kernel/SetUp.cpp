@@ -12,7 +12,7 @@ using battle::whole;
 
 void SceneBattleProcessor::BattleInit() {
     for (CBaseSoldier* soldier : battle::inOrder(region.soldiers)) SoldierInit(*soldier, CampDefender);
-    // Talents may call more heroes, who are set up as they come.
+    // Talents may summon more heroes, who are set up as they come.
     const std::vector<CBaseSoldier*> heroes = region.heroes;
     for (CBaseSoldier* hero : heroes) HeroInit(*hero, true);
     for (CBaseSoldier* pet : battle::inOrder(region.pets)) HeroInit(*pet, true);
@@ -47,7 +47,7 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
     building.targets = level->Attack_Target;
     battle::readRows(building);
 
-    uint16_t bound = 0;  // for the display: heroes in a tower, or the one whose likeness a totem bears
+    uint16_t bound = 0;  // for the display: see `battle::Enters`
     if (building.isWall()) {
         policy.side(CampDefender).walls.push_back(&building);
     } else if (typeOf(*row) == HouseType::Trap) {
@@ -68,7 +68,7 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
 
 void SceneBattleProcessor::trapInit(CBaseBuilding& trap, uint16_t& bound) {
     auto& traps = policy.side(CampDefender).traps;
-    constexpr uint8_t OtherSnare = 2;  // subtype, beside the mousetrap's
+    constexpr uint8_t OtherSnare = 2;  // subtype of another trap that works like the mousetrap
     if (isHouse(trap, HouseKind::Mousetrap) || trap.subType == OtherSnare) traps.push_back(&trap);
     if (!isHouse(trap, HouseKind::CarvedPost)) return;
     CBaseSoldier* hero = region.GetBaseHero(uint16_t(trap.value), CampDefender);
@@ -98,7 +98,7 @@ void SceneBattleProcessor::BuildingBindHero(CBaseBuilding& tower) {
         tower.attackInterval = uint32_t(whole(tower.attackInterval / (1 + sum->Defense_Attack_Speed * 0.01)));
 }
 
-// The levels that heroes of each quality have reached, in a word for the display.
+// Packs the levels that a tower has for each quality of heroes into one number, for the display.
 uint16_t SceneBattleProcessor::GetBuildingBindHerosValue(const CBaseBuilding& tower) const {
     int levels[3] = {};
     for (const BoundHeroes& heroes : region.GetBuildingBindHeroLevelInfo(tower.objectId))
@@ -141,7 +141,7 @@ void SceneBattleProcessor::HeroInit(CBaseSoldier& hero, bool joins) {
         SceneBattleOperation::GetHeroValue(row->Attack, row->Attack_Grow, hero.level, hero.extraAttack);
     takeOver(hero, *row);
 
-    // At home he is stronger.
+    // Defending heroes are stronger at their own site.
     const CBaseBuilding* site = hero.camp == CampDefender ? region.siteOf(hero) : nullptr;
     if (site && site->lvlRow && site->lvlRow->HeroAddin) {
         const double more = 1 + battle::percent(site->lvlRow->HeroAddin);

@@ -1,4 +1,4 @@
-// Whom an application of a spell hits, and what it does to their health.
+// Chooses the units that a spell hits, and changes their HP.
 #include <algorithm>
 
 #include "Classes/Battle/kernel/Battle.h"
@@ -24,7 +24,7 @@ int classesOf(const T_SkillInfo& skill) {
     return skill.GameObjectType ? skill.GameObjectType : Soldiers | Buildings | Heroes | Walls;
 }
 
-// The weakest first, for skills that look for them: by the part of their health, or by what is left of it.
+// Puts the weakest first, for skills that look for them: by percent of HP, or by HP.
 void sortByNeed(std::vector<CBaseObject*>& units, uint8_t favourite) {
     auto sort = [&units](auto&& weaker) { std::stable_sort(units.begin(), units.end(), weaker); };
     if (favourite == LowestHealth)
@@ -159,7 +159,7 @@ bool SceneMagicManager::inShape(const CBaseObject& caster, Point impact, const C
 
 namespace {
 
-// What nobody casts has its own power.
+// Effects without a caster, like poison, use their stored power.
 double powerOf(SceneBattleOperation& operation, CBaseObject* caster, double own, const CBaseObject& target,
                const T_SkillInfo& skill) {
     if (!caster) return own;
@@ -167,7 +167,7 @@ double powerOf(SceneBattleOperation& operation, CBaseObject* caster, double own,
     return double(operation.BearAttackDamage(*caster, target, AttackHit, skill.FormulaID));
 }
 
-// Of one hit: what he takes, and what he gives back of it.
+// The damage of one hit: what the target takes, and what goes back to the caster.
 struct Felt {
     int64_t taken, back = 0;
 };
@@ -230,7 +230,7 @@ bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObj
     return true;
 }
 
-// Pulls somebody over, or jumps to him. Who has moved is nobody's target any more.
+// Pulls the target to the caster, or has him jump to it. All units lose the one that has moved as a target.
 void SceneMagicManager::_affectTransfer(CBaseObject& caster, CBaseObject& target, const T_SkillInfo& skill) {
     enum { JumpThere = 2, PullHere = 3 };
     const SceneStage& stage = m_battle.region.stage;

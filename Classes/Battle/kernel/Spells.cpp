@@ -114,7 +114,7 @@ bool SceneMagicManager::CanCastMagic(const CBaseObject& caster, const T_SkillInf
     return !(caster.status & CantCast) && !(active && (caster.status & CantAct));
 }
 
-// It has a number of casts in a battle, and rests between them.
+// A skill may have a cooldown, and a limit of casts in a battle.
 bool SceneMagicManager::isReady(const T_SkillInfo& skill, uint32_t key) const {
     auto found = m_touched.find(key);
     if (found == m_touched.end()) return true;
@@ -155,7 +155,7 @@ namespace {
 enum CastType : uint8_t {
     OnCaster = 0,
     AroundCaster = 1,
-    AtTarget = 2,      // wherever he goes
+    AtTarget = 2,      // follows the target
     BeforeCaster = 3,  // in a shape that turns with him
     AtTargetsCell = 4,
 };
@@ -243,7 +243,7 @@ bool SceneMagicManager::CastMagicFromHero(const T_SkillInfo& skill, bool show, C
     return true;
 }
 
-// One application. Without pulses there is only one.
+// Applies a spell once: with each pulse, or only at the cast.
 void SceneMagicManager::CastSpell(T_LastSpell& spell) {
     if (!spell.skill->MagicHeartbeatTime && spell.pulses) return;
     spell.pulses = spell.pulses == 255 ? uint8_t(1) : uint8_t(spell.pulses + 1);
@@ -263,7 +263,7 @@ void SceneMagicManager::CastSpell(T_LastSpell& spell) {
     }
 }
 
-// A skill of 0 has left nothing to see.
+// `skill` 0: the display has nothing to end.
 void SceneMagicManager::EndSpell(CBaseObject& caster, CBaseObject* target, uint16_t skill) {
     if (skill) m_battle.tell(battle::SpellEnds{caster, target, skill});
     caster.spell = 0;
@@ -285,9 +285,9 @@ void SceneMagicManager::RemoveSpell(uint32_t key) {
 void SceneMagicManager::UpdateDelayMagic() {
     const uint32_t now = m_battle.GetBattleMSecTime();
     eachByKey(m_flying, [&](uint32_t key, const Flying& entry) {
-        // Looks the wrong way round, and has to stay: a spell works in the update after its cast, however
-        // long it is seen flying, and one whose time has run out before never works and can't be cast again.
-        // Servers and partners of a battle count on it.
+        // This test looks reversed, but has to stay, since servers and other devices do the same: a spell
+        // works in the update after its cast, however long it is seen flying. If its flight is over by then,
+        // it never works, and can't be cast again.
         if (entry.arrival < now) return;
 
         const Flying flying = entry;
@@ -353,7 +353,7 @@ void SceneMagicManager::CastSummon(const T_LastSpell& spell) {
 }
 
 void SceneMagicManager::UpdateLastSummon() {
-    // Whoever is called before the first frame for next to no time has no end of his own.
+    // Heroes summoned before the first frame for up to 30 ms have no time limit.
     constexpr uint32_t NoEnd = 30;
     eachByKey(m_summons, [this](uint16_t id, const Summon& summon) {
         if (summon.expiry > NoEnd && summon.expiry < m_battle.GetBattleMSecTime()) dismiss(id);

@@ -1,5 +1,4 @@
-// What a blow does, step by step: to the one it hits, to the one who struck, and to all who have a skill for
-// it.
+// Blows, step by step: what they do to the target and to the attacker, and the skills that they trigger.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitRows.h"
 
@@ -65,8 +64,8 @@ void Battle::strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow
     if (result == AttackMissed) magic.HeroCastTalent(target, OnDodge);
 }
 
-// An attacker who is busy with something harmless turns to the defender who has struck him; one who fights
-// for something better remembers him, if he is the nearest.
+// When a defender strikes: an attacker of a wall or a harmless building makes him its new target. Attackers
+// of anything better keep theirs, and only remember the nearest defender in `hatred`.
 void SceneBattleProcessor::DealAttackerHatred(CBaseSoldier& defender) {
     CBaseObject* foe = defender.target;
     if (defender.hp < 1 || !foe || foe->hp < 1) return;
@@ -90,7 +89,7 @@ void Battle::AddProtectorMP(CBaseObject& hero, int amount) {
     if (!operation.protectors || !hero.ownerId || !amount || !hero.raceBonus || !hero.raceResist) return;
     CBaseSoldier* protector = region.GetBaseProtector(hero.ownerId);
     if (!protector) return;
-    // A guardian without a divisor gathers nothing.
+    // A guardian without a divisor gains no MP.
     if (protector->manaDivisor >= 1) gainMP(*protector, amount * 100 / protector->manaDivisor);
     if (!protector->getMPFull()) return;
     protector->setPosition(region.stage.GetNodePosition(hero));

@@ -42,8 +42,8 @@ public:
     virtual const HallowEquipment* GetHallowEqptInfo(uint8_t id) const = 0;
     virtual const SoulArmsSkillInfo* GetSoulArmsSkillInfo(uint16_t id) const = 0;
 
-    // Heroes in buildings: the family of skills that a hero gives a totem, and what bound heroes do for a
-    // tower.
+    // Heroes in buildings: the skill family that a totem gets from its hero, and the bonuses of bound heroes
+    // for a tower.
     virtual uint16_t GetBuildingTotem(uint16_t hero) const = 0;
     virtual int32_t GetHeroBindBuildingExp(int skillLevel, int level) const = 0;
     virtual const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfo(uint8_t kind, uint8_t slot,

@@ -1,5 +1,5 @@
-// What stands and defends itself: traps and totems that go off when somebody comes near, towers that strike
-// one, all around them, or with shells that land later.
+// Traps and totems, which go off when an attacker comes near; towers, which strike one attacker, all around
+// them, or with shells that land later.
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitList.h"
@@ -15,7 +15,7 @@ namespace {
 
 enum class Fire { AtOne, Around, Shells };
 
-// The row has the kind of war in its tens and the kind of area in its units.
+// `WarAoeType` has the kind of attack in its tens and the kind of area in its units.
 Fire fireOf(const T_BuildLvlInfo& row) {
     if (row.WarAoeType < 10) return Fire::AtOne;
     switch (row.WarAoeType % 10) {
@@ -67,7 +67,7 @@ bool SceneBattleProcessor::detonate(CBaseBuilding& trap, CBaseSoldier& victim) {
     return true;
 }
 
-// A totem fights with the skill of the hero whose likeness it bears.
+// A totem casts the skill that it gets from its hero.
 void SceneBattleProcessor::castTotem(CBaseBuilding& totem, CBaseSoldier& victim) {
     CBaseSoldier* hero = region.GetBaseHero(uint16_t(totem.value), totem.camp);
     if (hero) {
@@ -95,7 +95,7 @@ static bool isInReach(const SceneStage& stage, const CBaseBuilding& tower, const
     return range >= tower.minRange && range <= tower.range();
 }
 
-// First whom it likes best, then whoever is nearest.
+// Its favourite kind of target first, else the nearest attacker.
 static CBaseObject* targetOf(Battle& battle, CBaseBuilding& tower) {
     T_PolicyParameter request{.attacker = &tower,
                               .targets = tower.targets,
@@ -152,7 +152,7 @@ void SceneBattleProcessor::shoot(CBaseBuilding& tower, Point cell) {
     const uint8_t shells = salvo ? bound->Shells_Number : uint8_t(1);
     constexpr int UnitsPerFrame = 30, FramesToLoad = 15;
     const uint8_t frames = uint8_t(whole(std::sqrt(dx * dx + dy * dy) / UnitsPerFrame + FramesToLoad));
-    // Who has no cell to be hit in is far away.
+    // A target outside the grid has the cell (-1, -1), which becomes (255, 255), far from all units.
     const Point aim{float(uint8_t(whole(cell.x))), float(uint8_t(whole(cell.y)))};
     m_shots[tower.objectId].push_back({&tower, aim, shells, frames});
     tell(battle::Shoots{tower, *tower.target, cell, shells, frames});
@@ -181,7 +181,7 @@ void SceneBattleProcessor::BarbetteCallBack() {
     });
 }
 
-// Whichever shell is due, it comes down where the tower's oldest was aimed. Everybody counts on it.
+// Every shell lands where the tower's oldest one was aimed. It has to stay so, as all devices do the same.
 void SceneBattleProcessor::CallbackFight(uint16_t id) {
     const Shot shot = m_shots[id].front();
     const auto* bound = policy.GetBuildingBindHero(*shot.tower);
@@ -189,7 +189,7 @@ void SceneBattleProcessor::CallbackFight(uint16_t id) {
     FortificationRun(*shot.tower, shot.cell, uint8_t(radius), false);
 }
 
-// Strikes everybody around a cell, or around the building itself.
+// Strikes the attackers around a cell, or around the building itself.
 bool SceneBattleProcessor::FortificationRun(CBaseBuilding& building, std::optional<Point> impact,
                                             uint8_t radius, bool trap) {
     const T_BuildLvlInfo& row = *building.lvlRow;

@@ -1,6 +1,5 @@
-// Lists of units keep the order in which they came, and they grow while somebody walks along them: a hero who
-// strikes may call others to the field. Who joins is reached in the same walk. All walks go by these two, as
-// anything else would be another result.
+// For loops over lists of units, which may grow meanwhile: a hero who strikes may summon others. Units that
+// join are reached in the same loop. Use these two for every loop, or battles get other results.
 #pragma once
 
 #include <cstddef>
@@ -37,7 +36,7 @@ private:
     const std::vector<T>& m_list;
 };
 
-// Calls f(key, value) in the order of the keys. Any entry may come or go meanwhile, also the one in hand.
+// Calls f(key, value) in the order of the keys. Entries may come or go meanwhile, also the current one.
 template <class Key, class Value, class F>
 void eachByKey(std::map<Key, Value>& entries, F&& f) {
     for (auto at = entries.begin(); at != entries.end();) {

@@ -1,4 +1,4 @@
-// What the tables say of units, in words: which house it is, who flies, how fast somebody walks.
+// What a unit's table values mean: which house it is, whether it flies, how fast it walks.
 #pragma once
 
 #include "Classes/Battle/kernel/Units.h"
@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// Of buildings that have been set up; nobody else is one of them.
+// False for all but buildings that have been set up.
 inline bool isHouse(const CBaseObject& unit, HouseType house) { return unit.kind == int(house); }
 inline bool isHouse(const CBaseObject& unit, HouseKind house) {
     return unit.kind * 100 + unit.subType == int(house);
@@ -25,10 +25,10 @@ inline bool holdsResources(const CBaseObject& unit) {
 enum Movement : uint8_t { OnGround = 1, InAir = 2 };
 inline bool flies(const CBaseObject& unit) { return unit.moveKind == InAir; }
 
-// Tables have map units a second, units hundredths of them a frame.
+// From map units a second, as in tables, to hundredths of a map unit a frame.
 constexpr uint16_t speedOf(int perSecond) { return uint16_t(perSecond * 100 / 30); }
 
-// How a building fights, but for whom it chooses.
+// Reads a building's combat values, except `favourite` and `targets`, which the caller sets.
 inline void readRows(CBaseBuilding& building) {
     const T_BuildInfo& row = *building.row;
     const T_BuildLvlInfo& level = *building.lvlRow;

@@ -26,7 +26,7 @@ void SceneBattleProcessor::GameObjectRun(CBaseSoldier& unit, E_Game_Camp_State e
 
     if (!unit.getAction() || unit.restsAt(m_time)) return;
     magic.HeroCastSkill(unit, OnReady);
-    if (unit.hp < 1 && unit.camp == CampAttacker) return;  // of his own skill
+    if (unit.hp < 1 && unit.camp == CampAttacker) return;  // killed by its own skill
 
     if (!unit.target) chooseTarget(unit, enemies);
     if (!unit.target) return;
@@ -55,7 +55,7 @@ void SceneBattleProcessor::chooseTarget(CBaseSoldier& unit, E_Game_Camp_State en
     unit.hatred = nullptr;
     unit.target = policy.GetAttackNode(enemies, request);
     if (unit.policy != unit.favourite) {
-        // What it likes best only comes first if nobody stands right before it.
+        // Its favourite target only comes first if no other is in range.
         if (unit.target) {
             const int range = getObjectRange(from, GetAttackCell(from, unit));
             if (range < unit.minRange || range > unit.range()) unit.target = nullptr;
@@ -68,7 +68,7 @@ void SceneBattleProcessor::chooseTarget(CBaseSoldier& unit, E_Game_Camp_State en
     if (unit.target) GetAttackCell(from, unit);
 }
 
-// The side of a large target that the unit goes for; remembered, as the others go elsewhere.
+// The cell of a large target that the unit goes for. It is kept, since it is chosen at random.
 Point SceneBattleProcessor::GetAttackCell(Point from, CBaseSoldier& unit) {
     if (!unit.target) return battle::Nowhere;
     if (unit.target->GetNodeWidth() < 2) return region.stage.GetNodeCellPostion(*unit.target);
@@ -97,7 +97,7 @@ void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_
                      distance = std::ceil(std::sqrt(dx * dx + dy * dy));
         const int range = unit.range();
         if (distance <= range) return;
-        // Two ways to round, and both count: attackers stop on whole cells before their target.
+        // Attackers and defenders round differently, and results depend on both.
         auto before = [&](double target, double difference) {
             const double back = range * difference / distance;
             if (unit.camp != CampAttacker) return float(whole(target - back));

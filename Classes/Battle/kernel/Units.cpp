@@ -23,7 +23,7 @@ int64_t CBaseObject::DamageHP(int64_t amount) {
         if (buffs.maxDamage > 0) amount = std::min<int64_t>(amount, buffs.maxDamage);
         amount = std::min<int64_t>(amount, hp);
     } else if (amount < 0) {
-        amount = std::max<int64_t>(amount, hp - maxHp);  // a mode may have given it more than it can hold
+        amount = std::max<int64_t>(amount, hp - maxHp);  // a mode may have set its HP above the maximum
     }
     hp -= int32_t(amount);
     return amount;
@@ -99,7 +99,7 @@ int16_t CBaseSoldier::GetMoveSpeed() const {
 }
 
 uint8_t CBaseSoldier::GetDir(Point from, Point to) {
-    // A hair less than they should be. Every device counts with these.
+    // Slightly too small, but all devices use these values.
     constexpr double turn = 6.2831850051879883, sixteenthOfTurn = 0.39269906282424927;
     double angle = battle::atan2(to.y - from.y, to.x - from.x);
     if (angle < 0) angle += turn;

@@ -1,5 +1,5 @@
-// Everybody and everything that takes part in a battle: one record each, with what makes it strong and what
-// has happened to it. Plain values are plain members; what has a rule to it is an operation.
+// The units of a battle: heroes, soldiers, pets, guardians, buildings and spells. Values without rules are
+// public members; values with rules have functions.
 #pragma once
 
 #include <array>
@@ -29,13 +29,13 @@ enum class UnitType : int8_t {
     Protector = 10,
 };
 
-// What holds a unit or shields it, and what keeps off the former. Several buffs of one kind share a flag.
+// Effects on a unit, and what makes it immune to them. Several buffs of one kind share a flag.
 enum UnitStatus : uint32_t {
-    Hidden = 0x1,  // nobody sees it: not even spells that hit everybody around
+    Hidden = 0x1,  // enemies can't hit it, not even with area spells
     NoTarget = 0x2,
     Immune = 0x4,
     Immune2 = 0x8,
-    BuffShield = 0x10,  // takes the next enemy buff upon itself
+    BuffShield = 0x10,  // blocks the next enemy buff
     Transformed = 0x20,
     Stunned = 0x40,
     NoStun = 0x80,
@@ -60,15 +60,15 @@ enum UnitStatus : uint32_t {
 
 enum class MoveState : uint8_t { Idle, Moving, Jumping, Stopped };
 
-// What buffs do to a unit. Falls away as a whole when it dies.
+// The sum of a unit's buffs. Reset when it dies.
 struct Modifiers {
     double move = 1, attackSpeed = 1, attack = 1, lessenDamage = 1, gainMP = 1;
     uint16_t restoreHP = 0;    // percent of what it deals comes back as health
     int32_t hpPercent = 0;     // added to its maximum HP
-    int32_t shieldLost = 0;    // when the buff shield broke; -1: it is due to return, 0: it didn't
+    int32_t shieldLost = 0;    // when the shield broke; -1: returns at the next heartbeat, 0: unbroken
     uint16_t reflectOnce = 0;  // percent of the next hit that goes back
-    int16_t reflect = 0;       // and of every hit
-    int32_t maxDamage = 0;     // that one hit does; 0: no limit
+    int16_t reflect = 0;       // the same for every hit
+    int32_t maxDamage = 0;     // most damage of one hit; 0: no limit
     int32_t maxRebound = -1;   // the same for hits that come back; -1: no limit
     int32_t roquet = 0, dodge = 0, crit = 0, tenacity = 0, hitDamage = 0;
     uint8_t range = 0;  // cells
@@ -87,15 +87,15 @@ public:
     uint8_t subType = 0;
     E_Game_Camp_State camp = CampDefender;
     uint16_t primaryId = 0;  // unique in the battle
-    uint16_t objectId = 0;   // on its side: of the building in its base, of the hero among his owner's
+    uint16_t objectId = 0;   // id of the building in its base, or of the hero among his owner's
     uint16_t staticId = 0;   // row of the hero, soldier or building table
     uint8_t level = 0;
-    int64_t ownerId = 0;  // the player's, of heroes and guardians
+    int64_t ownerId = 0;  // the player, for heroes and guardians
     uint16_t mark = 0;    // the hero's family
     uint8_t race = 0;
     uint16_t raceBonus = 0,
-             raceResist = 0;           // percent, against the race it beats and from the one that beats it
-    GameObject* gameObject = nullptr;  // whom the display shows for it; the battle only passes it on
+             raceResist = 0;           // percent: more against a weaker race, less from a stronger one
+    GameObject* gameObject = nullptr;  // what the display shows; the battle only passes it on
 
     // --- Where it is. Buildings have the cell of their first corner, others a place in map units.
     double x = 0, y = 0;
@@ -111,18 +111,18 @@ public:
     uint32_t attackInterval = 0;  // milliseconds
     int32_t roquet = 0, dodge = 0, crit = 0, tenacity = 0, hitDamage = 0;
     uint16_t mp = 0, mpGain = 100;         // gain in percent
-    int32_t extraHp = 0, extraAttack = 0;  // from what he wears, until the set-up adds them
+    int32_t extraHp = 0, extraAttack = 0;  // from a hero's equipment, until the set-up adds them
     uint16_t skillId = 0;                  // the one it casts by itself
     Modifiers buffs;
     uint32_t status = 0;  // UnitStatus
 
     // --- Whom it fights
-    uint8_t policy = 0, favourite = 0;  // how it chooses its target: first, and if that finds nobody near
+    uint8_t policy = 0, favourite = 0;  // how it chooses: by `policy`, and by `favourite` if nobody is near
     uint8_t targets = 0;                // kinds of movement that it reaches
     uint8_t moveKind = 1;               // its own: 1 ground, 2 air; Released once it is out of play
     uint8_t minRange = 0, baseRange = 0;
     CBaseObject* target = nullptr;
-    CBaseObject* hatred = nullptr;          // whom it wants behind the wall that it attacks
+    CBaseObject* hatred = nullptr;          // the target behind its wall, or the nearest defender who hit it
     battle::Point attackCell{0, 0};         // the side of a large target that it goes for
     uint32_t lastAttack = 0, lastPath = 0;  // battle time; 0: never
 
@@ -139,7 +139,7 @@ public:
 
     bool is(UnitType t) const { return type == t; }
     bool isHero() const { return kind == -int8_t(UnitType::Hero); }
-    // Heroes, soldiers, and whoever isn't set up yet.
+    // Heroes, soldiers, and units that aren't set up yet.
     bool isCreature() const { return isHero() || kind == -int8_t(UnitType::Soldier) || kind == -1; }
     bool isWall() const { return kind == 1 && subType == 4; }
     bool isTower() const { return kind == 1 && subType != 4; }
@@ -152,17 +152,17 @@ public:
     bool GetIsDead() const { return hp == 0 && reviving == 0; }
     bool getAction() const { return hp >= 1 && !(status & CantAct); }
     bool GetLockon() const { return hp >= 1 && !(status & (Hidden | NoTarget)); }
-    // Whoever has struck rests. And nobody strikes before his first interval of a battle has passed.
+    // After a blow a unit rests. It can't strike before its first interval of a battle has passed.
     bool restsAt(uint32_t time) const { return lastAttack != 0 && !canStrikeAt(time); }
     bool canStrikeAt(uint32_t time) const { return time >= lastAttack + getAttackSpeed(); }
-    // As one bit, for filters; 0 for those whom races don't concern.
+    // The race as one bit, for filters; 0 for units without race bonuses.
     uint8_t GetRace() const;
     void SetRepress(uint16_t value) { raceBonus = value / 256, raceResist = value % 256; }
 
-    // --- HP and MP. They give what really changed.
+    // --- HP and MP. These return the actual change.
     int64_t DamageHP(int64_t amount);  // negative heals
     int64_t ReboundDamageHP(int64_t amount);
-    int32_t restoreHP(int64_t dealt);  // the unit's share of what it has dealt
+    int32_t restoreHP(int64_t dealt);  // heals by `buffs.restoreHP` percent of the damage dealt
     uint16_t AddMP(int amount);
     void ModifyMP(int16_t amount);
     bool getMPFull() const { return mp >= MaxMP; }
@@ -174,7 +174,7 @@ public:
     int32_t GetDodgeChance() const { return dodge + buffs.dodge; }
     int16_t GetCritChance() const { return chance(crit + buffs.crit); }
     int16_t GetTenacityChange() const { return chance(tenacity + buffs.tenacity); }
-    double GetHitDamage() const;  // how many times as hard a critical hit is
+    double GetHitDamage() const;  // damage factor of a critical hit
 
     void clear();  // forgets buffs
 
@@ -182,7 +182,7 @@ private:
     static int16_t chance(int32_t level);
 };
 
-// Whoever walks. The path is fixed in size, so that walking allocates nothing.
+// A unit that walks. The path is fixed in size, so that walking allocates nothing.
 class CBaseSoldier final : public CBaseObject {
 public:
     using CBaseObject::CBaseObject;
@@ -199,7 +199,7 @@ public:
     uint16_t talentSkillId = 0, talentId = 0;
     std::vector<uint16_t> talents;  // skills that answer to events
     int32_t manaDivisor = 0;        // a guardian's: how slowly he gathers MP
-    bool casting = false;           // a guardian's
+    bool casting = false;           // a guardian casts at this moment
     uint8_t slot = 0;               // a hero's road in the arena
     uint16_t speed = 0;             // hundredths of a map unit a frame
 
@@ -236,7 +236,7 @@ public:
     int32_t robbed = 0;  // so far
 };
 
-// Null for those who don't walk.
+// Null for buildings and spells.
 inline CBaseSoldier* walker(CBaseObject* unit) {
     return unit && unit->type != UnitType::Building && unit->type != UnitType::Spell
                ? static_cast<CBaseSoldier*>(unit)

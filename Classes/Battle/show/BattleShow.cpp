@@ -17,12 +17,12 @@ ActionPlayer* player() { return ActionPlayer::GetInstance(); }
 
 bool hasRage(const CBaseObject& unit) { return unit.is(UnitType::Hero); }
 
-// The battle counts further than a figure's bar.
+// Battles count damage in 64 bits, figures in 32.
 int amount(int64_t value) { return int(std::clamp<int64_t>(value, -INT32_MAX, INT32_MAX)); }
 
 }  // namespace
 
-// The records of heroes may go while they fight; the battle's units don't notice.
+// Uses `m_figures`, since heroes' records may be deleted while their units still fight.
 INode* BattleShow::nodeOf(const CBaseObject* unit) const {
     if (!unit) return nullptr;
     if (unit->is(UnitType::Spell)) return static_cast<const PlayerSpell*>(unit)->node;

@@ -1,5 +1,4 @@
-// Shows a battle on the map: hears what the battle tells, and has the presentation player do it with the
-// figures of those who take part.
+// Shows a battle on the map: on each event it has `ActionPlayer` animate the units' figures.
 #pragma once
 
 #include <map>
@@ -35,17 +34,17 @@ public:
     void on(const battle::ChangesShape&) override;
 
 private:
-    // Null for those whom nobody sees.
+    // Null for units without a figure.
     INode* nodeOf(const CBaseObject* unit) const;
     INode* nodeOf(const CBaseObject& unit) const { return nodeOf(&unit); }
     void showHealth(const CBaseObject& unit) const;
     void showRage(const CBaseObject& unit) const;
     void changePace(const CBaseObject& unit, int kind, int percent) const;
 
-    // Each caster has one of each skill under way.
+    // A caster runs each skill once at a time.
     using Spell = std::pair<const CBaseObject*, uint16_t>;
     int launchOf(const CBaseObject* caster, const T_SkillInfo& skill) const;
 
-    std::map<Spell, int> m_launches;                    // the presentation's numbers
+    std::map<Spell, int> m_launches;                    // numbers of `ActionPlayer::LaunchSkill`
     std::map<uint16_t, engine::Weak<INode>> m_figures;  // by the units' primary ids
 };

@@ -25,7 +25,7 @@ uint16_t id(const CBaseObject* unit) { return unit ? unit->primaryId : uint16_t(
 uint16_t word(double x) { return uint16_t(whole(x)); }
 uint8_t byte(double x) { return uint8_t(whole(x)); }
 
-// What the display adds to a hero of such rank.
+// Records what the display adds to a hero: soul arms, fate, guardian and top level.
 void describe(Init& entry, const Hero& hero) {
     const int fate = hero.GetFateLvl();
     if (hero.IsEquipSoulArms()) entry.heroFlags |= Init::SoulArms;
@@ -38,7 +38,7 @@ void describe(Init& entry, const Hero& hero) {
     entry.topLevel = uint8_t(hero.GetTopLevel());
 }
 
-// Which of the player's spells it is: the figure on the map knows.
+// The player's spell behind this unit, taken from its figure.
 const Magic* magicOf(const CBaseObject& unit) {
     const INode* node = static_cast<const PlayerSpell&>(unit).node;
     return node ? static_cast<const Magic*>(node->GetData()) : nullptr;
@@ -49,7 +49,7 @@ const Magic* magicOf(const CBaseObject& unit) {
 // --- Where it is written
 
 video::T_GameVideo& BattleRecorder::here(bool setsUp) {
-    // Whoever opens the fight already belongs to it: the time until then is left out.
+    // The first unit that attacks is part of the fight, so the video begins in its frame.
     if (setsUp && !m_started && m_frame && !inArena() && fights()) StartREC();
     if (setsUp && !m_started) m_lastSetUp = m_frame;
     return m_frames[uint16_t(m_frame - m_cut)];
@@ -80,7 +80,7 @@ Command& BattleRecorder::command(const CBaseObject& unit, uint8_t flags, uint8_t
     return entry;
 }
 
-// The blow that is being told, if this unit gives or takes it.
+// The blow that is being recorded, if this unit gives or takes it.
 Section* BattleRecorder::blowOf(const CBaseObject& unit, bool asTarget) {
     auto frame = m_frames.find(uint16_t(m_frame - m_cut));
     if (frame == m_frames.end() || frame->second.sections.empty()) return nullptr;
@@ -184,7 +184,7 @@ void BattleRecorder::on(const battle::Enters& e) {
     } else if (!e.unit.is(UnitType::Soldier)) {
         entry.heroId = e.unit.objectId;
         if (shown && shown->GetType() == ObjectHero) describe(entry, static_cast<const Hero&>(*shown));
-        // In the arena he is put on his road, at the point that he has come to.
+        // In the arena: the hero's road, and which point of it he has reached.
         const auto& hero = static_cast<const CBaseSoldier&>(e.unit);
         if (inArena())
             entry.value =
@@ -224,7 +224,7 @@ void BattleRecorder::on(const battle::Walks& e) {
         Command& entry = command(e.unit, video::Stop | video::ClearPath);
         entry.data[0] = byte(e.from.x), entry.data[1] = byte(e.from.y);
         entry.data[2] = byte(e.to.x), entry.data[3] = byte(e.to.y);
-    } else if (e.unit.pathLength == 1) {  // longer ones are the arena's roads
+    } else if (e.unit.pathLength == 1) {  // longer paths are the arena's roads
         Command& entry = command(e.unit, video::Stop | video::ClearPath, Command::GoTo);
         const Point to = e.unit.GetMoveTarget();
         const int x = whole(to.x), y = whole(to.y);

@@ -11,7 +11,7 @@ class Battle;
 
 class BattleRecorder final : public BattleView {
 public:
-    // Into a file that is uploaded; or, for whoever fights unseen, to the end of this text.
+    // Records into a file that is uploaded; or, for battles that nobody sees, to the end of `into`.
     explicit BattleRecorder(const Battle& battle, std::string* into = nullptr)
         : m_battle(battle), m_into(into) {}
 
@@ -46,12 +46,11 @@ public:
     void on(const battle::ChangesShape&) override;
 
 private:
-    // Writes what has come together so far; at the end also the foot, and the video goes on its way.
+    // Writes the frames so far; at the end also the foot, and has the video uploaded.
     void PackageBattleMsg(bool ends);
     bool inArena() const;
-    bool fights() const;  // the wait before it is over
-    // The fight begins: the wait before it is cut out, and those who have moved meanwhile stand where they
-    // are now.
+    bool fights() const;  // whether the wait before the fight is over
+    // Begins the video with the fight: cuts out the wait before it, and places units that have moved since.
     void StartREC();
 
     video::T_GameVideo& here(bool setsUp = true);  // what this frame shows

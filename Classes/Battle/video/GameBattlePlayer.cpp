@@ -20,7 +20,7 @@ using video::Section;
 using video::Spell;
 
 namespace {
-// Videos come from elsewhere: who stands beside the ground isn't there.
+// Videos come from other players: ignore units outside the grid.
 bool isOnGrid(int x, int y) { return x < battle::GridSize && y < battle::GridSize; }
 }  // namespace
 
@@ -71,7 +71,7 @@ void GameBattlePlayer::VideoPlay() {
         const video::T_GameVideo& now = node.mapped();
         for (const Init& entry : now.inits) show(entry);
         for (const video::MagicMove& entry : now.moves) move(entry);
-        // As they happened: both are numbered together.
+        // In the order in which they happened: `index` counts blows and spells together.
         auto spell = now.spells.begin();
         for (const Section& entry : now.sections) {
             while (spell != now.spells.end() && spell->index < entry.index) play(*spell++);
@@ -89,7 +89,7 @@ void GameBattlePlayer::VideoPlay() {
 void GameBattlePlayer::end() {
     tell(battle::Ends{inArena() ? StateArenaReplay : StateRaidReplay});
     m_playing = false;
-    VideoFileManager::Instance()->replayEnded();  // the report looks who still stands
+    VideoFileManager::Instance()->replayEnded();  // the report reads which units are left
     if (!m_playing) Reset();
 }
 
@@ -226,7 +226,7 @@ void GameBattlePlayer::play(const Section& entry) {
     }
 }
 
-// Other editions put several things into one entry. They happen in this order.
+// Other versions of the game put several events into one entry. They happen in this order.
 void GameBattlePlayer::play(const Spell& entry) {
     constexpr uint8_t Shape = 30, NoResult = 255;
     CBaseObject* one = unit(entry.unit);
@@ -280,7 +280,7 @@ void GameBattlePlayer::playSkill(const Spell& entry, const T_SkillInfo& skill, C
     if (entry.more & Spell::Pulse) tell(battle::Pulses{one, skill, key});
 }
 
-// Whom somebody aims at, shoots at or hurts; false for what isn't about that.
+// Plays commands to aim, to shoot and to hurt; false for others.
 bool GameBattlePlayer::playAttack(const Command& entry, CBaseObject& one) {
     const auto& d = entry.data;
     CBaseSoldier* soldier = walker(&one);

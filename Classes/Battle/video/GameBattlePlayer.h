@@ -1,5 +1,4 @@
-// Plays the video of a battle. Nothing is computed again: who shows battles hears of each frame as if it
-// happened now, through the same events.
+// Plays the video of a battle. Nothing is computed again: the display gets the same events as in the battle.
 #pragma once
 
 #include <functional>
@@ -19,14 +18,14 @@ public:
     ~GameBattlePlayer();
 
     BattleViews views;
-    // Makes the record and the figure of somebody who comes.
+    // Makes the record and the figure of a unit that enters.
     std::function<GameObject*(const CBaseObject& unit, const video::Init& entry)> shows;
     std::function<void(const video::Init& spell)> spellFalls;
     std::function<void(const PlayerSpell& spell)> spellMoves;
 
     // Enters the replay's state and begins. False for a video whose state can't be entered now.
     bool Play(video::Video video);
-    // The same without the game around it.
+    // As `Play`, but without changing the game's state.
     void GameVideoBegin(video::Video video);
     bool GetVideoPlaying() const { return m_playing; }
     void Reset();
@@ -36,7 +35,7 @@ public:
     void SetGameVideoPlayerX(int speed);
     void ResetGameVideoPlayerX() { SetGameVideoPlayerX(1); }
 
-    // Null for one who hasn't come yet.
+    // Null for a unit that hasn't entered yet.
     CBaseObject* unit(uint16_t id) const;
     const std::map<uint16_t, CBaseObject*>& units() const { return m_units; }
     const Region& region() const { return m_region; }

@@ -15,7 +15,7 @@ constexpr const char *Up = "UP/", *Down = "DOWN/";
 constexpr int UploadSeconds = 90;
 constexpr int ReplayEnded = 0, NoReplay = 1;  // for the screen that has asked
 
-// Deletes files of a folder in the order in which it names them.
+// Deletes up to `most` files of a folder, but leaves the last `keep`.
 void cleanFolder(const std::string& folder, size_t keep, size_t most) {
     const auto files = engine::filesIn(folder);
     for (size_t i = 0; i < files.size() && i < most && files.size() - i > keep; ++i)
@@ -178,7 +178,7 @@ bool VideoFileManager::RequestReadVideo(const std::string& name) {
     auto video = guild ? std::nullopt : video::read(*bytes);
     if (guild ? readGuildDefence(*bytes) : video.has_value())
         return guild || GameBattlePlayer::Instance()->Play(std::move(*video));
-    // It would stand in the way of a better copy.
+    // A broken file would keep a better one from being downloaded.
     engine::removeFile(GetDownPath() + name);
     return false;
 }
@@ -186,7 +186,7 @@ bool VideoFileManager::RequestReadVideo(const std::string& name) {
 void VideoFileManager::replayEnded() { answer(ReplayEnded); }
 
 bool VideoFileManager::readGuildDefence(const std::string& bytes) {
-    constexpr uint16_t begins = 3552;  // the last one: nothing comes to a fight that goes on
+    constexpr uint16_t begins = 3552;  // has to be the last message, since it starts the fight
     static const std::map<uint16_t, uint16_t> lengths = {{3552, 40},  {3553, 976}, {3554, 120},
                                                          {3555, 358}, {3556, 838}, {3559, 40}};
     for (size_t at = 0; at < bytes.size();) {

@@ -1,5 +1,4 @@
-// The files of battle videos: written while a battle runs, packed, uploaded, and fetched again by whoever
-// wants to see it.
+// The files of battle videos: written during a battle, packed, uploaded, and downloaded to watch them.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +14,7 @@
 class Message;
 struct CurlResponse;
 
-// Who has asked for a video. His screen hears when there is nothing to see.
+// The screen that has asked for a video. It is told when the video has ended, or if there is none.
 enum E_VideoSource : uint8_t { VideoOfRacing = 0, VideoOfMail = 1, VideoOfGuildDefence = 2 };
 
 class VideoFileManager {
@@ -25,23 +24,23 @@ public:
 
     // --- Recording. A video is named after the report of its battle.
     bool Append(int64_t report, video::Head::Kind kind, std::string_view records);
-    // Guild defences are kept as the messages from which they were built.
+    // Guild defences are saved as the server's messages.
     bool RequestSaveGuildDefendMsg(uint32_t video, std::string_view messages);
-    // Packs the last one and sends it.
+    // Packs the last recording and uploads it.
     bool RequestZipFile();
     bool RequestUpload(const std::string& file);  // in the writable folder
-    // Once a second: every sixth time one that didn't get through is sent again.
+    // Called once a second: every sixth time it repeats a failed upload.
     void RequestReupload();
 
     // --- Watching. One at a time; a later request takes the place of an earlier one.
     bool RequestDownload(uint32_t report, E_VideoSource source);
     void RequestBreakoff() { m_wanted = 0; }
-    // Plays what has been fetched. False when it can't be shown.
+    // Plays a downloaded video. False if it can't be shown.
     bool RequestReadVideo(const std::string& name);
     void replayEnded();
-    // 0: it has ended; 1: there is none.
+    // Called with 0 when the video has ended, and with 1 if there is none.
     std::map<E_VideoSource, std::function<void(int result)>> ReplayBack;
-    // Hears its messages again. False: it can't be shown.
+    // Plays the messages of a guild defence again. False if they can't be shown.
     std::function<bool(const Message&)> guildDefence;
 
     static std::string packVideo(std::string_view raw);
@@ -54,7 +53,7 @@ private:
     void _downloadComplete(const CurlResponse& response);
     bool readGuildDefence(const std::string& bytes);
     void answer(int result);
-    // Of a name under "DOWN/"; the first use leaves five of the old ones.
+    // The folder for downloads. The first call deletes all but five old videos.
     std::string GetDownPath();
 
     std::string m_recording;                // path below the writable folder

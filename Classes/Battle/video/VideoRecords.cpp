@@ -7,7 +7,7 @@ namespace video {
 
 namespace {
 
-constexpr uint16_t Window = 240;  // frames that one record can reach over
+constexpr uint16_t Window = 240;  // frames that one record can cover
 
 template <class Entry>
 constexpr bool knowsItsFrame = std::is_same_v<Entry, MagicMove>;
@@ -16,7 +16,7 @@ std::string_view bytesOf(const auto& value, size_t size = sizeof value) {
     return {reinterpret_cast<const char*>(&value), size};
 }
 
-// Entries of one family on their way into the file.
+// Collects entries of one type, and writes a record when it is full.
 template <class Entry>
 struct Filler {
     Body<Entry> body;
@@ -137,7 +137,7 @@ std::optional<Video> read(std::string_view file) {
         }
         if (!readRecord(in, kind, video.frames)) return std::nullopt;
     }
-    return std::nullopt;  // without its foot
+    return std::nullopt;  // the foot is missing
 }
 
 }  // namespace video

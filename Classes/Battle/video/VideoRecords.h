@@ -1,8 +1,7 @@
-// What stands in a battle's video, byte for byte. Uploaded videos are played by every edition of the game, so
-// nothing here may change.
+// The file format of battle videos. All versions of the game play them, so nothing here may change.
 //
-// A file is its head, then records: a byte for the kind and, if that is odd, two for the length; then the
-// body. A record holds entries of one family; even kinds are full ones. The foot comes last.
+// A file has a head, records and a foot. A record is a byte for the kind, two for the length if the kind is
+// odd, and a body with entries of one type. Records with an even kind are full.
 #pragma once
 
 #include <cstddef>
@@ -49,7 +48,7 @@ enum Flag : uint8_t {
     SpentMP = 0x40,        // spells
 };
 
-// Somebody or something comes into sight.
+// A unit enters.
 struct Init {
     static constexpr uint8_t Kind = 16, Slots = 37;
     enum HeroFlag : uint8_t {
@@ -61,7 +60,7 @@ struct Init {
         Fate60 = 0x20
     };
 
-    // In the place of type and camp: only its fall is seen, and nobody comes.
+    // `typeAndCamp` of a spell that is only seen falling, without a unit.
     static constexpr uint8_t FallingSpell = 52;
 
     uint16_t id = 0, heroId = 0;
@@ -74,28 +73,28 @@ struct Init {
 };
 static_assert(sizeof(Init) == 24);
 
-// A blow, with all that it does to both.
+// A blow, with its effects on both units.
 struct Section {
     static constexpr uint8_t Kind = 32, Slots = 29;
 
-    uint16_t index = 0;  // in the frame, together with spells
+    uint16_t index = 0;  // order in the frame, counted together with spells
     uint16_t unit = 0, mp = 0, target = 0;
     uint32_t rebound = 0, drained = 0;
     uint8_t zero = 0, result = 0;
     uint16_t targetMp = 0;
     uint8_t flags = 0;
-    int8_t x = -1;  // -1: nothing is seen but how it turns
+    int8_t x = -1;  // -1: the unit only turns to its target
     uint8_t y = 255, trap = 0;
     uint32_t targetHp = 0;  // after its return
     uint32_t damage = 0, robbed = 0;
 };
 static_assert(sizeof(Section) == 36);
 
-// A skill is cast or ends; a buff comes or goes; somebody is hurt or healed by one.
+// A skill is cast or ends; a buff comes or goes; a unit is hurt or healed by a skill.
 struct Spell {
     static constexpr uint8_t Kind = 48, Slots = 25;
     static constexpr int16_t Launch = 0, End = int16_t(0x8000), None = -1;
-    static constexpr uint8_t Removed = 100;  // and the buff's kind
+    static constexpr uint8_t Removed = 100;  // plus the buff's kind: the buff ends
     enum More : uint8_t { Pulse = 0x1, Removal = 0x2 };
 
     uint16_t index = 0, unit = 0, other = 0, skill = 0;
@@ -134,8 +133,8 @@ struct Command {
 };
 static_assert(sizeof(Command) == 8);
 
-// Entries of one record. Each but the moves, which know it themselves, says how many frames it comes after
-// the record's first.
+// The entries of one record. `offsets` counts the frames from the record's first to each entry; moves have
+// their own frame.
 template <class Entry>
 struct Body {
     uint16_t frame = 0;
@@ -164,11 +163,11 @@ struct T_GameVideo {
 };
 using Frames = std::map<uint16_t, T_GameVideo>;
 
-// Three times what the largest fight shows that the tables allow; a test measures it. Each unit and spell takes its room
-// while it is watched, and each entry of a frame its time. Servers keep no larger file, which is packed.
+// Limits for the memory and time that a video takes while it is played: three times what the largest possible
+// fight needs, which a test measures. Servers refuse packed files above `LargestFile`.
 constexpr size_t MostInits = 10'000, MostAtOnce = 3'000, MostEntries = 240'000, LargestFile = 700'000;
 
-// The records of some frames. Adds how many they are.
+// Writes frames as records, and adds their number to `records`.
 std::string write(const Frames& frames, uint16_t& records);
 std::string write(const Foot& foot);
 
@@ -177,7 +176,7 @@ struct Video {
     Frames frames;
     Foot foot;
 };
-// Nothing of a file that is foreign, cut off or damaged.
+// Empty for a file that is foreign, cut off or damaged.
 std::optional<Video> read(std::string_view file);
 
 }  // namespace video

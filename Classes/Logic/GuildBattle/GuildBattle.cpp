@@ -234,7 +234,7 @@ void GuildBattle::MyRequestConsortiaBattleReward() {
 bool GuildBattle::Server_RespConsortiaBattleReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& message) {
     const uint8_t result = message.result;
     if (result == 1) _handleCBError(NoReward);
-    if (result <= 1) m_time.honor = m_time.score = 0;
+    m_time.honor = m_time.score = 0;
     return !result;
 }
 

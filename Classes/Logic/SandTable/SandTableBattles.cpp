@@ -80,6 +80,5 @@ void InstallSandTableBattles() {
     begins(BattleSandTableBoss, &DungePlayer::Server_RespSandTableBoss);
     Messages::on<MSG_RESP_SANDTABLEPLAYER>(Server_RespSandTablePlayer);
     Messages::on<MSG_RESP_SAND_TABLE_BATTLE_SNATCH>(Server_RespSandTableBattleSnatch);
-    PaidActions::on(PaySandTableSnatch, [](const PaidArgs&) { RequestSandTableBattleSnatch(); });
     PaidActions::on(PaySandTableStamina, [](const PaidArgs&) { RequestAddSpNum(); });
 }

@@ -18,6 +18,7 @@
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -297,6 +298,7 @@ void TeamDefend::Server_RespTeamDefendStart() {
 void TeamDefend::Server_RespTeamDefendBattle() {
     if (!Battles::answered(BattleTeamDefend)) return;
     if (!m_damaged) return ChoosePlayer::Instance()->CreateTeamDefendBattle();
+    RequestFinishBattle(0, 0);  // so that nobody counts on him there
     Battles::giveUp();
     say(Texts::NotNow);
 }

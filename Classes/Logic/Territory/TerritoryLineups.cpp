@@ -162,8 +162,11 @@ void ConsortiaTerritoryMgr::RespTerritoryMove(const TerritoryAnswer& m) {
     constexpr int isOld[] = {5, 7, 8, 9, 11};
     const int index = m.first, target = m.second;
     if (!isOnMap() || index >= 4) return;
-    if (m.result) m_paths[size_t(index)].clear();
-    if (isIn(isOld, m.result)) askAgain(index);
+    if (isIn(isOld, m.result)) {
+        // Or the answer would send it there once more.
+        if (!IsTerritoryLineupMoving(index)) m_paths[size_t(index)].clear();
+        askAgain(index);
+    }
     if (m.result) return;
     TerritoryLineup& lineup = m_lineups.lineups[index];
     lineup.target = uint8_t(target);
@@ -216,13 +219,13 @@ void ConsortiaTerritoryMgr::followComrade(const MSG_RESP_TERRITORY_UPDATE_LINEUP
     m_comrades.push_back({m.userId, m.lineup, engine::Time::now() + m.lineup.moveTime * 1'000.0});
 }
 
-// A fort of his own club doesn't hold him up, even if somebody fights for it.
+// Whoever was sent through a fight for a fort of his own club arrives there with a mark, and isn't held up.
 void ConsortiaTerritoryMgr::goOn(int index) {
     std::vector<uint8_t>& path = m_paths[size_t(index)];
     const STATUS_TY_LINEUP status = GetLineupStatus(index);
     if (status != Stands && status != StandsMarked && status != IsFighting) return;
     const int fort = m_lineups.lineups[index].fort;
-    const bool follows = (status != IsFighting || isOwn(fort)) && path.size() >= 2 && path[0] == fort;
+    const bool follows = status != IsFighting && path.size() >= 2 && path[0] == fort;
     const int next = follows ? path[1] : fort;
     const bool isOpen = IsNeighbourFortCanGoTo(next);
     if (!isOpen) say(TextOthersFight);  // they have begun while it was on its way

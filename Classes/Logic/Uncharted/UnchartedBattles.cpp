@@ -8,7 +8,6 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
-#include "Classes/Platform/base/PaidActions.h"
 
 namespace {
 
@@ -111,5 +110,4 @@ void InstallUnchartedBattles() {
     Messages::on<MSG_RESP_UNCHARTED_BATTLE>(Server_RespUnchartedBattle);
     Messages::on<MSG_RESP_UNCHARTED_BATTLE_FORCE>(Server_RespUnchartedBattleForce);
     Messages::on<MSG_RESP_UNCHARTED_BATTLE_RESULT>(Server_RespUnchartedBattleResult);
-    PaidActions::on(PayUnchartedForce, [](const PaidArgs&) { RequestUnchartedBattleForce(); });
 }

@@ -1,5 +1,5 @@
-// What the houses of the home hill tell the player: marks and bubbles over them, and bars over work in progress.
-// The signs in the corners have SelfSceneSigns.cpp.
+// Marks, bubbles and progress bars over the houses of the player's base. The signs in its corners are in
+// SelfSceneSigns.cpp.
 #include <cmath>
 
 #include "Classes/Data/GameStates.h"
@@ -49,7 +49,7 @@ bool isFull(const Building& barracks) {
            spaceTaken(barracks) >= barracks.GetBuildLvlInfo()->Soldiers_Total_Number;
 }
 
-// Whom the last battle has cost are asked for by the bubble.
+// Soldiers lost in the last battle have a bubble instead.
 bool hasNoSoldiers(const Building& barracks) {
     return !HomeNews::waits(News::LostSoldiers) && !spaceTaken(barracks) &&
            !SceneHub::get().houses.trains(barracks);
@@ -63,7 +63,7 @@ bool nobodyLearns(const Building&) {
 
 bool isEmpty(const Building& heroPlace) { return heroPlace.GetStored() < 1; }
 
-// A house of the town that bears a mark. One that is worked on bears none.
+// When a house shows a mark. Houses under construction show none.
 struct HouseMark {
     HouseKind house;
     Tip tip;
@@ -73,7 +73,7 @@ struct HouseMark {
 };
 constexpr HouseMark houseMarks[] = {
     {HouseKind::CallingBell, Tip::Upgrade, Texts::Promote, ~in({StateGuildDomain}),
-     waits<News::Promotion>},  // there live others
+     waits<News::Promotion>},  // the guild domain has its own heroes
     {HouseKind::DrillYard, Tip::Mark, TextFull, InCity, isFull},
     {HouseKind::DrillYard, Tip::Mark, TextEmpty, InCity, hasNoSoldiers},
     {HouseKind::ContestGreen, Tip::Mark, TextGo, InCity, waits<News::Race>},
@@ -84,8 +84,8 @@ constexpr HouseMark houseMarks[] = {
     {HouseKind::Smithy, Tip::SoulArms, Texts::Collect, InCity, waits<News::SoulArms>},
 };
 
-// A tap on a mark is one on the house that bears it by now, whatever lies behind.
-EventHandler tapOnIt(SelfScene* scene) {
+// A tap on a mark counts for its house, looked up late because marks move to new nodes.
+EventHandler tapOnHouse(SelfScene* scene) {
     return engine::bind(scene, [scene](D_Control* mark) {
         engine::Node* house = mark;
         while (house && !dynamic_cast<INode*>(house)) house = house->getParent();
@@ -100,14 +100,14 @@ void updateMark(SelfScene* scene, Building* building) {
     for (const HouseMark& mark : houseMarks) {
         if (mark.house != kindOf(*row) || !isIn(mark.states)) continue;
         if (building->IsIdle() && mark.shown(*building)) {
-            NodeTips::showMark(node, mark.tip, mark.word, tapOnIt(scene));
+            NodeTips::showMark(node, mark.tip, mark.word, tapOnHouse(scene));
             return;
         }
         NodeTips::hide(node, mark.tip);
     }
 }
 
-// What the altar has to offer, the best first.
+// What the Calling Bell has to offer, the best first.
 struct Offer {
     News news;
     const char* picture;
@@ -124,7 +124,7 @@ const Offer* bestOffer() {
     return nullptr;
 }
 
-// A bubble with news that leads to them.
+// Shows or hides a bubble that opens the news.
 void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon& icon) {
     if (!node) return;
     if (!shown) return NodeTips::hide(node, tip);
@@ -133,31 +133,32 @@ void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon&
                          }));
 }
 
-// Whoever taps the lamp means the lamp: what would hang over its middle hangs beside it.
+// Moves a house's bubble aside if it would cover the lamp and catch its taps.
 void clearTheLamp(INode* house) {
     constexpr float narrow = 260, near = 900, aside = 0.9f;
     const Building* lamp = GetMainPlayer()->GetCityCenter();
-    const INode* there = lamp ? lamp->GetNode() : nullptr;
+    const INode* lampNode = lamp ? lamp->GetNode() : nullptr;
     engine::Node* bubble = NodeTips::find(house, Tip::Gather);
-    if (!there || !bubble) return;
-    const engine::Point way = there->getPosition() - house->getPosition();
-    const bool isInFront = std::abs(way.x) < narrow && way.y > 0 && way.y < near;
+    if (!lampNode || !bubble) return;
+    const engine::Point toLamp = lampNode->getPosition() - house->getPosition();
+    const bool isInFront = std::abs(toLamp.x) < narrow && toLamp.y > 0 && toLamp.y < near;
     bubble->setPositionX(house->GetTipPoint().x + (isInFront ? bubble->getContentSize().width * aside : 0));
 }
 
-// What the club has for him is soon taken; visitors wait at its door nearly every day, and would hide it.
+// Rewards come before visitors, who wait nearly every day and would hide them.
 void markClubHouse(const Building& house) {
     if (!isIn(InCity)) return;
     const News news = HomeNews::waits(News::ClubRewards) ? News::ClubRewards : News::ClubCalls;
     showNews(house.GetNode(), Tip::Gather, news, house.IsIdle() && HomeNews::waits(news),
              {HomeNews::picture(news)});
-    // Beside the name of a Grumble who is awake.
-    constexpr float aside = 0.6f;
+    // Above the mark of the club's boss, if it shows. Beside the mark, the bubble would cover how long a hero rests
+    // on the next porch.
+    constexpr float above = 0.22f;
     engine::Node* bubble = NodeTips::find(house.GetNode(), Tip::Gather);
     const engine::Node* name = NodeTips::find(house.GetNode(), Tip::Mark);
     if (bubble)
-        bubble->setPositionX(house.GetNode()->GetTipPoint().x +
-                             (name && name->isVisible() ? bubble->getContentSize().width * aside : 0));
+        bubble->setPositionY(house.GetNode()->GetTipPoint().y +
+                             (name && name->isVisible() ? bubble->getContentSize().height * above : 0));
 }
 
 }  // namespace
@@ -172,7 +173,7 @@ void SelfScene::UpdateTraining(Building* school) { updateMark(this, school); }
 
 void SelfScene::UpdateHouseTips(Building* building) {
     SetBuildingGainres(building);
-    if (building->isA(HouseKind::CallingBell)) return;  // done with the bubble
+    if (building->isA(HouseKind::CallingBell)) return;  // SetBuildingGainres sets its mark, too
     if (building->isA(HouseType::Tent)) UpdateGoblinBuildingGainres(building, building->IsIdle());
     updateMark(this, building);
     if (building->isA(HouseKind::EggLoft)) UpdatePetHouse();
@@ -181,7 +182,7 @@ void SelfScene::UpdateHouseTips(Building* building) {
     if (building->isA(HouseKind::ClubHouse)) markClubHouse(*building);
 }
 
-// The bubble with an offer stands at the same place.
+// An offer's bubble takes the mark's place.
 void SelfScene::UpdateHeroUpgrade(Building* altar) {
     if (!bestOffer()) updateMark(this, altar);
 }
@@ -204,8 +205,8 @@ void SelfScene::SetBuilding78Visible(bool show) {
 
 void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
     if (!guildHouse || !guildHouse->GetNode()) return;
-    if (open && guildHouse->IsIdle())  // else its clock stands there
-        NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, Texts::ClubGrumble, tapOnIt(this));
+    if (open && guildHouse->IsIdle())  // otherwise its progress bar is there
+        NodeTips::showMark(guildHouse->GetNode(), Tip::Mark, Texts::ClubGrumble, tapOnHouse(this));
     else
         NodeTips::hide(guildHouse->GetNode(), Tip::Mark);
     markClubHouse(*guildHouse);
@@ -267,7 +268,7 @@ void SelfScene::UpdatePetHouse() {
     if (!node || !isIn(InCity)) return;
     const bool hatched = HomeNews::waits(News::PetHatched), eggs = HomeNews::waits(News::PetEggs);
     node->Play(hatched ? 1 : 0);
-    // New eggs come every day; who has hatched over night has waited for him.
+    // A hatched pet comes before new eggs, which come every day.
     showNews(node, Tip::Gather, hatched ? News::PetHatched : News::PetEggs,
              building->IsIdle() && (eggs || hatched),
              hatched ? NodeTips::Icon{"ui/res/main/pet_openEgg.png", 90}
@@ -292,7 +293,7 @@ void SelfScene::UpdateCityCenterTip() {
     if (!lamp || !isIn(InCity)) return;
     showNews(lamp->GetNode(), Tip::Achievements, News::Achievements, HomeNews::waits(News::Achievements),
              {"ui/res/main/flag.png", 76});
-    // Beside its roof: nothing hides the flame.
+    // Beside the roof, where the flag doesn't hide the flame.
     if (engine::Node* flag = NodeTips::find(lamp->GetNode(), Tip::Achievements)) {
         const engine::Size house = lamp->GetNode()->getContentSize();
         flag->setPosition(-house.width * 0.42f, -house.height * 0.05f);
@@ -326,7 +327,7 @@ bool isChosen(const INode* hero) {
            int32_t(static_cast<const Building*>(picked)->GetStored()) == data->GetID();
 }
 
-// How far a hero has recovered, and how long it still takes. Several rest at the same time: the chosen one's is larger.
+// A bar with the hero's recovery and the time left. The chosen hero's bar is larger than the others'.
 void showRecovery(INode* hero, float maximum, float current, float width) {
     constexpr float aboveHat = 94, small = 0.7f;
     NodeTips::showBar(hero, Tip::Health,

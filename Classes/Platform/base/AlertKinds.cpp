@@ -33,7 +33,7 @@ constexpr AlertKind kinds[] = {
     {AlertAccountChanged, "Start", 34115, K::NoAction},
     {AlertAccountNotChanged, "Start", 34109, K::NoAction},
     {AlertAccountInUse, "Start", 34116, K::NoAction},
-    {AlertLinkAccount, "Setting", 34125},
+    {AlertLinkAccount, "Chat", 34125},
     {AlertGameCenterAccount, "Start", 34124},
     {AlertHeldOut, "Defence", 34175, K::Closed, K::Computed, 0},
     {AlertHeldOutToday, "Defence", 34176, K::Closed, K::Computed, 0},

@@ -58,7 +58,7 @@ void CashRewardFrame::ShowFor(const ScreenTarget& target) {
 }
 
 void CashRewardFrame::ShowFrame() {
-    for (const auto& [tab, page] : pages()) page->screenOpens();
+    for (const auto& [tab, page] : pages()) page->screenOpens(false);
     FormBase::ShowFrame();
 }
 
@@ -79,7 +79,7 @@ void CashRewardFrame::_setText() {
 
 void CashRewardFrame::_initData() {
     FormBase::_initData();
-    for (const auto& [tab, page] : pages()) page->screenOpens();
+    for (const auto& [tab, page] : pages()) page->screenOpens(true);
     ChangeTab(pageOf(m_tab) ? m_tab : TaskListTab);
 }
 

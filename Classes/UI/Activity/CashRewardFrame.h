@@ -20,7 +20,7 @@ class RewardPage {
 public:
     virtual ~RewardPage() = default;
     virtual void attach(CashRewardFrame& screen) = 0;  // once
-    virtual void screenOpens() {}                      // on whatever page
+    virtual void screenOpens(bool /*anew*/) {}         // on whatever page; or it comes back
     virtual void open() {}                             // the player turned to it
     virtual void choose(int /*part*/) {}               // of the page
     virtual void refresh() = 0;

@@ -109,13 +109,17 @@ void GrowthPage::attach(CashRewardFrame& screen) {
     screen.setText("CanvasMain_2.NullInfoCanvs.TipLabel", GetTextInfo(TextNothingLeft));
 }
 
-void GrowthPage::screenOpens() {
-    m_tries.clear();
+void GrowthPage::screenOpens(bool anew) {
+    if (anew) m_tries.clear();
     RequestBattleNum();
 }
 
-void GrowthPage::refresh() {
+void GrowthPage::open() {
     m_tip.hide();
+    m_group = 1;
+}
+
+void GrowthPage::refresh() {
     showMenu();
     showGroup(m_group);
 }
@@ -123,6 +127,7 @@ void GrowthPage::refresh() {
 // --- Groups
 
 void GrowthPage::turnTo(int group) {
+    m_tip.hide();
     m_group = group;
     refresh();
     m_list->AdjustViewAtIndex(0);
@@ -146,7 +151,7 @@ void GrowthPage::showMenu() {
 void GrowthPage::showGroup(int wanted) {
     m_screen->show("CanvasMain_2.NullInfoCanvs", wanted == ForBeginners && !isBeginner());
     const std::vector<int> ready = wanted == ReadyNow ? readyNow() : std::vector<int>();
-    std::vector<std::pair<const T_GuideHelpInfo*, bool>> shown;  // true: ready
+    decltype(m_shown) shown;
     for (int name : ready)
         if (const auto* entry = homeTables().GetGuideHelpInfoByCommentID(ReadyNow, name))
             shown.emplace_back(entry, true);
@@ -156,6 +161,7 @@ void GrowthPage::showGroup(int wanted) {
             if (suits(entry) && !std::count(ready.begin(), ready.end(), entry.CommentID))
                 shown.emplace_back(&entry, false);
     }
+    if (shown != std::exchange(m_shown, shown)) m_tip.hide();  // its row may stand elsewhere now
     buildInPlace(m_list, int(shown.size()));
     for (int i = 0; i < m_list->Count(); ++i)
         showEntry(m_list->Data(i)->Find<D_Canvas>("ItemCanvas"), *shown[size_t(i)].first,

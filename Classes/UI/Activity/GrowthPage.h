@@ -27,8 +27,8 @@ public:
     static void readyWhen(Ready what, std::function<bool()> isReady);
 
     void attach(CashRewardFrame& screen) override;
-    void screenOpens() override;
-    void open() override { m_group = 1; }
+    void screenOpens(bool anew) override;
+    void open() override;
     void choose(int group) override { m_group = group; }
     void refresh() override;
     bool hasNews() const override;
@@ -48,5 +48,6 @@ private:
     D_ListBox *m_menu = nullptr, *m_list = nullptr;
     GuideTip m_tip;
     int m_group = 1;
-    std::map<int, int> m_tries;  // left, by the entry's name
+    std::vector<std::pair<const T_GuideHelpInfo*, bool>> m_shown;  // true: ready
+    std::map<int, int> m_tries;                                    // left, by the entry's name
 };

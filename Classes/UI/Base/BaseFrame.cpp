@@ -175,7 +175,10 @@ void BaseFrame::SetPopFrame(BaseFrame* frame) {
 }
 
 void BaseFrame::SetMainFrame(BaseFrame* frame) {
-    if (IsPopFrame()) m_pMainFrame = frame;
+    if (!IsPopFrame()) return;
+    m_pMainFrame = frame;
+    // A pop frame is drawn over its screen, even if that is above other windows.
+    if (frame && frame->layout()) m_pFrame->ZOrder(frame->layout()->GetRoot()->getZ());
 }
 
 void onTap(D_Control* control, Ref* owner, std::function<void()> tapped, int sound) {

@@ -3,6 +3,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/UnitRows.h"
 #include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
@@ -419,8 +420,8 @@ void BattleFrame::SetDamageStar(uint8_t percent, uint8_t stars) {
 // Whoever is about to end a fight sees how little is missing, and what the lamp is worth: a star, but none before
 // half of the town lies in ruins. In the fog there are no lamps.
 void BattleFrame::showNextStar() {
-    constexpr int needed[] = {50, 90, 100}, near = 10;
-    const int missing = m_stars < std::size(needed) ? needed[m_stars] - m_percent : 0;
+    constexpr int near = 10;
+    const int missing = m_stars < std::size(PercentForStar) ? PercentForStar[m_stars] - m_percent : 0;
     const bool lampFell =
         std::ranges::none_of(SceneBattleProcessor::Instance()->region.buildings, [](const auto* house) {
             return battle::isHouse(*house, HouseKind::GreatLamp) && !house->GetIsDead();

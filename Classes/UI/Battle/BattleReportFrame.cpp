@@ -6,6 +6,7 @@
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -301,7 +302,8 @@ void BattleReportFrame::showTitle(int stars, int percent, bool leaguePays) {
         setText(page + "LabelContent", content);
         setText(page + "LabelDamageText", damage ? GetTextInfo(TextRuined) : "");
         setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
-        setText(page + "LabelResult", damage && percent < 50 ? GetTextInfo(TextHalfForAStar) : "");
+        setText(page + "LabelResult",
+                damage && percent < PercentForStar[0] ? GetTextInfo(TextHalfForAStar) : "");
     };
     fill(DungeonTitle, won ? GetTextInfo(TextDungeonWon) : "", enemy, !won);
     const bool friendly = state().state == StateFriendBattle;

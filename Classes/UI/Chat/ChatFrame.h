@@ -41,6 +41,7 @@ public:
     // --- Sending
     // Says what is missing. The first line for the world is asked about.
     static bool mayWrite();  // to anybody: his town is linked to an account
+    void link();             // leads there
     bool CheckSend();
     void SendWorldChat();
     void DoSendChatCompleted();
@@ -93,7 +94,6 @@ private:
     void buyTrumpets();
     std::optional<VoiceTarget> voiceTarget() const;
 
-    void link();
     void send();
     void sendToFew();
     void sendPost();

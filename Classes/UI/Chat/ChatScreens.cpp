@@ -47,6 +47,7 @@ void InstallChatScreens() {
     FrameManager::Instance()->onState(StateLogin, [=] { chat->Clear(); });
     PlayerHub::on(PlayerHub::Tick::Chat, [=](float seconds) { chat->Update(seconds); });
 
+    Alerts::ok(AlertLinkAccount, [=](const AlertArgs&) { chat->link(); });
     Alerts::ok(AlertCallForMembers, [](const AlertArgs&) { callForMembers(); });
     PaidActions::on(PayGuildInvitation,
                     {.run = [](const PaidArgs&) { callForMembers(); },

@@ -93,7 +93,6 @@ void installAlerts() {
         return true;
     });
     Alerts::ok(AlertNoSoldiers, [](const AlertArgs&) { Screens::show("TrainingFrame"); });
-    Alerts::ok(AlertLinkAccount, [](const AlertArgs&) { Screens::show("SettingFrame"); });
     Alerts::ok(AlertContestClosed, [](const AlertArgs&) { Screens::showAgain("RacingFrame"); });
     Alerts::text(AlertTakeDown, [](const AlertArgs& a) {
         return GetTextInfo(a[1] == 164 || a[1] == 165 ? TextTakeDecorationDown : TextTakeTrapDown);

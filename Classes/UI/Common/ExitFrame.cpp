@@ -34,7 +34,14 @@ enum : uint32_t {
 
 constexpr int loading = 3;
 
-enum Kind : uint32_t { Quit = 1, ArenaFight = 8, AccountExpired = 9, Friends = 10, RefuseGifts = 11 };
+enum Kind : uint32_t {
+    Quit = 1,
+    ImproveForClub = 6,
+    ArenaFight = 8,
+    AccountExpired = 9,
+    Friends = 10,
+    RefuseGifts = 11
+};
 
 // By kind, from 1.
 constexpr uint32_t messages[] = {7,
@@ -65,6 +72,8 @@ ExitFrame::Action ExitFrame::onOk(E_ExitFrameType kind, Action action) {
 }
 void ExitFrame::onCancel(E_ExitFrameType kind, Action action) { actions()[kind].cancel = std::move(action); }
 
+bool ExitFrame::isAskedFor() const { return m_kind == Other || m_kind == ImproveForClub; }
+
 void ExitFrame::_initUI() {
     FormBase::_initUI();
     if (m_pFrame) {
@@ -91,10 +100,9 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
     m_bMutex = !isGuided() || !caller;
     FormBase::Show();
     m_kind = kind;
-    // Who has asked for something means yes; who may leave or lose something had better stay.
     const char *green = "ui/base/button.png", *quiet = "ui/base/button_quiet.png";
-    get("OKCanvs")->SetBackground(ImgFile, kind == Other ? green : quiet);
-    get("CancelCanvs")->SetBackground(ImgFile, kind == Other ? quiet : green);
+    get("OKCanvs")->SetBackground(ImgFile, isAskedFor() ? green : quiet);
+    get("CancelCanvs")->SetBackground(ImgFile, isAskedFor() ? quiet : green);
     if (kind >= 1 && kind <= std::size(messages))
         m_message->SetText(formatText(GetTextInfo(messages[kind - 1]), who));
     if (kind == AccountExpired) {

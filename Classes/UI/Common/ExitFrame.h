@@ -8,7 +8,7 @@
 class D_Canvas;
 
 // 1 quits the game, 2 to 7 are guild decisions, 8 starts an arena fight, 9 says that the account has expired,
-// 10 and 11 belong to the friends' panel. 0 is whatever else can be agreed to: its yes stands out, elsewhere Cancel.
+// 10 and 11 belong to the friends' panel. 0 is whatever else can be agreed to.
 using E_ExitFrameType = uint32_t;
 
 class ExitFrame : public FormBase {
@@ -24,7 +24,8 @@ public:
     // Anything else that can be agreed to, over whatever is open.
     void ask(const std::string& question, const std::function<void()>& then);
     void Close(bool animated = false) override;
-    E_ExitFrameType kind() const { return m_kind; }
+    // He has wished for it and loses nothing by it: yes stands out, elsewhere Cancel.
+    bool isAskedFor() const;
 
     // What OK and Cancel do; features install them from their front doors.
     using Action = std::function<void(const Values&)>;

@@ -120,17 +120,19 @@ void MsgInfoFrame::_showMsg(const std::string& text) {
 
 bool MsgInfoFrame::hidesFight() { return gameState(gameState()).battle != BattleKind::None && !openWindow(); }
 
-// Above a window, whose rows and buttons stay free; below the clock of a fight; over other maps somewhat above
-// the middle.
+// Above a window, whose rows and buttons stay free, or below one at the top of the screen; below the clock of a
+// fight; over other maps somewhat above the middle.
 float MsgInfoFrame::toastPlace(float height) const {
     const float half = m_toast->getContentSize().height / 2;  // it grows from its middle
-    if (hidesFight()) return float(layout()->Height()) - uiScaled(belowClock) - height / 2 - half;
+    const auto screen = float(layout()->Height());
+    if (hidesFight()) return screen - uiScaled(belowClock) - height / 2 - half;
     BaseFrame* window = openWindow();
     if (!window) return m_toastPlace;
     const D_Canvas* root = window->layout()->GetRoot();
-    return std::min(root->getPositionY() + root->getContentSize().height + height / 2,
-                    float(layout()->Height()) - height / 2 - uiScaled(edge)) -
-           half;
+    const float bottom = root->getPositionY(), top = bottom + root->getContentSize().height;
+    const float room = height + uiScaled(edge);
+    if (top + room > screen && bottom > room) return bottom - height / 2 - half;
+    return std::min(top + height / 2, screen - height / 2 - uiScaled(edge)) - half;
 }
 
 // Said at home, it is still read when a fight begins, whose names and clock it would hide.

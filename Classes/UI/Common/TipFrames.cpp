@@ -163,7 +163,6 @@ void TipPopFrame::fillHero() {
 
 void ResTipInfoPopFrame::_initUI() {
     TipBase::_initUI();
-    if (m_pFrame) m_pFrame->ZOrder(aboveWindows);
     find(m_icon, "CanvasInfo.Img");
     find(m_frame, "CanvasInfo.ImgBg");
     find(m_name, "CanvasInfo.NameLabel");
@@ -172,6 +171,7 @@ void ResTipInfoPopFrame::_initUI() {
 
 void ResTipInfoPopFrame::fill(const std::string& name, const std::string& text, const std::string& icon,
                               float gap, bool framed) {
+    m_pFrame->ZOrder(aboveWindows);  // over questions, too
     m_ground->stopActions();
     m_ground->setVisible(true);
     m_ground->setOpacity(255);

@@ -91,7 +91,7 @@ std::function<int(int)> followSignpost(const Entrance& way);
 
 // --- Guides that are no more than that: their steps, and when they begin. From a feature's front door:
 //
-//     constexpr Guide SoupGuide{59};  // in the model's header; docs/numbers.md has the next one
+//     constexpr Guide SoupGuide{59};  // in the model's header; docs/id-ranges.md has the next one
 //
 //     void InstallSoupGuide() {
 //         add({.guide = SoupGuide,

@@ -268,8 +268,14 @@ static D_Control* crossInFront() {
     return cross && cross->IsVisibleEx() ? cross : nullptr;
 }
 
+// Also what the back key doesn't close without a guide, as the green of the races.
 void IGuideFrame::closeNamed() {
-    if (m_target && m_target.get() == crossInFront() && m_touchLock <= 0) _doStep();
+    const auto isNamed = [this](const BaseFrame* frame) {
+        return frame->IsShow() && frame->layout()->GetControl("CloseImg") == m_target.get();
+    };
+    if (m_target && m_touchLock <= 0 &&
+        std::ranges::any_of(FrameManager::Instance()->GetShownFrames(), isNamed))
+        _doStep();
 }
 
 // Whoever closes the window in front has seen enough of it, and of what is said about it.

@@ -72,7 +72,10 @@ void ConsortiaBossFrame::_initUI() {
     for (int i = 0; i < GuildBoss::Types; ++i) find(m_ladders[i], formatText("BossListBox_%d", i + 1));
     find(m_ranks, "CanvasButtom_Right.RankListBox");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
-    m_tabs.onChoose([this](int tab) { choose(tab); });
+    m_tabs.onChoose([this](int tab) {
+        m_description.hide();
+        choose(tab);
+    });
     m_description.attach(this, "BossInfoCanvas", "InfoShade");
     m_text.attach(m_description.canvas(), "CommentLabel", "CommentScrollLab", "UpSignImg", "DownSignImg");
     onClick("CanvasSetting", [this] { BossHeroSetting::Instance()->Show(LocalGuildBoss, this); });
@@ -111,7 +114,6 @@ void ConsortiaBossFrame::choose(int tab) {
     constexpr TabLook withNews{.first = 64, .second = 90};
     for (int i = 0; i < GuildBoss::Types; ++i)
         showTab(m_tabs.tab(i), i == tab, m_tabs.tab(i)->Find("Label_1")->isVisible() ? withNews : TabLook());
-    m_description.hide();
     for (int i = 0; i < GuildBoss::Types; ++i) m_ladders[i]->setVisible(i == tab);
     const T_ConsortiaBoss* boss = model().boss();
     show("CanvasButtom_Right", boss && boss->Type == tab + 1);
@@ -192,7 +194,7 @@ void ConsortiaBossFrame::showRow(const Row& row) {
     const bool tomorrow = known && model().isDone(boss.Type);
     row.item->Show("CanvasTime", fights);
     row.item->Show("CanvasSetTime", planned);
-    row.item->Show("CanvasOpen", mayOpen && GuildBoss::mayDecide());
+    row.item->Show("CanvasOpen", mayOpen && (GuildBoss::mayDecide() || !known));
     row.item->Find("CanvasOpen")->SetTouchEnable(true);
     row.item->Find("CanvasOpen")->SetGray(!known || tomorrow);
     row.item->Find("CanvasTime.CanvasEnter")->SetTouchEnable(true);

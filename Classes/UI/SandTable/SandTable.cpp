@@ -69,6 +69,10 @@ void listenToBattles() {
     SandTableBattles::bought.listen([](const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
         SandTableMonsterBattleFrame::Instance()->ShowBattleSnatchReport(result);
     });
+    PaidActions::on(PaySandTableSnatch, [](const PaidArgs&) {
+        SandTableMonsterBattleFrame::Instance()->waitAgain();
+        RequestSandTableBattleSnatch();
+    });
 }
 
 void listenToPlayer() {

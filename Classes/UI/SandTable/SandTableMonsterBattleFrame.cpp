@@ -123,6 +123,14 @@ void SandTableMonsterBattleFrame::strikeThenEndWith(std::function<void()> report
     if (!m_reportIn) m_report();
 }
 
+void SandTableMonsterBattleFrame::waitAgain() {
+    if (!IsShow()) return;
+    m_isTold = false;
+    m_course.reset();  // shows again what the report has hidden
+    m_course.enter(Ended);
+    enable("CanvasCenter.BtnEndBattle", false);
+}
+
 void SandTableMonsterBattleFrame::ShowBattleReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
     endWith([result] { SandTableMonsterBattleReportFrame::Instance()->Show(result); });
 }

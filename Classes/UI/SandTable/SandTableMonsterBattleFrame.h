@@ -24,6 +24,8 @@ public:
     // The same for other modes, with a report of their own.
     void endWith(std::function<void()> report);
     void strikeThenEndWith(std::function<void()> report);
+    // Waits once more, for the result that the player has paid for. If it doesn't come, he can leave.
+    void waitAgain();
 
 protected:
     void _initUI() override;

@@ -124,7 +124,9 @@ void ItemShopFrame::showGoods() {
 
 void ItemShopFrame::RespShopItem() {
     if (!IsShow()) return;
-    ItemInfoPopFrame::Instance()->Close();  // in the place that it sells lies something else now
+    const ShopItem* there = playerItemShops->GetShopItemByIndex(shop(), m_chosen.index);
+    if (!there || there->id != m_chosen.id || there->bought != m_chosen.bought)
+        ItemInfoPopFrame::Instance()->Close();  // in the place that it sells lies something else now
     ChangeTab(m_tabs.selected());
 }
 
@@ -140,6 +142,7 @@ void ItemShopFrame::_goodClick(D_Control* cell) {
     const T_Goods_Info* info = good ? playerItemShops->GetGoodsDBInfo(shop(), good->id) : nullptr;
     if (!info || items->CheckItemIsFull(good->id, info->count, this)) return;
     if (shop() == Best3Shop) return ItemBatchBuyPopFrame::Instance()->BuyItem(Best3Shop, good->id, 1);
+    m_chosen = *good;
     SetPopFrame(ItemInfoPopFrame::Instance());
     ItemInfoPopFrame::Instance()->Show(ItemInfoPropsShop, good->id, info->count, {shop(), good->index});
 }

@@ -2,6 +2,7 @@
 // for sparks at once.
 #pragma once
 
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/TabStrip.h"
@@ -39,4 +40,5 @@ private:
 
     TabStrip m_tabs;
     D_ListBox* m_goods = nullptr;
+    ShopItem m_chosen;  // whose pop-up was opened last
 };

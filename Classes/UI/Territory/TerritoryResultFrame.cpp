@@ -18,7 +18,7 @@ using War = ConsortiaTerritoryMgr;
 namespace {
 enum : uint32_t {
     TextTitle = 992753,
-    TextParcels = 992760,
+    TextTrunks = 992760,
     TextCameLater = 992761,
     TextWon = 992764,
     TextPlace = 992765,
@@ -79,7 +79,7 @@ void TerritoryResultFrame::_initData() {
 void TerritoryResultFrame::Refresh() {
     const MSG_RESP_TERRITORY_TIME& time = War::Instance()->time();
     if (!IsShow() || time.phase == War::Fights) return;
-    setText("CanvasResult.PayLabel", time.reward ? formatText(GetTextInfo(TextParcels), time.reward)
+    setText("CanvasResult.PayLabel", time.reward ? formatText(GetTextInfo(TextTrunks), time.reward)
                                      : m_paid    ? GetTextInfo(Texts::PlaceHasPaid)
                                                  : GetTextInfo(TextCameLater));
     m_paid |= time.reward > 0;

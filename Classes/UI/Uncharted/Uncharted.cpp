@@ -4,6 +4,7 @@
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Logic/Uncharted/UnchartedBattles.h"
 #include "Classes/Logic/Uncharted/UnchartedPlayer.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/device/StageHub.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/SandTable/SandTableMonsterBattleFrame.h"
@@ -31,6 +32,10 @@ void listen() {
     UnchartedBattles::bought.listen([](const MSG_RESP_UNCHARTED_BATTLE_RESULT& result) {
         SandTableMonsterBattleFrame::Instance()->strikeThenEndWith(
             [result] { UNC_BattleReportFrame::Instance()->Show(result); });
+    });
+    PaidActions::on(PayUnchartedForce, [](const PaidArgs&) {
+        SandTableMonsterBattleFrame::Instance()->waitAgain();
+        RequestUnchartedBattleForce();
     });
     Player_Uncharted::monstersKnown.listen([] { UNC_MonsterFrame::Instance()->Refresh(); });
     UnchartedPlayer::infoChanged.listen([] { UNC_MainFrame::Instance()->UpdateInfo(); });
