@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/BaseScene.h"
@@ -34,7 +35,7 @@ void scroll(benchmark::State& state) {
     StaticDB::Instance()->Init();
 
     auto scene = Ptr<BaseScene>::adopt(new BaseScene);
-    constexpr int homeHill = 7, hedge = 20, mill = 4;
+    constexpr int homeHill = 7;
     const Ptr<ModifyableMap> hill = MapManager::GetInstance()->GetMap<ModifyableMap>(homeHill, true);
     if (!hill) return state.SkipWithError("the map can't be read");
     scene->SetMap(hill);
@@ -50,9 +51,9 @@ void scroll(benchmark::State& state) {
         if (count < manyBuildings) count += scene->AddBuilding(building);
     };
     for (int row = 4; row < 40; row += 8)
-        for (int column = 4; column < 74; column += 8) build(mill, column, row);
+        for (int column = 4; column < 74; column += 8) build(Houses::PennyMill, column, row);
     for (int row = 46; row < 80; row += 2)
-        for (int column = 4; column < 80; column += 2) build(hedge, column, row);
+        for (int column = 4; column < 80; column += 2) build(Houses::HedgeWall, column, row);
     state.counters["buildings"] = count;
 
     int frame = 0;

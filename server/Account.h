@@ -16,6 +16,13 @@
 
 namespace sample {
 
+// A record ends with what is filled of its last list.
+template <MessageRecord Record, class T, size_t N>
+void shorten(Record& record, const T (&list)[N], std::integral auto count) {
+    record.head.length =
+        uint16_t(reinterpret_cast<const char*>(list + count) - reinterpret_cast<const char*>(&record));
+}
+
 class Account {
 public:
     Account(World& world, const Written& begins) : world(world), userId(begins.userId), begins(begins) {}
@@ -44,8 +51,7 @@ public:
     // Of its last list only what is filled.
     template <MessageRecord Record, class T, size_t N>
     void send(Record& record, const T (&list)[N], std::integral auto count) {
-        record.head.length =
-            uint16_t(reinterpret_cast<const char*>(list + count) - reinterpret_cast<const char*>(&record));
+        shorten(record, list, count);
         send(record);
     }
     void send(std::string message) {

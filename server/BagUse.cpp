@@ -13,7 +13,6 @@ namespace sample {
 namespace {
 
 constexpr int FirstCells = 20;  // as many places again with each step
-constexpr int CallsHero = 101;  // a kind of thing: keepsakes, each of one hero
 
 struct BagSize {
     uint16_t bought = 0;
@@ -77,7 +76,7 @@ void said(Account& me, ItemInfo item, uint8_t result) { me.send(MSG_RESP_USEITEM
 bool unwrap(Account& me, ItemInfo item) {
     const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
     const T_Gift* parcel = row ? giftIn(*row) : nullptr;
-    const bool callsHero = row && row->ItemType == CallsHero;
+    const bool callsHero = row && row->ItemType == HeroKind;
     const int heroes = item.count * (callsHero ? 1 : parcel ? parcel->Herospace : 0);
     if (heroes && heroes > freePlaces(me)) {
         put(me, item.id, 0);  // the game hears that he still has it

@@ -335,14 +335,13 @@ void playAgain(Account& me, int times) {
 }  // namespace
 
 UnseenFight best3Round(const BestOfThree::Match& match, int round, uint32_t seed) {
-    constexpr int ground = 15, longest = 200;  // his clock ends it earlier
+    constexpr int longest = 200;  // his clock ends it earlier
     const auto side = [=, &match](bool own) {
         return [=, &match](const SceneStage& stage) {
             return BestOfThree::fightersIn(match, round, own, stage);
         };
     };
     return {.mode = StateBestOfThree,
-            .map = ground,
             .seed = seed,
             .seconds = longest,
             .attackers = side(true),

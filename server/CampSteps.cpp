@@ -92,8 +92,7 @@ void sendSitters(Account& me, const DungeonTown& town) {
         entry.id = hero.id;
         entry.skillLevel = uint8_t(hero.level / 10);
     }
-    heroes.head.length = uint16_t(8 + sizeof heroes.heroes[0] * size_t(heroes.count));
-    me.send(heroes);
+    me.send(heroes, heroes.heroes, heroes.count);
 }
 
 void climb(Account& me, const MSG_REQUEST_VALUE& request) {  // 1816

@@ -156,24 +156,23 @@ void sendSeason(Account& me) {
 }
 
 void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  // 3654
-    enum : uint8_t { Bought = 0, Unknown = 1, TooPoor = 2, NoMore = 3 };
     Contest& contest = contestOf(me);
     MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM m{};
     m.kind = request.kind;
     if (request.kind == BuyAttempt) {
-        m.result = !contest.purchases                                       ? NoMore
-                   : !pay(me, Sparks, tables().championshipRules().CashNum) ? TooPoor
-                                                                            : Bought;
+        m.result = !contest.purchases                                       ? m.NoMore
+                   : !pay(me, Sparks, tables().championshipRules().CashNum) ? m.TooPoor
+                                                                            : m.Bought;
         if (!m.result) ++contest.attempts, --contest.purchases;
     } else if (request.kind <= BuyInscription) {
         const Kind kind = Kind(request.kind - 1);
         uint8_t& bought = contest.bought[kind];
-        m.result = bought >= rulesOf(kind)[1]           ? NoMore
-                   : !pay(me, Sparks, rulesOf(kind)[2]) ? TooPoor
-                                                        : Bought;
+        m.result = bought >= rulesOf(kind)[1]           ? m.NoMore
+                   : !pay(me, Sparks, rulesOf(kind)[2]) ? m.TooPoor
+                                                        : m.Bought;
         if (!m.result) ++bought;
     } else {
-        m.result = Unknown;
+        m.result = m.Unknown;
     }
     m.attempts = contest.attempts;
     m.purchases = contest.purchases;
@@ -206,13 +205,12 @@ bool enrol(HeroChampionshipUserInfo& side, const std::array<uint8_t, 3>& bought)
     std::map<std::array<uint16_t, 4>, int> inscribed;
     for (uint8_t i = 0; i < side.count; ++i) {
         auto& hero = side.heroes[i];
-        const T_ChampionshipHero* row = tables().GetChampionshipHero(ground->Typ, hero.staticId);
-        const bool known = row && std::count(heroes.begin(), heroes.end(), hero.staticId);
-        if (!known || seen[hero.staticId]++ || cells[hero.cell]++ || hero.cell < 1 || hero.cell > Squares)
+        const T_ChampionshipHero* row = tables().GetChampionshipHero(ground->Typ, hero.kind);
+        const bool known = row && std::count(heroes.begin(), heroes.end(), hero.kind);
+        if (!known || seen[hero.kind]++ || cells[hero.cell]++ || hero.cell < 1 || hero.cell > Squares)
             return false;
-        if (hero.talentId &&
-            (!std::count(talents.begin(), talents.end(), hero.talentId) ||
-             ++given[hero.talentId] > tables().GetChampionshipTalent(hero.talentId)->LimitNum))
+        if (hero.talent && (!std::count(talents.begin(), talents.end(), hero.talent) ||
+                            ++given[hero.talent] > tables().GetChampionshipTalent(hero.talent)->LimitNum))
             return false;
         if (hero.posys[0]) {
             if (!std::count(lines.begin(), lines.end(), hero.posys)) return false;
@@ -222,7 +220,7 @@ bool enrol(HeroChampionshipUserInfo& side, const std::array<uint8_t, 3>& bought)
         }
         hero.level = row->Level;
         hero.skillLevel = row->SkillLevel;
-        hero.heroId = uint8_t(i + 1);
+        hero.id = uint8_t(i + 1);
         hero.posyLevel = hero.posys[0] ? 1 : 0;
     }
     return true;
@@ -239,9 +237,9 @@ HeroChampionshipUserInfo lineupOf(const Written& neighbour, size_t place) {
     side.segment = pointsAt(place);
     side.count = uint8_t(std::min<size_t>({ground->HeroNum, heroes.size(), std::size(side.heroes)}));
     for (uint8_t i = 0; i < side.count; ++i) {
-        side.heroes[i].staticId = heroes[i];
+        side.heroes[i].kind = heroes[i];
         side.heroes[i].cell = uint8_t(1 + (from * 2 + i * 2u) % Squares);
-        side.heroes[i].talentId = talents[(from + i) % talents.size()];
+        side.heroes[i].talent = talents[(from + i) % talents.size()];
     }
     return side;
 }
@@ -277,17 +275,17 @@ void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) { 
 }
 
 int play(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& match) {
-    const auto side = [&match](const HeroChampionshipUserInfo& user, int mapSide) {
-        return [&match, &user, mapSide](const SceneStage& stage) {
-            return championshipFighters(user, match.map, mapSide, stage);
+    const auto side = [&match](const HeroChampionshipUserInfo& user, E_Game_Camp_State camp) {
+        return [&match, &user, camp](const SceneStage& stage) {
+            return championshipFighters(user, match.map, camp, stage);
         };
     };
     return UnseenFight{.mode = StateChampionship,
                        .map = match.map,
                        .seed = match.seed,
                        .seconds = MostSeconds,
-                       .attackers = side(match.second, 1),
-                       .defenders = side(match.first, 0)}
+                       .attackers = side(match.second, CampAttacker),
+                       .defenders = side(match.first, CampDefender)}
         .play()
         .winner;
 }

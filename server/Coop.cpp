@@ -85,7 +85,6 @@ void create(Account& me, const MSG_REQUEST_MPVE_CREATE_ROOM& request) {  // 4141
 }
 
 void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // 4100
-    enum : uint8_t { Full = 1, Gone = 2 };
     MSG_RESP_MPVE_JOIN m{};
     m.user = me.userId;
     m.room = request.room;
@@ -99,10 +98,12 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // 4100
         return startCoopBattle(me.world, room);
     }
     const auto found = roomsOf(me.world).find(request.room);
-    if (found == roomsOf(me.world).end() || found->second.runs || !isIn(found->second.invited, me.userId))
-        m.result = Gone;
+    if (found == roomsOf(me.world).end() || !isIn(found->second.invited, me.userId))
+        m.result = m.Gone;
+    else if (found->second.runs)
+        m.result = m.InBattle;
     else if (found->second.members[1].user || found->second.members[0].user == me.userId)
-        m.result = Full;
+        m.result = m.Full;
     me.send(m);
     if (m.result) return;
     leaveRoom(me.world, me.userId);  // nobody waits for him in another one

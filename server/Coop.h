@@ -9,6 +9,6 @@
 namespace sample {
 
 // What each round that has ended looked like, frame by frame: see CoopField.
-std::map<int, std::vector<uint64_t>> coopSeen(Account& me);
+std::map<int, std::vector<uint64_t>> coopChecksums(Account& me);
 
 }  // namespace sample

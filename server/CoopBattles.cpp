@@ -4,8 +4,10 @@
 
 #include "Classes/Battle/GameBattles.h"
 #include "Classes/Battle/kernel/AStarWalk.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "engine/base/Random.h"
 #include "server/Coop.h"
 #include "server/CoopRooms.h"
@@ -23,10 +25,9 @@ constexpr int FramesASecond = 30;
 constexpr int Batch = 6;            // frames released at a time
 constexpr int NeighbourEvery = 75;  // frames until he sends the next one
 constexpr double Breath = 4;        // seconds between rounds
-enum : uint8_t { Porch = 15, Slinger = 8 };
 
 // The server's own field: nobody sees it.
-class Umpire final : public CoopStage {
+class Umpire final : public CoopUnits {
 public:
     ~Umpire() override {
         for (::Hero* hero : m_made) {
@@ -150,11 +151,11 @@ CoopWave waveOf(int round) {
         wave.towers.push_back({{0, 0, 0},
                                uint8_t(34 + 7 * (i % 3)),
                                uint8_t(34 + 7 * (i / 3)),
-                               Slinger,
+                               Houses::SlingerTower,
                                uint8_t(round - 1),
                                id++});
     for (int i = 0; i < std::min(round, 3); ++i) {
-        wave.bases.push_back({uint8_t(34 + 7 * i), 50, Porch, 0, id});
+        wave.bases.push_back({uint8_t(34 + 7 * i), 50, Houses::HeroPorch, 0, id});
         PveTeamHero guard{};
         guard.id = uint8_t(101 + i);
         guard.building = id++;
@@ -180,7 +181,7 @@ template <class Record, class Entries>
 void sendWave(World& world, const CoopRoom& room, const Entries& entries) {
     Record m{};
     for (const auto& entry : entries) m.entries[m.count++] = entry;
-    m.head.length = uint16_t(offsetof(Record, entries) + m.count * sizeof m.entries[0]);
+    shorten(m, m.entries, m.count);
     tellRoom(world, room, m);
 }
 
@@ -189,7 +190,7 @@ void announceRound(World& world, CoopRoom& room) {
     MSG_RESP_MPVE_INFO m{};
     m.seed = uint32_t(engine::randomInt());
     m.round = uint8_t(room.round - 1);
-    m.map = 5;
+    m.map = Maps::FogRoad;
     m.heroHP = m.heroAttack = m.buildingHP = m.buildingAttack = 100;
     room.info = m;
     tellRoom(world, room, m);
@@ -204,7 +205,7 @@ void relay(World& world, CoopRoom& room, const BattleOperationPlace& place) {
     if (place.kind == BattleOperationPlace::Hero) room.came.insert(place.object);
     MSG_RESP_MPVE_PLACE_OBJECT m{};
     m.places[m.count++] = place;
-    m.head.length = uint16_t(offsetof(MSG_RESP_MPVE_PLACE_OBJECT, places) + sizeof place);
+    shorten(m, m.places, m.count);
     tellRoom(world, room, m);
 }
 
@@ -245,7 +246,7 @@ void beginRound(World& world, CoopRoom& room) {
 }
 
 void endRound(World& world, CoopRoom& room, bool won) {
-    room.seen.merge(std::map(room.field->round.seen()));
+    room.checksums.merge(std::map(room.field->round.checksums()));
     room.spent += room.field->battle.GetCurrFPS();
     if (won) ++room.passed;
     MSG_RESP_MPVE_BATTLE_END m{};
@@ -325,7 +326,7 @@ void playCoopBattle(World& world, CoopRoom& room) {
             if (won || isLost(room) || field.battle.GetCurrFPS() >= left) return endRound(world, room, won);
             for (const BattleOperationPlace& place : room.places)
                 if (place.frame == field.battle.GetCurrFPS()) field.round.apply(place, room.teams);
-            field.round.look();
+            field.round.recordChecksum();
             field.battle.Run();
         }
         sendNeighbours(world, room);
@@ -341,7 +342,7 @@ void startCoopBattle(World& world, CoopRoom& room) {
     room.round = room.passed = room.neighbourSent = room.spent = 0;
     room.field = nullptr;
     room.came.clear();
-    room.seen.clear();
+    room.checksums.clear();
     tellRoom(world, room, notice(4111));
     MSG_RESP_MPVE_PLAYER_MAGIC spells{};
     for (size_t i : {0u, 1u}) {
@@ -407,9 +408,9 @@ void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // 4126
 
 }  // namespace
 
-std::map<int, std::vector<uint64_t>> coopSeen(Account& me) {
+std::map<int, std::vector<uint64_t>> coopChecksums(Account& me) {
     const CoopRoom* room = coopRoomOf(me);
-    return room ? room->seen : std::map<int, std::vector<uint64_t>>();
+    return room ? room->checksums : std::map<int, std::vector<uint64_t>>();
 }
 
 void InstallCoopBattles() {

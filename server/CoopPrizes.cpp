@@ -39,9 +39,9 @@ void payCoopPrizes(World& world, CoopRoom& room) {
         const auto& offers = tables().multiPveRewards(!golden);
         MSG_RESP_MPVE_REWARD_LIST m{};
         for (int i = 0; i < (golden ? Cards : 1) && !offers.empty(); ++i) {
-            const auto& offer = offers[size_t(engine::randomInt()) % offers.size()].values;
-            m.rewards[m.count++] = {uint16_t(std::max(offer[2], 1)), uint16_t(offer[1]), uint8_t(offer[0]),
-                                    uint8_t(offer[3])};
+            const T_MultiPveReward& offer = offers[size_t(engine::randomInt()) % offers.size()];
+            m.rewards[m.count++] = {uint16_t(std::max(offer.amount, 1)), uint16_t(offer.id),
+                                    uint8_t(offer.kind), uint8_t(offer.rarity)};
         }
         if (golden) ++taken;
         member.rewards.assign(m.rewards, m.rewards + m.count);

@@ -38,7 +38,7 @@ struct CoopRoom {
     MSG_RESP_MPVE_INFO info{};
     std::vector<BattleOperationPlace> places;
     std::set<uint16_t> came;  // heroes of this round and those before
-    std::map<int, CoopField::Sights> seen;
+    std::map<int, CoopField::Checksums> checksums;
     struct Field;
     std::unique_ptr<Field> field;
 

@@ -67,8 +67,7 @@ void sendHouses(Account& me, const DungeonTown& town, Number<Record> id = {}) {
         const bool last = i + 1 == town.houses.size();
         if (!last && size_t(record.count) < std::size(record.buildings)) continue;
         record.storage = last;
-        record.head.length = uint16_t(8 + 12 * record.count);
-        me.send(record);
+        me.send(record, record.buildings, record.count);
         record.count = 0;
     }
 }

@@ -78,8 +78,7 @@ void sendTown(Account& me, const DungeonTown& town) {
     for (const DungeonTown::Hero& hero : town.heroes)
         heroes.heroes[heroes.count++] = {int16_t(hero.building),     hero.kind, hero.level, hero.id,
                                          DungeonTown::skillOf(hero), 0};
-    heroes.head.length = uint16_t(8 + 8 * heroes.count);
-    me.send(heroes);
+    me.send(heroes, heroes.heroes, heroes.count);
 }
 
 // By what the game's table asks for.
@@ -163,11 +162,10 @@ void finish(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
 void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
     const Stage stage(uint16_t(m.dungeon));
     MSG_RESP_ECTYPE_CLEAN won{};
-    won.head.length = 16;
     const int32_t price = stage.difficulty ? stage.coins * stage.difficulty : (stage.coins + 1) / 2;
     if (!hasAllStars(me, uint16_t(stage.dungeon)) || !me.get<FogRoad>().attempts || !pay(me, Coins, price)) {
         won.result = 1;
-        return me.send(won);
+        return me.send(won, won.heroes, 0);
     }
     useAttempt(me);
     did(me, Deed::Stage);
@@ -180,8 +178,7 @@ void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
             hero->exp += uint32_t(lessons / int(learners.size()));
             won.heroes[won.count++] = {hero->id, {}, int32_t(hero->exp), 0};
         }
-    won.head.length = uint16_t(16 + 12 * won.count);
-    me.send(won);
+    me.send(won, won.heroes, won.count);
     earn(me, Coins, stage.coins);
     earn(me, Dew, stage.dew);
     earn(me, Ribbons, stage.ribbons);
@@ -219,8 +216,7 @@ void tellAll(Account& me) {
     const FogRoad& road = me.get<FogRoad>();
     MSG_RESP_PASSECTYPE passed{};
     for (auto [id, stars] : road.stars) passed.dungeons[passed.count++] = {id, stars, 0};
-    passed.head.length = uint16_t(16 + 4 * passed.count);
-    me.send(passed);
+    me.send(passed, passed.dungeons, passed.count);
     MSG_RESP_ECTYPESECTIONREWARD gifts{};
     for (auto [valley, last] : road.gifts) gifts.groups[gifts.count++] = {valley, last};
     me.send(gifts);

@@ -140,12 +140,11 @@ bool isFor(Account& me, const FestivalExchange& exchange, const std::vector<uint
 void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // 1662
     using Answer = MSG_RESP_FESTIVAL_EXCHANGE;
     Answer reply{};
-    reply.head.length = offsetof(Answer, heroes);
     reply.festival = m.festival;
     reply.exchange = m.exchange;
     const auto answer = [&](Answer::Result result) {
         reply.result = result;
-        me.send(reply);
+        me.send(reply, reply.heroes, reply.heroCount);
     };
     Swaps& swaps = me.get<Swaps>();
     const auto ends = swaps.ends.find(m.festival);
@@ -170,7 +169,6 @@ void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // 1662
     for (const Goods reward : exchange->rewards)
         if (reward.amount) give(me, {reward.type, reward.id, reward.amount * m.count});
     reply.times = times = uint16_t(times + m.count);
-    reply.head.length = uint16_t(reply.head.length + reply.heroCount * sizeof reply.heroes[0]);
     answer(Answer::Done);
 }
 

@@ -273,7 +273,7 @@ void foresee(Account& me, const MSG_RESP_FLAME_DEFEND& fight) {
 // What a player's hero has learned, and who goes along. His level is that of the day when he set out.
 void describe(MSG_RESP_FLAME_DEFEND& m, const HeroSpec& thief) {
     m.skillLevel = uint16_t(thief.skillLevel);
-    m.talentId = thief.talent;
+    m.talent = thief.talent;
     m.posyLevel = thief.posyLevel;
     m.posys = thief.posys;
     m.hallow = thief.hallow;
@@ -309,7 +309,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // 2412
         mine.stops = thief->number;
         m.ownHero = int32_t(request.hero);
         m.enemyHero = 1;
-        m.staticId = thief->kind;
+        m.kind = thief->kind;
         m.level = thief->level;
         m.skillLevel = 1;
         Account* owner = isNeighbour(thief->userId) ? nullptr : me.world.find(thief->userId);
@@ -471,7 +471,7 @@ void work(Account& me) {
 }  // namespace
 
 UnseenFight flameFight(Account& guard, const MSG_RESP_FLAME_DEFEND& fight, uint32_t seed) {
-    constexpr int ground = 8, longest = 200;  // his clock ends it earlier
+    constexpr int longest = 200;  // his clock ends it earlier
     const auto stand = [](HeroSpec hero, E_Game_Camp_State camp) {
         return [=](const SceneStage& stage) mutable {
             if (const auto at = SceneBattleBridge::flamePlace(camp, stage))
@@ -481,7 +481,6 @@ UnseenFight flameFight(Account& guard, const MSG_RESP_FLAME_DEFEND& fight, uint3
     };
     const Hero* own = guard.get<Heroes>().find(uint32_t(fight.ownHero));
     return {.mode = StateFlame,
-            .map = ground,
             .seed = seed,
             .seconds = longest,
             .attackers = stand(own ? specOf(guard, *own) : HeroSpec{}, CampAttacker),

@@ -17,8 +17,7 @@ namespace sample {
 namespace {
 
 constexpr size_t MostFriends = ::Friends::Most;
-constexpr double AnswersAfter = 4, HeartComesAfter = 15;           // seconds
-enum : int32_t { done, noRoom, theirListIsFull, friendsAlready };  // what came of asking somebody
+constexpr double AnswersAfter = 4, HeartComesAfter = 15;  // seconds
 constexpr uint8_t PointsPerTurn = 5, MostPoints = 100, HeartsADay = 10;
 
 struct Presence {
@@ -165,12 +164,12 @@ void change(Account& me, const MSG_REQUEST_USER& request) {  // 1221
     Friends& mine = me.get<Friends>();
     const auto asked = [&](const Friends::Visit& visit) { return visit.userId == request.userId; };
     if (std::ranges::any_of(mine.thinking, asked)) return;
-    m.result = !other || other == &me || mine.friends.size() + mine.thinking.size() >= MostFriends ? noRoom
-               : isIn(mine.friends, request.userId)                  ? friendsAlready
-               : other->get<Friends>().friends.size() >= MostFriends ? theirListIsFull
-                                                                     : done;
+    m.result = !other || other == &me || mine.friends.size() + mine.thinking.size() >= MostFriends ? m.NoRoom
+               : isIn(mine.friends, request.userId)                  ? m.FriendsAlready
+               : other->get<Friends>().friends.size() >= MostFriends ? m.TheirListIsFull
+                                                                     : m.Asked;
     me.send(m);
-    if (m.result != done || !mayAsk(me, *other)) return;
+    if (m.result != m.Asked || !mayAsk(me, *other)) return;
     if (isNeighbour(other->userId))
         return mine.thinking.push_back({other->userId, now() + seconds(AnswersAfter)});
     add(other->get<Friends>().applicants, me.userId);
@@ -185,7 +184,7 @@ void answerApplicant(Account& me, const MSG_REQUEST_USER& request) {  // 1223
     if (request.operation || mine.friends.size() >= MostFriends) return;
     if (other->get<Friends>().friends.size() < MostFriends) return befriend(me, *other);
     MSG_RESP_ADDFRIENDEX m{};
-    m.result = theirListIsFull;
+    m.result = m.TheirListIsFull;
     m.userId = request.userId;
     me.send(m);
 }

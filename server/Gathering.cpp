@@ -1,6 +1,7 @@
 // What mills and presses make, and the cellars and cisterns that hold it.
 #include <algorithm>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
@@ -31,8 +32,7 @@ struct GiftBags {
 // Each gift bag of the shop is sold once.
 void buyGiftBag(Account& me, int32_t bag) {
     constexpr int bags = 9;
-    constexpr uint16_t surpriseParcel = 280, bottleOfDew = 102;
-    constexpr int bottles = 5;  // the parcel has coins and time
+    constexpr int bagsOfDew = 5;  // the parcel has coins and time
     uint8_t& sold = me.get<GiftBags>().sold;
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(bags);
     if (!shelf || bag < 1 || bag > 8 || sold >> (bag - 1) & 1) return;
@@ -40,8 +40,8 @@ void buyGiftBag(Account& me, int32_t bag) {
         if (entry.kind != T_PayData::GiftBag || entry.id != bag) continue;
         if (!pay(me, Sparks, int64_t(entry.value))) return;
         sold = uint8_t(sold | 1 << (bag - 1));
-        put(me, surpriseParcel, int(entry.amount));
-        put(me, bottleOfDew, bottles);
+        put(me, SurpriseParcel, int(entry.amount));
+        put(me, BagOfDew, bagsOfDew);
         return me.send(MSG_RESP_FILLSTORAGECREDIT{{}, sold});
     }
 }

@@ -95,17 +95,16 @@ int32_t priceOf(uint8_t banner) {
 }
 
 void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // 2204
-    enum : int32_t { done, taken, badName, inClub, badNotice, weak, poor };
     MSG_RESP_CREATECONSORTIA m{};
     const std::string name = typed(request.name);
     const int32_t sparks = priceOf(request.banner);
     constexpr int32_t costsCoins = 1, costsSparks = 10;
     const Goods price[] = {{costsCoins, 0, tables().guildCosts().CreateMoney}, {costsSparks, 0, sparks}};
-    m.result = clubOf(me)                    ? inClub
-               : isBlank(name) || sparks < 0 ? badName
-               : isTaken(me.world, name)     ? taken
-               : !payAll(me, price)          ? poor
-                                             : done;
+    m.result = clubOf(me)                    ? m.InGuild
+               : isBlank(name) || sparks < 0 ? m.BadName
+               : isTaken(me.world, name)     ? m.NameTaken
+               : !payAll(me, price)          ? m.TooPoor
+                                             : m.Founded;
     if (m.result) return me.send(m);
 
     Clubs& all = clubs(me.world);

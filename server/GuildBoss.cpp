@@ -192,11 +192,10 @@ void enter(Account& me) {  // 2286, 2296
     const ClubBoss& boss = bossOf(me.world, *club);
     const T_ConsortiaBoss* row = boss.row();
     MSG_RESP_ENTERCONSORTIABOSS m{};
-    m.head.length = uint16_t(20 + 4 * boss.hp.size());
     m.boss = boss.boss;
     m.count = uint8_t(boss.hp.size());
     if (!row || !boss.isHere || ((Paid || isTired(me, boss)) && !pay(me, GuildWealth, row->Pay)))
-        return me.send(m);
+        return me.send(m, m.hp, m.count);
     constexpr uint8_t skill = 1, alone = 4, two = 24;  // levels; the platforms', where one waits or two
     constexpr int fogRoad = 5;
     MSG_RESP_ECTYPEHERO heroes{};
@@ -221,11 +220,10 @@ void enter(Account& me) {  // 2286, 2296
     std::set<int> families;
     std::erase_if(me.get<Raid>().mayCome, [&](uint8_t hero) { return !goesAlong(me, hero, families); });
     attackLair(me, lair, StateGuildBoss, tables().guildSpells());
-    heroes.head.length = uint16_t(8 + 8 * heroes.count);
-    me.send(heroes);
+    me.send(heroes, heroes.heroes, heroes.count);
     std::copy(boss.hp.begin(), boss.hp.end(), m.hp);
     m.onlyHP = m.hp[0];
-    me.send(m);
+    me.send(m, m.hp, m.count);
 }
 
 // Who fights beside others is praised for all that he has done, though they have left less to do.

@@ -87,19 +87,22 @@ void welcome(World& world, Club& club, int64_t userId) {
     tellRecord(world, club);
 }
 
-// 0 in, 1 full, 2 applied, 3 too early. A call for members may promise that nobody is asked.
-int32_t enter(Account& me, Club& club, bool unchecked) {
-    if (now() < ClubDay::of(me).mayJoin) return 3;
-    if (int(club.members.size()) >= club.limit()) return 1;
+using Joined = MSG_RESP_JOINCONSORTIA2;
+using JoinedFromPost = MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT;
+
+// A call for members may promise that nobody is asked.
+Joined::Result enter(Account& me, Club& club, bool unchecked) {
+    if (now() < ClubDay::of(me).mayJoin) return Joined::TooEarly;
+    if (int(club.members.size()) >= club.limit()) return Joined::Full;
     if (club.asksFirst && !unchecked) {
         if (std::find(club.applicants.begin(), club.applicants.end(), me.userId) == club.applicants.end())
             club.applicants.push_back(me.userId);
         club.nextVisitor = now() + seconds(Minute);
         tellReviewers(me.world, club);
-        return 2;
+        return Joined::Applied;
     }
     welcome(me.world, club, me.userId);
-    return 0;
+    return Joined::In;
 }
 
 void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // 2228
@@ -108,16 +111,18 @@ void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // 2228
     if (!club || clubOf(me)) return;
     // It asks for more than when he looked: he reads that in its own window.
     if (int64_t(powerOf(me.world, me.userId)) < club->neededPower) return sendInfo(me, *club);
-    const int32_t result =
+    const Joined::Result result =
         enter(me, *club, request.fromPost && club->postUnchecked && now() < club->postEnds);
     if (request.fromPost) {
-        constexpr uint8_t results[] = {0, 5, 3, 4};
-        MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT m{};
-        m.result = results[result];
+        JoinedFromPost m{};
+        m.result = result == Joined::Full       ? m.Full
+                   : result == Joined::Applied  ? m.Applied
+                   : result == Joined::TooEarly ? m.TooEarly
+                                                : m.In;
         m.wait = secondsUntil(ClubDay::of(me).mayJoin);
         return me.send(m);
     }
-    MSG_RESP_JOINCONSORTIA2 m{};
+    Joined m{};
     m.result = result;
     m.wait = secondsUntil(ClubDay::of(me).mayJoin);
     me.send(m);
@@ -230,18 +235,17 @@ struct ClubLetters {
 };
 
 void invite(Account& me, const GuildUserRequest& request) {  // 2254
-    enum : uint8_t { sent, full, inClub, notAllowed, asked };
     MSG_RESP_CONSORTIAINVITEPLAYER m{};
     Club* club = clubOf(me);
     Account* other = me.world.find(request.invited);
     if (!other) return;
-    m.result = !club || !isManager(club->find(me.userId))                                    ? notAllowed
-               : clubOf(*other)                                                              ? inClub
-               : int(club->members.size()) >= club->limit()                                  ? full
-               : std::count(club->applicants.begin(), club->applicants.end(), other->userId) ? asked
-                                                                                             : sent;
+    m.result = !club || !isManager(club->find(me.userId))                                    ? m.NotAllowed
+               : clubOf(*other)                                                              ? m.InGuild
+               : int(club->members.size()) >= club->limit()                                  ? m.Full
+               : std::count(club->applicants.begin(), club->applicants.end(), other->userId) ? m.AskedAlready
+                                                                                             : m.Sent;
     me.send(m);
-    if (m.result != sent) return;
+    if (m.result != m.Sent) return;
     if (isNeighbour(other->userId)) {  // they come
         club->applicants.push_back(other->userId);
         return tellReviewers(me.world, *club);
@@ -259,8 +263,14 @@ void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& reques
         std::erase(me.get<ClubLetters>().from, request.guildId) || request.guildId == PanLidChoir;
     if (request.refuse || !isAsked) return;
     Club* club = clubs(me.world).find(request.guildId);
-    constexpr int32_t results[] = {in, full, in, tooEarly};
-    me.send(GuildResult{{2301}, clubOf(me) ? inClub : !club ? gone : results[enter(me, *club, true)]});
+    const bool hasClub = clubOf(me);
+    const Joined::Result entered = hasClub || !club ? Joined::In : enter(me, *club, true);
+    me.send(GuildResult{{2301},
+                        hasClub                       ? inClub
+                        : !club                       ? gone
+                        : entered == Joined::Full     ? full
+                        : entered == Joined::TooEarly ? tooEarly
+                                                      : in});
 }
 
 // Villagers who are in no club look around; a neighbour who leads one lets them in by himself.

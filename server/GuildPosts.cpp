@@ -36,15 +36,14 @@ void sendPosts(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTINFO& request)
 }
 
 void publish(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH& request) {  // 2370
-    enum : uint8_t { done, notAllowed = 2, poor = 5 };
     MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH m{};
     Club* club = clubOf(me);
     const bool leads = club && club->leader()->userId == me.userId;
-    m.result = !leads                                                  ? notAllowed
-               : request.wealth < tables().guildCosts().AdvConsumption ? poor
-               : request.wealth > club->wealth                         ? poor
-                                                                       : done;
-    if (m.result == done) {
+    m.result = !leads                                                  ? m.NotAllowed
+               : request.wealth < tables().guildCosts().AdvConsumption ? m.TooPoor
+               : request.wealth > club->wealth                         ? m.TooPoor
+                                                                       : m.Published;
+    if (m.result == m.Published) {
         club->wealth -= request.wealth;
         club->postCost = request.wealth;
         club->postUnchecked = request.unchecked;

@@ -40,6 +40,14 @@ struct Invaders {
     uint16_t who(bool hard, int place) const {
         return roster[(first[hard] + uint32_t(place)) % std::size(roster)];
     }
+    HeroInvadeData three(bool hard) const {
+        HeroInvadeData data{};
+        for (int place = 0; place < 3; ++place) {
+            data.heroes[place] = who(hard, place);
+            data.beaten[place] = beaten[hard] >> place & 1;
+        }
+        return data;
+    }
 };
 
 void tell(Account& me) {
@@ -50,11 +58,7 @@ void tell(Account& me) {
     m.cleared = waiting.cleared;
     m.refreshes = waiting.refreshes;
     m.refreshSeconds = uint32_t(waiting.refreshes < FreeRefreshes ? secondsUntil(waiting.nextRefresh) : 0);
-    for (int hard = 0; hard < 2; ++hard)
-        for (int place = 0; place < 3; ++place) {
-            m.offers[hard].heroes[place] = waiting.who(hard, place);
-            m.offers[hard].beaten[place] = waiting.beaten[hard] >> place & 1;
-        }
+    for (int hard = 0; hard < 2; ++hard) m.offers[hard] = waiting.three(hard);
     me.send(m);
 }
 
@@ -130,7 +134,6 @@ bool finish(Account& me, const BattleEnd& how) {
 // One of the things that he may have had with him.
 void reward(Account& me) {  // 1849
     enum : uint8_t { coins = 0, ribbons = 5, thing = 7 };
-    enum { Kind, Amount = 2, Chance = 3 };
     Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_REWARD m{};
     std::vector<T_HeroBattleRewardInfo> pockets;
@@ -140,13 +143,12 @@ void reward(Account& me) {  // 1849
     m.refused = pockets.empty();
     if (m.refused) return me.send(m);
     int all = 0;
-    for (const auto& one : pockets) all += one.values[Chance];
+    for (const auto& one : pockets) all += one.chance;
     int drawn = engine::randomInt() % std::max(all, 1);
     auto found = pockets.begin();
-    while (std::next(found) != pockets.end() && drawn >= found->values[Chance])
-        drawn -= (found++)->values[Chance];
-    m.kind = uint8_t(found->values[Kind]);
-    m.amount = found->values[Amount];
+    while (std::next(found) != pockets.end() && drawn >= found->chance) drawn -= (found++)->chance;
+    m.kind = uint8_t(found->type);
+    m.amount = found->amount;
     me.send(m);
     if (m.kind == coins) earn(me, Coins, m.amount);
     if (m.kind == ribbons) earn(me, Ribbons, m.amount);
@@ -218,14 +220,7 @@ void InstallHeroBattle() {
     atLogin([](Account& me) { me.get<Invaders>().hero = 0; });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const Invaders& waiting = owner.get<Invaders>();
-        for (int hard = 0; hard < 2; ++hard)
-            m.heroInvasions[hard] = {0,
-                                     uint8_t(waiting.beaten[hard] & 1),
-                                     uint8_t(waiting.beaten[hard] >> 1 & 1),
-                                     uint8_t(waiting.beaten[hard] >> 2 & 1),
-                                     waiting.who(hard, 0),
-                                     waiting.who(hard, 1),
-                                     waiting.who(hard, 2)};
+        for (int hard = 0; hard < 2; ++hard) m.heroInvasions[hard] = waiting.three(hard);
     });
 }
 

@@ -68,20 +68,20 @@ void swapKeepsakes(Account& me, const MSG_REQUEST_BATCHEXCHANGEHEROCHIP& request
 }
 
 void climb(Account& me, const MSG_REQUEST_VALUE& m) {  // 6200
-    enum : uint8_t { Climbed, TooPoor, ReadTooLittle, CantYet };
+    using Answer = MSG_RESP_HEROTOPLV_UPGRADE;
     Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
     const TopLevelInfo* next = hero ? tables().GetTopLevelInfoByLvl(hero->peakLevel + 1) : nullptr;
     const bool grown = kind && !kind->NextID && levelOf(*hero) >= kind->MaxLvl;
-    const uint8_t result = !grown || !next                          ? CantYet
-                           : int64_t(hero->peakExp) < next->NeedExp ? ReadTooLittle
-                           : !payAll(me, next->Cost)                ? TooPoor
-                                                                    : Climbed;
-    if (result == Climbed) {
+    const uint8_t result = !grown || !next                          ? Answer::CantYet
+                           : int64_t(hero->peakExp) < next->NeedExp ? Answer::ReadTooLittle
+                           : !payAll(me, next->Cost)                ? Answer::TooPoor
+                                                                    : Answer::Climbed;
+    if (result == Answer::Climbed) {
         ++hero->peakLevel;
         hero->peakExp -= uint32_t(next->NeedExp);
     }
-    me.send(MSG_RESP_HEROTOPLV_UPGRADE{
+    me.send(Answer{
         {}, uint32_t(m.value), hero ? hero->peakExp : 0, hero ? hero->peakLevel : uint16_t(0), result});
 }
 

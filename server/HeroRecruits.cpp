@@ -83,8 +83,8 @@ void showOffers(Account& me) {  // 6094
     limited.closed = !countOf(me, CallingCard);
     limited.picture = 1;
     for (uint16_t kind : townsfolk)
-        limited.rewards[limited.rewardCount++] = {1, kind, 0, RewardHero,
-                                                  uint8_t(tables().GetHeroInfo(kind)->Quality == 2)};
+        limited.rewards[limited.rewardCount++] = {
+            1, kind, 0, RewardHero, uint8_t(tables().GetHeroInfo(kind)->Quality == QualityPurple)};
     me.send(limited);
 }
 
@@ -92,10 +92,9 @@ void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // 6096
     const auto way = uint8_t(request.value);
     const bool asItems = way % 2, ten = way >= 2;
     const auto fill = [&](auto m, int count, auto pays) {
-        enum : uint8_t { Came, TooPoor = 2, NoPlace = 3 };
         m.seconds = ten ? TwoDays / 4 : TwoDays;
-        m.result = !asItems && freePlaces(me) < count ? NoPlace : pays() ? Came : TooPoor;
-        for (int i = 0; m.result == Came && i < count; ++i) {
+        m.result = !asItems && freePlaces(me) < count ? m.NoPlace : pays() ? m.Came : m.TooFewCards;
+        for (int i = 0; m.result == m.Came && i < count; ++i) {
             const uint16_t kind = nextKind(me);
             if (!asItems) {
                 m.heroes[m.count++] = takeIn(me, kind);

@@ -145,12 +145,14 @@ bool unpack(Account& me, const Parcel& parcel) {
 }
 
 void takeOne(Account& me, const MSG_REQUEST_VALUE& request) {  // 1107
-    enum : uint32_t { taken = 0, gone = 2, bagIsFull = 4 };
+    using Answer = MSG_RESP_EMAILGOODS;
     auto& parcels = parcelsOf(me);
     const auto found = std::ranges::find(parcels, request.value, &Parcel::id);
-    const uint32_t result = found == parcels.end() ? gone : unpack(me, *found) ? taken : bagIsFull;
-    if (result == taken) parcels.erase(found);
-    me.send(MSG_RESP_EMAILGOODS{{}, result, request.value});
+    const auto result = found == parcels.end() ? Answer::Gone
+                        : unpack(me, *found)   ? Answer::Taken
+                                               : Answer::BagFull;
+    if (result == Answer::Taken) parcels.erase(found);
+    me.send(Answer{{}, result, request.value});
 }
 
 void takeAll(Account& me) {  // 1132

@@ -13,17 +13,19 @@ struct Stay {
 };
 
 void give(Account& me) {  // 1918
-    enum { Taken = 0, NotYet = 1, Refused = 2 };
+    using Answer = MSG_RESP_GAINONLINEAWARD;
     Stay& stay = me.get<Stay>();
     const auto seconds = uint32_t((now() - stay.since) / 1'000);
     const T_OnlineAwardInfo* award = GetOnlineAwardInfo(stay.step);
-    int32_t result = !award ? Refused : seconds < uint32_t(award->Time) ? NotYet : Taken;
-    if (result == Taken) {
+    const auto result = !award                            ? Answer::Refused
+                        : seconds < uint32_t(award->Time) ? Answer::NotYet
+                                                          : Answer::Taken;
+    if (result == Answer::Taken) {
         earn(me, Coins, award->Gold);
         ++stay.step;
     }
-    me.send(MSG_RESP_GAINONLINEAWARD{
-        .head = {}, .result = result, .step = stay.step, .runs = 0, .spare = {}, .seconds = seconds});
+    me.send(
+        Answer{.head = {}, .result = result, .step = stay.step, .runs = 0, .spare = {}, .seconds = seconds});
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // The races on the Contest Green: whom a player may run against, who stands there for him, and what his place pays.
 #include <algorithm>
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
@@ -22,8 +23,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Tries = 5, FreeRefreshes = 5, Offered = 5, Reports = 3, Ground = 6, AttackerSide = 0,
-              DefenderSide = 1;
+constexpr int Tries = 5, FreeRefreshes = 5, Offered = 5, Reports = 3, Ground = gameState(StateArena).map;
 constexpr int Recovers = Hour, Season = 14 * Day;
 
 struct Races {
@@ -62,14 +62,14 @@ struct Runner {
     uint8_t cell;  // of his side
 };
 
-std::vector<Runner> bestOf(Account& who, int side) {
+std::vector<Runner> bestOf(Account& who, E_Game_Camp_State camp) {
     std::vector<const Hero*> best;
     for (const Hero& hero : who.get<Heroes>().crew)
         if (const T_HeroInfo* row = tables().GetHeroInfo(hero.kind); row && !row->UnFight)
             best.push_back(&hero);
     std::ranges::stable_sort(best, std::greater{}, [](const Hero* hero) { return levelOf(*hero); });
     std::vector<Runner> all;
-    for (const auto& [cell, place] : SceneMap::Instance()->GetArenaCells(Ground, side)) {
+    for (const auto& [cell, place] : SceneMap::Instance()->GetArenaCells(Ground, mapSideOf(camp))) {
         if (all.size() == std::min<size_t>(best.size(), 6)) break;
         all.push_back({best[all.size()], uint8_t(cell)});
     }
@@ -81,7 +81,7 @@ std::vector<Runner> defenders(Account& who) {
     std::vector<Runner> all;
     for (const Races::Placed& one : who.get<Races>().defence)
         if (const Hero* hero = who.get<Heroes>().find(one.hero)) all.push_back({hero, one.cell});
-    return all.empty() ? bestOf(who, DefenderSide) : all;
+    return all.empty() ? bestOf(who, CampDefender) : all;
 }
 
 NewRacingEnemyInfo describe(Account& me, int64_t id) {
@@ -234,13 +234,12 @@ void showFriend(Account& me, const MSG_REQUEST_BETWEEN& request) {  // 1766
 }
 
 void setOut(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE& request) {  // 1760
-    enum { Granted, HasMoved, Fights, PlaceHasMoved };
     Races& races = me.get<Races>();
     MSG_RESP_NEW_RACING_BATTLE m{{}};
     m.enemy = request.enemy;
     const bool offered = std::ranges::count(races.rivals, request.enemy);
-    m.result = !offered || !races.left ? PlaceHasMoved : Granted;
-    if (m.result == Granted) {
+    m.result = !offered || !races.left ? m.PlaceHasMoved : m.Granted;
+    if (m.result == m.Granted) {
         races.against = request.enemy;
         races.runs = false;
         races.report = int32_t(nextFilm(me));
@@ -287,7 +286,7 @@ void end(Account& me, bool won) {
     const int64_t against = std::exchange(races.against, 0);
     if (!std::exchange(races.runs, false)) return;
     if (const RacingEachPrize* prize = tables().GetRacingEachPrize(placeOf(me)))
-        earn(me, Ribbons, prize->values[won ? 1 : 2]);
+        earn(me, Ribbons, won ? prize->won : prize->lost);
     settle(me, *me.world.find(against), won, races.report, now());
     races.rivals.clear();
     did(me, Deed::Race);
@@ -317,7 +316,7 @@ void placeDefence(Account& me, const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& 
     defence.clear();
     std::set<int> families;
     for (const RacingHero& slot : Message::entries(request.heroes, request.count))
-        if (SceneMap::Instance()->GetArenaCell(Ground, DefenderSide, slot.cell) &&
+        if (SceneMap::Instance()->GetArenaCell(Ground, mapSideOf(CampDefender), slot.cell) &&
             goesAlong(me, slot.hero, families))
             defence.push_back({uint8_t(slot.hero), slot.cell});
     sendDefence(me);
@@ -344,7 +343,7 @@ void beChallenged(Account& me) {
     Account& rival = *me.world.find(places[behind]);
     if (!isNeighbour(rival.userId)) return;  // who plays decides for himself
     UnseenRace result =
-        race(sideOf(rival, bestOf(rival, AttackerSide)), sideOf(me, defenders(me)), uint32_t(film));
+        race(sideOf(rival, bestOf(rival, CampAttacker)), sideOf(me, defenders(me)), uint32_t(film));
     keepFilm(me.world, uint32_t(film), std::move(result.film));
     settle(rival, me, result.attackerWon, film, now() - away / 2);
 }

@@ -5,6 +5,7 @@
 
 #include "Classes/Battle/kernel/AStarWalk.h"
 #include "Classes/Battle/kernel/SceneStage.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Racing/Racing.h"
@@ -18,7 +19,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Ground = 6, AttackerSide = 0;
+constexpr int Ground = gameState(StateArena).map;
 
 // What a player's game goes by. Nothing of it outlives the servers: it begins anew then, too.
 struct KnownOfRaces {
@@ -40,7 +41,7 @@ void hearPlaces(Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
 
 // As far as a finger can tell.
 bool isOnSquare(battle::Point at, int cell) {
-    const auto* square = SceneMap::Instance()->GetArenaCell(Ground, AttackerSide, cell);
+    const auto* square = SceneMap::Instance()->GetArenaCell(Ground, mapSideOf(CampAttacker), cell);
     const CBaseAreaInfo* area = SceneMap::Instance()->GetAreaInfo(Ground);
     if (!square || !area) return false;
     SceneStage green(*AStarWalk::Instance());

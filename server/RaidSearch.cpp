@@ -98,15 +98,15 @@ uint32_t filmFor(Account& me, const Account& town) {
 }
 
 void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
-    enum : uint8_t { here = 0, isProtected = 1, isRaided = 2, nobody = 3 };
+    using Answer = MSG_RESP_BATTLEPLAYER;
     const int64_t userId = m.user;
     const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
     const int32_t price = looksFurther ? nextRivalPrice(me.get<Profile>().battlePower()) : 0;
     Account* enemy = me.get<Purse>()[Coins] >= price ? choose(me, userId) : nullptr;
-    MSG_RESP_BATTLEPLAYER found{{}, enemy ? here : nobody, {}, 0, {}, 0};
-    if (enemy && isSafe(*enemy)) found.result = isProtected;
-    if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = isRaided;
-    if (found.result != here) return me.send(found);
+    Answer found{{}, enemy ? Answer::Found : Answer::NobodyFound, {}, 0, {}, 0};
+    if (enemy && isSafe(*enemy)) found.result = found.IsProtected;
+    if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = found.IsRaided;
+    if (found.result != found.Found) return me.send(found);
     pay(me, Coins, price);
     hasSeen(me, enemy->userId);
     wakeForBattle(me, m.flag);

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
@@ -152,31 +153,16 @@ constexpr const char* names[World::Rivals] = {
     "Rufus Hobnail",   "Effie Cork",    "Ambrose Suet", "Greta Hatpin",     "Osbert Fern",
     "Lila Gooseberry", "Humphrey Snug", "Nora Plumbob", "Caspar Thimblerig"};
 
-constexpr uint8_t Mill = 4, Press = 5, Cistern = 7, Bolt = 9, Soup = 10, DrillSchool = 16, Chime = 18,
-                  Hedge = 20, Mousetrap = 51, Bramble = 101, Boulder = 102, Umbrella = 103;
+using namespace Houses;
+constexpr uint8_t Bramble = 101, Boulder = 102, Umbrella = 103;
 constexpr struct Letter {
     char letter;
     uint8_t kind;
-} letters[] = {{'L', Houses::GreatLamp},
-               {'A', Houses::CallingBell},
-               {'Y', Houses::DrillYard},
-               {'M', Mill},
-               {'D', Press},
-               {'C', Houses::CoinCellar},
-               {'E', Cistern},
-               {'P', Houses::HeroPorch},
-               {'K', Houses::SpellKitchen},
-               {'H', DrillSchool},
-               {'S', Houses::SlingerTower},
-               {'B', Bolt},
-               {'O', Soup},
-               {'T', Chime},
-               {'-', Hedge},
-               {'|', Hedge},
-               {'m', Mousetrap},
-               {'b', Bramble},
-               {'r', Boulder},
-               {'u', Umbrella}};
+} letters[] = {{'L', GreatLamp},    {'A', CallingBell}, {'Y', DrillYard},    {'M', PennyMill},
+               {'D', DewPress},     {'C', CoinCellar},  {'E', DewCistern},   {'P', HeroPorch},
+               {'K', SpellKitchen}, {'H', DrillSchool}, {'S', SlingerTower}, {'B', BoltTower},
+               {'O', SoupTower},    {'T', ChimeTower},  {'-', HedgeWall},    {'|', HedgeWall},
+               {'m', Mousetrap},    {'b', Bramble},     {'r', Boulder},      {'u', Umbrella}};
 
 struct House {
     uint8_t kind;
@@ -186,7 +172,7 @@ struct House {
 
 int tilesOf(uint8_t kind) { return tables().GetBuildInfo(kind)->Size; }
 bool isTower(uint8_t kind) {
-    return typeOf(*tables().GetBuildInfo(kind)) == HouseType::Defence && kind != Hedge;
+    return typeOf(*tables().GetBuildInfo(kind)) == HouseType::Defence && kind != HedgeWall;
 }
 
 std::vector<House> drawn(std::string_view plan) {
@@ -199,7 +185,7 @@ std::vector<House> drawn(std::string_view plan) {
         const auto kind = std::ranges::find(letters, letter, &Letter::letter);
         if (letter == '-' || letter == '|') {
             for (int i = 0; i < plot; ++i)
-                houses.push_back({Hedge, x + (letter == '-' ? i : 1), y + (letter == '|' ? i : 1)});
+                houses.push_back({HedgeWall, x + (letter == '-' ? i : 1), y + (letter == '|' ? i : 1)});
         } else if (kind != std::end(letters)) {
             const int path = tilesOf(kind->kind) < plot;
             houses.push_back({kind->kind, x + path, y + path});
@@ -213,7 +199,7 @@ std::vector<House> drawn(std::string_view plan) {
 // The first level of the lamp whose light is enough for so many of them.
 int lightFor(uint8_t kind, int count) {
     for (uint8_t level = 1;; ++level) {
-        const T_BuildLvlInfo* lamp = tables().GetBuildLvlInfo(Houses::GreatLamp, level);
+        const T_BuildLvlInfo* lamp = tables().GetBuildLvlInfo(GreatLamp, level);
         if (!lamp) return level;
         const auto most = lamp->BuildingNum.find(kind);
         if (most == lamp->BuildingNum.end() || most->second >= count) return level;
@@ -223,14 +209,15 @@ int lightFor(uint8_t kind, int count) {
 // In the order in which they are built: from the lamp outwards. A hedge is planted at once.
 std::vector<House> housesOf(std::string_view plan) {
     std::vector<House> houses = drawn(plan);
-    const House lamp = *std::ranges::find(houses, Houses::GreatLamp, &House::kind);
+    const House lamp = *std::ranges::find(houses, GreatLamp, &House::kind);
     std::ranges::stable_sort(
         houses, {}, [&](const House& house) { return std::hypot(house.x - lamp.x, house.y - lamp.y); });
     std::map<uint8_t, int> counts;
-    const auto hedges = int(std::ranges::count(houses, Hedge, &House::kind));
+    const auto hedges = int(std::ranges::count(houses, HedgeWall, &House::kind));
     for (House& house : houses) {
-        const uint8_t kind = isTower(house.kind) ? uint8_t(Houses::SlingerTower) : house.kind;
-        house.light = kind == Hedge ? std::max(lightFor(kind, hedges), 2) : lightFor(kind, ++counts[kind]);
+        const uint8_t kind = isTower(house.kind) ? uint8_t(SlingerTower) : house.kind;
+        house.light =
+            kind == HedgeWall ? std::max(lightFor(kind, hedges), 2) : lightFor(kind, ++counts[kind]);
     }
     return houses;
 }
@@ -244,20 +231,20 @@ void build(Account& rival, int size) {
     town = Town(rival);
     int next = 0, porches = 0;
     for (const House& house : housesOf(plans[rival.userId - FirstRival])) {
-        const bool isBegun = house.light == light + 1 && house.kind != Hedge && next++ % Steps < steps;
+        const bool isBegun = house.light == light + 1 && house.kind != HedgeWall && next++ % Steps < steps;
         if (house.light > light && !isBegun) continue;
         int level = std::max(light - house.light + 1, 1);
         // Further than the lamp, or they couldn't hold what the town has saved.
-        if (house.kind == Houses::CoinCellar || house.kind == Cistern) level += 2;
+        if (house.kind == CoinCellar || house.kind == DewCistern) level += 2;
         constexpr int grownUp = 4;  // when a tower becomes another one
-        const uint8_t kind =
-            isTower(house.kind) && level < grownUp ? uint8_t(Houses::SlingerTower) : house.kind;
+        const uint8_t kind = isTower(house.kind) && level < grownUp ? uint8_t(SlingerTower) : house.kind;
         const int path = tilesOf(kind) > 1;
         Building& built = town.add(kind, uint16_t(2 * house.x + path), uint16_t(2 * house.y + path));
         built.level = int8_t(std::min(level, int(tables().GetBuildInfo(kind)->Levels.size())) - 1);
-        if (kind == Houses::HeroPorch) built.stored = ++porches;
+        if (kind == HeroPorch) built.stored = ++porches;
         constexpr int hours = 2;  // since somebody has emptied them
-        if (kind == Mill || kind == Press) built.stored = hours * levelOf(built)->Resource_Productivity;
+        if (kind == PennyMill || kind == DewPress)
+            built.stored = hours * levelOf(built)->Resource_Productivity;
     }
     rival.get<Barracks>() = Barracks(rival);
 }
@@ -330,7 +317,7 @@ void getOn(Account& rival, Account& player) {
     // Some are a little ahead of the others, and some behind.
     constexpr int ahead[] = {0, 0, 1, -1, 0, 1, -1};
     const Profile& his = player.get<Profile>();
-    const int lamp = highest(player, Houses::GreatLamp);
+    const int lamp = highest(player, GreatLamp);
     const int size = std::clamp(std::max<int>(lamp, his.level) + std::min(days / 2, lamp / 2) +
                                     ahead[size_t(rival.userId - FirstRival) % std::size(ahead)],
                                 SmallestTown, LargestTown);

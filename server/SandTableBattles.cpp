@@ -99,7 +99,6 @@ void foresee(Account& me, UnseenFight fight) {
     for (auto& [foe, canFall] : me.get<Raid>().foes) canFall = end.fallen.contains(foe);
     me.get<TableFight>().damage = end.damage;
 }
-constexpr int GuardsMap = 8, BossMap = 14;
 
 void fightGuards(Account& me) {  // 2120
     SandTable& table = me.get<SandTable>();
@@ -124,7 +123,6 @@ void fightGuards(Account& me) {  // 2120
     const Lineup own = lineupOf(me, std::size(m.own));
     tell(own, m.own, m.ownCount, m.pets, m.petCount, m.arms, m.armsCount);
     foresee(me, {.mode = StateSandTableMonster,
-                 .map = GuardsMap,
                  .attackers = sideOf(own),
                  .defenders = sideOf(Message::entries(m.foes, m.foeCount))});
     me.send(m);
@@ -149,7 +147,7 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // 2107
          arms.otherCount);
     for (const HeroSpec& hero : others) foes[hero.id] = false;
     foresee(me, {.mode = StateSandTablePlayer,
-                 .map = GuardsMap,
+                 .map = gameState(StateSandTableMonster).map,  // as in `Server_RespSandTablePvp`
                  .attackers = sideOf(own),
                  .defenders = sideOf(others)});
     me.send(fight);
@@ -198,7 +196,6 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // 2150
         table.rests[helper->userId] = now() + seconds(30 * Minute);
     }
     foresee(me, {.mode = StateSandTableBoss,
-                 .map = BossMap,
                  .attackers = sideOf(own),
                  .defenders = sideOf(std::span<const FoeEntry>(&m.boss, 1)),
                  .helpers = sideOf(friends),

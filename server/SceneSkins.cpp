@@ -33,11 +33,11 @@ void exchange(Account& me, const MSG_REQUEST_EXCHANGESCENESKIN& m) {
     auto& paint = me.get<HillPaint>();
     const auto owned = paint.until.find(id);
     const auto [item, count] = !skin        ? std::pair(0, 0)
-                               : m.forPaint ? std::pair(skin->SkinPrice[1], skin->SkinPrice[2])
-                                            : std::pair(skin->SkinTimes[0], skin->SkinTimes[1]);
+                               : m.forPaint ? std::pair(skin->SkinPrice.item, skin->SkinPrice.amount)
+                                            : std::pair(skin->SkinTimes.item, skin->SkinTimes.amount);
     if (count < 1 || (owned != paint.until.end() && owned->second == 0) || !take(me, uint16_t(item), count))
         return me.send(MSG_RESP_EXCHANGESCENESKIN{{}, {id}, 1});
-    paint.until[id] = m.forPaint ? 0 : now() + seconds(skin->SkinTimes[2] * Day);
+    paint.until[id] = m.forPaint ? 0 : now() + seconds(skin->SkinTimes.days * Day);
     paint.current = id;
     me.send(MSG_RESP_EXCHANGESCENESKIN{{}, record(id, paint.until[id]), 0});
 }

@@ -93,9 +93,8 @@ void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
         const char* comment;
         ItemInfo item;
     };
-    constexpr uint16_t talentTea = 51, hourGlass = 18;
-    const Letter letters[] = {{2, "You left before the tea was ready. — Granny Thistle", {talentTea, 1}},
-                              {3, "Found in my hat. It runs, and I don't. — The Mayor", {hourGlass, 1}}};
+    const Letter letters[] = {{2, "You left before the tea was ready. — Granny Thistle", {TalentTea, 1}},
+                              {3, "Found in my hat. It runs, and I don't. — The Mayor", {Hourglass60, 1}}};
     constexpr uint32_t longEnough = 5;  // for the valley to have heard of him
     const bool needsIt = isToday && day == longEnough - 1 && hasNothingAhead(newcomer);
     if (day == longEnough || needsIt) spreadFame(newcomer);
@@ -140,11 +139,10 @@ void sendWeek(Account& me) {
     eachTask([&](const SevenDayVecInfo& row) { recount(me, row); });
     MSG_RESP_TARGETTASKINFO m{};
     for (const auto& [id, task] : week.tasks) m.tasks[m.count++] = task;
-    m.head.length = uint16_t(offsetof(MSG_RESP_TARGETTASKINFO, tasks) + m.count * sizeof(AchievementTask));
     m.day = week.day;
     m.secondsToNext = uint32_t(secondsUntil(week.nextDay));
     m.open = week.day <= Days;
-    me.send(m);
+    me.send(m, m.tasks, m.count);
 }
 
 void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // 1947

@@ -95,7 +95,7 @@ void wake(Account& me, const MSG_REQUEST_PAIR& m) {  // 3753
     const auto awakened = [&](uint16_t mark) {
         return std::ranges::any_of(me.get<Heroes>().crew, [=](const Hero& hero) {
             const T_HeroInfo* row = kindOf(hero);
-            return row && row->Mark == mark && row->Awake && row->Quality == 2;
+            return row && row->Mark == mark && row->Awake && row->Quality == QualityPurple;
         });
     };
     const bool wakes = kind && !smithy.find(id) && std::ranges::all_of(kind->OpenNeed, awakened);

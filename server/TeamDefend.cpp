@@ -2,6 +2,7 @@
 // against all of them together.
 #include <algorithm>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
@@ -22,7 +23,6 @@ namespace sample {
 namespace {
 
 constexpr int SecondsToLearn = 600;  // times the level
-constexpr uint8_t Porch = 15, Bolt = 9, Soup = 10, Chime = 18;
 
 struct DefencePlan {
     bool brought = false;
@@ -76,8 +76,10 @@ TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
 TeamDefendBuilding planOf(Account& owner) {
     TeamDefendBuilding plan = owner.get<DefencePlan>().layout;
     if (!owner.get<DefencePlan>().brought) {
-        const TeamDefendBuilding::House houses[] = {
-            {1, 1, Bolt}, {13, 1, Soup}, {1, 13, Chime}, {7, 7, Porch}};
+        const TeamDefendBuilding::House houses[] = {{1, 1, Houses::BoltTower},
+                                                    {13, 1, Houses::SoupTower},
+                                                    {1, 13, Houses::ChimeTower},
+                                                    {7, 7, Houses::HeroPorch}};
         for (const auto& house : houses) plan.houses[plan.count++] = house;
         const auto& crew = owner.get<Heroes>().crew;
         if (!crew.empty()) plan.porches[0].id = crew[size_t(owner.userId) % crew.size()].id;
@@ -307,8 +309,8 @@ Attackers attackersAt(uint16_t stage) {
     last.frame = frames[std::size(frames) - 1];
     last.count = 1;
     last.groups[0] = {BossId, boss, uint8_t(5 + 5 * level), 1, 0, 1, 0};
-    heroes.head.length = uint16_t(6 + sizeof heroes.waves[0] * heroes.count);
-    soldiers.head.length = uint16_t(6 + sizeof soldiers.waves[0] * soldiers.count);
+    shorten(heroes, heroes.waves, heroes.count);
+    shorten(soldiers, soldiers.waves, soldiers.count);
     return all;
 }
 

@@ -190,8 +190,7 @@ void sendTown(Account& me, const DungeonTown& town) {
     for (const DungeonTown::Hero& hero : town.heroes)
         heroes.heroes[heroes.count++] = {
             hero.id, 0, hero.kind, hero.level, uint8_t(hero.level / 10), 0, int16_t(hero.building)};
-    heroes.head.length = uint16_t(offsetof(MSG_RESP_TEAMDUNGEONHERO, heroes) + 10u * heroes.count);
-    me.send(heroes);
+    me.send(heroes, heroes.heroes, heroes.count);
 }
 
 // All who are in the room, each at his place.

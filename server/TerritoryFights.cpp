@@ -69,11 +69,11 @@ TerritoryBattleVideoEx::HeroEntry entryOf(Account& owner, const Fighters::value_
     TerritoryBattleVideoEx::HeroEntry entry{};
     entry.pet = spec.pet.kind;
     entry.petLevel = uint16_t(spec.pet.level);
-    entry.heroId = hero->id;
-    entry.staticId = hero->kind;
+    entry.id = hero->id;
+    entry.kind = hero->kind;
     entry.level = uint8_t(spec.level);
     entry.skillLevel = uint8_t(spec.skillLevel);
-    entry.talentId = spec.talent;
+    entry.talent = spec.talent;
     entry.posys = spec.posys;
     entry.posyLevel = spec.posyLevel;
     entry.position = square;
@@ -149,7 +149,6 @@ void report(World& world, Troop troop, bool won) {
 
 // As those who watch see it.
 Foreseen::Fight& foresee(World& world, int32_t id, const Fort& fort) {
-    constexpr int ground = 16;
     Foreseen::Fight& fight = world.commons().get<Foreseen>().fights[id];
     if (fight.began == fort.began && fight.battle.video.number == fort.fights) return fight;
     const FortBattle battle = battleAt(world, id, fort);
@@ -159,7 +158,6 @@ Foreseen::Fight& foresee(World& world, int32_t id, const Fort& fort) {
         };
     };
     const auto end = UnseenFight{.mode = StateTerritoryWatch,
-                                 .map = ground,
                                  .seed = battle.video.seed,
                                  .seconds = tables().GetTerritoryConfig()->MaxBattleTime,
                                  .attackers = side(true),

@@ -215,7 +215,7 @@ void TownField::begin(E_Game_State state, std::span<const Comrade> team) {
         const ::Hero* hero = made(comrade.hero);
         if (!hero) continue;
         m_sides.ReSetTeamId(comrade.owner);
-        m_sides.attack(*hero, {float(comrade.hero.x), float(comrade.hero.y)});
+        m_sides.addAttacker(*hero, {float(comrade.hero.x), float(comrade.hero.y)});
         teams[comrade.owner].push_back(hero);
     }
     for (const auto& [owner, heroes] : teams)
@@ -265,7 +265,7 @@ void TownField::begin(E_Game_State state, const Attackers& attackers, int32_t de
 
 void TownField::land(uint8_t hero, battle::Point at) {
     if (const auto found = m_attackers.find(hero); found != m_attackers.end())
-        m_sides.attack(*found->second, at, m_boost ? m_boost(*found->second) : HeroBoost{});
+        m_sides.addAttacker(*found->second, at, m_boost ? m_boost(*found->second) : HeroBoost{});
 }
 
 void TownField::land(uint16_t soldier, uint8_t level, battle::Point at) {

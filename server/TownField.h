@@ -49,7 +49,7 @@ struct OwnTown {
 // Whether a hero or soldier can come there: not among these houses, nor close to them, but everywhere at the edge.
 bool mayLand(battle::Point at, const SceneStage& stage, std::span<const Building> houses);
 
-class TownField final : MonsterStage {
+class TownField final : MonsterMaker {
 public:
     TownField(BattleOwner& umpire, uint32_t seed);
 

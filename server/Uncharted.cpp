@@ -255,7 +255,7 @@ Lair lairOn(const Moor& moor) {
 
 // Nobody does anything there once both sides have come: so it is known from the beginning who can fall.
 std::set<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
-    constexpr int ground = 8, longest = 181, othersFrom = 10;
+    constexpr int longest = 181, othersFrom = 10;
     const auto stand = [](std::vector<HeroSpec>& side, HeroSpec hero, const SceneStage& stage, int place) {
         const T_Positon* cell = moorTables().GetBattlePosition(uint8_t(place));
         if (!cell) return;
@@ -282,7 +282,6 @@ std::set<int32_t> beatable(Account& me, const UnchartedMonsters& monsters) {
     };
     const Moor& moor = me.get<Moor>();
     return UnseenFight{.mode = StateUnchartedMonster,
-                       .map = ground,
                        .seed = me.get<Raid>().seed,
                        .seconds = longest,
                        .attackers = own,

@@ -15,10 +15,10 @@ namespace sample {
 
 struct UnseenFight {
     using Side = std::function<std::vector<HeroSpec>(const SceneStage&)>;
-    E_Game_State mode;  // in which it is watched
-    int map;
+    E_Game_State mode;              // in which it is watched
+    int map = gameState(mode).map;  // where it is fought
     uint32_t seed;
-    int seconds;  // that it may take
+    int seconds;                              // that it may take
     Side attackers, defenders, helpers = {};  // these come beside the attackers, with a guardian of their own
     int attackersLook = Facing::Right, othersLook = Facing::Left;
     // Of the only defender, who has been fought before; 0: he is as hale as ever.

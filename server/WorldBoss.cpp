@@ -178,7 +178,6 @@ void sendRanks(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  //
 }
 
 void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  // 3320
-    enum : uint8_t { collected, runs, isCounted, failed, taken, noRoom };
     const auto activity = int(request.activity);
     if (request.activity >= uint32_t(WBActivities)) return;
     const WorldBoss& boss = bossOf(me.world);
@@ -188,13 +187,13 @@ void giveReward(Account& me, const MSG_REQUEST_WORLDBOSS_ACTIVITY& request) {  /
          prizes(activity, activity == WBDonation ? share.donation : rankOf(me, activity)))
         won.push_back({uint16_t(prize.id), uint16_t(prize.amount)});
     MSG_RESP_WORLDBOSS_GAINREWARD m{};
-    m.result = !isOver(boss, activity)                  ? runs
-               : now() < boss.counted[request.activity] ? isCounted
-               : share.collected >> activity & 1        ? taken
-               : !valueOf(share, activity)              ? failed
-               : !hasRoomFor(me, won)                   ? noRoom
-                                                        : collected;
-    if (m.result == collected) {
+    m.result = !isOver(boss, activity)                  ? m.StillRuns
+               : now() < boss.counted[request.activity] ? m.IsCounted
+               : share.collected >> activity & 1        ? m.TakenAlready
+               : !valueOf(share, activity)              ? m.Failed
+               : !hasRoomFor(me, won)                   ? m.NoRoom
+                                                        : m.Given;
+    if (m.result == m.Given) {
         share.collected = uint16_t(share.collected | 1 << activity);
         for (ItemInfo prize : won) put(me, prize.id, prize.count);
     }

@@ -31,8 +31,7 @@ void faceLeader(Account& me) {
     sendChosenHeroes(me, {.oneOfAFamily = false});
     MSG_RESP_ECTYPEHERO heroes{};
     heroes.heroes[heroes.count++] = {getsUpAgain, kind, level, 0, skill, 0};
-    heroes.head.length = uint16_t(8 + 8 * heroes.count);
-    me.send(heroes);
+    me.send(heroes, heroes.heroes, heroes.count);
     const HeroSpec leader{.kind = kind, .level = level, .skillLevel = skill + 1, .talent = getsUpAgain};
     attackLair(me, {fogRoad, {{leader, uint16_t(row.PosX), uint16_t(row.PosY), platform, row.HP, row.HP}}},
                StateWorldBossLegion, tables().worldBossSpells());

@@ -25,8 +25,3 @@ const BattleSpells* BattleHub::givenSpells() const {
     const auto mode = spells.find(E_Game_State(gameState()));
     return mode == spells.end() ? nullptr : &mode->second;
 }
-
-bool BattleHub::arenaFights() const {
-    const int state = arenaState ? arenaState() : 0;
-    return state == 3 || state == 4;
-}

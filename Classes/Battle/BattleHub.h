@@ -10,6 +10,7 @@
 
 #include "Classes/Battle/kernel/Units.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 
 class Hero;
 struct MSG_RESP_FINISHBATTLE;
@@ -47,7 +48,7 @@ public:
     virtual void HeroDead(uint32_t /*hero*/) {}     // one of the player's own
     virtual void BattleBegin(int /*attackers*/) {}  // the server's attackers have come
     // The legion of the world boss: which wave has come, and how long until the next one or the end.
-    virtual void ShowLegionWave(uint16_t /*battle*/) {}
+    virtual void ShowLegionWave(uint16_t /*wave*/) {}
     virtual void SetMonsterTime(int /*frames*/) {}
     virtual void BattleReplayBegin() {}  // in a replay, the attack begins
 };
@@ -60,7 +61,7 @@ struct DefenceWave {
         uint16_t count = 0;
     };
     struct Heroes {
-        uint16_t firstId = 0, staticId = 0, talentId = 0;
+        uint16_t firstId = 0, kind = 0, talent = 0;
         uint8_t level = 0, skillLevel = 0;
         uint16_t count = 0;
     };
@@ -69,7 +70,7 @@ struct DefenceWave {
     std::vector<Heroes> heroes;
     // For the world boss's legion: how many heroes in all, and the number of the wave on the screen.
     uint16_t heroCount = 0;
-    uint16_t battle = 0;
+    uint16_t number = 0;
 };
 // Finds or adds the wave of a frame. Waves are sorted by frame, since the battle only waits for the next one.
 DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame);
@@ -104,7 +105,8 @@ struct BattleHub {
     static BattleHub& get();
 
     std::vector<BattleScreen*> screens;
-    std::function<int()> arenaState;  // state of the arena's screen; in 3 and 4 a battle runs
+    // Whether the arena's screen shows a battle that the player fights, or its result.
+    std::function<bool()> arenaFights = [] { return false; };
 
     // Ends an attack in that mode; without an entry, `Player::FinishAttack` does.
     std::map<E_Game_State, std::function<void()>> finishAttack;
@@ -114,7 +116,7 @@ struct BattleHub {
     std::map<E_Game_State, std::function<HeroBoost(const Hero&)>> boost;
     std::map<E_Game_State, BattleSpells> spells;
     // For modes that number heroes anew: a hero's id at home; 0 for another player's hero.
-    std::map<E_Game_State, std::function<int32_t(int32_t hero)>> ownHero;
+    std::map<E_Game_State, std::function<int32_t(int32_t hero)>> homeIdOf;
     // Defenders with a health bar of their own on the screen, five at most.
     std::vector<BattleBoss> bosses;
     // The guild's buffs, by row; they work from the start of a battle.
@@ -130,9 +132,8 @@ struct BattleHub {
     // --- Videos
     int64_t reportId = 0;       // the server's id for this battle's report; 0: none
     bool recordsVideos = true;  // the player's choice
-    int map = 7;                // the map under the base
+    int map = Maps::HomeHill;   // the map under the base
 
     E_BattleStatus battleStatus() const;
-    bool arenaFights() const;
     const BattleSpells* givenSpells() const;  // null where the player casts his own
 };

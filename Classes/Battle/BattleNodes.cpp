@@ -91,7 +91,7 @@ void BattleNodes::remove(const CBaseObject& unit) {
     if (INode* node = of(unit)) ActionPlayer::GetInstance()->SetNodePosiont(node, 0, 0, 0);
 }
 
-int BattleNodes::strike(const std::vector<const Hero*>& heroes) {
+int BattleNodes::strikeByLightning(const std::vector<const Hero*>& heroes) {
     constexpr int lightning = 1239, vanishes = 20195;
     NormalMap* ground = map();
     int hit = 0;

@@ -35,7 +35,7 @@ void place(const CBaseObject& unit);
 // Takes the figure off the map until the unit returns.
 void remove(const CBaseObject& unit);
 // Strikes the heroes that are visible with lightning, which hides them. Returns their number.
-int strike(const std::vector<const Hero*>& heroes);
+int strikeByLightning(const std::vector<const Hero*>& heroes);
 
 // Where a figure stands, in whole map units.
 battle::Point positionOf(const INode& node);

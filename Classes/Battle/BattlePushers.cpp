@@ -144,7 +144,7 @@ CBaseSoldier* SceneBattleInterface::PushAttackerHero(const Hero& hero, Point at,
     return stand(hero, m_battle.PushQZHero(heroData(hero, m_owner), shown(hero)), at, facing);
 }
 
-CBaseSoldier* SceneBattleInterface::attack(const Hero& hero, Point at, const HeroBoost& boost) {
+CBaseSoldier* SceneBattleInterface::addAttacker(const Hero& hero, Point at, const HeroBoost& boost) {
     QZ_Hero_Data data = heroData(hero, m_owner);
     data.repress = boosted(data.repress, boost);
     CBaseSoldier* unit = m_battle.PushQZHero(data, shown(hero));
@@ -159,11 +159,11 @@ CBaseSoldier* SceneBattleInterface::attack(const Hero& hero, Point at, const Her
 CBaseSoldier* SceneBattleInterface::TeamDungeonAddAttackerHero(INode* node, Hero* hero) {
     const int state = gameState();
     if (!node || !hero || (state != StateTeamDungeon && state != StateCoopRoom)) return nullptr;
-    return attack(*hero, BattleNodes::positionOf(*node));
+    return addAttacker(*hero, BattleNodes::positionOf(*node));
 }
 
 CBaseSoldier* SceneBattleInterface::AddMonsterAttackHero(const Hero& hero, Point at) {
-    CBaseSoldier* unit = attack(hero, at);
+    CBaseSoldier* unit = addAttacker(hero, at);
     if (unit) m_operations.touch();
     return unit;
 }

@@ -18,7 +18,6 @@ using battle::Point;
 
 namespace {
 
-constexpr int Map = 16;
 constexpr size_t MostHeroes = 6;  // of a side in a recorded battle
 
 void placeAt(HeroSpec& hero, const SceneStage& stage, int x, int y, bool centre) {
@@ -31,7 +30,7 @@ void clearGround(int map) {
     auto* ground = SceneManager::GetInstance()->GetScene<ArenaScene>(SceneKind::Territory, map);
     if (!ground) return;
     ground->ResetAll();
-    for (int camp : {0, 1}) ground->SetHeroBaseVisible(camp, false);
+    for (auto side : {MapSide::Left, MapSide::Right}) ground->SetHeroBaseVisible(side, false);
 }
 
 }  // namespace
@@ -42,12 +41,12 @@ BattleWatchPlayer* GetBattleWatchPlayer() {
 }
 
 void BattleWatchPlayer::forgetHeroes() {
-    for (Heroes* heroes : {&m_left, &m_right})
+    for (Heroes* heroes : {&m_attackers, &m_defenders})
         for (Hero* hero : std::exchange(*heroes, {})) {
             GameObjectManager::Instance()->DestoryObject(hero->companion);
             GameObjectManager::Instance()->DestoryObject(hero);
         }
-    leftPower = rightPower = 0;
+    attackersPower = defendersPower = 0;
     m_wounded.clear();
 }
 
@@ -58,13 +57,13 @@ void BattleWatchPlayer::ResetAll() {
     SceneManager::GetInstance()->DeleteScene(SceneKind::Territory);
 }
 
-int BattleWatchPlayer::GetWaitingEnterHeroCount(int side) const {
+int BattleWatchPlayer::GetWaitingEnterHeroCount(int camp) const {
     const int state = gameState();
-    return (state == StateTerritoryWatch || state == StateChampionship) && side < 2;
+    return (state == StateTerritoryWatch || state == StateChampionship) && camp <= CampAttacker;
 }
 
-std::vector<const Hero*> BattleWatchPlayer::heroes(int side) const {
-    const Heroes& heroes = side == Left ? m_left : m_right;
+std::vector<const Hero*> BattleWatchPlayer::heroes(E_Game_Camp_State camp) const {
+    const Heroes& heroes = camp == CampAttacker ? m_attackers : m_defenders;
     return {heroes.begin(), heroes.end()};
 }
 
@@ -97,7 +96,7 @@ void BattleWatchPlayer::StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP
     clearGround(map);
     prepare(m_matching.seed, map);
 
-    constexpr int OfBattles = 2;
+    constexpr MapSide OfBattles{2};  // neither side's
     if (const auto* places = SceneMap::Instance()->GetBuildInfo(map, OfBattles))
         for (size_t i = 0; i < places->size(); ++i) {
             const CBaseArenaBuildInfo& place = (*places)[i];
@@ -108,26 +107,22 @@ void BattleWatchPlayer::StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP
                                          .staticId = place.NodeId});
         }
     const SceneStage& stage = battle->region.stage;
-    for (int side : {Right, Left})
-        for (const HeroSpec& spec : championshipFighters(championshipUser(side), map, side, stage))
-            if (Hero* hero = spec.make()) (side == Left ? m_left : m_right).push_back(hero);
+    for (auto camp : {CampDefender, CampAttacker})
+        for (const HeroSpec& spec : championshipFighters(championshipUser(camp), map, camp, stage))
+            if (Hero* hero = spec.make()) (camp == CampAttacker ? m_attackers : m_defenders).push_back(hero);
     enterState(StateChampionship);
 }
 
-std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user, int map, int mapSide,
-                                           const SceneStage& stage) {
+std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user, int map,
+                                           E_Game_Camp_State camp, const SceneStage& stage) {
+    const MapSide side = camp == CampAttacker ? MapSide::Right : MapSide::Left;
     std::vector<HeroSpec> fighters;
     for (const auto& entry : Message::entries(user.heroes, user.count)) {
-        const auto* cell = SceneMap::Instance()->GetArenaCell(map, mapSide, entry.cell);
+        const auto* cell = SceneMap::Instance()->GetArenaCell(map, side, entry.cell);
         if (!cell) continue;
-        HeroSpec spec{.kind = entry.staticId,
-                      .id = entry.heroId,
-                      .level = entry.level,
-                      .skillLevel = entry.skillLevel,
-                      .talent = entry.talentId,
-                      .posyLevel = entry.posyLevel,
-                      .posys = entry.posys,
-                      .protectorLevel = uint8_t(heroCampTables().championshipOfCamps())};
+        HeroSpec spec = HeroSpec::of(entry);
+        spec.skillLevel = entry.skillLevel;
+        spec.protectorLevel = uint8_t(heroCampTables().championshipOfCamps());
         // In the middle of his square.
         const int half = (cell->w + 1) / 2;
         placeAt(spec, stage, cell->x + half, cell->y + half, cell->w % 2);
@@ -136,17 +131,16 @@ std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user,
     return fighters;
 }
 
-void BattleWatchPlayer::DoChampionshipHeroEnter(int side) {
-    const int64_t own = ownId();
-    if (side == Left) enter(m_left, CampAttacker, IsLeftAttack() ? own : -1);
-    if (side == Right) enter(m_right, CampDefender, IsLeftAttack() ? -1 : own);
+void BattleWatchPlayer::DoChampionshipHeroEnter(E_Game_Camp_State camp) {
+    const bool attack = camp == CampAttacker;
+    enter(attack ? m_attackers : m_defenders, camp, attack == IsLeftAttack() ? ownId() : -1);
     // The sides face each other, whichever half of the map is theirs.
-    constexpr int west = 2, east = 6, middle = battle::GridSize / 2;
+    constexpr int middle = battle::GridSize / 2;
     const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
     const float centre = stage.GetMapPositionByCell(middle, middle, true).x;
-    for (const Hero* hero : heroes(side))
+    for (const Hero* hero : heroes(camp))
         ActionPlayer::GetInstance()->PlayAction(hero->GetNode(), ActionStand,
-                                                hero->GetX() < centre ? east : west);
+                                                hero->GetX() < centre ? Facing::Right : Facing::Left);
 }
 
 // --- Territory
@@ -158,16 +152,17 @@ void BattleWatchPlayer::StartTerritoryWatch(const TerritoryBattleVideoEx& video,
     else
         forgetHeroes();
     SceneBattleProcessor::Instance()->EndBattle();
-    clearGround(Map);
-    prepare(video.seed, Map);
+    constexpr int map = gameState(StateTerritoryWatch).map;
+    clearGround(map);
+    prepare(video.seed, map);
 
     const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
     for (bool attack : {true, false})
         for (const HeroSpec& spec : territoryFighters(video, attack, stage, skins)) {
             Hero* hero = spec.make();
             if (!hero) continue;
-            (attack ? leftPower : rightPower) += hero->GetPower();
-            (attack ? m_left : m_right).push_back(hero);
+            (attack ? attackersPower : defendersPower) += hero->GetPower();
+            (attack ? m_attackers : m_defenders).push_back(hero);
         }
     const auto wounded = Message::entries(video.wounded, video.woundedCount);
     m_wounded.assign(wounded.begin(), wounded.end());
@@ -223,12 +218,9 @@ std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, boo
     const size_t count = attack ? video.attackerCount : video.defenderCount;
     for (size_t i = 0; i < std::min(count, MostHeroes); ++i) {
         const auto entry = attack ? video.attackers[i] : video.defender(i);
-        HeroSpec spec{.kind = entry.staticId,
-                      .id = entry.heroId,
-                      .level = entry.level,
-                      .skillLevel = entry.skillLevel,
-                      .talent = entry.talentId,
-                      .pet = {.kind = entry.pet, .id = entry.heroId, .level = entry.petLevel}};
+        HeroSpec spec = HeroSpec::of(entry);
+        spec.skillLevel = entry.skillLevel;
+        spec.pet = {.kind = entry.pet, .id = entry.id, .level = entry.petLevel};
         if (!placeAt(spec, stage, entry.position + (attack ? 0 : DefendersFrom))) continue;
         dress(spec, entry, !skins ? nullptr : attack ? skins->attackers[i] : skins->defenders[i]);
         fighters.push_back(spec);
@@ -236,14 +228,12 @@ std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, boo
     return fighters;
 }
 
-void BattleWatchPlayer::DoTerritoryHeroEnter(int side) {
-    const bool left = side == Left;
-    if (!left && side != Right) return;
-    const E_Game_Camp_State camp = left ? CampAttacker : CampDefender;
-    const Heroes& heroes = left ? m_left : m_right;
-    enter(heroes, camp, left ? ownId() : -1);
+void BattleWatchPlayer::DoTerritoryHeroEnter(E_Game_Camp_State camp) {
+    const bool attack = camp == CampAttacker;
+    const Heroes& heroes = attack ? m_attackers : m_defenders;
+    enter(heroes, camp, attack ? ownId() : -1);
     enum WoundedSide { Attackers = 1, Defenders = 2 };
-    if (m_woundedSide != (left ? Attackers : Defenders)) return;
+    if (m_woundedSide != (attack ? Attackers : Defenders)) return;
     for (const Hero* hero : heroes)
         for (const auto& wounded : m_wounded) {
             if (wounded.hero != hero->GetID()) continue;

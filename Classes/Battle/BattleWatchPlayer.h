@@ -10,8 +10,8 @@
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 
 // The heroes of one side of a championship match, each on his square of the map.
-std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user, int map, int mapSide,
-                                           const SceneStage& stage);
+std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user, int map,
+                                           E_Game_Camp_State camp, const SceneStage& stage);
 // The heroes of one side of a recorded territory battle.
 std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, bool attack,
                                         const SceneStage& stage,
@@ -19,28 +19,26 @@ std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, boo
 
 class BattleWatchPlayer : public PlayerBase {
 public:
-    enum Side { Right = 0, Left = 1 };
-
     BattleWatchPlayer() : PlayerBase(OwnerKind::Watch) {}
 
     void ResetAll() override;
-    // Whether heroes of that side wait to enter.
-    int GetWaitingEnterHeroCount(int side) const;
+    // Whether heroes of that camp wait to enter.
+    int GetWaitingEnterHeroCount(int camp) const;
     bool IsLeftAttack() const;
-    std::vector<const Hero*> heroes(int side) const;
+    std::vector<const Hero*> heroes(E_Game_Camp_State camp) const;
 
-    // --- Championship. The first user's heroes stand at the right.
-    const HeroChampionshipUserInfo& championshipUser(int side) const {
-        return side == Left ? m_matching.second : m_matching.first;
+    // --- Championship. The first user's heroes defend.
+    const HeroChampionshipUserInfo& championshipUser(E_Game_Camp_State camp) const {
+        return camp == CampAttacker ? m_matching.second : m_matching.first;
     }
     void StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& message);
-    void DoChampionshipHeroEnter(int side);
+    void DoChampionshipHeroEnter(E_Game_Camp_State camp);
 
     // --- Territory. `fullReset` is false for later videos of the same fort, which keep the map.
     void StartTerritoryWatch(const TerritoryBattleVideoEx& video,
                              const TerritoryBattleVideoHeroAddAttr* skins, bool fullReset);
-    void DoTerritoryHeroEnter(int side);
-    int32_t leftPower = 0, rightPower = 0;
+    void DoTerritoryHeroEnter(E_Game_Camp_State camp);
+    int32_t attackersPower = 0, defendersPower = 0;
 
 private:
     using Heroes = std::vector<Hero*>;
@@ -48,7 +46,7 @@ private:
     void prepare(uint32_t seed, int map);
     void forgetHeroes();
 
-    Heroes m_left, m_right;
+    Heroes m_attackers, m_defenders;
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING m_matching{};
     std::vector<TerritoryBattleVideoEx::Wounded> m_wounded;
     int m_woundedSide = 0;

@@ -10,7 +10,6 @@ using battle::Point;
 
 namespace {
 constexpr int TeamRecord = 1800;  // frames until dead units can't be found by id
-constexpr int PetIds = 1000;
 constexpr uint8_t SpellLevel = 1;
 }  // namespace
 
@@ -48,7 +47,7 @@ HeroSpec CoopTeams::specOf(const RoomPlayerHero& hero) const {
 void CoopField::begin(const MSG_RESP_MPVE_INFO& info, bool first) {
     const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(Maps::FogRoad);
     m_round = info.round + 1;
-    m_seen[m_round].clear();
+    m_checksums[m_round].clear();
     m_battle.policy.recycleFrames = TeamRecord;
     if (first) m_battle.SetRandomSeed(info.seed);
     m_battle.InitRegionInfo(ground ? *ground : CBaseAreaInfo{});
@@ -67,7 +66,7 @@ void CoopField::change(uint16_t id, uint16_t health, uint16_t attack) {
 
 void CoopField::build(const MSG_RESP_MPVE_INFO& info, const EctypeBuilding& entry) {
     change(entry.id, info.buildingHP, info.buildingAttack);
-    m_battle.PushDungeonBuilding(entry, m_stage.build(entry));
+    m_battle.PushDungeonBuilding(entry, m_units.build(entry));
 }
 
 void CoopField::add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave) {
@@ -78,7 +77,7 @@ void CoopField::add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave) {
         if (helped && bonuses.count < std::size(bonuses.towers))
             bonuses.towers[bonuses.count++] = {tower.id, {tower.bonus[0], tower.bonus[1], tower.bonus[2]}, 0};
     }
-    m_stage.strengthen(bonuses);
+    m_units.strengthen(bonuses);
     for (const auto& tower : Message::entries(bonuses.towers, bonuses.count))
         m_battle.region.AddBuildingBindHeroLevel(tower.building, tower.levels);
     for (const PveTeamHeroBase& base : wave.bases)
@@ -92,10 +91,10 @@ void CoopField::add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave) {
                     .id = entry.id + PetIds,
                     .level = entry.petLevel,
                     .skillExp = uint32_t(entry.petSkillExp)};
-        Hero* hero = m_stage.make(spec);
+        Hero* hero = m_units.make(spec);
         if (!hero || !m_battle.region.GetBaseBuilding(entry.building)) continue;
         change(entry.id, info.heroHP, info.heroAttack);
-        m_stage.defends(*hero, entry.building);
+        m_units.defends(*hero, entry.building);
         m_sides.ReSetTeamId(-1);
         m_sides.PushDefenderHero(*hero, entry.building);
     }
@@ -111,7 +110,7 @@ void CoopField::guard(const CoopTeams& teams) {
         std::vector<const Hero*> heroes;
         for (const RoomPlayerHero& hero : teams.heroes)
             if (hero.owner == owner)
-                if (const Hero* made = m_stage.make(teams.specOf(hero))) heroes.push_back(made);
+                if (const Hero* made = m_units.make(teams.specOf(hero))) heroes.push_back(made);
         m_sides.PushProtector(GameInstanceManager::GetProtectorData(heroes), CampAttacker, owner);
     }
 }
@@ -123,16 +122,16 @@ CBaseSoldier* CoopField::apply(const BattleOperationPlace& place, const CoopTeam
     if (place.kind == BattleOperationPlace::Spell) {
         const T_MagicLvlInfo* spell = magicTables().GetMagicLvlInfo(uint8_t(place.object), SpellLevel);
         if (!spell) return nullptr;
-        m_stage.casts(place.object, SpellLevel, at);
+        m_units.casts(place.object, SpellLevel, at);
         // The spell works in this frame, even if the screen still shows it falling.
         m_battle.PlayerOperationInit();
         m_battle.magic.CastMagicFromPlayer(nullptr, uint16_t(spell->SkillID), at);
         return nullptr;
     }
     const RoomPlayerHero* entry = teams.find(place.object);
-    Hero* hero = entry ? m_stage.make(teams.specOf(*entry)) : nullptr;
+    Hero* hero = entry ? m_units.make(teams.specOf(*entry)) : nullptr;
     if (!hero) return nullptr;
-    m_stage.lands(*hero, at);
+    m_units.lands(*hero, at);
     m_sides.ReSetTeamId(place.user);
     CBaseSoldier* unit = m_sides.AddMonsterAttackHero(*hero, at);
     // Heroes from the last round keep the HP that they had left.
@@ -145,10 +144,10 @@ CBaseSoldier* CoopField::apply(const BattleOperationPlace& place, const CoopTeam
 
 // --- Checksums
 
-void CoopField::look() {
+void CoopField::recordChecksum() {
     const auto frame = size_t(m_battle.GetCurrFPS());
-    Sights& sights = m_seen[m_round];
-    if (sights.size() == frame) sights.push_back(digest());
+    Checksums& checksums = m_checksums[m_round];
+    if (checksums.size() == frame) checksums.push_back(digest());
 }
 
 uint64_t CoopField::digest() const {

@@ -31,9 +31,9 @@ struct CoopTeams {
 };
 
 // Makes the records of units, and shows them on clients.
-class CoopStage {
+class CoopUnits {
 public:
-    virtual ~CoopStage() = default;
+    virtual ~CoopUnits() = default;
     virtual Hero* make(const HeroSpec& spec) = 0;  // lives as long as the round
     virtual GameObject* build(const EctypeBuilding&) { return nullptr; }
     virtual void strengthen(const MSG_RESP_ECTYPEBUILDINGPLUS&) {}
@@ -44,8 +44,8 @@ public:
 
 class CoopField {
 public:
-    CoopField(SceneBattleProcessor& battle, SceneBattleInterface& sides, CoopStage& stage)
-        : m_battle(battle), m_sides(sides), m_stage(stage) {}
+    CoopField(SceneBattleProcessor& battle, SceneBattleInterface& sides, CoopUnits& units)
+        : m_battle(battle), m_sides(sides), m_units(units) {}
 
     // Sets the map and the seed of a round. In the first round the seed goes first, else the map.
     void begin(const MSG_RESP_MPVE_INFO& info, bool first);
@@ -56,10 +56,10 @@ public:
     CBaseSoldier* apply(const BattleOperationPlace& place, const CoopTeams& teams);
 
     // Call before each step. Stores a checksum of all units' positions and HP, the same on all devices.
-    void look();
-    using Sights = std::vector<uint64_t>;
-    const std::map<int, Sights>& seen() const { return m_seen; }  // by round, from 1
-    void forget() { m_seen.clear(); }
+    void recordChecksum();
+    using Checksums = std::vector<uint64_t>;
+    const std::map<int, Checksums>& checksums() const { return m_checksums; }  // by round, from 1
+    void forget() { m_checksums.clear(); }
 
 private:
     uint64_t digest() const;
@@ -68,7 +68,7 @@ private:
 
     SceneBattleProcessor& m_battle;
     SceneBattleInterface& m_sides;
-    CoopStage& m_stage;
+    CoopUnits& m_units;
     int m_round = 0;
-    std::map<int, Sights> m_seen;
+    std::map<int, Checksums> m_checksums;
 };

@@ -10,18 +10,17 @@
 #include "Classes/Logic/Player/Player.h"
 
 using battle::Point;
-using battle::whole;
+using battle::truncated;
 
 namespace {
 constexpr float CameraSeconds = 0.5f;
-constexpr int AIStep = 6;  // frames
 
 void countDown(int frames) {
     for (BattleScreen* screen : BattleHub::get().screens) screen->SetMonsterTime(frames);
 }
 
 void awaitEnd(int sinceLastWave) {
-    countDown(LegionStays - AIStep - sinceLastWave);
+    countDown(LegionStays - Battle::AIFrames - sinceLastWave);
     if (sinceLastWave == LegionStays) GetMainPlayer()->FinishAttack(0);
 }
 }  // namespace
@@ -32,10 +31,10 @@ const std::vector<DefenceWave>& legionWaves() {
         for (const LegionInfo& row : worldTables().worldBossLegions()) {
             DefenceWave& wave = waveAt(all, row.Frame);
             wave.heroCount = row.MonsterNum;
-            wave.battle = row.WaveNum;
+            wave.number = row.WaveNum;
             for (const LegionMonster& monster : row.monsters)
-                wave.heroes.push_back({.staticId = monster.id,
-                                       .talentId = monster.fourth,
+                wave.heroes.push_back({.kind = monster.id,
+                                       .talent = monster.fourth,
                                        .level = monster.third,
                                        .skillLevel = monster.second});
         }
@@ -87,8 +86,8 @@ bool SceneBattleInterface::CheckDefendFrame(uint16_t frame) {
         if (state == StateGuildDefend) FightCamera::greet(CameraSeconds);
         return false;
     }
-    toScreens([&](BattleScreen& screen) { screen.ShowLegionWave(wave->battle); });
-    if (const auto next = wave + 1; next != waves.end()) countDown(next->frame - frame + AIStep);
+    toScreens([&](BattleScreen& screen) { screen.ShowLegionWave(wave->number); });
+    if (const auto next = wave + 1; next != waves.end()) countDown(next->frame - frame + Battle::AIFrames);
     spawnLegion(*wave);
     FightCamera::begin(CameraSeconds);
     return false;
@@ -103,33 +102,31 @@ void SceneBattleInterface::clearAttackers() {
 
 void SceneBattleInterface::allCame(uint8_t wave, int attackers) {
     m_operations.addWave(wave, m_battle.GetCurrFPS());
-    if (m_stage) m_stage->allCame(attackers);
+    if (m_monsters) m_monsters->allCame(attackers);
 }
 
 // A random position near `centre`, so that monsters come in a group.
 Point SceneBattleInterface::placeNear(Point centre) {
     const Point cell = m_battle.region.GetRandPos2(centre);
-    return m_battle.region.stage.GetRandomPositionByCell(whole(cell.x), whole(cell.y));
+    return m_battle.region.stage.GetRandomPositionByCell(truncated(cell.x), truncated(cell.y));
 }
 
 CBaseSoldier* SceneBattleInterface::SpawnSoldier(uint16_t id, uint8_t level, Point centre) {
     const Point at = placeNear(centre);
-    if (!m_stage || !soldierTables().GetSoldierInfo(id)) return nullptr;
-    return AddMonsterAttackSoldier(id, level, at, m_stage->soldier(id, level, at));
+    if (!m_monsters || !soldierTables().GetSoldierInfo(id)) return nullptr;
+    return AddMonsterAttackSoldier(id, level, at, m_monsters->soldier(id, level, at));
 }
 
 CBaseSoldier* SceneBattleInterface::SpawnHero(const HeroSpec& spec, Point centre) {
     const Point at = placeNear(centre);
-    const Hero* hero = m_stage ? m_stage->hero(spec, at) : nullptr;
+    const Hero* hero = m_monsters ? m_monsters->hero(spec, at) : nullptr;
     return hero ? AddMonsterAttackHero(*hero, at) : nullptr;
 }
 
-static HeroSpec specOf(const DefenceWave::Heroes& kind, int heroId) {
-    return {.kind = kind.staticId,
-            .id = heroId,
-            .level = kind.level,
-            .skillLevel = kind.skillLevel,
-            .talent = kind.talentId};
+static HeroSpec specOf(const DefenceWave::Heroes& monster, int id) {
+    HeroSpec spec = HeroSpec::of(monster, id);
+    spec.skillLevel = monster.skillLevel;
+    return spec;
 }
 
 void SceneBattleInterface::spawn(const DefenceWave& wave) {

@@ -270,7 +270,7 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
         return false;
     ground.lookAt(shot.view.middle, shot.view.zoom, seconds);
     s_zoom = shot.view.zoom;
-    s_glances = moment != Fights;
+    s_justMoved = moment != Fights;
     return true;
 }
 
@@ -295,14 +295,14 @@ bool FightCamera::looksAgain(float seconds) {
     if (!map() || m_waited < 1) return false;
     m_waited = 0;
     const Point at = map()->GetViewRect().origin;
-    if (std::exchange(s_glances, false)) {
+    if (std::exchange(s_justMoved, false)) {
         m_glides = true;
-        m_patience = 1;
-    } else if (!std::exchange(m_glides, false) && m_rests && *m_rests != at) {
-        m_patience = patience;
+        m_pause = 1;
+    } else if (!std::exchange(m_glides, false) && m_lastView && *m_lastView != at) {
+        m_pause = patience;
     }
-    m_rests = at;
-    return m_patience > 0 ? (--m_patience, false) : true;
+    m_lastView = at;
+    return m_pause > 0 ? (--m_pause, false) : true;
 }
 
 // --- Races between two line-ups

@@ -41,11 +41,11 @@ private:
     enum Moment { PlaceSeen, AttackSeen, Fights };
     static bool look(const Fight& fight, Moment moment, float seconds);  // whether the map moves
 
-    static inline bool s_glances = false;  // the camera has just moved the map by `begin` or `showTown`
-    static inline float s_zoom = 0;        // the zoom that the camera has set; any other is the player's
-    float m_race = 0;                      // zoom at which a race between two sides began
+    static inline bool s_justMoved = false;  // the camera has just moved the map by `begin` or `showTown`
+    static inline float s_zoom = 0;          // the zoom that the camera has set; any other is the player's
+    float m_race = 0;                        // zoom at which a race between two sides began
     float m_waited = 0;
     bool m_glides = false;
-    int m_patience = 0;                    // seconds until the camera moves the map again
-    std::optional<engine::Point> m_rests;  // the view's position at the last look
+    int m_pause = 0;                          // seconds until the camera moves the map again
+    std::optional<engine::Point> m_lastView;  // the view's position at the last look
 };

@@ -19,42 +19,35 @@ GameInstanceManager* GameInstanceManager::Instance() {
 
 void GameInstanceManager::PushGamePet(const MSG_RESP_INSTANCE_PET& m) {
     for (const auto& pet : Message::entries(m.entries, m.count))
-        m_all.pets.push_back({pet.skillLevel, pet.staticId, pet.level, pet.owner});
+        m_all.pets.push_back({pet.skillLevel, pet.kind, pet.level, pet.owner});
 }
 
 void GameInstanceManager::PushGameHero(const MSG_RESP_INSTANCE_HERO& m) {
     if (!m.continues) Reset();
     for (const auto& hero : Message::entries(m.entries, m.count))
-        m_all.heroes.push_back(
-            {hero.staticId, hero.talentId, hero.skillLevel, hero.level, hero.heroId, m.wave});
+        m_all.heroes.push_back({hero.kind, hero.talent, hero.skillLevel, hero.level, hero.id, m.wave});
     m_all.lastWave = std::max<int>(m_all.lastWave, m.wave);
 }
 
 void GameInstanceManager::PushGameSoldier(const MSG_RESP_INSTANCE_SOLDIER& m) {
     for (const auto& soldier : Message::entries(m.entries, m.count))
-        m_all.soldiers.push_back({soldier.staticId, soldier.level, soldier.count, m.wave});
+        m_all.soldiers.push_back({soldier.kind, soldier.level, soldier.count, m.wave});
     m_all.lastWave = std::max<int>(m_all.lastWave, m.wave);
-    if (!m.more) attack();
+    if (!m.more) addAttackers();
 }
 
 HeroSpec GameInstanceManager::specOf(const HeroEntry& entry) const {
-    constexpr int PetIds = 1000;
-    HeroSpec spec{.kind = entry.staticId,
-                  .id = entry.heroId,
-                  .level = entry.level,
-                  .skillLevel = entry.skillLevel,
-                  .talent = entry.talentId};
-    const auto pet = std::ranges::find(m_all.pets, entry.heroId, &PetEntry::owner);
+    HeroSpec spec = HeroSpec::of(entry);
+    spec.skillLevel = entry.skillLevel;
+    const auto pet = std::ranges::find(m_all.pets, entry.id, &PetEntry::owner);
     if (pet != m_all.pets.end())
-        spec.pet = {.kind = pet->staticId,
-                    .id = entry.heroId + PetIds,
-                    .level = pet->level,
-                    .skillLevel = pet->skillLevel};
+        spec.pet = {
+            .kind = pet->kind, .id = entry.id + PetIds, .level = pet->level, .skillLevel = pet->skillLevel};
     return spec;
 }
 
 // Adds all attackers. Their number is without pets.
-void GameInstanceManager::attack() {
+void GameInstanceManager::addAttackers() {
     m_battles.clearAttackers();
     int attackers = 0;
     for (int wave = 0; wave <= m_all.lastWave; ++wave) {
@@ -63,7 +56,7 @@ void GameInstanceManager::attack() {
             if (entry.wave == wave && m_battles.SpawnHero(specOf(entry), edge)) ++attackers;
         for (const SoldierEntry& entry : m_all.soldiers)
             for (int i = 0; entry.wave == wave && i < entry.count; ++i)
-                if (m_battles.SpawnSoldier(entry.staticId, entry.level, edge)) ++attackers;
+                if (m_battles.SpawnSoldier(entry.kind, entry.level, edge)) ++attackers;
     }
     m_battles.AddMonsterAttackData(attackers);
     Reset();
@@ -80,55 +73,48 @@ void GameInstanceManager::PushInvaders(const MSG_RESP_HERO_INVADE_HERO& m) {
     for (const auto& hero : entries)
         if (!edges.contains(hero.group)) edges[hero.group] = m_battles.edge();
     int heroes = 0;
-    for (const auto& hero : entries)
-        if (m_battles.SpawnHero({.kind = hero.staticId,
-                                 .id = hero.heroId,
-                                 .level = hero.level,
-                                 .skillLevel = hero.skillLevel,
-                                 .talent = hero.talentId},
-                                edges[hero.group]))
-            ++heroes;
+    for (const auto& hero : entries) {
+        HeroSpec spec = HeroSpec::of(hero);
+        spec.skillLevel = hero.skillLevel;
+        if (m_battles.SpawnHero(spec, edges[hero.group])) ++heroes;
+    }
     m_battles.AddHeroAttackData(heroes);
 }
 
 // --- Guardians
 
-int GameInstanceManager::GetProtectorRace(const std::vector<uint16_t>& heroes) {
-    std::map<int, int> counts;
-    for (uint16_t id : heroes)
-        if (const T_HeroInfo* row = heroTables().GetHeroInfo(id)) ++counts[row->Race];
+// The race that most heroes belong to; -1 if there is none, or two have as many.
+static int mostFrequent(const std::map<int, int>& heroesOfRaces) {
     int race = -1, most = 0;
-    for (const auto& [one, count] : counts) {
+    for (const auto& [one, count] : heroesOfRaces) {
         if (count == most) race = -1;
         if (count > most) race = one, most = count;
     }
     return race;
 }
 
+int GameInstanceManager::GetProtectorRace(const std::vector<uint16_t>& heroes) {
+    std::map<int, int> counts;
+    for (uint16_t id : heroes)
+        if (const T_HeroInfo* row = heroTables().GetHeroInfo(id)) ++counts[row->Race];
+    return mostFrequent(counts);
+}
+
 ProtectorData GameInstanceManager::GetProtectorData(int folk, int level) {
     const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(folk));
     const T_HeroCampLvlInfo* row = heroCampTables().GetHeroCampLvlInfo(uint16_t(folk), uint16_t(level));
     if (!camp || !row) return {};
-    return {folk, row->level, uint16_t(row->CaSkill[0]), uint16_t(row->CaSkill[1]), camp->CaMP};
+    return {folk, row->level, uint16_t(row->CaSkill.level), uint16_t(row->CaSkill.skill), camp->CaMP};
 }
 
 ProtectorData GameInstanceManager::GetProtectorData(const std::vector<const Hero*>& heroes) {
-    struct Folk {
-        int count = 0, level = 0;
-    };
-    std::map<int, Folk> folks;
+    std::map<int, int> counts, levels;
     for (const Hero* hero : heroes) {
         if (!hero->GetProtectorLv() || !hero->GetHeroInfo()) continue;
-        Folk& folk = folks[hero->GetHeroInfo()->Race];
-        if (!folk.count++) folk.level = hero->GetProtectorLv();
+        const int race = hero->GetHeroInfo()->Race;
+        ++counts[race];
+        levels.try_emplace(race, hero->GetProtectorLv());
     }
-    ProtectorData guardian;
-    int most = 0;
-    for (const auto& [race, folk] : folks) {
-        if (folk.count == most) guardian = {};
-        if (folk.count <= most) continue;
-        most = folk.count;
-        guardian = GetProtectorData(race, folk.level);
-    }
-    return guardian;
+    const int race = mostFrequent(counts);
+    return race < 0 ? ProtectorData{} : GetProtectorData(race, levels[race]);
 }

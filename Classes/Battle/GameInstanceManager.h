@@ -32,18 +32,18 @@ public:
 
 private:
     struct HeroEntry {
-        uint16_t staticId, talentId;
-        uint8_t skillLevel, level, heroId, wave;
+        uint16_t kind, talent;
+        uint8_t skillLevel, level, id, wave;
     };
     struct SoldierEntry {
-        uint8_t staticId, level;
+        uint8_t kind, level;
         uint16_t count;
         uint8_t wave;
     };
     struct PetEntry {
-        uint16_t skillLevel, staticId, level, owner;
+        uint16_t skillLevel, kind, level, owner;
     };
-    void attack();
+    void addAttackers();
     HeroSpec specOf(const HeroEntry& entry) const;
 
     SceneBattleInterface& m_battles;

@@ -10,6 +10,9 @@ QZ_Hero_Data heroData(const Hero& hero, int64_t owner, uint16_t site = 0);
 // A pet, which stands beside the unit of its hero.
 QZ_Hero_Data petData(const Hero& pet, int64_t owner, uint16_t heroUnit);
 
+// In modes that number heroes anew, a pet's id is its hero's plus this.
+constexpr int PetIds = 1000;
+
 // The other way: a hero whom a skill summons.
 HeroSpec summoned(const QZ_Hero_Data& data);
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-using battle::whole;
+using battle::truncated;
 
 void OperationBatch::clear() {
     m_batch = {};
@@ -11,7 +11,7 @@ void OperationBatch::clear() {
 
 void OperationBatch::add(uint8_t kind, uint16_t value, battle::Point at) {
     touch();
-    record({.value = value, .x = uint16_t(whole(at.x)), .y = uint16_t(whole(at.y)), .kind = kind});
+    record({.value = value, .x = uint16_t(truncated(at.x)), .y = uint16_t(truncated(at.y)), .kind = kind});
 }
 
 void OperationBatch::record(const ClientOperation& operation) {

@@ -11,8 +11,7 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 
 namespace {
-constexpr int Map = 6;
-constexpr int sideOf(E_Game_Camp_State camp) { return 1 - camp; }
+constexpr int Map = gameState(StateArena).map;
 }  // namespace
 
 SceneArenaInterface* SceneArenaInterface::Instance() {
@@ -60,7 +59,7 @@ bool SceneArenaInterface::StartBattle(int64_t attacker) {
 namespace {
 
 void standOnSquare(SceneArenaProcessor& battle, CBaseSoldier& unit) {
-    const auto* cell = SceneMap::Instance()->GetArenaCell(Map, sideOf(unit.camp), unit.slot);
+    const auto* cell = SceneMap::Instance()->GetArenaCell(Map, mapSideOf(unit.camp), unit.slot);
     if (!cell) return;
     const int x = cell->x + battle.walk.randGet(cell->w);
     const int y = cell->y + battle.walk.randGet(cell->w);
@@ -106,7 +105,7 @@ void SceneArenaInterface::push(const std::vector<Queued>& heroes, E_Game_Camp_St
 }
 
 void SceneArenaInterface::pushBuilding(E_Game_Camp_State camp) {
-    const auto* place = SceneMap::Instance()->GetArenaBuildInfo(Map, sideOf(camp));
+    const auto* place = SceneMap::Instance()->GetArenaBuildInfo(Map, mapSideOf(camp));
     if (!place) return;
     auto* scene = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
     m_battle.PushBuilding({.id = uint16_t(camp),
@@ -114,7 +113,7 @@ void SceneArenaInterface::pushBuilding(E_Game_Camp_State camp) {
                            .y = place->y,
                            .level = uint8_t(std::max(place->level - 1, 0)),
                            .staticId = place->NodeId},
-                          camp, scene ? scene->GetMainBuilding(sideOf(camp)) : nullptr);
+                          camp, scene ? scene->GetMainBuilding(mapSideOf(camp)) : nullptr);
 }
 
 // --- While it runs, and its end
@@ -125,11 +124,11 @@ void SceneArenaInterface::AddFPS() {
     m_operations.send();
 }
 
-void SceneArenaInterface::InitArenaProgressMax(int player, int32_t hp) {
-    if (screen) screen->InitArenaProgressMax(player, hp);
+void SceneArenaInterface::InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) {
+    if (screen) screen->InitArenaProgressMax(camp, hp);
 }
-void SceneArenaInterface::SetArenaProgress(int player, int32_t hp) {
-    if (screen) screen->SetArenaProgress(player, hp);
+void SceneArenaInterface::SetArenaProgress(E_Game_Camp_State camp, int32_t hp) {
+    if (screen) screen->SetArenaProgress(camp, hp);
 }
 
 void SceneArenaInterface::ArenaBattleEnd(E_Game_Camp_State winner) {

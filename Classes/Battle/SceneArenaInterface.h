@@ -16,11 +16,11 @@ class INode;
 class ArenaScreen {
 public:
     virtual ~ArenaScreen() = default;
-    virtual void InitArenaProgressMax(int player, int32_t hp) = 0;  // player 0 attacks
-    virtual void SetArenaProgress(int player, int32_t hp) = 0;
+    virtual void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) = 0;
+    virtual void SetArenaProgress(E_Game_Camp_State camp, int32_t hp) = 0;
     virtual void ArenaBattleEnd(int32_t honor, bool won) = 0;
-    // In a replay, a hero of that side has come.
-    virtual void SetSendHeroInfo(int /*player*/, uint16_t /*kind*/, int /*level*/) {}
+    // In a replay, a hero of that camp has come.
+    virtual void SetSendHeroInfo(E_Game_Camp_State, uint16_t /*kind*/, int /*level*/) {}
     // The battle power of a ranked opponent; 0 against friends and in practice.
     virtual int32_t opponentPower() const { return 0; }
 };
@@ -45,8 +45,8 @@ public:
     void ResetAttackerHero() { m_queues[CampAttacker].clear(); }
     // Without `at`, the hero stands somewhere on the square before his road.
     void add(E_Game_Camp_State camp, Hero& hero, uint8_t slot, std::optional<battle::Point> at = {}) {
-        constexpr uint8_t west = 2, east = 6;
-        m_queues[camp].push_back({&hero, slot, at, camp == CampAttacker ? east : west});
+        m_queues[camp].push_back(
+            {&hero, slot, at, uint8_t(camp == CampAttacker ? Facing::Right : Facing::Left)});
     }
 
     // False if a battle is running already.
@@ -55,8 +55,8 @@ public:
 
     // --- ArenaOwner
     void AddFPS() override;
-    void InitArenaProgressMax(int player, int32_t hp) override;
-    void SetArenaProgress(int player, int32_t hp) override;
+    void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override;
+    void SetArenaProgress(E_Game_Camp_State camp, int32_t hp) override;
     void ArenaBattleEnd(E_Game_Camp_State winner) override;
     GameObject* ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) override;
 

@@ -68,7 +68,7 @@ CBaseSoldier* SceneBattleBridge::PushUnchartedDefendHero(Hero& hero, int level) 
 // --- One against one
 
 std::optional<Point> SceneBattleBridge::flamePlace(E_Game_Camp_State camp, const SceneStage& stage) {
-    const auto cell = SceneMap::Instance()->GetHeroCell(mapOf(StateFlame), camp == CampAttacker ? 0 : 1, 0);
+    const auto cell = SceneMap::Instance()->GetHeroCell(mapOf(StateFlame), mapSideOf(camp), 0);
     if (!cell) return std::nullopt;
     return stage.GetMapPositionByCell(int(cell->x), int(cell->y), true);
 }
@@ -83,20 +83,11 @@ CBaseSoldier* SceneBattleBridge::pushFlame(Hero& hero, E_Game_Camp_State camp, i
 }
 
 HeroSpec SceneBattleBridge::flameThief(const MSG_RESP_FLAME_DEFEND& m) {
-    return {.kind = m.staticId,
-            .id = m.enemyHero,
-            .level = m.level,
-            .skillLevel = m.skillLevel,
-            .talent = m.talentId,
-            .posyLevel = m.posyLevel,
-            .posys = m.posys,
-            .hallow = m.hallow,
-            .fateLevel = m.fateLevel,
-            .protectorLevel = m.protectorLevel,
-            .peakLevel = m.peakLevel,
-            .skin = m.skin,
-            .soulArms = m.soulArms,
-            .pet = {.kind = m.pet, .id = m.enemyHero, .level = m.petLevel, .skillExp = m.petSkillExp}};
+    HeroSpec spec = HeroSpec::of(m, m.enemyHero);
+    spec.skillLevel = m.skillLevel;
+    spec.soulArms = m.soulArms;
+    spec.pet = {.kind = m.pet, .id = m.enemyHero, .level = m.petLevel, .skillExp = m.petSkillExp};
+    return spec;
 }
 
 CBaseSoldier* SceneBattleBridge::PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& m) {

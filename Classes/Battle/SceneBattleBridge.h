@@ -13,7 +13,7 @@ struct MSG_RESP_FLAME_DEFEND {
     int32_t ownHero;
     uint8_t reserved2[12];
     int32_t enemyHero;
-    uint16_t staticId, level, skillLevel, talentId;
+    uint16_t kind, level, skillLevel, talent;
     uint8_t posyLevel, reserved3;
     std::array<uint16_t, 4> posys;
     uint8_t defences, hallow;

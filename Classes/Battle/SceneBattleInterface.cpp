@@ -19,7 +19,7 @@ PlayerBase* ownerOf(E_Game_Camp_State camp) {
 }
 
 // Puts monsters on the map that the player sees.
-struct ShownStage final : MonsterStage {
+struct ShownMonsters final : MonsterMaker {
     Hero* hero(const HeroSpec& spec, Point at) override {
         Hero* hero = spec.makeForBattle();
         if (hero) BattleNodes::add(*hero, at, 0);
@@ -40,8 +40,8 @@ struct ShownStage final : MonsterStage {
 }  // namespace
 
 SceneBattleInterface* SceneBattleInterface::Instance() {
-    static ShownStage stage;
-    static SceneBattleInterface battles(*SceneBattleProcessor::Instance(), &stage);
+    static ShownMonsters monsters;
+    static SceneBattleInterface battles(*SceneBattleProcessor::Instance(), &monsters);
     return &battles;
 }
 
@@ -129,7 +129,7 @@ CBaseSoldier* SceneBattleInterface::AddAttackerHero(INode* node, Hero* hero) {
     const auto& boosts = BattleHub::get().boost;
     const auto ofMode = boosts.find(E_Game_State(gameState()));
     const HeroBoost boost = ofMode == boosts.end() ? HeroBoost{} : ofMode->second(*hero);
-    CBaseSoldier* unit = attack(*hero, BattleNodes::positionOf(*node), boost);
+    CBaseSoldier* unit = addAttacker(*hero, BattleNodes::positionOf(*node), boost);
     if (!unit) return nullptr;
     m_operations.add(HeroDeployed, uint16_t(hero->GetID()), unit->position());
     return unit;

@@ -15,9 +15,9 @@ class INode;
 class Soldier;
 
 // Makes the monsters that modes send, and shows them on clients.
-class MonsterStage {
+class MonsterMaker {
 public:
-    virtual ~MonsterStage() = default;
+    virtual ~MonsterMaker() = default;
     virtual Hero* hero(const HeroSpec& spec, battle::Point at) = 0;  // lives as long as the battle
     virtual Soldier* soldier(uint16_t /*id*/, uint8_t /*level*/, battle::Point) { return nullptr; }
     virtual void allCame(int /*attackers*/) {}  // all attackers of a server message are there
@@ -26,9 +26,9 @@ public:
 class SceneBattleInterface final : public BattleOwner {
 public:
     static SceneBattleInterface* Instance();
-    // Without a stage there are no monsters.
-    explicit SceneBattleInterface(SceneBattleProcessor& battle, MonsterStage* stage = nullptr)
-        : m_battle(battle), m_stage(stage) {}
+    // Without `monsters`, modes can send none.
+    explicit SceneBattleInterface(SceneBattleProcessor& battle, MonsterMaker* monsters = nullptr)
+        : m_battle(battle), m_monsters(monsters) {}
 
     // --- Before a battle
     void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);  // its seed, and whether to send operations
@@ -65,7 +65,7 @@ public:
     CBaseSoldier* PushHeroBindTotemBuild(const Hero& hero, uint16_t building);
     CBaseSoldier* PushAttackerHero(const Hero& hero, battle::Point at, int facing);
     // Adds an attacking hero with his pet, changed by the mode's `boost`.
-    CBaseSoldier* attack(const Hero& hero, battle::Point at, const HeroBoost& boost = {});
+    CBaseSoldier* addAttacker(const Hero& hero, battle::Point at, const HeroBoost& boost = {});
     // Adds a hero of the player's partner, where his node stands.
     CBaseSoldier* TeamDungeonAddAttackerHero(INode* node, Hero* hero);
     // Multiplies HP and attack of a unit that isn't set up yet. Below a millionth: unchanged.
@@ -137,7 +137,7 @@ private:
     battle::Point placeNear(battle::Point centre);
 
     SceneBattleProcessor& m_battle;
-    MonsterStage* m_stage;
+    MonsterMaker* m_monsters;
     OperationBatch m_operations{60};
     int64_t m_owner = 0;
     std::set<int32_t> m_baseHeroes;

@@ -159,7 +159,7 @@ bool ArenaTables::loadRacing(const Row& root) {
             if (type == 3)
                 for (const auto& n :
                      groups<3>(row.text("EachPrize"), Count::Exactly, [](const auto& n) { return n; }))
-                    m_eachPrizes.push_back({row.i32("EachId"), {n[0], n[1], n[2]}});
+                    m_eachPrizes.push_back({row.i32("EachId"), n[0], n[1], n[2]});
         }
     }
     return true;

@@ -50,10 +50,10 @@ bool DefenceTables::loadInvasions(const Row& root) {
             T_HeroBattleSubInfo sub;
             sub.Id = row.i32("Id");
             sub.rewards = groups<3>(row.text("Reward"), Count::Exactly, [](const auto& n) {
-                return T_HeroBattleRewardInfo{{n[0], 0, n[1], n[2]}};
+                return T_HeroBattleRewardInfo{n[0], 0, n[1], n[2]};
             });
             for (const auto& reward : groups<4>(row.text("Reward1"), Count::Exactly, [](const auto& n) {
-                     return T_HeroBattleRewardInfo{{n[0], n[1], n[2], n[3]}};
+                     return T_HeroBattleRewardInfo{n[0], n[1], n[2], n[3]};
                  }))
                 sub.rewards.push_back(reward);
             sub.heroes = groups<5>(row.text("Hero"), Count::Exactly, [](const auto& n) {
@@ -123,9 +123,9 @@ std::map<uint16_t, HeroBattleRewardGroup> DefenceTables::GetHeroBattleHeroReward
     std::map<uint16_t, HeroBattleRewardGroup> byType;
     if (const T_HeroBattleSubInfo* sub = invasion(hero, stage))
         for (const T_HeroBattleRewardInfo& reward : sub->rewards) {
-            auto type = uint16_t(reward.values[0]);
+            auto type = uint16_t(reward.type);
             byType[type].rewards.push_back(reward);
-            byType[type].values[type == itemRewardType ? reward.values[2] : type] = reward.values[2];
+            byType[type].values[type == itemRewardType ? reward.amount : type] = reward.amount;
         }
     return byType;
 }

@@ -19,10 +19,10 @@ T_HeroCampLvlInfo readLevel(const Row& row) {
               {"Roquet", &l.Roquet},
               {"Crit", &l.Crit},
               {"RepressText", &l.RepressText}});
-    auto repress = exactly<3>(row.text("RepressLv"));
-    std::copy(repress.begin(), repress.end(), l.RepressLv);
-    auto skill = exactly<2>(row.text("CaSkill"));
-    std::copy(skill.begin(), skill.end(), l.CaSkill);
+    const auto repress = exactly<3>(row.text("RepressLv"));
+    l.RepressLv = {repress[0], repress[1], repress[2]};
+    const auto skill = exactly<2>(row.text("CaSkill"));
+    l.CaSkill = {skill[0], skill[1]};
     detail::eachGroup<3>(row.text("Resources"), ';', [&](const auto& n, size_t count) {
         if (count == 3 && n[0] == itemType)
             l.Resources.push_back({n[0], n[1], n[2]});
@@ -100,9 +100,9 @@ bool HeroCampTables::GetHeroProtectorAttrValue(uint32_t (&values)[8], int32_t ty
     std::fill(std::begin(values), std::end(values), 0u);
     const T_HeroCampLvlInfo* l = type ? GetHeroCampLvlInfo(uint16_t(type), level) : nullptr;
     if (!l) return false;
-    const int32_t found[] = {
-        l->HP,    l->Attack, l->Tenacity, l->Hit_DMG,
-        l->Dodge, l->Roquet, l->Crit,     (l->RepressLv[1] & 255) << 8 | (l->RepressLv[2] & 255)};
+    const int32_t repress = (l->RepressLv.raceBonus & 255) << 8 | (l->RepressLv.raceResist & 255);
+    const int32_t found[] = {l->HP,    l->Attack, l->Tenacity, l->Hit_DMG,
+                             l->Dodge, l->Roquet, l->Crit,     repress};
     std::copy(std::begin(found), std::end(found), values);
     return true;
 }

@@ -89,7 +89,13 @@ struct T_HeroFateMapInfo {
 struct T_HeroCampLvlInfo {
     uint16_t level = 0, aLv = 0;
     int32_t Attack = 0, HP = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Roquet = 0, Crit = 0;
-    int32_t RepressLv[3] = {}, RepressText = 0, CaSkill[2] = {};
+    struct {
+        int32_t level = 0, raceBonus = 0, raceResist = 0;  // the last two in percent, see `CBaseObject`
+    } RepressLv;
+    int32_t RepressText = 0;
+    struct {
+        int32_t level = 0, skill = 0;
+    } CaSkill;
     std::vector<T_ResourcesItem> Resources;
 };
 

@@ -182,9 +182,9 @@ namespace {
 
 // False for a quality that no curve knows.
 bool scale(const SkillCurve& curve, uint8_t quality, uint32_t& step) {
-    if (quality == 1) step = uint32_t(step * curve.Quality_Blue);
-    if (quality == 2) step = uint32_t(step * curve.Quality_Purple);
-    return quality <= 2;
+    if (quality == QualityBlue) step = uint32_t(step * curve.Quality_Blue);
+    if (quality == QualityPurple) step = uint32_t(step * curve.Quality_Purple);
+    return quality <= QualityPurple;
 }
 
 }  // namespace

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <vector>
 
+enum HeroQuality : uint8_t { QualityGreen, QualityBlue, QualityPurple };
+
 // Kept byte for byte in the hero cache file.
 struct T_HeroInfo {
     uint16_t Id = 0;
@@ -20,7 +22,7 @@ struct T_HeroInfo {
     int8_t SkillLv_Type = 0;
     uint8_t Attack_Favorite = 0, Attack_Target = 0, Attack_Type = 0, Defense_Type = 0;
     uint8_t Lv_Type = 0, Lv_Kind = 0;
-    uint8_t Quality = 0;  // 0 green, 1 blue, 2 purple
+    uint8_t Quality = QualityGreen;
     uint8_t Quality_Kind = 0, Move_Type = 0;
     uint16_t Speed_Type = 0;
     uint8_t UnFight = 0, Career = 0;

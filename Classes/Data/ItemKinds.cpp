@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int32_t PetEggKind = 1001, PetParcelKind = 108;
-
 const T_ItemInfo* row(uint16_t id) { return itemTables().GetItemDBInfo(id); }
 
 }  // namespace
@@ -40,14 +38,14 @@ bool IsPetGift(uint16_t id) { return IsPetItem(id) && row(id)->ItemType != PetEg
 bool CheckItemHaveHero(uint16_t id) {
     const T_ItemInfo* item = row(id);
     const int32_t kind = item ? item->ItemType : 0;
-    return kind == 101 || kind == 104 || kind == 106 || kind == 107;
+    return kind == HeroKind || kind == 104 || kind == 106 || kind == 107;
 }
 
 void GetDBItemsByType(int kind, std::vector<const T_ItemInfo*>& items) {
     items.clear();
     for (const auto& [id, item] : itemTables().items())
-        if ((kind == 0 && item->ItemType == 0) ||
-            (kind == 1 && (item->ItemType == 1 || item->GroupType == KeepsakeGroup)))
+        if ((kind == 0 && item->ItemType == LevelBookKind) ||
+            (kind == 1 && (item->ItemType == SkillBookKind || item->GroupType == KeepsakeGroup)))
             items.push_back(item);
 }
 

@@ -10,6 +10,9 @@ struct T_ItemInfo;
 
 // Items that rules of their own know.
 enum E_Item : uint16_t {
+    Hourglass5 = 16,  // takes 5 minutes off a work
+    Hourglass15 = 17,
+    Hourglass60 = 18,
     TrailSnack = 25,
     Megaphone = 34,
     ChampionshipTicket = 41,
@@ -25,8 +28,11 @@ enum E_Item : uint16_t {
     StaminaItem = 86,
     StrongTea = 91,
     Best3Ticket = 92,
+    BagOfCoins = 101,
+    BagOfDew = 102,
     SurpriseParcel = 280,
     HerosTrunk = 302,
+    MarketBasket = 303,
     FairTicket = 2028,
     OldPolish = 2029,
     FinePolish = 2201,
@@ -36,8 +42,29 @@ enum E_Item : uint16_t {
     CallingCard = 2234,
 };
 
-// T_ItemInfo::ItemType of all that take time off a work.
-constexpr int HourglassKind = 16;
+// T_ItemInfo::ItemType, as far as rules ask for it.
+enum E_ItemKind : int32_t {
+    LevelBookKind = 0,
+    SkillBookKind = 1,
+    KeepsakesKind = 2,
+    SparksKind = 7,
+    HourglassKind = 16,  // takes time off a work
+    FirstSkinKind = 17,
+    LastSkinKind = 19,
+    UnchartedStaminaKind = 25,
+    NamePlateKind = 44,
+    MorePlacesKind = 55,  // for heroes
+    HeroSkinKind = 59,
+    SandTableExpKind = 62,
+    SandTableStaminaKind = 63,
+    TalentKind = 71,
+    PolishKind = 73,
+    FestivalKind = 80,
+    DoubleStampKind = 81,
+    HeroKind = 101,  // calls a hero
+    PetParcelKind = 108,
+    PetEggKind = 1001,
+};
 
 // T_ItemInfo::GroupType.
 enum E_ItemGroup : uint8_t {

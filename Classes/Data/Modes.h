@@ -72,7 +72,7 @@ struct T_DefensiveBattleInfo {
 };
 
 struct T_HeroBattleRewardInfo {
-    int32_t values[4] = {};  // the first is the reward's type
+    int32_t type = 0, id = 0, amount = 0, chance = 0;
 };
 
 struct T_HeroBattleHeroInfo {
@@ -174,7 +174,7 @@ struct RacingReward {
 
 struct RacingEachPrize {
     int32_t EachId = 0;  // from this rank on
-    int32_t values[3] = {};
+    int32_t atStake = 0, won = 0, lost = 0;
 };
 
 // --- Co-operative rooms
@@ -225,5 +225,5 @@ struct T_MultiPveShortCut {
 };
 
 struct T_MultiPveReward {
-    int32_t values[4] = {};
+    int32_t kind = 0, id = 0, amount = 0, rarity = 0;
 };

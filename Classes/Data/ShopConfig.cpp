@@ -111,8 +111,9 @@ void ShopConfig::readSceneSkin(const Row& row) {
               {"SkinHaved", &skin.SkinHaved},
               {"SkinFree", &skin.SkinFree},
               {"SkinMusicPos", &skin.SkinMusicPos}});
-    skin.SkinPrice = triple(row.text("SkinPrice"));
-    skin.SkinTimes = triple(row.text("SkinTimes"));
+    const auto price = triple(row.text("SkinPrice")), times = triple(row.text("SkinTimes"));
+    skin.SkinPrice = {price[0], price[1], price[2]};
+    skin.SkinTimes = {times[0], times[1], times[2]};
     m_sceneSkins[skin.SkinId] = std::move(skin);
 }
 

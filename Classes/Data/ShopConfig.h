@@ -2,7 +2,6 @@
 // shown.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -33,8 +32,12 @@ struct T_SceneSkinData {
     uint16_t SkinMusicPos = 1;
     bool SkinHaved = false;  // from the start
     bool SkinFree = false;
-    std::array<int32_t, 3> SkinPrice{};  // the second is the item that pays, the third how many
-    std::array<int32_t, 3> SkinTimes{};  // item and count of the exchange for a single one
+    struct {
+        int32_t spare = 0, item = 0, amount = 0;
+    } SkinPrice;  // for ever
+    struct {
+        int32_t item = 0, amount = 0, days = 0;
+    } SkinTimes;  // for a while
     std::string Icon;
 };
 

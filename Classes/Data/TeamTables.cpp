@@ -115,9 +115,9 @@ bool TeamTables::loadPve(const Row& root) {
                 for (const auto& n :
                      groups<5>(row.text(attribute), Count::Exactly, [](const auto& n) { return n; }))
                     if (!bMultiPveRewardInfoExist(rewards, n[0], n[1]))
-                        rewards.push_back({{n[0], n[1], n[2], n[4]}});
+                        rewards.push_back({n[0], n[1], n[2], n[4]});
         std::stable_sort(rewards.begin(), rewards.end(),
-                         [](const auto& a, const auto& b) { return a.values[0] < b.values[0]; });
+                         [](const auto& a, const auto& b) { return a.kind < b.kind; });
         return rewards;
     };
     m_rewardsA = readRewards("RewardA");
@@ -127,7 +127,7 @@ bool TeamTables::loadPve(const Row& root) {
 
 bool TeamTables::bMultiPveRewardInfoExist(const std::vector<T_MultiPveReward>& list, int32_t a, int32_t b) {
     return std::any_of(list.begin(), list.end(),
-                       [=](const auto& reward) { return reward.values[0] == a && reward.values[1] == b; });
+                       [=](const auto& reward) { return reward.kind == a && reward.id == b; });
 }
 
 // --- Team defend

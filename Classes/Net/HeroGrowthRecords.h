@@ -15,6 +15,7 @@ struct MSG_RESP_UPGRADEHERO {
     uint8_t hero;
 };
 struct MSG_RESP_HEROTOPLV_UPGRADE {
+    enum Result : uint8_t { Climbed = 0, TooPoor = 1, ReadTooLittle = 2, CantYet = 3 };
     Head<MSG_RESP_HEROTOPLV_UPGRADE, 6201> head;
     uint32_t hero, peakExp;
     uint16_t peakLevel;

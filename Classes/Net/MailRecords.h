@@ -71,6 +71,7 @@ struct MSG_RESP_READEMAIL {
 };
 
 struct MSG_RESP_EMAILGOODS {
+    enum Result : uint32_t { Taken = 0, NoHeroPlace = 1, Gone = 2, NotNow = 3, BagFull = 4 };
     Head<MSG_RESP_EMAILGOODS, 1108> head;
     uint32_t result;
     int32_t id;

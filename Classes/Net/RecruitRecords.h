@@ -55,6 +55,7 @@ static_assert(sizeof(MSG_RESP_HEROLOTTERY_INFO) == 276);
 // Draws of the two offers: heroes, or what stands for them in the bag.
 template <uint16_t Number, size_t Rewards, size_t Heroes>
 struct HeroDrawn {
+    enum Result : uint8_t { Came = 0, Over = 1, TooFewCards = 2, NoPlace = 3, BagFull = 4 };
     Head<HeroDrawn, Number> head;
     int32_t seconds;
     uint8_t result, spare[2], count;

@@ -3,6 +3,14 @@
 
 #include "Classes/Net/Message.h"
 
+// Three heroes who invade, and which of them are beaten.
+struct HeroInvadeData {
+    uint8_t spare;
+    uint8_t beaten[3];
+    uint16_t heroes[3];
+};
+static_assert(sizeof(HeroInvadeData) == 10);
+
 #pragma pack(push, 1)
 struct MSG_RESP_ROLEINFO {
     Head<MSG_RESP_ROLEINFO, 507> head;
@@ -113,10 +121,7 @@ struct MSG_RESP_ROLEINFO {
     uint8_t spare561[3];
     uint8_t heroInvasion;
     uint8_t spare565[3];
-    struct {
-        uint8_t a, b, c, d;
-        uint16_t e, f, g;
-    } heroInvasions[2];
+    HeroInvadeData heroInvasions[2];  // the normal one, the hard one
     uint8_t spare588[8];
     uint32_t teamDungeonReward;
     uint32_t teamDefendReward;

@@ -30,7 +30,7 @@ void uncover(PuzzleScene& table) {
 void people(NormalMap& map) {
     constexpr int marta = 10213, slots = 10;
     SceneMap* places = SceneMap::Instance();
-    for (int side : {0, 1})
+    for (auto side : {MapSide::Left, MapSide::Right})
         for (int slot = 0; slot < slots; ++slot) {
             auto cell = places->GetHeroCell(map.GetMapId(), side, slot);
             if (const auto* square = places->GetArenaCell(map.GetMapId(), side, slot))
@@ -39,7 +39,8 @@ void people(NormalMap& map) {
             INode* hero = NodeManager::GetInstance()->GetNode(marta, 1);
             hero->setPosition(map.grid().GetMapPositionByCell(0, int(cell->x), int(cell->y), true));
             ActionPlayer::GetInstance()->RegisterRole(hero);
-            ActionPlayer::GetInstance()->PlayAction(hero, ActionStand, side ? 3 : 7);
+            ActionPlayer::GetInstance()->PlayAction(
+                hero, ActionStand, side == MapSide::Left ? Facing::DownRight : Facing::UpLeft);
             map.AddNode(hero, nullptr);
         }
 }

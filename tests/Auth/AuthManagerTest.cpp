@@ -2,6 +2,7 @@
 
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Time.h"
 #include "engine/net/Http.h"
@@ -87,9 +88,10 @@ TEST_F(AuthManagerTest, what_a_failed_bind_says) {
     for (Case c : {Case{R"({"errCode":10015})", 34139, 0, ""},
                    {R"({"errCode":"10019"})", 34140, 0, ""},
                    {R"({"errCode":10023})", 34141, 0, ""},
-                   {R"({"errCode":12345})", 0, 19, "34102(12345)"},
-                   {"<html>", 0, 19, "34102(-1)"},
-                   {R"({"errCode":0,"result":{"0":{"return":1}}})", 0, 18, ""}}) {
+                   {R"({"errCode":12345})", 0, AlertLinkingFailed, "34102(12345)"},
+                   {"<html>", 0, AlertLinkingFailed, "34102(-1)"},
+                   {R"({"errCode":0,"result":{"0":{"return":1}}})", 0, AlertLinked, ""}}) {
+        SCOPED_TRACE(c.reply);
         server.documents["/bind"] = c.reply;
         host.toasts.clear();
         host.alerts.clear();
@@ -97,10 +99,10 @@ TEST_F(AuthManagerTest, what_a_failed_bind_says) {
         auth.BindAccount(server.httpAddress() + "/bind");
         auth.BindAccount(server.httpAddress() + "/bind");  // one is running already
         EXPECT_TRUE(until([this] { return !host.toasts.empty() || !host.alerts.empty(); }));
-        EXPECT_EQ(host.toasts, c.toast ? std::vector{c.toast} : std::vector<uint32_t>()) << c.reply;
-        EXPECT_EQ(host.alerts, c.alert ? std::vector{c.alert} : std::vector<int>()) << c.reply;
+        EXPECT_EQ(host.toasts, c.toast ? std::vector{c.toast} : std::vector<uint32_t>());
+        EXPECT_EQ(host.alerts, c.alert ? std::vector{c.alert} : std::vector<int>());
         EXPECT_EQ(host.tip, c.tip);
-        EXPECT_EQ(auth.isBound, c.alert == 18);
+        EXPECT_EQ(auth.isBound, c.alert == AlertLinked);
     }
     EXPECT_EQ(server.urls.size(), 6u);
 }
@@ -110,7 +112,7 @@ TEST_F(AuthManagerTest, a_failed_switch_leaves_the_account_alone) {
     server.failing["/switch"] = 500;
     auth.SwitchAccount(server.httpAddress() + "/switch");
     EXPECT_TRUE(until([this] { return !host.alerts.empty(); }));
-    EXPECT_EQ(host.alerts, std::vector{22});
+    EXPECT_EQ(host.alerts, std::vector<int>{AlertAccountNotChanged});
     EXPECT_EQ(server.urls, std::vector<std::string>{"/switch"});  // and no login as a guest
     EXPECT_EQ(auth.GetUserId(), 77);
 
@@ -120,7 +122,7 @@ TEST_F(AuthManagerTest, a_failed_switch_leaves_the_account_alone) {
     host.alerts.clear();
     auth.SwitchAccount(server.httpAddress() + "/switch");
     auth.HearbeatBindAccount(0.03f);
-    EXPECT_EQ(host.alerts, std::vector{20});
+    EXPECT_EQ(host.alerts, std::vector<int>{AlertChangingAccount});
     EXPECT_TRUE(until([this] { return !host.toasts.empty(); }));
     EXPECT_TRUE(host.alerts.empty());
 
@@ -143,17 +145,17 @@ TEST_F(AuthManagerTest, a_bind_that_takes_too_long_ends) {
     }
     EXPECT_EQ(tips, (std::vector<std::string>{"34111.", "34111..", "34111...", "34111."}));
     // Another question keeps its own words.
-    host.alerts = {42};
+    host.alerts = {AlertCallForMembers};
     host.tip.clear();
     auth.HearbeatBindAccount(0.31f);
-    EXPECT_EQ(host.alerts, std::vector{42});
+    EXPECT_EQ(host.alerts, std::vector<int>{AlertCallForMembers});
     EXPECT_EQ(host.tip, "");
 
     engine::Time::step(30'001);
     host.alerts.clear();
     auth.HearbeatBindAccount(0.03f);
     auth.HearbeatBindAccount(0.03f);
-    EXPECT_EQ(host.alerts, std::vector{19});
+    EXPECT_EQ(host.alerts, std::vector<int>{AlertLinkingFailed});
 }
 
 TEST_F(AuthManagerTest, a_provider_logs_in_where_it_did_before) {

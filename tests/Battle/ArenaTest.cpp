@@ -25,7 +25,7 @@ struct ArenaTest : testing::Test, ArenaOwner, BattleView {
         arena.PushBuilding({.id = 0, .x = 54, .y = 29, .staticId = 1}, CampDefender);
         arena.StartBattle(roads);
     }
-    void InitArenaProgressMax(int player, int32_t hp) override { most[player] = hp; }
+    void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override { most[camp] = hp; }
     void ArenaBattleEnd(E_Game_Camp_State side) override { winner = side; }
 
     BattleRows rows;
@@ -44,9 +44,9 @@ TEST_F(ArenaTest, a_main_building_is_worth_twice_its_heroes) {
     hero(CampAttacker, 1000, 100);
     const CBaseSoldier& weak = hero(CampDefender, 100, 10);
     start();
-    EXPECT_EQ(most[0], 2 * 2 * 1200);  // the higher rank gives a fifth more
+    EXPECT_EQ(most[CampAttacker], 2 * 2 * 1200);  // the higher rank gives a fifth more
     EXPECT_EQ(weak.maxHp, 200);
-    EXPECT_EQ(most[1], 1000);  // at least
+    EXPECT_EQ(most[CampDefender], 1000);  // at least
 }
 
 TEST_F(ArenaTest, heroes_meet_on_their_road_and_the_better_ones_win) {

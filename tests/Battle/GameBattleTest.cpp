@@ -61,7 +61,7 @@ protected:
         frame(10);
         std::vector<MSG_REQUEST_CLIENT_OPERATION> found;
         for (const auto& request : server.requests) {
-            if (request.id != 4603) continue;
+            if (request.id != Requests::SendMoves) continue;
             found.emplace_back();
             std::memcpy(&found.back(), request.bytes.data(),
                         std::min(request.bytes.size(), sizeof found.back()));
@@ -89,8 +89,8 @@ TEST_F(GameBattleTest, units_have_the_values_of_the_tables) {
 
     // Twice as strong, where the mode says so.
     const Hero& own = *player->GetHeroList().begin()->second;
-    const CBaseSoldier *plain = battles->attack(own, {2000, 2500}),
-                       *boosted = battles->attack(own, {2000, 2500}, {.percent = 200});
+    const CBaseSoldier *plain = battles->addAttacker(own, {2000, 2500}),
+                       *boosted = battles->addAttacker(own, {2000, 2500}, {.percent = 200});
     EXPECT_EQ(boosted->maxHp, 2 * plain->maxHp);
     EXPECT_EQ(boosted->attack, 2 * plain->attack);
 }
@@ -191,8 +191,8 @@ TEST_F(GameBattleTest, the_folk_with_the_most_heroes_brings_its_guardian) {
 // On the arena's own map, with the player's own heroes.
 TEST_F(GameBattleTest, the_fair_ring_finds_its_winner) {
     struct Screen : ArenaScreen {
-        void InitArenaProgressMax(int player, int32_t hp) override { most[player] = hp; }
-        void SetArenaProgress(int player, int32_t hp) override { now[player] = hp; }
+        void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override { most[camp] = hp; }
+        void SetArenaProgress(E_Game_Camp_State camp, int32_t hp) override { now[camp] = hp; }
         void ArenaBattleEnd(int32_t earned, bool attacker) override { honor = earned, won = attacker; }
         int32_t most[2] = {}, now[2] = {}, honor = 0;
         std::optional<bool> won;
@@ -213,11 +213,11 @@ TEST_F(GameBattleTest, the_fair_ring_finds_its_winner) {
     arena->AddDefenderHero(node.get(), rival, 1);
     EXPECT_TRUE(arena->StartBattle());
     EXPECT_FALSE(arena->StartBattle());
-    EXPECT_GT(screen.most[0], screen.most[1]);
+    EXPECT_GT(screen.most[CampAttacker], screen.most[CampDefender]);
     auto* battle = SceneArenaProcessor::Instance();
     while (!battle->IsEnd() && battle->GetCurrFPS() < 5400) battle->Run();
     EXPECT_EQ(screen.won, true);
-    EXPECT_EQ(screen.now[1], 0);
+    EXPECT_EQ(screen.now[CampDefender], 0);
     EXPECT_EQ(screen.honor, 100);
     for (const auto& [id, hero] : player->GetHeroList()) hero->SetNode(nullptr);
     GameObjectManager::Instance()->DestoryObject(rival);
@@ -240,8 +240,8 @@ TEST_F(GameBattleTest, an_attack_without_anybody_left_reports_itself) {
     EXPECT_EQ(player->GetTrainedSoldiers().begin()->second.at(1), trained - 1);
     for (int i = 0; i < 60; ++i) battle->Run();
     frame(10);
-    EXPECT_EQ(server.count(2000), 1);
-    EXPECT_EQ(server.count(1019), 1);
+    EXPECT_EQ(server.count(Requests::ReportLosses), 1);
+    EXPECT_EQ(server.count(Requests::FinishBattle), 1);
     std::erase(BattleHub::get().screens, &screen);
     GameObjectManager::Instance()->DestoryObject(soldier);
 }
@@ -331,8 +331,7 @@ TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {
     for (auto* side : {&match.first, &match.second}) {
         side->count = 2;
         for (uint8_t i = 0; i < 2; ++i)
-            side->heroes[i] = {
-                .level = 9, .cell = i, .staticId = 211, .heroId = uint8_t(i + 1), .skillLevel = 1};
+            side->heroes[i] = {.level = 9, .cell = i, .kind = 211, .id = uint8_t(i + 1), .skillLevel = 1};
     }
     receive(match);
     EXPECT_EQ(game->GetState(), StateChampionship);
@@ -360,7 +359,7 @@ TEST_F(GameBattleTest, one_against_one_with_copies_of_the_players_heroes) {
     battle->EndBattle();
     Hero* own = player->GetHeroList().begin()->second;
     MSG_RESP_FLAME_DEFEND flame{
-        .ownHero = own->GetID(), .enemyHero = 4, .staticId = 211, .level = 7, .pet = 40001};
+        .ownHero = own->GetID(), .enemyHero = 4, .kind = 211, .level = 7, .pet = 40001};
     const CBaseSoldier* enemy = SceneBattleBridge::Instance()->PushFlameGrabHero(flame);
     const CBaseSoldier* mine = SceneBattleBridge::Instance()->PushFlameSelfHero(flame);
     ASSERT_TRUE(enemy && mine);
@@ -380,7 +379,6 @@ TEST_F(GameBattleTest, a_fight_that_nobody_watches_leaves_nobody_behind) {
         };
     };
     const sample::UnseenFight fight{.mode = StateTerritoryWatch,
-                                    .map = 16,
                                     .seed = 5,
                                     .seconds = 120,
                                     .attackers = side(50, 2000),

@@ -98,7 +98,7 @@ TEST_F(SkillTest, buffs_end_as_if_they_had_never_been) {
             const Modifiers& now = victim->buffs;
             EXPECT_EQ(victim->status, 0u);
             EXPECT_EQ(victim->maxHp, 1000);
-            for (double factor : {now.move, now.attackSpeed, now.attack, now.lessenDamage, now.gainMP})
+            for (double factor : {now.move, now.attackSpeed, now.attack, now.damageTaken, now.gainMP})
                 EXPECT_DOUBLE_EQ(factor, 1);
             for (int bonus : {now.roquet, now.dodge, now.crit, now.tenacity, now.hitDamage, int(now.reflect),
                               now.hpPercent, int(now.restoreHP), now.maxDamage})

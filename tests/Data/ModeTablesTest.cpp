@@ -107,7 +107,7 @@ TEST_F(ModeTables, team_modes) {
     EXPECT_EQ(teamTables().GetMultiPveReportCardConsume(1), 2);
     EXPECT_EQ(teamTables().GetMultiPveReportCardConsume(-1), 0);
     ASSERT_EQ(teamTables().multiPveRewards(false).size(), 2u);
-    EXPECT_EQ(teamTables().multiPveRewards(false)[0].values[3], 9);
+    EXPECT_EQ(teamTables().multiPveRewards(false)[0].rarity, 9);
     EXPECT_EQ(teamTables().GetTeamDefendGroupId(77), 1);
 }
 

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <set>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/Tinyxml_loader.h"
@@ -150,11 +151,11 @@ TEST_F(SampleWorld, whoever_and_whatever_is_shown_can_be_had) {
 }
 
 TEST_F(SampleWorld, a_town_can_save_up_for_its_next_lamp) {
-    constexpr uint16_t lamp = 1, cellar = 6;
-    const auto& lamps = db->GetBuildInfo(lamp)->Levels;
+    const auto& lamps = db->GetBuildInfo(Houses::GreatLamp)->Levels;
     for (size_t level = 1; level < lamps.size(); ++level) {
-        const T_BuildLvlInfo &now = lamps[level - 1], *store = db->GetBuildLvlInfo(cellar, now.Lvl);
-        const int64_t room = int64_t(now.BuildingNum.at(cellar)) * store->Resources_Stored;
+        const T_BuildLvlInfo &now = lamps[level - 1],
+                             *store = db->GetBuildLvlInfo(Houses::CoinCellar, now.Lvl);
+        const int64_t room = int64_t(now.BuildingNum.at(Houses::CoinCellar)) * store->Resources_Stored;
         EXPECT_GE(room, lamps[level].Upgrade_Gold) << level;
         EXPECT_LE(room, INT32_MAX) << level;
     }

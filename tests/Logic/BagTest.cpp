@@ -19,8 +19,7 @@
 
 namespace {
 
-constexpr uint16_t Hourglass = 16, TalentTea = 51, BagOfCoins = 101, BottleOfDew = 102, Basket = 303,
-                   Rune = 4011, Keepsake = 6211;
+constexpr uint16_t Rune = 4011, Keepsake = 6211;
 constexpr int32_t Coins = 1000;  // in a bag
 
 struct ItemsTest : EmptyTown {
@@ -43,7 +42,7 @@ struct ItemsTest : EmptyTown {
 };
 
 TEST_F(ItemsTest, the_bag_follows_the_server) {
-    own({{Hourglass, 10}, {BagOfCoins, 2}, {TalentTea, 5}});
+    own({{Hourglass5, 10}, {BagOfCoins, 2}, {TalentTea, 5}});
     EXPECT_EQ(items.GetEmptyItemGridNum(), 97);
     update(BagOfCoins, 0);
     EXPECT_EQ(items.GetItems().size(), 2u);
@@ -52,30 +51,30 @@ TEST_F(ItemsTest, the_bag_follows_the_server) {
     update(BagOfCoins, 50000);
     EXPECT_EQ(items.GetItemNumByID(BagOfCoins), 9999);
     EXPECT_TRUE(items.IsNewItem(BagOfCoins));
-    EXPECT_FALSE(items.IsNewItem(Hourglass));
+    EXPECT_FALSE(items.IsNewItem(Hourglass5));
 
     update(Rune, 3);
     EXPECT_EQ(items.GetItemNumByID(Rune), 3);
     EXPECT_FALSE(items.GetItemByID(Rune));
     EXPECT_EQ(items.GetEmptyItemGridNum(), 97);
     // More promised than sent.
-    receive(MSG_RESP_INITALLITEM{{}, 32767, {}, {{BottleOfDew, 1}}});
+    receive(MSG_RESP_INITALLITEM{{}, 32767, {}, {{BagOfDew, 1}}});
     EXPECT_EQ(items.GetItems().size(), 4u);
 }
 
 TEST_F(ItemsTest, what_still_fits) {
     std::vector<ItemInfo> full;
     for (const auto& [id, row] : itemTables().items())
-        if (row->GroupType != 5 && id != Basket && id != TalentTea && full.size() < 99)
+        if (row->GroupType != 5 && id != MarketBasket && id != TalentTea && full.size() < 99)
             full.push_back({id, 1});
     own(full);
     const uint16_t known = full[0].id;
-    EXPECT_EQ(items.CheckAddItemToBagValid(Basket, 1), AddFits);
-    EXPECT_EQ(items.CheckAddBunchItemToBagValid({{Basket, 1}, {TalentTea, 1}}), AddNoCell);
-    EXPECT_EQ(items.CheckAddBunchItemToBagValid({{Basket, 1}, {Rune, 1}}), AddFits);
+    EXPECT_EQ(items.CheckAddItemToBagValid(MarketBasket, 1), AddFits);
+    EXPECT_EQ(items.CheckAddBunchItemToBagValid({{MarketBasket, 1}, {TalentTea, 1}}), AddNoCell);
+    EXPECT_EQ(items.CheckAddBunchItemToBagValid({{MarketBasket, 1}, {Rune, 1}}), AddFits);
     EXPECT_FALSE(items.CheckBunchItemsIsFull({}, nullptr));
-    EXPECT_FALSE(items.CheckItemIsFull(Basket, 1, nullptr));
-    update(Basket, 1);
+    EXPECT_FALSE(items.CheckItemIsFull(MarketBasket, 1, nullptr));
+    update(MarketBasket, 1);
     EXPECT_EQ(items.CheckAddItemToBagValid(TalentTea, 1), AddNoCell);
     EXPECT_TRUE(items.CheckItemIsFull(TalentTea, 1, nullptr));
     EXPECT_EQ(items.CheckAddItemToBagValid(known, 9998), AddFits);
@@ -100,19 +99,19 @@ TEST_F(ItemsTest, what_still_fits) {
 }
 
 TEST_F(ItemsTest, as_many_as_fill_the_store) {
-    own({{BagOfCoins, 20}, {BottleOfDew, 2}, {Hourglass, 4}});
+    own({{BagOfCoins, 20}, {BagOfDew, 2}, {Hourglass5, 4}});
     player->SetMoney(player->GetMaxMoney() - 5 * Coins / 2);
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfCoins), 3);
-    EXPECT_EQ(playerItemUse->CheckBatchUseItem(BottleOfDew), 2);
-    EXPECT_EQ(playerItemUse->CheckBatchUseItem(Hourglass), -1);
-    EXPECT_EQ(playerItemUse->CheckBatchSoldItem(Hourglass, true), 4);
+    EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfDew), 2);
+    EXPECT_EQ(playerItemUse->CheckBatchUseItem(Hourglass5), -1);
+    EXPECT_EQ(playerItemUse->CheckBatchSoldItem(Hourglass5, true), 4);
     player->SetMoney(player->GetMaxMoney());
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfCoins), -1);
-    EXPECT_EQ(playerItemUse->CheckBatchSoldItem(Hourglass, true), -1);
+    EXPECT_EQ(playerItemUse->CheckBatchSoldItem(Hourglass5, true), -1);
     EXPECT_EQ(playerItemUse->CheckUseItemValid(BagOfCoins), UseMoneyFull);
     EXPECT_TRUE(ItemUse::IsItemResourceFull(BagOfCoins));
-    EXPECT_FALSE(ItemUse::IsItemResourceFull(BottleOfDew));
-    EXPECT_EQ(playerItemUse->CheckUseItemValid(BottleOfDew), 0);
+    EXPECT_FALSE(ItemUse::IsItemResourceFull(BagOfDew));
+    EXPECT_EQ(playerItemUse->CheckUseItemValid(BagOfDew), 0);
     update(Keepsake, 1);
     for (int hero = 1; player->GetEmptyHeroGridNum(); ++hero)
         player->AddHero(HeroSpec{.kind = 211, .id = hero, .level = 1}.make());
@@ -121,20 +120,20 @@ TEST_F(ItemsTest, as_many_as_fill_the_store) {
 
 TEST_F(ItemsTest, the_server_hears_what_is_used) {
     enterMainCity();
-    own({{Basket, 5}, {BagOfCoins, 5}});
+    own({{MarketBasket, 5}, {BagOfCoins, 5}});
     playerItemUse->UseOneItem(7, BagOfCoins);
     playerItemUse->BatchUseItem(BagOfCoins, 3);
-    playerItemUse->UseOneItem(7, Basket);
+    playerItemUse->UseOneItem(7, MarketBasket);
     playerItemUse->SellItem(BagOfCoins, 2);
-    ASSERT_TRUE(until([this] { return server.count(2505) > 0; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::SellItem) > 0; }));
     std::vector<std::array<int, 4>> uses;
     for (const auto& request : server.requests) {
-        if (request.id != 2504) continue;
+        if (request.id != Requests::UseItem) continue;
         auto at = [&](size_t offset) { return int(uint8_t(request.bytes[offset])); };
         uses.push_back({at(8), at(12), at(18), at(20)});
     }
     EXPECT_EQ(uses, (std::vector<std::array<int, 4>>{
-                        {7, 0, BagOfCoins, 1}, {3, 3, BagOfCoins, 3}, {1, 5, Basket & 255, 1}}));
+                        {7, 0, BagOfCoins, 1}, {3, 3, BagOfCoins, 3}, {1, 5, MarketBasket & 255, 1}}));
 }
 
 TEST_F(ItemsTest, some_items_are_for_so_many_times_a_day) {
@@ -150,7 +149,7 @@ TEST_F(ItemsTest, some_items_are_for_so_many_times_a_day) {
 }
 
 TEST_F(ItemsTest, the_screen_behind_sees_at_once_what_is_left) {
-    own({{TalentTea, 1}, {56, 2}});
+    own({{TalentTea, 1}, {DefenceTicket, 2}});
     EXPECT_TRUE(playerItemUse->ConfirmUseFromAlert({-1, TalentTea}));
     EXPECT_EQ(items.GetItemNumByID(TalentTea), 0);
     EXPECT_TRUE(playerItemUse->ConfirmUseFromAlert({-1, TalentTea}));
@@ -161,31 +160,30 @@ TEST_F(ItemsTest, the_screen_behind_sees_at_once_what_is_left) {
     EXPECT_FALSE(playerItemUse->ConfirmUseFromAlert({-1, 10056}));
     EXPECT_EQ(started, 1);
     EXPECT_EQ(playerItemUse->CheckUseItemValid(10056), 0);
-    EXPECT_EQ(items.GetItemNumByID(56), 2);
+    EXPECT_EQ(items.GetItemNumByID(DefenceTicket), 2);
 
     playerItemUse->AlertUseItem({-1, 56}, nullptr);
-    EXPECT_EQ(alert(), 59);
+    EXPECT_EQ(alert(), AlertItemUse);
     EXPECT_FALSE(playerItemUse->CloseUseItemAlertFrame(57));
     EXPECT_TRUE(playerItemUse->CloseUseItemAlertFrame(56));
     EXPECT_EQ(alert(), 0);
 }
 
 TEST_F(ItemsTest, gifts_open_ten_at_a_time) {
-    own({{Basket, 25}});
-    EXPECT_EQ(playerItemGifts->CheckBatchOpenGift(Basket), 10);
-    update(Basket, 1);
-    EXPECT_EQ(playerItemGifts->CheckBatchOpenGift(Basket), -1);
-    EXPECT_EQ(playerItemGifts->BatchOpenGift(Basket, 0), GiftNone);
-    EXPECT_EQ(playerItemGifts->BatchOpenGift(Hourglass, 1), GiftNotSeveral);
-    EXPECT_EQ(playerItemGifts->BatchOpenGift(Basket, 1), GiftOpens);
+    own({{MarketBasket, 25}});
+    EXPECT_EQ(playerItemGifts->CheckBatchOpenGift(MarketBasket), 10);
+    update(MarketBasket, 1);
+    EXPECT_EQ(playerItemGifts->CheckBatchOpenGift(MarketBasket), -1);
+    EXPECT_EQ(playerItemGifts->BatchOpenGift(MarketBasket, 0), GiftNone);
+    EXPECT_EQ(playerItemGifts->BatchOpenGift(Hourglass5, 1), GiftNotSeveral);
+    EXPECT_EQ(playerItemGifts->BatchOpenGift(MarketBasket, 1), GiftOpens);
     // Nothing of what lies in it may pass its stack.
     update(BagOfCoins, 9998);
-    EXPECT_EQ(playerItemGifts->BatchOpenGift(Basket, 1), GiftStackFull);
-    EXPECT_EQ(playerItemUse->CheckUseItemValid(Basket), int(UseGift) + GiftStackFull);
+    EXPECT_EQ(playerItemGifts->BatchOpenGift(MarketBasket, 1), GiftStackFull);
+    EXPECT_EQ(playerItemUse->CheckUseItemValid(MarketBasket), int(UseGift) + GiftStackFull);
 }
 
 TEST_F(ItemsTest, a_hero_in_a_gift_needs_a_place) {
-    constexpr uint16_t HerosTrunk = 302;
     own({{HerosTrunk, 99}});
     const auto places = uint16_t(player->GetEmptyHeroGridNum());
     ASSERT_GT(places, 0);
@@ -218,9 +216,9 @@ TEST_F(ItemsTest, a_rune_rises_when_there_is_all_it_takes) {
 
 TEST_F(ItemsTest, a_gift_fills_the_bag_the_roost_and_the_porch) {
     constexpr uint16_t Snail = 40001;
-    MSG_RESP_GETITEMGIFT gift{.head = {2522}, .gift = Basket, .itemCount = 32000, .heroCount = 32000};
+    MSG_RESP_GETITEMGIFT gift{.head = {2522}, .gift = MarketBasket, .itemCount = 32000, .heroCount = 32000};
     gift.items[0] = {9998, 4};  // unknown here
-    gift.items[1] = {Hourglass, 3};
+    gift.items[1] = {Hourglass5, 3};
     gift.heroes[0] = {.exp = 0, .kind = 211, .id = 7};
     gift.heroes[1] = {.exp = 0, .kind = 9999, .id = 8};
     gift.eggCount = gift.chipCount = gift.petCount = 1;
@@ -231,10 +229,10 @@ TEST_F(ItemsTest, a_gift_fills_the_bag_the_roost_and_the_porch) {
     MSG_RESP_PET_GASHAPON_AND_EGG_INFO eggs{};
     eggs.userId = 5;
     receive(eggs);
-    own({{Hourglass, 10}});
+    own({{Hourglass5, 10}});
     receive(gift);
     receive(gift);
-    EXPECT_EQ(items.GetItemNumByID(Hourglass), 16);
+    EXPECT_EQ(items.GetItemNumByID(Hourglass5), 16);
     EXPECT_FALSE(items.GetItemByID(9998));
     EXPECT_EQ(player->GetHeroById(7)->GetBaseID(), 211);
     EXPECT_EQ(player->GetHeroById(8)->GetBaseID(), 441);
@@ -268,14 +266,14 @@ TEST_F(ItemsTest, megaphones_are_counted_anew_each_day) {
 
 TEST_F(ItemsTest, the_shop_offers_what_the_server_says) {
     receive(MSG_RESP_SHOPITEMINFO{
-        {}, 99, 3, {}, {{Hourglass, 4, 0}, {Hourglass, 5, 0}}, 1, 0, {{TalentTea, 2, 1}}});
+        {}, 99, 3, {}, {{Hourglass5, 4, 0}, {Hourglass5, 5, 0}}, 1, 0, {{TalentTea, 2, 1}}});
     EXPECT_EQ(playerItemShops->GetShopItems(PropsShop)->size(), 15u);
-    EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, Hourglass), 4);
+    EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, Hourglass5), 4);
     EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, 77), -1);
     EXPECT_EQ(playerItemShops->GetShopItemByIndex(Best3Shop, 2)->id, TalentTea);
     EXPECT_FALSE(playerItemShops->GetShopItems(10));
     EXPECT_EQ(playerItemShops->GetRefreshCreditNum(PropsShop), 3);
-    EXPECT_EQ(playerItemShops->GetGoodsDBInfo(PropsShop, Hourglass)->price, 20);
+    EXPECT_EQ(playerItemShops->GetGoodsDBInfo(PropsShop, Hourglass5)->price, 20);
     EXPECT_EQ(playerItemShops->GetGoodsDBInfo(Best3Shop, 202)->price, 120);
     EXPECT_EQ(GetConsortiaGoodInfo(12)->item, (ItemInfo{18, 1}));
     EXPECT_EQ(GetCashGoodInfo(34)->price, 20);
@@ -301,13 +299,13 @@ TEST_F(ItemsTest, resources_by_their_numbers) {
     EXPECT_TRUE(IsPlayerResFull(10, 5));
     EXPECT_EQ(GetPlayerResFullNum(Resource::Dew), 100);
     EXPECT_EQ(GetPlayerResFullNum(Resource::Sparks), -1);
-    const TypeResInfo red{7, 0, 50}, blue{8, 0, 50}, tip{11, 0, 0}, glass{5, Hourglass, 2};
+    const TypeResInfo red{7, 0, 50}, blue{8, 0, 50}, tip{11, 0, 0}, glass{5, Hourglass5, 2};
     EXPECT_TRUE(IsPlayerTypeResEnough(&red));
     EXPECT_FALSE(IsPlayerTypeResEnough(&blue));
     EXPECT_FALSE(IsPlayerTypeResEnough(&tip));
     EXPECT_FALSE(IsPlayerTypeResEnough(nullptr));
     EXPECT_FALSE(IsPlayerTypeResEnough(&glass));
-    own({{Hourglass, 2}});
+    own({{Hourglass5, 2}});
     EXPECT_TRUE(IsPlayerTypeResEnough(&glass));
 }
 

@@ -1,5 +1,6 @@
 // A base on its map: who stands where and in front of whom, who walks, and what the ground looks like.
 #include "Classes/Data/Buildings.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/BaseScene.h"
 #include "Classes/Logic/scene/map/AreaBase.h"
@@ -14,7 +15,8 @@ using engine::Ptr;
 
 namespace {
 
-constexpr int HomeHill = 7, PennyMill = 4, Slinger = 8, Cellar = 6, Hedge = 20, Panhead = 5001;
+using namespace Houses;
+constexpr int HomeHill = 7, Panhead = 5001;
 
 struct BaseSceneTest : ScreenTest {
     BaseSceneTest() {
@@ -52,7 +54,7 @@ struct BaseSceneTest : ScreenTest {
 
 TEST_F(BaseSceneTest, buildings_stand_on_free_cells_the_lower_one_in_front) {
     Building* back = build(PennyMill, 30, 30);
-    Building* front = build(Slinger, 40, 40);
+    Building* front = build(SlingerTower, 40, 40);
     Building* beside = build(PennyMill, 40, 30);
     for (Building* building : {back, front, beside}) {
         ASSERT_TRUE(building && building->GetNode());
@@ -65,7 +67,7 @@ TEST_F(BaseSceneTest, buildings_stand_on_free_cells_the_lower_one_in_front) {
     EXPECT_GT(front->GetNode()->getZ(), beside->GetNode()->getZ());
     EXPECT_GT(beside->GetNode()->getZ(), back->GetNode()->getZ());
 
-    EXPECT_FALSE(build(Slinger, 31, 31));
+    EXPECT_FALSE(build(SlingerTower, 31, 31));
     EXPECT_EQ(map->nodes().size(), 3u);
 
     engine::Weak<INode> gone(back->GetNode());
@@ -75,7 +77,7 @@ TEST_F(BaseSceneTest, buildings_stand_on_free_cells_the_lower_one_in_front) {
     EXPECT_FALSE(back->GetNode());
     EXPECT_FALSE(map->grid().IsOccupied(0, 30, 30));
     EXPECT_EQ(map->ShowArea(0)->children().size(), 2u);
-    EXPECT_TRUE(build(Slinger, 31, 31));
+    EXPECT_TRUE(build(SlingerTower, 31, 31));
 
     EXPECT_FALSE(map->ReplaceNodeByData(beside, 40, 40));
     EXPECT_FALSE(map->grid().IsOccupied(0, 40, 30));
@@ -165,21 +167,21 @@ TEST_F(BaseSceneTest, nodes_may_come_and_go_while_all_are_stepped) {
 }
 
 TEST_F(BaseSceneTest, walls_join_as_they_come_and_part_as_they_go) {
-    Building* corner = build(Hedge, 30, 30);
-    Building* right = build(Hedge, 32, 30);
-    Building* down = build(Hedge, 30, 32);
+    Building* corner = build(HedgeWall, 30, 30);
+    Building* right = build(HedgeWall, 32, 30);
+    Building* down = build(HedgeWall, 30, 32);
     const auto status = [](Building* wall) { return wall->GetNode()->GetStatus(); };
     EXPECT_EQ(status(corner), 0);
     EXPECT_EQ(status(right), 3);
     EXPECT_EQ(status(down), 2);
-    Building* last = build(Hedge, 32, 32);
+    Building* last = build(HedgeWall, 32, 32);
     EXPECT_EQ(status(last), 1);
     scene->RemoveDefenseInfo(right->GetNode(), right);
     EXPECT_EQ(status(last), 3);
 }
 
 TEST_F(BaseSceneTest, stores_show_how_full_they_are) {
-    Building* cellar = build(Cellar, 30, 30);
+    Building* cellar = build(CoinCellar, 30, 30);
     const int room = cellar->GetBuildLvlInfo()->Resources_Stored;
     for (auto [percent, status] : {std::pair{0, 0}, {19, 0}, {20, 1}, {49, 1}, {50, 2}, {80, 3}, {100, 3}}) {
         cellar->SetStored(float(room) * float(percent) / 100);
@@ -189,7 +191,7 @@ TEST_F(BaseSceneTest, stores_show_how_full_they_are) {
 }
 
 TEST_F(BaseSceneTest, a_mark_at_a_time_shows_whom_the_troops_attack) {
-    Building* tower = build(Slinger, 40, 40);
+    Building* tower = build(SlingerTower, 40, 40);
     scene->TargetTo(tower->GetNode());
     scene->TargetTo(tower->GetNode());
     EXPECT_EQ(map->nodes().size(), 2u);
@@ -205,7 +207,7 @@ TEST_F(BaseSceneTest, a_mark_at_a_time_shows_whom_the_troops_attack) {
 }
 
 TEST_F(BaseSceneTest, the_defended_ground_can_be_shown_again_and_again) {
-    build(Slinger, 40, 40);
+    build(SlingerTower, 40, 40);
     const auto strength = [&] {
         for (engine::Node* layer : map->ShowArea(0)->getParent()->children())
             if (auto* view = dynamic_cast<DefenseView*>(layer))

@@ -1,4 +1,5 @@
 // Blows, skills and health on the map: what can be seen, and when.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/Building.h"
@@ -150,8 +151,7 @@ TEST_F(BattleShowTest, death_is_seen_with_the_blow_that_brings_it) {
 }
 
 TEST_F(BattleShowTest, every_shell_of_a_tower_flies) {
-    constexpr int soupTower = 10;
-    INode* tower = stand({4200, 2500}, soupTower);
+    INode* tower = stand({4200, 2500}, Houses::SoupTower);
     const size_t people = map->nodes().size();
     for (int shells : {1, 2}) {
         size_t flying = 0;

@@ -168,11 +168,13 @@ TEST_F(BossFightsTest, the_servers_foresee_what_the_one_on_the_sand_table_suffer
         server.requests.clear();
         SandTableBattles::AttackSandTableBoss(false, kind == 2 ? sample::FirstNeighbour + 4 : 0);
         ASSERT_TRUE(until([this] { return game->GetState() == StateSandTableBoss; }));
-        for (int i = 0; i < 3 && !server.count(2145); ++i) until([this] { return server.count(2145) > 0; });
+        for (int i = 0; i < 3 && !server.count(Requests::ReportTableBoss); ++i)
+            until([this] { return server.count(Requests::ReportTableBoss) > 0; });
         frame(10);
         MSG_REQUEST_VALUE told{};
         for (const auto& request : server.requests)
-            if (request.id == 2145) std::memcpy(&told, request.bytes.data(), sizeof told);
+            if (request.id == Requests::ReportTableBoss)
+                std::memcpy(&told, request.bytes.data(), sizeof told);
         EXPECT_LT(told.value, hale);
         EXPECT_EQ(table.bossHP, told.value);
     }
@@ -192,7 +194,8 @@ TEST_F(BossFightsTest, whoever_wins_on_the_sand_table_has_won_on_the_servers) {
         setOut();
         EXPECT_TRUE(until([&] { return game->GetState() == mode; }));
         const auto foes = int(DungePlayer::Instance()->otherFighters().size());
-        for (int i = 0; i < 3 && !server.count(1019); ++i) until([this] { return server.count(1019) > 0; });
+        for (int i = 0; i < 3 && !server.count(Requests::FinishBattle); ++i)
+            until([this] { return server.count(Requests::FinishBattle) > 0; });
         frame(10);
         return server.count(numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>) == foes;
     };

@@ -2,6 +2,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HomeTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/scene/map/EllipseBase.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr uint16_t Lamp = 1, Mill = 4, CoinCellar = 6, Slinger = 8, Bolt = 9;
+using namespace Houses;
 
 struct BuildingsTest : EmptyTown {};
 
@@ -22,9 +23,8 @@ TEST_F(BuildingsTest, a_tower_shows_how_far_it_reaches) {
                 cells.push_back(ring->boundingBox().size.width / 96);
         return cells;
     };
-    constexpr uint16_t SoupTower = 10;
-    EXPECT_EQ(rings(Lamp, 1), (std::vector<float>{}));
-    EXPECT_EQ(rings(Slinger, 2), (std::vector<float>{4 + 2 * 9}));
+    EXPECT_EQ(rings(GreatLamp, 1), (std::vector<float>{}));
+    EXPECT_EQ(rings(SlingerTower, 2), (std::vector<float>{4 + 2 * 9}));
     EXPECT_EQ(rings(SoupTower, 3), (std::vector<float>{4 + 2 * 12, 4 + 2 * 3}));
 }
 
@@ -36,28 +36,28 @@ TEST_F(BuildingsTest, a_store_makes_room) {
     EXPECT_EQ(player->GetMaxMoney(), 0);
     player->SetPlunderSacle(0.3f);
     EXPECT_EQ(player->GetBuildingStorage(1), 300);
-    build(Slinger, 2, 1, 50);
+    build(SlingerTower, 2, 1, 50);
     EXPECT_EQ(player->GetBuildingStorage(2), 0);
     EXPECT_EQ(player->GetBuildingStorage(3), 0);
 }
 
 TEST_F(BuildingsTest, evolved_towers_count_as_what_they_were) {
-    EXPECT_EQ(player->GetBuildingMaxNumByID(Mill), 0);  // nobody says how many
-    build(Slinger, 7, 4);
-    build(Slinger, 3, 4);
-    build(Bolt, 1, 2);
-    EXPECT_EQ(player->GetBuildingByBaseIdMaxLvl(Slinger)->GetID(), 3);
-    EXPECT_EQ(player->GetBuildingNumByID(Slinger), 3);
-    EXPECT_EQ(player->GetBuildingNumByIdLvl(Slinger, 3), 2);
-    EXPECT_EQ(player->GetBuildingNumByID(Bolt), 0);
+    EXPECT_EQ(player->GetBuildingMaxNumByID(PennyMill), 0);  // nobody says how many
+    build(SlingerTower, 7, 4);
+    build(SlingerTower, 3, 4);
+    build(BoltTower, 1, 2);
+    EXPECT_EQ(player->GetBuildingByBaseIdMaxLvl(SlingerTower)->GetID(), 3);
+    EXPECT_EQ(player->GetBuildingNumByID(SlingerTower), 3);
+    EXPECT_EQ(player->GetBuildingNumByIdLvl(SlingerTower, 3), 2);
+    EXPECT_EQ(player->GetBuildingNumByID(BoltTower), 0);
 
-    build(Lamp, 9, 1);
-    const auto& levels = buildingTables().GetBuildInfo(Lamp)->Levels;
-    EXPECT_EQ(player->GetBuildingMaxNumByID(Mill), levels.front().BuildingNum.at(Mill));
-    EXPECT_EQ(player->GetBuildingLimitNumByID(Mill), levels.back().BuildingNum.at(Mill));
-    const int next = player->GetBuildingNextLevelByID(Mill, levels.front().BuildingNum.at(Mill));
+    build(GreatLamp, 9, 1);
+    const auto& levels = buildingTables().GetBuildInfo(GreatLamp)->Levels;
+    EXPECT_EQ(player->GetBuildingMaxNumByID(PennyMill), levels.front().BuildingNum.at(PennyMill));
+    EXPECT_EQ(player->GetBuildingLimitNumByID(PennyMill), levels.back().BuildingNum.at(PennyMill));
+    const int next = player->GetBuildingNextLevelByID(PennyMill, levels.front().BuildingNum.at(PennyMill));
     EXPECT_GT(next, 1);
-    EXPECT_EQ(player->GetBuildingNextLevelByID(Mill, 250), 0);
+    EXPECT_EQ(player->GetBuildingNextLevelByID(PennyMill, 250), 0);
     player->SetBuildingQueueMax(5);
     EXPECT_EQ(player->GetBuildingCreditQueueNum(), 3);
 }

@@ -26,8 +26,9 @@ TEST(Packing, comes_back_whole_or_not_at_all) {
     std::string noise;
     for (int i = 0; i < 200'000; ++i) noise += char(rand());
     for (size_t size : {0, 1, 81'920, 81'921, 200'000}) {
+        SCOPED_TRACE(size);
         const std::string bytes = noise.substr(0, size), packed = Packing::pack(bytes);
-        EXPECT_EQ(Packing::unpack(packed), bytes) << size;
+        EXPECT_EQ(Packing::unpack(packed), bytes);
         EXPECT_TRUE(packed.empty() || !Packing::unpack(packed.substr(0, packed.size() - 1)));
     }
     auto length = [](uint32_t n) { return std::string(reinterpret_cast<const char*>(&n), 4); };
@@ -119,12 +120,12 @@ TEST_F(CloudDataTest, an_upload_that_outlives_its_player_is_no_backup_of_the_nex
     data.FlushData(LocalHomeLayout);
     enterMainCity();
     signIn(1001);
-    const int before = server.count(1056);
+    const int before = server.count(Requests::TellOfBackup);
     ASSERT_TRUE(cloud.RequestUpload());
     signIn(1002);
     EXPECT_TRUE(finished());
     frame(30);
-    EXPECT_EQ(server.count(1056), before);
+    EXPECT_EQ(server.count(Requests::TellOfBackup), before);
 }
 
 TEST_F(CloudDataTest, the_window_offers_what_can_be_done) {

@@ -2,6 +2,7 @@
 // battle.
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr uint8_t Porch = 15, Slinger = 8, Soup = 10, Mill = 4;
+using namespace Houses;
 constexpr uint16_t Bodkin = 201, SoupGrumble = 571;
 
 struct DungePlayerTest : GameTest {
@@ -67,8 +68,9 @@ TEST_F(DungePlayerTest, a_town_comes_in_messages_and_the_last_one_begins_the_bat
         int state;
     };
     for (Case c : {Case{4, StateDungeon}, {1101, StateDungeonHard}, {2101, StateDungeonElite}}) {
+        SCOPED_TRACE(c.dungeon);
         enemy->ResetAll();
-        town({Porch, Slinger}).arrive();
+        town({HeroPorch, SlingerTower}).arrive();
         hero(Bodkin, 1, 9).arrive();
         ASSERT_TRUE(enemy->GetHeroById(9));
         EXPECT_EQ(enemy->GetHeroById(9)->GetSkillLvl(), 2);  // counts from 0
@@ -91,7 +93,7 @@ TEST_F(DungePlayerTest, a_town_comes_in_messages_and_the_last_one_begins_the_bat
 TEST_F(DungePlayerTest, whoever_turns_back_isnt_pulled_into_the_battle) {
     InterludeFrame* curtain = InterludeFrame::Instance();
     ASSERT_TRUE(Battles::setOut({BattleDungeon, enemy, 1}));
-    town({Porch}).arrive();
+    town({HeroPorch}).arrive();
     hero(Bodkin, 1, 1).arrive();
     for (int i = 0; i < 90; ++i) curtain->Update(0.1f);
     tap(curtain, "CanvasBack");
@@ -102,7 +104,7 @@ TEST_F(DungePlayerTest, whoever_turns_back_isnt_pulled_into_the_battle) {
 
 // Messages of two fights at once let a hero come twice: only one figure may still know him when he is gone.
 TEST_F(DungePlayerTest, a_hero_who_comes_twice_is_shown_by_one_figure) {
-    town({Porch}).arrive();
+    town({HeroPorch}).arrive();
     hero(Bodkin, 1, 9).arrive();
     begin(4);
     const engine::Ptr<INode> first = BattleNodes::add(*enemy->GetHeroById(9), {4500, 2500}, 0);
@@ -115,9 +117,9 @@ TEST_F(DungePlayerTest, a_hero_who_comes_twice_is_shown_by_one_figure) {
 
 TEST_F(DungePlayerTest, wrong_counts_and_unknown_things_do_no_harm) {
     // 500 announced, 3 sent.
-    town({Mill, Mill, Mill}).put(6, int16_t(500)).arrive();
+    town({PennyMill, PennyMill, PennyMill}).put(6, int16_t(500)).arrive();
     EXPECT_EQ(enemy->GetBuildingCount(), 3u);
-    town({Mill, 250}).arrive();  // the first is there already
+    town({PennyMill, 250}).arrive();  // the first is there already
     EXPECT_EQ(enemy->GetBuildingCount(), 3u);
     Frame(1806, 16).put(4, 500).put(8, int16_t(1)).put(10, uint16_t(60'000)).put(13, uint8_t(1)).arrive();
     EXPECT_TRUE(enemy->GetHeroList().empty());
@@ -136,7 +138,7 @@ TEST_F(DungePlayerTest, wrong_counts_and_unknown_things_do_no_harm) {
 }
 
 TEST_F(DungePlayerTest, what_the_stores_hold_is_counted_with_the_last_buildings) {
-    Frame m = town({Mill, Mill, uint8_t(Mill + 1)});
+    Frame m = town({PennyMill, PennyMill, uint8_t(PennyMill + 1)});
     m.put(8, 500).put(20, 700).put(32, 90).arrive();
     EXPECT_EQ(enemy->GetStorageMoney(), 0);
     enemy->ResetAll();
@@ -148,13 +150,17 @@ TEST_F(DungePlayerTest, what_the_stores_hold_is_counted_with_the_last_buildings)
 
     enemy->ResetAll();  // every single coin of full stores
     constexpr int full = 16'000'001;
-    town({Mill, Mill, Mill}).put(4, int16_t(1)).put(8, full).put(20, full).put(32, full).arrive();
+    town({PennyMill, PennyMill, PennyMill})
+        .put(4, int16_t(1))
+        .put(8, full)
+        .put(20, full)
+        .put(32, full)
+        .arrive();
     EXPECT_EQ(enemy->GetStorageMoney(), 3 * full);
 }
 
 TEST_F(DungePlayerTest, strengthened_towers_are_read_up_to_the_first_that_isnt_one) {
-    constexpr uint8_t Hedge = 20, Bolt = 9;
-    town({Bolt, Hedge, Soup, Mill, Bolt}).arrive();
+    town({BoltTower, HedgeWall, SoupTower, PennyMill, BoltTower}).arrive();
     Frame m(1809, 306);
     m.put(4, uint16_t(5));
     for (uint16_t i = 0; i < 5; ++i) m.put(6 + 6 * i, uint16_t(i + 1)).put(8 + 6 * i, uint8_t(2));
@@ -196,8 +202,8 @@ TEST_F(DungePlayerTest, a_guild_boss_is_as_strong_as_the_guild_has_left_him) {
     player->FinishAttack(0);
     frame(5);
     EXPECT_EQ(enemy->GetBossAttackHP(), 800);
-    EXPECT_EQ(server.count(2304), 1);
-    EXPECT_EQ(server.count(1019), 1);
+    EXPECT_EQ(server.count(Requests::HitClubBoss), 1);
+    EXPECT_EQ(server.count(Requests::FinishBattle), 1);
 }
 
 TEST_F(DungePlayerTest, heroes_of_the_sand_table_come_in_two_waves) {

@@ -11,7 +11,6 @@
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "engine/scene/Director.h"
-#include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -58,9 +57,9 @@ TEST_F(GoblinTest, free_pedlars_walk_by_with_their_offers) {
     EXPECT_EQ(pedlars->goblins().size(), 0u);
     step();
     EXPECT_FALSE(life->pedlar());
-    const int before = server.count(1349);
+    const int before = server.count(Requests::AskForPedlars);
     pedlars->Update(101);
-    EXPECT_TRUE(until([&] { return server.count(1349) > before; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::AskForPedlars) > before; }));
 }
 
 TEST_F(GoblinTest, an_invited_pedlar_puts_up_his_tent) {
@@ -88,7 +87,7 @@ TEST_F(GoblinTest, a_town_has_room_for_a_few_tents) {
     SceneManager::GetInstance()->GetSelfScene()->UpdateHouseTips(tent);
     EXPECT_TRUE(NodeTips::find(tent->GetNode(), Tip::Gather));
     EXPECT_EQ(pedlars->CheckCreateBuilding(true), Player_Npc::RoomFinished);
-    EXPECT_EQ(alert(), 110);
+    EXPECT_EQ(alert(), AlertTakeFromPedlar);
     pressOk();
     EXPECT_TRUE(NpcAlertFrame::Instance()->IsShow());
 }
@@ -96,17 +95,12 @@ TEST_F(GoblinTest, a_town_has_room_for_a_few_tents) {
 TEST_F(GoblinTest, a_tap_beside_the_offers_closes_them_and_one_on_them_does_not) {
     auto* offers = NpcAlertFrame::Instance();
     const engine::Size window = engine::Director::winSize();
-    const auto tapAt = [this](float x, float y) {
-        for (int phase : {0, 2}) {
-            engine::hostTouch(phase, 0, x, y);
-            frame(5);
-        }
-    };
     offers->Show(NpcAlertFrame::Choose, nullptr);
     frame(30);
-    tapAt(window.width / 2, window.height * 0.25f);  // what the pedlars say
+    tap({window.width / 2, window.height * 0.75f});  // what the pedlars say
     EXPECT_TRUE(offers->IsShow());
-    tapAt(window.width * 0.05f, window.height * 0.9f);
+    tap({window.width * 0.05f, window.height * 0.1f});
+    frame(5);
     EXPECT_FALSE(offers->IsShow());
 
     offers->Show(NpcAlertFrame::Choose, nullptr);
@@ -136,7 +130,7 @@ TEST_F(GoblinTest, a_reward_grows_with_the_rank_and_needs_room) {
     EXPECT_TRUE(pedlars->CheckGainResValid(900, 1));
     EXPECT_FALSE(pedlars->CheckGainResValid(1, 1));
     pedlars->GainResBuilding(900, 1);
-    EXPECT_TRUE(until([&] { return server.count(1346) > 0; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::ReceivePedlar) > 0; }));
 
     MSG_RESP_GOBLIN_RECEIVE m{.building = 900, .amount = 5300, .type = 1, .error = 1};
     receive(m);

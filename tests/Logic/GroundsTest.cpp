@@ -1,5 +1,6 @@
 // The grounds of all modes: who stands on which, what a touch tells, and that nothing stays behind.
 #include "Classes/Battle/BattleHub.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
@@ -23,7 +24,7 @@ using engine::Point;
 
 namespace {
 
-constexpr int PennyMill = 4, Hedge = 20, HomeHill = 7, Shake = 10002;
+constexpr int HomeHill = 7, Shake = 10002;
 
 struct GroundsTest : GameTest {
     GroundsTest() { enterMainCity(); }
@@ -69,8 +70,8 @@ TEST_F(GroundsTest, every_state_that_has_a_ground_shows_it_and_the_city_frees_th
             // Some have a ground of their own in the place of a shared one. Heroes stand on the same cells there.
             EXPECT_EQ(scene->GetMapId(), MapManager::GetInstance()->mapInState(row.map, row.state));
             for (int slot = 0; slot < 6; ++slot)
-                EXPECT_EQ(SceneMap::Instance()->GetHeroCell(scene->GetMapId(), 0, slot),
-                          SceneMap::Instance()->GetHeroCell(row.map, 0, slot));
+                EXPECT_EQ(SceneMap::Instance()->GetHeroCell(scene->GetMapId(), MapSide::Left, slot),
+                          SceneMap::Instance()->GetHeroCell(row.map, MapSide::Left, slot));
         }
         EffectPlayer::GetInstance()->Play(nullptr, Shake);
         frame(3);
@@ -159,7 +160,7 @@ TEST_F(GroundsTest, a_touch_tells_the_owner_which_block_square_or_place_it_was) 
     std::vector<int> heard;
     SceneHub::get().fields[StateSandTable] = [&](int block) { heard.push_back(block); };
     SceneHub::get().squares[StateTerritory] = [&](Point, const CellTypeInfo* square) {
-        heard.push_back(square->camp * 100 + square->id);
+        heard.push_back(int(square->side) * 100 + square->id);
     };
     struct Room : TeamDefendGround {
         explicit Room(std::vector<int>& heard) : heard(heard) {}
@@ -180,13 +181,13 @@ TEST_F(GroundsTest, a_touch_tells_the_owner_which_block_square_or_place_it_was) 
     game->SetGameState(StateTerritory);
     frame(2);
     const auto* terraces = scenes->FindScene<ArenaScene>(SceneKind::Territory);
-    const CellTypeInfo* square = terraces->GetCellTypeInfoByCamp(0, 4);
+    const CellTypeInfo* square = terraces->GetCellTypeInfoByCamp(MapSide::Left, 4);
     ASSERT_TRUE(square);
     tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(0, square->x + 1, square->y + 1, true));
     // No thumb reaches a square from there.
     tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(0, square->x + 5, square->y + 12, true));
     EXPECT_EQ(std::exchange(heard, {}), (std::vector<int>{4}));
-    EXPECT_TRUE(terraces->GetMainBuilding(0) && terraces->GetMainBuilding(1));
+    EXPECT_TRUE(terraces->GetMainBuilding(MapSide::Left) && terraces->GetMainBuilding(MapSide::Right));
 
     game->SetGameState(StateTeamDefendTabs);
     frame(2);
@@ -215,7 +216,7 @@ TEST_F(GroundsTest, the_sand_table_appears_piece_by_piece_and_draws_the_way) {
     int done = 0;
     table->AddPuzzle_Batch({{70, 101 * 1000 + 102}, {71, 101}, {72, 57}},
                            engine::bind(table, [&done] { ++done; }));
-    PuzzleScene::Field mill{.block = 71, .node = PennyMill};
+    PuzzleScene::Field mill{.block = 71, .node = Houses::PennyMill};
     INode* node = table->AddBuilding(mill, true);
     EXPECT_FALSE(node->isVisible());
     frame(60);
@@ -238,7 +239,7 @@ TEST_F(GroundsTest, the_sand_table_appears_piece_by_piece_and_draws_the_way) {
 TEST_F(GroundsTest, a_layout_turned_four_times_is_the_same_again) {
     game->SetGameState(StateTeamDefendGuard);
     auto* guard = scenes->FindScene<GuardScene>(SceneKind::Guard);
-    Building *mill = building(PennyMill, 0, 0), *hedge = building(Hedge, 0, 0);
+    Building *mill = building(Houses::PennyMill, 0, 0), *hedge = building(Houses::HedgeWall, 0, 0);
     ASSERT_TRUE(guard->AddBuilding(mill, false, 3, 5));
     ASSERT_TRUE(guard->AddBuilding(hedge, true, 12, 2));
     const auto before = guard->GetAllBuilding();
@@ -252,7 +253,7 @@ TEST_F(GroundsTest, a_layout_turned_four_times_is_the_same_again) {
 TEST_F(GroundsTest, hedges_join_across_the_borders_of_places) {
     game->SetGameState(StateTeamDefendTabs);
     auto* room = scenes->FindScene<TeamScene>(SceneKind::TeamRoom);
-    Building *left = building(Hedge, 18, 6), *right = building(Hedge, 0, 6);
+    Building *left = building(Houses::HedgeWall, 18, 6), *right = building(Houses::HedgeWall, 0, 6);
     ASSERT_TRUE(room->AddBuilding(4, left));
     ASSERT_TRUE(room->AddBuilding(5, right));
     EXPECT_EQ(right->GetNode()->GetStatus(), 3);

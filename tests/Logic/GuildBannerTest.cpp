@@ -2,6 +2,7 @@
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -59,7 +60,7 @@ TEST_F(GuildBannerTest, the_flag_over_the_club_house) {
 // Byte for byte, since the sample server and the game fill and read the same record.
 TEST_F(GuildBannerTest, a_raided_town_flies_the_flag_of_its_own_club) {
     constexpr int64_t neighbour = 2001;
-    server.answer(1017, [](const auto&) {});
+    server.answer(Requests::RaidTown, [](const auto&) {});
     player->AttackPlayer(neighbour, 0, false);
     Frame(1018, 68).put(28, 77).put(32, "Nettle Choir").put(64, uint8_t(2)).arrive();
     EXPECT_EQ(BattleHub::get().reportId, 77);
@@ -94,10 +95,9 @@ TEST_F(GuildBannerTest, a_friends_town_flies_the_flag_of_his_club) {
 }
 
 TEST_F(GuildBannerTest, guests_see_no_boss) {
-    constexpr int yard = 3;
     // The neighbour's yard becomes a club house.
     for (sample::Building& building : server.world.find(2001)->get<sample::Town>().buildings)
-        if (building.baseId == yard) {
+        if (building.baseId == Houses::DrillYard) {
             building.baseId = uint8_t(player->GetConsortiaBuilding()->GetBaseID());
             building.level = 0;
             break;

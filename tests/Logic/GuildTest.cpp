@@ -42,6 +42,7 @@ struct GuildTest : GameTest {
 TEST_F(GuildTest, only_its_leader_decides_for_a_guild) {
     EXPECT_FALSE(Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings));
     for (uint8_t job : {JobLeader, JobVice, JobNone}) {
+        SCOPED_TRACE(int(job));
         receive(guild(5, job));
         for (int option = 0; option <= 7; ++option)
             EXPECT_EQ(Guild::HaveConsortiaAuthority(ConsortiaOpt(option)), job == JobLeader) << option;
@@ -101,12 +102,12 @@ TEST_F(GuildTest, whoever_leaves_forgets_all_of_it) {
     GuildNews::onMembership([member](bool is) { *member = is; });
     receive(guild(5, JobNone));
     player->SetConsortiaWealth(300);
-    const int told = server.count(2228);
+    const int told = server.count(Requests::JoinClub);
     receive(news(News::Left, me));
     EXPECT_EQ(Guild::record().guildId, NoGuild);
     EXPECT_EQ(player->GetConsortiaWealth(), 0);
     EXPECT_FALSE(*member);
-    EXPECT_TRUE(until([&] { return server.count(2228) > told; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::JoinClub) > told; }));
     EXPECT_EQ(
         reinterpret_cast<const MSG_REQUEST_JOINCONSORTIA*>(server.requests.back().bytes.data())->guildId,
         NoGuild);

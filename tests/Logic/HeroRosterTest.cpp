@@ -199,14 +199,14 @@ TEST_F(HeroRosterTest, requests_have_their_lengths) {
         EXPECT_EQ(sent->bytes.size(), c.length) << c.id;
     }
     const auto& awake = std::find_if(server.requests.begin(), server.requests.end(), [](const auto& r) {
-                            return r.id == 1544;
+                            return r.id == Requests::AwakenHero;
                         })->bytes;
     EXPECT_EQ(awake.substr(8, 4), std::string("\1\1\1\4"));
     EXPECT_EQ(awake.substr(22, 4), std::string("\xcb\0\5\0", 4));
-    const int before = server.count(1506);
+    const int before = server.count(Requests::TeachHero);
     RequestUpgradeHero(1, {2, 3, 4, 5, 6, 7});  // too many
     frame(5);
-    EXPECT_EQ(server.count(1506), before);
+    EXPECT_EQ(server.count(Requests::TeachHero), before);
 }
 
 }  // namespace

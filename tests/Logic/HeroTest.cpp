@@ -67,6 +67,7 @@ TEST_F(HeroTest, whoever_has_come_to_the_end_of_his_fate_has_the_best_skill) {
             ++families;
             for (const T_HeroInfo* kind = Player_HeroFate::GetHeroInfoByHeroMark(mark); kind;
                  kind = kind->NextID ? heroTables().GetHeroInfo(uint16_t(kind->NextID)) : nullptr) {
+                SCOPED_TRACE(kind->Id);
                 Hero* hero = make(kind->Id);
                 hero->SetSkillExp(UINT32_MAX);
                 EXPECT_TRUE(Player_HeroFate::hasMoreFor(*hero));
@@ -74,7 +75,7 @@ TEST_F(HeroTest, whoever_has_come_to_the_end_of_his_fate_has_the_best_skill) {
                 EXPECT_FALSE(Player_HeroFate::hasMoreFor(*hero));
                 EXPECT_GT(hero->GetSkillLvlAll(), hero->GetSkillLvl());
                 const T_SkillInfo* skill = skillTables().GetSkillInfo(hero->GetSkillId());
-                ASSERT_TRUE(skill) << kind->Id;
+                ASSERT_TRUE(skill);
                 EXPECT_EQ(skill->Lvl, hero->GetSkillLvlAll());
                 EXPECT_NE(GetTextInfo(uint32_t(skill->TextId)), "");
             }

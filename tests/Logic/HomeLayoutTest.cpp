@@ -1,4 +1,5 @@
 // The layout editor: a copy of the town, three plans, and what of them reaches the server and the real town.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -23,7 +24,7 @@ using engine::TouchDispatcher;
 
 namespace {
 
-constexpr uint16_t Lamp = 1, Slinger = 8, Bolt = 9, Hedge = 20, Mousetrap = 51;
+using namespace Houses;
 
 struct HomeLayoutTest : GameTest {
     HomeLayoutTest() {
@@ -61,18 +62,18 @@ struct HomeLayoutTest : GameTest {
 };
 
 TEST_F(HomeLayoutTest, the_town_follows_a_plan_that_the_server_accepts) {
-    Building* tower = player->GetBuildingByBaseId(Slinger);
+    Building* tower = player->GetBuildingByBaseId(SlingerTower);
     const int x = tower->GetX(), y = tower->GetY();
     edit();
     tap(x, y);
     drag(middleOf(x, y), middleOf(x + 40, y + 36));
-    EXPECT_EQ(copyOf(Slinger)->GetX(), x + 40);
+    EXPECT_EQ(copyOf(SlingerTower)->GetX(), x + 40);
     EXPECT_TRUE(editor->IsModified());
     EXPECT_EQ(tower->GetX(), x);
-    const int sent = server.count(1338);
+    const int sent = server.count(Requests::ArrangeTown);
     Stage::Instance()->keyBackClicked();
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
-    EXPECT_EQ(server.count(1338), sent + 1);
+    EXPECT_EQ(server.count(Requests::ArrangeTown), sent + 1);
     EXPECT_EQ(tower->GetX(), x + 40);
     EXPECT_EQ(tower->GetNode()->column, x + 40);
     EXPECT_FALSE(scene());
@@ -80,22 +81,22 @@ TEST_F(HomeLayoutTest, the_town_follows_a_plan_that_the_server_accepts) {
 
 TEST_F(HomeLayoutTest, a_plan_that_leaves_a_building_out_is_kept_but_not_sent) {
     edit();
-    const int sent = server.count(1338);
-    editor->RemoveBuilding(copyOf(Slinger));
+    const int sent = server.count(Requests::ArrangeTown);
+    editor->RemoveBuilding(copyOf(SlingerTower));
     EXPECT_EQ(editor->GetCanMoveBuildingCount(), 1);
-    EXPECT_FALSE(copyOf(Slinger)->GetNode());
+    EXPECT_FALSE(copyOf(SlingerTower)->GetNode());
     editor->ExitEditMode();
     frame(10);
-    EXPECT_EQ(alert(), 44);
-    EXPECT_EQ(server.count(1338), sent);
+    EXPECT_EQ(alert(), AlertLeaveLayout);
+    EXPECT_EQ(server.count(Requests::ArrangeTown), sent);
     EXPECT_EQ(game->GetState(), StateLayoutEdit);
     pressOk();
     EXPECT_EQ(game->GetState(), StateMainCity);
-    EXPECT_TRUE(player->GetBuildingByBaseId(Slinger)->GetNode());
+    EXPECT_TRUE(player->GetBuildingByBaseId(SlingerTower)->GetNode());
 
     // One that the server refuses keeps the editor open, and he can try again.
     edit();
-    server.answer(1338, [this](const auto&) {
+    server.answer(Requests::ArrangeTown, [this](const auto&) {
         const int32_t refusal[] = {1339 << 16 | 8, 1};
         server.send({reinterpret_cast<const char*>(refusal), sizeof refusal});
     });
@@ -112,12 +113,12 @@ TEST_F(HomeLayoutTest, a_new_device_is_offered_the_plans_of_the_old_one) {
     clientConfig().cloudPull = valley + "/cloud/pull";
     CloudDataFrame* cloud = CloudDataFrame::Instance();
     const auto arrange = [this](int x, int y) {
-        copyOf(Slinger)->SetPos(uint16_t(x), uint16_t(y));
+        copyOf(SlingerTower)->SetPos(uint16_t(x), uint16_t(y));
         EXPECT_TRUE(editor->SaveCurHomeLayout());
         EXPECT_TRUE(until([this] { return !editor->IsWaiting(); }));
     };
     edit();
-    const int x = copyOf(Slinger)->GetX(), y = copyOf(Slinger)->GetY();
+    const int x = copyOf(SlingerTower)->GetX(), y = copyOf(SlingerTower)->GetY();
     arrange(x + 40, y + 36);
     GameTest::tap(EditFrame::Instance(), "CanvasCloudData");
     GameTest::tap(cloud, "UploadCanvs");
@@ -132,16 +133,16 @@ TEST_F(HomeLayoutTest, a_new_device_is_offered_the_plans_of_the_old_one) {
     editor->CreateEditMap();
     EXPECT_FALSE(cloud->IsShow());  // the server has still to tell
     ASSERT_TRUE(until([&] { return cloud->IsShow(); }));
-    EXPECT_EQ(copyOf(Slinger)->GetX(), x);
+    EXPECT_EQ(copyOf(SlingerTower)->GetX(), x);
     GameTest::tap(cloud, "DownloadCanvs");
     EXPECT_TRUE(until([&] { return !cloud->IsShow(); }));
-    EXPECT_EQ(copyOf(Slinger)->GetX(), x + 40);
+    EXPECT_EQ(copyOf(SlingerTower)->GetX(), x + 40);
 }
 
 TEST_F(HomeLayoutTest, an_alert_from_elsewhere_loses_no_work_and_the_way_home_closes_the_screen) {
     edit();
     AlertFrame::Instance()->Show(AlertPresent);
-    ASSERT_EQ(alert(), 95);
+    ASSERT_EQ(alert(), AlertPresent);
     AlertFrame::Instance()->Close();
     EXPECT_EQ(game->GetState(), StateLayoutEdit);
     EXPECT_TRUE(EditFrame::Instance()->IsShow());
@@ -151,12 +152,12 @@ TEST_F(HomeLayoutTest, an_alert_from_elsewhere_loses_no_work_and_the_way_home_cl
 
 // The answer may still come, wherever he is by then, and even twice.
 TEST_F(HomeLayoutTest, who_isnt_told_whether_his_plan_is_kept_can_leave_and_finds_it_once_it_is) {
-    Building* tower = player->GetBuildingByBaseId(Slinger);
+    Building* tower = player->GetBuildingByBaseId(SlingerTower);
     const int x = tower->GetX(), y = tower->GetY();
     edit();
     tap(x, y);
     drag(middleOf(x, y), middleOf(x + 40, y + 36));
-    server.answer(1338, [](const auto&) {});
+    server.answer(Requests::ArrangeTown, [](const auto&) {});
     editor->ExitEditMode();
     frame(30);
     editor->ExitEditMode();
@@ -182,8 +183,8 @@ TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
     edit();
     const auto hint = [] {
         auto* screen = EditFrame::Instance();
-        const bool folded = control<D_Control>(screen, "CanvasSoldier.LableTip")->IsVisibleEx();
-        EXPECT_NE(folded, control<D_Control>(screen, "Hint")->IsVisibleEx());
+        const bool folded = isShown(screen, "CanvasSoldier.LableTip");
+        EXPECT_NE(folded, isShown(screen, "Hint"));
         return textOf(screen, folded ? "CanvasSoldier.LableTip" : "Hint.Label");
     };
     const std::string drag = GetTextInfo(34257), pick = GetTextInfo(991522), place = GetTextInfo(991523);
@@ -192,7 +193,7 @@ TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
     EXPECT_EQ(hint(), pick);
     EXPECT_EQ(editor->GetCanMoveBuildingCount(), editor->GetMovableCount());
     const auto& box = editor->GetBuildingNodesList();
-    EXPECT_EQ(box.front().building, Lamp);
+    EXPECT_EQ(box.front().building, GreatLamp);
     EXPECT_TRUE(std::is_sorted(box.begin(), box.end(),
                                [](const auto& a, const auto& b) { return a.sortId() < b.sortId(); }));
 
@@ -200,7 +201,7 @@ TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
     editor->choose(box[0].key());
     EXPECT_EQ(hint(), place);
     tap(41, 41);
-    EXPECT_TRUE(copyOf(Lamp)->GetNode());
+    EXPECT_TRUE(copyOf(GreatLamp)->GetNode());
     ASSERT_TRUE(editor->chosen());
     EXPECT_EQ(editor->chosen()->key(), second);  // the next one, since there is only one lamp
 
@@ -210,11 +211,11 @@ TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
     EXPECT_TRUE(next->GetNode());
     scene()->NodeMoveEnd(false);
     EXPECT_FALSE(next->GetNode());
-    EXPECT_GT(scene()->GetCellValue(copyOf(Lamp)->GetX(), copyOf(Lamp)->GetY()), 200);
+    EXPECT_GT(scene()->GetCellValue(copyOf(GreatLamp)->GetX(), copyOf(GreatLamp)->GetY()), 200);
 
     editor->SetRemoving(true);
-    tap(copyOf(Lamp)->GetX(), copyOf(Lamp)->GetY());
-    EXPECT_FALSE(copyOf(Lamp)->GetNode());
+    tap(copyOf(GreatLamp)->GetX(), copyOf(GreatLamp)->GetY());
+    EXPECT_FALSE(copyOf(GreatLamp)->GetNode());
 }
 
 TEST_F(HomeLayoutTest, the_plan_that_is_shown_is_marked) {
@@ -234,7 +235,7 @@ TEST_F(HomeLayoutTest, the_plan_that_is_shown_is_marked) {
 TEST_F(HomeLayoutTest, each_plan_remembers_its_places) {
     edit();
     EXPECT_TRUE(editor->SwitchToHomeLayout(2));  // begins as the first one
-    Building* tower = copyOf(Slinger);
+    Building* tower = copyOf(SlingerTower);
     const int x = tower->GetX();
     tap(x, tower->GetY());
     drag(middleOf(x, tower->GetY()), middleOf(x + 40, tower->GetY() + 36));
@@ -243,12 +244,12 @@ TEST_F(HomeLayoutTest, each_plan_remembers_its_places) {
     EXPECT_EQ(tower->GetX(), x);
 
     // It has evolved since, and still finds its place; another kind would go into the box.
-    tower->SetBaseID(Bolt);
+    tower->SetBaseID(BoltTower);
     EXPECT_TRUE(editor->SwitchToHomeLayout(2));
     EXPECT_EQ(tower->GetX(), x + 40);
     EXPECT_TRUE(tower->GetNode());
     EXPECT_EQ(editor->GetCanMoveBuildingCount(), 0);
-    tower->SetBaseID(Lamp);
+    tower->SetBaseID(GreatLamp);
     EXPECT_TRUE(editor->LoadHomeLayout(0));
     EXPECT_EQ(editor->GetCanMoveBuildingCount(), 1);
     EXPECT_FALSE(editor->SwitchToHomeLayout(3));
@@ -258,17 +259,17 @@ TEST_F(HomeLayoutTest, a_full_part_of_a_plan_is_followed_by_another) {
     const auto wild = [](const auto& entry) { return entry.second->isA(HouseType::Wild); };
     const auto& town = player->GetBuildingList();
     for (int id = 1000; int(town.size()) - std::count_if(town.begin(), town.end(), wild) < 250; ++id) {
-        auto* hedge = GameObjectManager::Instance()->CreateObject(ObjectBuilding, Hedge);
+        auto* hedge = GameObjectManager::Instance()->CreateObject(ObjectBuilding, HedgeWall);
         hedge->SetID(id);
         hedge->SetPos(2, 2);
         player->_addBuilding(static_cast<Building*>(hedge), false);
     }
-    server.answer(1338, [](const auto&) {});
+    server.answer(Requests::ArrangeTown, [](const auto&) {});
     editor->CreateEditMap();
-    ASSERT_TRUE(until([this] { return server.count(1338) == 2; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::ArrangeTown) == 2; }));
     std::vector<int> seen;
     for (const auto& request : server.requests)
-        if (request.id == 1338)
+        if (request.id == Requests::ArrangeTown)
             for (size_t at : {16, 17, 18}) seen.push_back(uint8_t(request.bytes[at]));
     EXPECT_EQ(seen, (std::vector<int>{1, 1, 250, 2, 1, 0}));
 }
@@ -276,14 +277,14 @@ TEST_F(HomeLayoutTest, a_full_part_of_a_plan_is_followed_by_another) {
 TEST_F(HomeLayoutTest, walls_are_laid_in_a_line_from_the_box) {
     edit();
     editor->RemoveAllBuilding();
-    const std::vector<Building*> walls = editor->storedWalls(Hedge, 4);
+    const std::vector<Building*> walls = editor->storedWalls(HedgeWall, 4);
     const int before = editor->GetCanMoveBuildingCount();
     editor->choose(BuildingNode::keyOf(*walls[0]));
     tap(40, 40);
     EXPECT_TRUE(walls[0]->GetNode());
 
     // The arrow at its lower right, pulled three pieces far; the second place is taken.
-    editor->choose(BuildingNode::keyOf(*copyOf(Slinger)));
+    editor->choose(BuildingNode::keyOf(*copyOf(SlingerTower)));
     Building* trap = editor->GetBuildingByBaseId(Mousetrap);
     trap->SetPos(44, 40);
     ASSERT_TRUE(scene()->AddBuilding(trap));

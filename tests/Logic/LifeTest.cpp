@@ -1,4 +1,5 @@
 // Who lives on the home hill: heroes on their porches, soldiers around their barracks, townsfolk on errands.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -11,7 +12,6 @@ using engine::Point;
 
 namespace {
 
-constexpr uint16_t Barracks = 3, Porch = 15;
 constexpr int Townsman = 6001;
 
 struct LifeTest : GameTest {
@@ -46,7 +46,7 @@ struct LifeTest : GameTest {
 };
 
 TEST_F(LifeTest, heroes_stand_on_their_porches) {
-    const auto porches = all(Porch);
+    const auto porches = all(Houses::HeroPorch);
     for (size_t i = 0; i < porches.size(); ++i) {
         const Hero* hero = player->GetHeroById(uint32_t(i + 1));
         ASSERT_TRUE(hero && hero->GetNode()) << i;
@@ -95,7 +95,7 @@ TEST_F(LifeTest, townsfolk_work_and_go_on) {
 }
 
 TEST_F(LifeTest, soldiers_follow_their_barracks) {
-    Building* barracks = all(Barracks)[0];
+    Building* barracks = all(Houses::DrillYard)[0];
     const auto& soldiers = player->GetSoldiersList(barracks->GetID());
     EXPECT_EQ(soldiers.size(), 26u);
     const auto there = [&] {

@@ -1,6 +1,7 @@
 // Maps: their cells, who stands on them, and fingers that pan, pinch, tap and hold.
 #include <set>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/map/AreaBase.h"
@@ -239,8 +240,7 @@ TEST_F(MapTest, a_finger_that_hardly_moves_taps_its_cell) {
 }
 
 TEST_F(MapTest, a_house_is_tapped_where_one_sees_it) {
-    constexpr int cellar = 6;
-    engine::Ptr<INode> house(NodeManager::GetInstance()->GetNode(cellar, 1));
+    engine::Ptr<INode> house(NodeManager::GetInstance()->GetNode(Houses::CoinCellar, 1));
     house->Play(0);
     ASSERT_TRUE(map->AddNodeToCell(0, 40, 40, house, nullptr));
     const engine::Size half = house->getContentSize() * (NodeManager::GetInstance()->scaleBase() / 2);

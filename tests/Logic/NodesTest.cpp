@@ -91,6 +91,7 @@ TEST_F(Nodes, the_factory_finds_the_nearest_relative) {
     EXPECT_EQ(node(8)->getScale(), 2);
     EXPECT_EQ(node(8, 4)->getScale(), 1);
     for (int damaged : {12, 13}) {
+        SCOPED_TRACE(damaged);
         EXPECT_TRUE(node(damaged)->GetNodeInfo()->statuses.empty());
         node(damaged)->Play(10);
     }

@@ -1,5 +1,6 @@
 // What the player is told at home, and in which order.
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/Notices.h"
@@ -57,11 +58,11 @@ TEST_F(NoticesTest, one_at_a_time_the_most_urgent_first) {
     const auto enter = placeOfAnswer(true);
     ASSERT_TRUE(enter);
     for (int phase : {0, 2}) engine::hostTouch(phase, 0, enter->x, enter->y);
-    ASSERT_TRUE(until([] { return alert() == 37; }));
-    EXPECT_TRUE(until([this] { return server.count(1139) == 1; }));
+    ASSERT_TRUE(until([] { return alert() == AlertSaysNothing; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::AcceptNotice) == 1; }));
     EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(31343), 300));
     pressOk();
-    ASSERT_TRUE(until([] { return alert() == 6; }));
+    ASSERT_TRUE(until([] { return alert() == AlertSparksArrived; }));
     EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(5), 550));
     pressOk();
     frame(20);
@@ -70,10 +71,9 @@ TEST_F(NoticesTest, one_at_a_time_the_most_urgent_first) {
 
 TEST_F(NoticesTest, what_an_answer_brings_in_a_battle_is_shown_at_home) {
     enterMainCity();
-    constexpr uint16_t hourglass = 18;
     GetRewardFrame* won = GetRewardFrame::Instance();
     game->SetGameState(StateRaid);
-    won->Show({.rewards = {{RewardItem, hourglass, 1}}});
+    won->Show({.rewards = {{RewardItem, Hourglass60, 1}}});
     frame(10);
     EXPECT_FALSE(won->IsShow());
     game->SetGameState(StateMainCity);

@@ -60,7 +60,7 @@ TEST_F(PlayerMessagesTest, the_role_snapshot_fills_the_player) {
 TEST_F(PlayerMessagesTest, a_banned_player_is_told_and_sent_back) {
     player->SetName("Tilda");
     Frame(507, 632).put(8, int64_t(5)).put(24, "Other").put(98, uint8_t(3)).arrive();
-    EXPECT_EQ(alert(), 11);
+    EXPECT_EQ(alert(), AlertAccountLocked);
     EXPECT_EQ(GameLogic::Instance()->GetState(), StateLogin);
     EXPECT_EQ(player->GetName(), "Tilda");
     EXPECT_FALSE(player->IsLogined());
@@ -78,6 +78,7 @@ TEST_F(PlayerMessagesTest, somebody_elses_snapshot_leads_to_his_base) {
                    {true, BattleLeague, StateLeague},
                    {true, BattleGuild, StateGuildBattle},
                    {true, BattleFriend, StateFriendBattle}}) {
+        SCOPED_TRACE(c.state);
         ASSERT_TRUE(Battles::setOut({c.type, ChoosePlayer::Instance(), {}}));
         ChoosePlayer::Instance()->forBattle = c.battle;
         Frame(507, 632).put(8, int64_t(6)).put(24, "Neighbour").put(92, uint16_t(3000)).arrive();

@@ -1,5 +1,6 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HomeTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
@@ -8,14 +9,14 @@
 
 namespace {
 
-constexpr uint16_t MoneyStore = 6, Mill = 4;
+using namespace Houses;
 const T_BuildLvlInfo& firstLevel(uint16_t house) { return *buildingTables().GetBuildLvlInfo(house, 1); }
 
 struct PlayerTest : EmptyTown {};
 
 TEST_F(PlayerTest, money_fills_one_store_after_the_other) {
-    Building *first = build(MoneyStore, 3), *second = build(MoneyStore, 8);
-    const auto room = int(firstLevel(MoneyStore).Resources_Stored);
+    Building *first = build(CoinCellar, 3), *second = build(CoinCellar, 8);
+    const auto room = int(firstLevel(CoinCellar).Resources_Stored);
     EXPECT_EQ(player->GetMaxMoney(), 2 * room);
     auto stores = [&] { return std::pair(int(first->GetStored()), int(second->GetStored())); };
 
@@ -43,22 +44,22 @@ TEST_F(PlayerTest, a_purse_holds_never_less_than_nothing) {
 }
 
 TEST_F(PlayerTest, a_refused_building_isnt_kept) {
-    build(MoneyStore, 3);
-    GameObject* twin = GameObjectManager::Instance()->CreateObject(ObjectBuilding, MoneyStore);
+    build(CoinCellar, 3);
+    GameObject* twin = GameObjectManager::Instance()->CreateObject(ObjectBuilding, CoinCellar);
     twin->SetID(3);
     EXPECT_FALSE(player->_addBuilding(static_cast<Building*>(twin), false));
     EXPECT_NE(player->GetBuilding(3), twin);
     EXPECT_TRUE(GameObjectManager::Instance()->DestoryObject(twin));
     EXPECT_FALSE(GameObjectManager::Instance()->DestoryObject(twin));
     EXPECT_EQ(GameObjectManager::Instance()->CreateObject(ObjectBuilding, 999), nullptr);
-    EXPECT_EQ(GameObjectManager::Instance()->CreateObject(E_GameObjectType(7), MoneyStore), nullptr);
+    EXPECT_EQ(GameObjectManager::Instance()->CreateObject(E_GameObjectType(7), CoinCellar), nullptr);
 }
 
 TEST_F(PlayerTest, a_mill_works_in_steps_of_five_seconds) {
     constexpr float stepsAnHour = 3'600 / 5;
-    const float step = float(firstLevel(Mill).Resource_Productivity) / stepsAnHour;
-    const auto room = float(firstLevel(Mill).Resources_Stored);
-    Building* mill = build(Mill, 1);
+    const float step = float(firstLevel(PennyMill).Resource_Productivity) / stepsAnHour;
+    const auto room = float(firstLevel(PennyMill).Resources_Stored);
+    Building* mill = build(PennyMill, 1);
     mill->Update(12);  // one step now, the next one without waiting
     EXPECT_FLOAT_EQ(mill->GetStored(), step);
     mill->Update(0);
@@ -92,7 +93,7 @@ TEST_F(PlayerTest, nothing_of_one_town_works_on_in_the_next) {
 }
 
 TEST_F(PlayerTest, a_skin_changes_the_picture) {
-    Building* mill = build(Mill, 1, 2);
+    Building* mill = build(PennyMill, 1, 2);
     const T_BuildSkinTypeInfo lanterns{.TypeMark = 3};
     const T_BuildSkinInfo skin{.SkinId = 1, .type = &lanterns};
     const T_BuildSkinLvlInfo level{.Lv = 1, .skin = &skin};
@@ -133,7 +134,7 @@ TEST_F(PlayerTest, prices_in_credits) {
     EXPECT_EQ(player->GetFindBattleMoney(), 500);
     player->SetBattlePower(12345);
     EXPECT_EQ(player->GetFindBattleMoney(), 173);
-    Building* mill = build(Mill, 1);
+    Building* mill = build(PennyMill, 1);
     mill->SetWorkTime(3900);
     EXPECT_EQ(Player::BuildingTimeExchange(*mill), 10);
     mill->SetWorkTime(-5);

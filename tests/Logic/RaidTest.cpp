@@ -27,6 +27,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/UI/Battle/VisitFrame.h"
@@ -38,7 +39,6 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ProgressEx.h"
 #include "engine/files/Files.h"
-#include "engine/scene/Host.h"
 #include "server/Bag.h"
 #include "server/Barracks.h"
 #include "server/GuildDomain.h"
@@ -56,6 +56,7 @@
 namespace {
 
 constexpr engine::Point Meadow{1400, 2560};  // at the map's edge
+constexpr engine::Point MeadowInWindow{232, 625};
 constexpr engine::Point Yard{4608, 2560};    // before the Great Lamp
 
 struct RaidTest : GameTest {
@@ -74,10 +75,10 @@ struct RaidTest : GameTest {
     }
     D_ListBox* strip(const char* list) { return control<D_ListBox>(battle, list); }
     void touch(int between) {
-        for (int phase : {0, 2}) {
-            engine::hostTouch(phase, 0, 232, 143);  // on the meadow, in the window
-            frame(phase == 2 ? between : 1);
-        }
+        down(MeadowInWindow);
+        frame();
+        up(MeadowInWindow);
+        frame(between);
     }
     // As if the map had been tapped.
     int send(engine::Point at) { return battle->SendSoldier(at.x, at.y); }
@@ -102,7 +103,7 @@ struct RaidTest : GameTest {
 
 TEST_F(RaidTest, a_raid_begins_in_the_city_and_ends_there_with_what_was_won) {
     raid();
-    EXPECT_EQ(server.count(1017), 1);
+    EXPECT_EQ(server.count(Requests::RaidTown), 1);
     const ChoosePlayer* enemy = ChoosePlayer::Instance();
     const int savings = enemy->GetStorageMoney();
     EXPECT_GT(savings, 0);
@@ -123,14 +124,14 @@ TEST_F(RaidTest, a_raid_begins_in_the_city_and_ends_there_with_what_was_won) {
     tap(battle, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
     EXPECT_FALSE(battle->IsShow());
-    EXPECT_EQ(server.count(1019), 1);
-    EXPECT_EQ(server.count(2007), 5);
-    EXPECT_GE(server.count(2010), 1);
+    EXPECT_EQ(server.count(Requests::FinishBattle), 1);
+    EXPECT_EQ(server.count(Requests::SendHero), 5);
+    EXPECT_GE(server.count(Requests::SendSoldier), 1);
     EXPECT_EQ(attackers(), 0);
 
     const int won = player->GetMoney();
     frame(5);
-    tap(report, control<D_Canvas>(report, "ExitBtn")->isVisible() ? "ExitBtn" : "StrongCanvs.ExitBtn");
+    tap(report, isShown(report, "ExitBtn") ? "ExitBtn" : "StrongCanvs.ExitBtn");
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(GameFrame::Instance()->IsShow());
     EXPECT_EQ(player->GetMoney(), won);
@@ -142,7 +143,7 @@ TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
     raid();
     const auto text = [](BaseFrame* screen, const char* path) { return textOf(screen, path); };
     const std::string stake = text(battle, "CanvasRightTop.DefeatHonorCanvas.LabelNum");
-    EXPECT_TRUE(control<D_Control>(battle, "CanvasRightTop.DefeatHonorCanvas")->isVisible());
+    EXPECT_TRUE(isShown(battle, "CanvasRightTop.DefeatHonorCanvas"));
     EXPECT_LT(std::stoi(stake), 0);
     const int honor = int(player->GetHonorPoint());
     send(Meadow);
@@ -151,7 +152,7 @@ TEST_F(RaidTest, a_defeat_costs_the_honour_that_was_at_stake) {
     EXPECT_EQ(text(report, "CanvasWinFlag.ImageWinBkg.Word"), "Not this time");
     EXPECT_EQ(text(report, "CanvasCenter.CanvasRes.CanvasHonor.LabelNum"), stake);
     // Nothing is said of what wasn't won.
-    EXPECT_FALSE(control<D_Control>(report, "CanvasCenter.CanvasRes.CanvasMoney")->isVisible());
+    EXPECT_TRUE(isHidden(report, "CanvasCenter.CanvasRes.CanvasMoney"));
     frame(5);
     EXPECT_EQ(int(player->GetHonorPoint()), honor + std::stoi(stake));
 }
@@ -169,7 +170,7 @@ TEST_F(RaidTest, full_stores_leave_something_behind_and_the_next_report_forgets_
     const std::string coins = "CanvasCenter.CanvasRes.CanvasMoney.";
     const auto* amount = control<D_Label>(report, coins + "LabelNum");
     const auto* noRoom = control<D_Label>(report, coins + "LabelNoRoom");
-    EXPECT_TRUE(noRoom->isVisible());
+    EXPECT_TRUE(noRoom->IsVisibleEx());
     const float lifted = amount->getPositionY();
     report->Close();
     report->ShowDungeonCleanInfo(*dungeonTables().GetDungenInfo(1), false, 0, [] {});
@@ -220,7 +221,7 @@ TEST_F(RaidTest, what_the_server_has_heard_of_is_fought_again_alike) {
         frame(10);
         std::vector<Batch> heard;
         for (const auto& request : server.requests)
-            if (request.id == 4603) {
+            if (request.id == Requests::SendMoves) {
                 std::memcpy(&heard.emplace_back(), request.bytes.data(), request.bytes.size());
                 heard.back().sequence = 0;
             }
@@ -391,8 +392,8 @@ TEST_F(RaidTest, what_the_club_lends_helps_whoever_joins) {
     for (size_t sent = 1; sent <= 2; ++sent) {
         send(Meadow);
         ASSERT_EQ(heroes.size(), sent);
-        EXPECT_TRUE(until([&] { return heroes.back()->buffs.lessenDamage < 1; }));
-        EXPECT_NEAR(heroes.back()->buffs.lessenDamage, 0.98, 0.001);
+        EXPECT_TRUE(until([&] { return heroes.back()->buffs.damageTaken < 1; }));
+        EXPECT_NEAR(heroes.back()->buffs.damageTaken, 0.98, 0.001);
     }
     EXPECT_FALSE(MagicPlayer::GetInstance()->IsPlaying());  // the end doesn't wait for it
 }
@@ -414,22 +415,15 @@ TEST_F(RaidTest, what_lies_over_the_field_keeps_its_touches) {
     raid();
     SceneManager::GetInstance()->GetCurScene()->GetMapLayer()->CameraMoveTo(int(Meadow.x), int(Meadow.y), 0);
     frame(5);
-    const auto touch = [this](engine::Point at) {
-        for (int phase : {0, 2}) {
-            engine::hostTouch(phase, 0, at.x, 768 - at.y);
-            frame(1);
-        }
-    };
     for (const char* part : {"CanvasCenter.CanvasTime", "CanvasRightTop.NameGround", "SelfMoneyCanvs"}) {
-        const engine::Size size = battle->get(part)->getContentSize();
-        touch(battle->get(part)->toWorld({size.width / 2, size.height / 2}));
+        tap(middleOf(battle->get(part)));
         EXPECT_EQ(attackers(), 0) << part;
     }
-    touch({512, 384});
+    tap({512, 384});
     EXPECT_EQ(attackers(), 1);
     // Who misses the field by a little hasn't ended the fight.
     const D_Control* end = battle->get("CanvasCenter.BtnEndBattle");
-    touch(end->toWorld({end->getContentSize().width / 2, -5}));
+    tap(end->toWorld({end->getContentSize().width / 2, -5}));
     frame(10);
     EXPECT_EQ(attackers(), 1);
     EXPECT_EQ(battle->GetStatus(), BattleRuns);
@@ -438,9 +432,8 @@ TEST_F(RaidTest, what_lies_over_the_field_keeps_its_touches) {
 TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     raid();
     for (int hero = 0; hero < 5; ++hero) send(Meadow);
-    constexpr float x = 232, y = 143;  // on the meadow, in the window
     const int heroes = attackers();
-    engine::hostTouch(0, 0, x, y);
+    down(MeadowInWindow);
     frame(12);
     EXPECT_EQ(attackers(), heroes);
     frame(18);  // a second has passed
@@ -455,7 +448,7 @@ TEST_F(RaidTest, a_held_finger_sends_one_after_the_other) {
     };
     const std::string next = left(6);
     frame(600);
-    engine::hostTouch(2, 0, x, y);
+    up(MeadowInWindow);
     frame();
     EXPECT_EQ(left(5), "x0");
     EXPECT_EQ(left(6), next);
@@ -498,11 +491,13 @@ TEST_F(RaidTest, a_slow_drag_moves_the_map_and_sends_nobody) {
     const NormalMap* map = SceneManager::GetInstance()->GetCurScene()->GetMapLayer();
     const engine::Point before = map->ScenePointToMapPoint({});
     constexpr int frames = 90;
-    for (int i = 0; i <= frames; ++i) {
-        engine::hostTouch(i == 0 ? 0 : 1, 0, 232 + float(i), 143);
+    down(MeadowInWindow);
+    frame();
+    for (int i = 1; i <= frames; ++i) {
+        move(MeadowInWindow + engine::Point{float(i), 0});
         frame();
     }
-    engine::hostTouch(2, 0, 232 + frames, 143);
+    up(MeadowInWindow + engine::Point{frames, 0});
     frame(10);
     EXPECT_EQ(attackers(), 0);
     EXPECT_LT(map->ScenePointToMapPoint({}).x, before.x - 50);
@@ -530,7 +525,7 @@ TEST_F(RaidTest, another_town_that_cannot_be_paid_leaves_nobody_on_an_empty_hill
     player->SetMoney(0);
     tap(battle, "CanvasNext");
     frame(10);
-    EXPECT_EQ(server.count(1017), 1);  // he stays where he is
+    EXPECT_EQ(server.count(Requests::RaidTown), 1);  // he stays where he is
     EXPECT_TRUE(battle->IsShow());
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
 
@@ -591,8 +586,9 @@ TEST_F(RaidTest, who_is_near_a_star_reads_what_is_missing) {
         const char* missing;  // null: too far to be worth a word
     } cases[] = {{12, 0, nullptr}, {46, 0, "4"}, {51, 1, "39"}, {83, 1, "7"}, {84, 2, nullptr}, {97, 2, "3"}};
     for (const auto& [percent, stars, missing] : cases) {
+        SCOPED_TRACE(int(percent));
         battle->SetDamageStar(percent, stars);
-        ASSERT_EQ(hint->isVisible(), missing != nullptr) << int(percent);
+        ASSERT_EQ(hint->isVisible(), missing != nullptr);
         const std::string said = missing ? textOf(battle, "CanvasNearStar.Label") : "";
         EXPECT_TRUE(said.starts_with(missing ? missing : ""));
     }
@@ -610,13 +606,14 @@ TEST_F(RaidTest, a_refused_battle_leads_home) {
 }
 
 TEST_F(RaidTest, a_result_that_comes_late_ends_no_other_raid) {
-    server.answer(1019, [](const auto&) {});
+    server.answer(Requests::FinishBattle, [](const auto&) {});
     for (const bool left : {false, true}) {
+        SCOPED_TRACE(left);
         raid();
         send(Meadow);
         if (left) break;
         tap(battle, "CanvasCenter.BtnEndBattle");
-        EXPECT_TRUE(until([this] { return server.count(1019) == 1; }));
+        EXPECT_TRUE(until([this] { return server.count(Requests::FinishBattle) == 1; }));
         game->SetGameState(StateMainCity);
     }
     receive(MSG_RESP_FINISHBATTLE{});
@@ -626,17 +623,18 @@ TEST_F(RaidTest, a_result_that_comes_late_ends_no_other_raid) {
 
 // The servers answer in order, and don't say which battle it was.
 TEST_F(RaidTest, each_result_is_taken_for_its_own_raids) {
-    server.answer(1019, [](const auto&) {});
+    server.answer(Requests::FinishBattle, [](const auto&) {});
     const MSG_RESP_FINISHBATTLE first{.head = {}, .result = 40, .money = 111},
         second{.head = {}, .result = 100, .money = 222};
     for (const bool firstIsLost : {false, true}) {
         SCOPED_TRACE(firstIsLost);
         for (const bool leaves : {true, false}) {
+            SCOPED_TRACE(leaves);
             raid();
             send(Meadow);
-            const int asked = server.count(1019);
+            const int asked = server.count(Requests::FinishBattle);
             tap(battle, "CanvasCenter.BtnEndBattle");
-            EXPECT_TRUE(until([&] { return server.count(1019) == asked + 1; }));
+            EXPECT_TRUE(until([&] { return server.count(Requests::FinishBattle) == asked + 1; }));
             if (leaves) game->SetGameState(StateMainCity);
         }
         if (!firstIsLost) receive(first);
@@ -668,7 +666,7 @@ TEST_F(RaidTest, a_victory_can_be_shown_around) {
     tap(report, "VelmoraCanvs.CanvasShare");
     ASSERT_TRUE(share->IsShow());
     EXPECT_TRUE(report->IsShow());
-    EXPECT_TRUE(exits->isVisible());  // only the picture does without it
+    EXPECT_TRUE(exits->IsVisibleEx());  // only the picture does without it
     EXPECT_NE(control<D_Image>(share, "CanvsMain.FrameCanvs.TextImg")->GetImage().name.find("share_text_2"),
               std::string::npos);
     const char* flaunt = "CanvsMain.ZQCanvs.FlauntCanvs";
@@ -738,7 +736,7 @@ TEST_F(RaidTest, only_its_buttons_leave_the_report) {
     Stage::Instance()->keyBackClicked();
     EXPECT_TRUE(report->IsShow());
     EXPECT_FALSE(Screens::isShown("ExitFrame"));
-    tap(report, control<D_Canvas>(report, "ExitBtn")->isVisible() ? "ExitBtn" : "StrongCanvs.ExitBtn");
+    tap(report, isShown(report, "ExitBtn") ? "ExitBtn" : "StrongCanvs.ExitBtn");
     EXPECT_FALSE(report->IsShow());
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
@@ -750,8 +748,7 @@ TEST_F(RaidTest, a_report_beneath_a_question_gets_no_touches) {
     tap(battle, "CanvasCenter.BtnEndBattle");
     AlertFrame::Instance()->Show(AlertNotNow);
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
-    const std::string leave =
-        control<D_Canvas>(report, "ExitBtn")->isVisible() ? "ExitBtn" : "StrongCanvs.ExitBtn";
+    const std::string leave = isShown(report, "ExitBtn") ? "ExitBtn" : "StrongCanvs.ExitBtn";
     tap(control<D_Control>(report, leave));  // where it lies, under the question
     EXPECT_TRUE(report->IsShow());
     AlertFrame::Instance()->Close();
@@ -867,7 +864,7 @@ TEST_F(RaidTest, a_watched_defence_can_end) {
     game->SetGameState(StateDefence);
     EXPECT_TRUE(player->FinishAttack(0));
     frame(10);
-    EXPECT_EQ(server.count(1019), 1);
+    EXPECT_EQ(server.count(Requests::FinishBattle), 1);
 }
 
 TEST_F(RaidTest, one_request_at_a_time_and_never_against_oneself) {

@@ -1,6 +1,7 @@
 // The whole road from the first frame to the main city, against the sample servers.
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Encrypt/MD5.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -46,7 +47,7 @@ TEST_F(RoadTest, the_client_walks_from_its_start_to_the_main_city) {
     std::map<uint16_t, size_t> sizes;
     std::vector<uint16_t> order;
     for (const auto& request : server.requests) {
-        if (request.id == 1003) continue;  // a sign of life, now and then
+        if (request.id == Requests::KeepAlive) continue;  // a sign of life, now and then
         if (sizes.emplace(request.id, request.bytes.size()).second) order.push_back(request.id);
         EXPECT_EQ(server.count(request.id), 1) << request.id;
     }
@@ -67,7 +68,7 @@ TEST_F(RoadTest, the_client_walks_from_its_start_to_the_main_city) {
     EXPECT_EQ(player->GetHeroById(1)->GetLvl(), 20u);
     EXPECT_EQ(player->GetHeroById(8)->GetLvl(), 1u);
     EXPECT_TRUE(player->GetPetInfoById(40001));
-    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(16), 10);
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(Hourglass5), 10);
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(6731), 8);
 }
 
@@ -76,6 +77,7 @@ TEST_F(RoadTest, the_order_and_the_cut_of_the_servers_messages_dont_matter) {
     ASSERT_TRUE(inCity());
     for (bool roleInfoFirst : {false, true})
         for (size_t bytes : {size_t(41), size_t(700), ~size_t(0)}) {
+            SCOPED_TRACE(testing::Message() << roleInfoFirst << ' ' << bytes);
             server.roleInfoFirst = roleInfoFirst;
             server.bytesAStep = bytes;
             LoginAgain();
@@ -107,7 +109,7 @@ TEST_F(RoadTest, without_a_configuration_service_the_last_one_serves) {
     // Nor does it help when it was damaged.
     engine::writeFile(engine::writablePath() + "server.cfg", "<Config><LoginServer>");
     LoginAgain();
-    EXPECT_TRUE(until([] { return alert() == 7; }));
+    EXPECT_TRUE(until([] { return alert() == AlertNoConnection; }));
     EXPECT_TRUE(LoginFrame::Instance()->tips().ends_with("(4)"));
 }
 
@@ -162,7 +164,7 @@ TEST_F(RoadTest, an_old_client_is_told_to_update) {
         EXPECT_EQ(AnnounceFrame::Instance()->type(), c.announcement) << c.update;
     }
     for (int i = 0; i < 100; ++i) frame();
-    EXPECT_EQ(server.count(502), 0);
+    EXPECT_EQ(server.count(Requests::LogIn), 0);
 
     // Its button, which lets the player go on with an old client or after the maintenance.
     server.update = "<isMaintain>1</isMaintain><VEKIDWhiteList>salt,ffff," + CMD5::MDString("salt1001") +
@@ -182,7 +184,7 @@ TEST_F(RoadTest, a_cut_link_leads_back_to_the_login_and_in_again) {
     ASSERT_TRUE(inCity());
     player->AttackPlayer(2001, 0, false);
     server.hangUp();
-    ASSERT_TRUE(until([] { return alert() == 1; }));
+    ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
 
     pressOk();
     EXPECT_EQ(game->GetState(), StateLogin);
@@ -202,7 +204,7 @@ TEST_F(RoadTest, who_was_robbed_comes_while_the_player_is_away) {
     auto& grudges = me.get<sample::Grudges>();
     grudges.against = {sample::FirstNeighbour, sample::FirstNeighbour};
     server.hangUp();
-    ASSERT_TRUE(until([] { return alert() == 1; }));
+    ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
     grudges.lastMinute -= 10;
     pressOk();
     ASSERT_TRUE(inCity());
@@ -215,21 +217,21 @@ TEST_F(RoadTest, who_was_robbed_comes_while_the_player_is_away) {
 TEST_F(RoadTest, a_lost_link_may_be_taken_up_again) {
     login();
     ASSERT_TRUE(inCity());
-    ASSERT_TRUE(until([this] { return server.count(1016) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::LoadTown) == 1; }));
     server.hangUp();
     ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
     NetMessage::Instance()->CheckWeakNet(33);
     ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
     RequestActive();
-    EXPECT_TRUE(until([this] { return server.count(1003) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::KeepAlive) == 1; }));
     EXPECT_EQ(game->GetState(), StateMainCity);
-    EXPECT_EQ(server.count(503), 1);
+    EXPECT_EQ(server.count(Requests::LogInToGame), 1);
 }
 
 TEST_F(RoadTest, an_answer_that_waits_at_the_old_link_comes_by_the_new_one) {
     login();
     ASSERT_TRUE(inCity());
-    ASSERT_TRUE(until([this] { return server.count(1016) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::LoadTown) == 1; }));
     // The servers stand still meanwhile, so the old link hasn't ended for them yet.
     earn(server.account(), sample::Coins, 711);
     RespConnectClose();
@@ -244,7 +246,7 @@ TEST_F(RoadTest, an_answer_that_waits_at_the_old_link_comes_by_the_new_one) {
 TEST_F(RoadTest, whoever_has_come_in_on_another_device_meanwhile_logs_in_anew) {
     login();
     ASSERT_TRUE(inCity());
-    ASSERT_TRUE(until([this] { return server.count(1016) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::LoadTown) == 1; }));
     CNetClient other;
     other.SetHost("127.0.0.1", server.gamePort());
     other.Connect(3);
@@ -256,7 +258,7 @@ TEST_F(RoadTest, whoever_has_come_in_on_another_device_meanwhile_logs_in_anew) {
     ASSERT_TRUE(until([] { return g_GameSrvConnetState == LinkLost; }));
     NetMessage::Instance()->CheckWeakNet(33);
     ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
-    EXPECT_EQ(server.count(1016), 1);
+    EXPECT_EQ(server.count(Requests::LoadTown), 1);
     pressOk();
     EXPECT_TRUE(inCity());
 }
@@ -264,10 +266,10 @@ TEST_F(RoadTest, whoever_has_come_in_on_another_device_meanwhile_logs_in_anew) {
 TEST_F(RoadTest, a_connection_key_ends_at_its_first_zero) {
     server.connectionKey = {"ab\0cdefghijk", 12};
     login();
-    ASSERT_TRUE(until([this] { return server.count(1005) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::TellLanguage) == 1; }));
     int64_t user = 0;
     for (const auto& request : server.requests)
-        if (request.id == 1005) std::memcpy(&user, request.bytes.data() + 8, sizeof user);
+        if (request.id == Requests::TellLanguage) std::memcpy(&user, request.bytes.data() + 8, sizeof user);
     EXPECT_EQ(user, 1001);
 }
 
@@ -280,7 +282,7 @@ TEST_F(RoadTest, an_account_that_the_login_server_doesnt_know_is_exchanged) {
     login();
     ASSERT_TRUE(inCity());
     EXPECT_EQ(player->GetUserId(), 1002);
-    EXPECT_EQ(server.count(502), 2);
+    EXPECT_EQ(server.count(Requests::LogIn), 2);
 }
 
 TEST_F(RoadTest, a_game_server_may_refuse) {
@@ -288,7 +290,8 @@ TEST_F(RoadTest, a_game_server_may_refuse) {
         uint8_t result;
         int alert;
     };
-    for (Case c : {Case{8, 34}, {2, 40}, {5, 8}}) {
+    for (Case c : {Case{8, AlertClientRefused}, {2, AlertWaitAndRetry}, {5, AlertNoAnswer}}) {
+        SCOPED_TRACE(int(c.result));
         server.gameLoginResult = c.result;
         FrameManager::Instance()->CloseAllFrame();
         game->SetConSrvStep(ConnectNone, true);
@@ -301,16 +304,16 @@ TEST_F(RoadTest, a_game_server_may_refuse) {
 TEST_F(RoadTest, dead_servers_end_in_an_alert) {
     server.namedLoginPort = 1;
     login();
-    EXPECT_TRUE(until([&] { return alert() == 1; }));
+    EXPECT_TRUE(until([&] { return alert() == AlertConnectionLost; }));
     EXPECT_EQ(game->GetConSrvStep(), ConnectNone);
-    EXPECT_EQ(server.count(502), 0);
+    EXPECT_EQ(server.count(Requests::LogIn), 0);
 }
 
 TEST_F(RoadTest, every_address_of_the_account_service_is_tried_once) {
     VekUms::Instance().addresses.assign(4, server.httpAddress());
     server.failing["/public/guest_user_login_vek"] = 500;
     login();
-    EXPECT_TRUE(until([&] { return alert() == 7; }));
+    EXPECT_TRUE(until([&] { return alert() == AlertNoConnection; }));
     EXPECT_EQ(server.urls.size(), 4u);
     EXPECT_TRUE(LoginFrame::Instance()->tips().ends_with("(4)"));
     EXPECT_NE(server.urls[0].find("m_guest=a+device&m_key="), std::string::npos) << server.urls[0];
@@ -319,18 +322,19 @@ TEST_F(RoadTest, every_address_of_the_account_service_is_tried_once) {
 TEST_F(RoadTest, once_the_account_service_is_back_ok_leads_in) {
     server.failing["/public/guest_user_login_vek"] = 500;
     login();
-    ASSERT_TRUE(until([&] { return alert() == 7; }));
+    ASSERT_TRUE(until([&] { return alert() == AlertNoConnection; }));
     server.failing.clear();
     pressOk();
     EXPECT_TRUE(inCity());
     EXPECT_EQ(player->GetUserId(), 1001);
-    EXPECT_EQ(server.count(502), 1);  // nobody knocks without an account
+    EXPECT_EQ(server.count(Requests::LogIn), 1);  // nobody knocks without an account
 }
 
 TEST_F(RoadTest, who_starts_anew_as_a_guest_comes_to_another_town_and_back) {
     enterMainCity();
     ASSERT_EQ(player->GetUserId(), sample::Tilda);
     for (int64_t next : {sample::Pim, sample::Tilda}) {
+        SCOPED_TRACE(next);
         Alerts::ask(AlertPlayAsGuest);
         pressOk();
         EXPECT_TRUE(until([&] {

@@ -33,9 +33,10 @@ TEST(PuzzleMapRegionTest, cells_run_round_the_middle) {
     const std::pair<int, Pos> known[] = {{0, {4, 4}}, {1, {3, 3}},  {4, {5, 4}},  {8, {3, 4}},
                                          {9, {2, 2}}, {24, {2, 3}}, {49, {0, 0}}, {80, {0, 1}}};
     for (auto [cell, at] : known) {
+        SCOPED_TRACE(cell);
         Pos found;
         EXPECT_TRUE(PuzzleMapRegion::PuzzleCell2Point(cell, found));
-        EXPECT_EQ(found, at) << cell;
+        EXPECT_EQ(found, at);
         EXPECT_EQ(PuzzleMapRegion::Point2PuzzleCell(at), cell);
     }
     Pos none;
@@ -149,7 +150,7 @@ TEST_F(SandTableTest, a_touched_field_shows_the_way_and_each_step_takes_stamina)
     EXPECT_TRUE(until([this] { return table->CanMsgExcute(); }));
     EXPECT_EQ(table->stamina, 64);
     EXPECT_TRUE(Screens::isShown("STL_EventInfoFrame"));
-    EXPECT_TRUE(until([this] { return server.count(2127) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::MoveOnTable) == 1; }));
 }
 
 TEST_F(SandTableTest, the_open_window_of_a_field_counts_along) {
@@ -320,8 +321,7 @@ TEST_F(SandTableTest, whoever_has_beaten_the_guards_may_look_at_what_they_left) 
     EXPECT_TRUE(player->GoToPuzzle());
     EXPECT_TRUE(until([this] { return table->GetField(Guards)->mark() == SandTableField::Surprise; }));
     EXPECT_EQ(server.count(didChore), chores + 1);
-    EXPECT_TRUE(until(
-        [] { return control<D_Canvas>(STMainFrame::Instance(), "ButtomCanvas.FunctionBtn")->isVisible(); }));
+    EXPECT_TRUE(until([] { return isShown(STMainFrame::Instance(), "ButtomCanvas.FunctionBtn"); }));
 }
 
 TEST_F(SandTableTest, a_level_shows_its_fields_before_anything_else_happens) {
@@ -378,7 +378,7 @@ TEST_F(SandTableTest, a_fight_whose_result_is_lost_leads_back_to_the_map) {
     open();
     goTo(Guards);
     Screens::close("SandTableMonsterFrame", false);
-    server.answer(1019, [](const auto&) {});
+    server.answer(Requests::FinishBattle, [](const auto&) {});
     SandTableBattles::AttackSandTableMonster(1);
     ASSERT_TRUE(until([this] { return game->GetState() == StateSandTableMonster; }));
     const auto fighters = [] { return SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker); };

@@ -52,9 +52,9 @@ TEST_F(SetOutTest, a_lost_answer_keeps_nobody_from_the_next_battle) {
 
 TEST_F(SetOutTest, whoever_turns_back_is_home_even_if_no_answer_comes) {
     InterludeFrame* curtain = InterludeFrame::Instance();
-    server.answer(1045, [](const auto&) {});
+    server.answer(Requests::FindLeagueRival, [](const auto&) {});
     League::AttackLeague(false);
-    ASSERT_TRUE(until([&] { return server.count(1045) == 1; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::FindLeagueRival) == 1; }));
     curtain->Update(Battles::SearchSeconds + 1);
     tap(curtain, "CanvasBack");
     EXPECT_TRUE(curtain->IsShow());
@@ -68,18 +68,19 @@ TEST_F(SetOutTest, whoever_turns_back_is_home_even_if_no_answer_comes) {
 TEST_F(SetOutTest, a_night_that_comes_late_begins_for_who_still_waits) {
     DefensiveBattleFrame* nights = DefensiveBattleFrame::Instance();
     for (const bool waits : {true, false}) {
+        SCOPED_TRACE(waits);
         std::string held;
-        server.answer(1852, [&](const SampleServer::Request& asked) { held = asked.bytes; });
+        server.answer(Requests::BeginNight, [&](const SampleServer::Request& asked) { held = asked.bytes; });
         nights->Show();
         playerDefence->AttackDefensiveBattle(1);
         ASSERT_TRUE(until([&] { return !held.empty() && !player->GetBattleRequest(); }));
         if (!waits) nights->Close();
-        const int givenUp = server.count(1019);
+        const int givenUp = server.count(Requests::FinishBattle);
         sample::answerRequest(server.account(),
                               Message({reinterpret_cast<const uint8_t*>(held.data()), held.size()}));
         frame(60);
         EXPECT_EQ(game->GetState(), waits ? StateDefence : StateMainCity);
-        EXPECT_EQ(server.count(1019), givenUp + !waits);
+        EXPECT_EQ(server.count(Requests::FinishBattle), givenUp + !waits);
         game->SetGameState(StateMainCity);
     }
 }

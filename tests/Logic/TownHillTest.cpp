@@ -1,4 +1,5 @@
 // The home hill as a place that tells what there is to do: marks, bubbles, bars, signposts, and gathering.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/scene/HomeNews.h"
@@ -19,7 +20,7 @@ using engine::Point;
 
 namespace {
 
-constexpr uint16_t Altar = 2, Mill = 4, Press = 5, Barracks = 3, Porch = 15;
+using namespace Houses;
 constexpr uint16_t Panhead = 1;
 
 struct HomeHillTest : GameTest {
@@ -54,14 +55,14 @@ struct HomeHillTest : GameTest {
     // How often the server has been asked for what a building holds.
     int asked() {
         frame(30);  // requests take their turn
-        return server.count(1319);
+        return server.count(Requests::Gather);
     }
 
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
 };
 
 TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins) {
-    Building *mill = the(Mill), *press = the(Press);
+    Building *mill = the(PennyMill), *press = the(DewPress);
     fill(mill, 9000);
     fill(press, 9000);
     EXPECT_TRUE(shows(mill, Tip::Gather) && shows(press, Tip::Gather));
@@ -94,7 +95,7 @@ TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins)
 }
 
 TEST_F(HomeHillTest, a_press_fills_before_the_players_eyes) {
-    Building* press = the(Press);
+    Building* press = the(DewPress);
     const auto room = float(press->GetBuildLvlInfo()->Resources_Stored);
     press->SetStored(room * 0.495f);
     home->UpdateCapacity(press);
@@ -114,11 +115,11 @@ TEST_F(HomeHillTest, a_press_fills_before_the_players_eyes) {
 }
 
 TEST_F(HomeHillTest, one_tap_gathers_all_of_a_kind_as_far_as_they_fit) {
-    const auto mills = all(Mill);
+    const auto mills = all(PennyMill);
     for (Building* mill : mills) fill(mill, 9000);
-    fill(the(Press), 9000);
+    fill(the(DewPress), 9000);
     player->SetMoney(player->GetMaxMoney() - 20'000);
-    const int before = server.count(1319);
+    const int before = server.count(Requests::Gather);
     tapBubble(mills[1]);
     EXPECT_EQ(mills[1]->GetStored(), 0);
     EXPECT_FALSE(shows(mills[1], Tip::Gather));
@@ -127,13 +128,13 @@ TEST_F(HomeHillTest, one_tap_gathers_all_of_a_kind_as_far_as_they_fit) {
     EXPECT_TRUE(mills[0]->IsCollectable());
     // Two more began while what was asked for still fits; the last is left as it is.
     EXPECT_EQ(asked() - before, 3);
-    EXPECT_TRUE(the(Press)->IsCollectable());
+    EXPECT_TRUE(the(DewPress)->IsCollectable());
 
-    EXPECT_FALSE(player->GainresBuilding(the(Barracks), true));
+    EXPECT_FALSE(player->GainresBuilding(the(DrillYard), true));
 }
 
 TEST_F(HomeHillTest, only_the_best_offer_stands_over_the_altar) {
-    Building* altar = the(Altar);
+    Building* altar = the(CallingBell);
     const auto look = [&] {
         home->SetBuildingGainres(altar);
         return std::pair(shows(altar, Tip::Gather), shows(altar, Tip::Upgrade));
@@ -154,11 +155,11 @@ TEST_F(HomeHillTest, only_the_best_offer_stands_over_the_altar) {
     EXPECT_EQ(look().second, HomeNews::waits(News::Promotion));
 }
 
-TEST_F(HomeHillTest, houses_wear_marks) {
-    EXPECT_TRUE(shows(the(Barracks), Tip::Mark));  // the sample town's are full
-    const engine::Point yard = the(Barracks)->GetNode()->getPosition();
+TEST_F(HomeHillTest, a_sign_grows_less_than_the_town_and_belongs_to_its_house) {
+    EXPECT_TRUE(shows(the(DrillYard), Tip::Mark));  // the sample town's are full
+    const engine::Point yard = the(DrillYard)->GetNode()->getPosition();
     const auto word = [&] {
-        return static_cast<D_Canvas*>(NodeTips::find(the(Barracks)->GetNode(), Tip::Mark))
+        return static_cast<D_Canvas*>(NodeTips::find(the(DrillYard)->GetNode(), Tip::Mark))
             ->GetControl("CanvasItem");
     };
     const auto width = [&] { return word()->toWorldTransform().a * word()->getContentSize().width; };
@@ -166,7 +167,7 @@ TEST_F(HomeHillTest, houses_wear_marks) {
     home->map()->SetZoomScale(home->map()->zoomToWindows(4), 0);
     frames(1);
     EXPECT_NEAR(width() / first, 1.3f, 0.01f);  // the town has grown more than its signs
-    home->ReplaceBuilding(the(Barracks), the(Barracks)->GetNode());
+    home->ReplaceBuilding(the(DrillYard), the(DrillYard)->GetNode());
     home->map()->SetZoomScale(home->map()->zoomToWindows(1), 0);
     frames(1);
     EXPECT_NEAR(width() / first, 0.85f, 0.01f) << "also over a new house";
@@ -174,31 +175,41 @@ TEST_F(HomeHillTest, houses_wear_marks) {
     home->map()->CameraMoveTo(int(yard.x), int(yard.y), 0);
     // It belongs to its house, whatever lies behind it.
     tap(word());
-    EXPECT_EQ(player->GetPickedObject(), the(Barracks));
-    // The Lamp's flag stays beside its roof, too.
-    Building* lamp = the(Houses::GreatLamp);
+    EXPECT_EQ(player->GetPickedObject(), the(DrillYard));
+}
+
+TEST_F(HomeHillTest, the_lamps_flag_stays_beside_a_new_roof) {
+    Building* lamp = the(GreatLamp);
     home->UpdateCityCenterTip();
     ASSERT_TRUE(shows(lamp, Tip::Achievements));
     home->ReplaceBuilding(lamp, lamp->GetNode());
     EXPECT_TRUE(shows(lamp, Tip::Achievements));
-    // A yard in which nobody is left asks for soldiers.
-    const int32_t id = the(Barracks)->GetID();
+}
+
+TEST_F(HomeHillTest, a_yard_in_which_nobody_is_left_asks_for_soldiers) {
+    const int32_t id = the(DrillYard)->GetID();
     for (auto [soldier, count] : std::map(player->GetTrainedSoldiers().at(id)))
         player->AddTrainedSoldiers(id, soldier, -count);
-    home->UpdateBarrackSpace(the(Barracks));
-    EXPECT_TRUE(shows(the(Barracks), Tip::Mark));
-    EXPECT_EQ(static_cast<D_Canvas*>(word())->Find<D_Label>("LabelFull")->GetText(), "Empty");
+    home->UpdateBarrackSpace(the(DrillYard));
+    EXPECT_TRUE(shows(the(DrillYard), Tip::Mark));
+    auto* sign = static_cast<D_Canvas*>(NodeTips::find(the(DrillYard)->GetNode(), Tip::Mark));
+    EXPECT_EQ(sign->Find<D_Label>("CanvasItem.LabelFull")->GetText(), "Empty");
     // Whom the last battle has cost can be trained again from every yard.
     player->lostSoldiers[id][Panhead] = 2;
     player->UpdateBarrackSpace();
-    for (const Building* yard : all(Barracks)) EXPECT_TRUE(shows(yard, Tip::Gather));
-    Building* porch = the(Porch);
+    for (const Building* yard : all(DrillYard)) EXPECT_TRUE(shows(yard, Tip::Gather));
+}
+
+TEST_F(HomeHillTest, an_empty_porch_wears_a_mark) {
+    Building* porch = the(HeroPorch);
     home->UpdateHeroSiteSpace(porch);
     EXPECT_FALSE(shows(porch, Tip::Mark));
     porch->SetStored(-1);
     home->UpdateHeroSiteSpace(porch);
     EXPECT_TRUE(shows(porch, Tip::Mark));
+}
 
+TEST_F(HomeHillTest, the_trail_sign_is_marked_for_the_strong) {
     INode* trailSign = home->map()->GetMapNode(4);
     for (uint32_t power : {10'000u, 10'001u}) {
         player->SetBattlePower(power);
@@ -208,7 +219,7 @@ TEST_F(HomeHillTest, houses_wear_marks) {
 }
 
 TEST_F(HomeHillTest, houses_stand_where_they_stood_under_a_new_sky) {
-    const Building* mill = the(Mill);
+    const Building* mill = the(PennyMill);
     const auto isCovered = [&] { return home->GetCellValue(mill->GetX() + 1, mill->GetY() + 1) > 100; };
     ASSERT_TRUE(isCovered());
     const int before = home->GetMapId();
@@ -225,7 +236,7 @@ TEST_F(HomeHillTest, houses_stand_where_they_stood_under_a_new_sky) {
 }
 
 TEST_F(HomeHillTest, a_bar_tells_how_long_a_builder_still_needs) {
-    Building* mill = the(Mill);
+    Building* mill = the(PennyMill);
     const auto time = [&] {
         home->UpdateBuildingProgress(mill);
         auto bar = static_cast<D_Canvas*>(NodeTips::find(mill->GetNode(), Tip::Progress));

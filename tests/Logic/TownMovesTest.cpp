@@ -1,4 +1,5 @@
 // The player rearranges his town: a finger on buildings and walls, and what the server hears of it.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -17,7 +18,7 @@ using engine::TouchDispatcher;
 
 namespace {
 
-constexpr uint16_t Lamp = 1, Slinger = 8, BoltTower = 9, Hedge = 20;
+using namespace Houses;
 
 struct Cell {
     int column, row;
@@ -77,7 +78,7 @@ struct HomeMovesTest : GameTest {
     // Three pieces of hedge, as one.
     std::vector<Building*> takeRow() {
         std::vector<Building*> walls;
-        for (int i = 0; i < 3; ++i) walls.push_back(build(Hedge, 900 + i, {66 + 2 * i, 66}));
+        for (int i = 0; i < 3; ++i) walls.push_back(build(HedgeWall, 900 + i, {66 + 2 * i, 66}));
         lookAt({68, 66});
         tap({68, 66});
         home->SelectAllWall();
@@ -93,7 +94,7 @@ struct HomeMovesTest : GameTest {
         frame(5);
         std::vector<std::pair<int, Cell>> all;
         for (const auto& request : server.requests) {
-            if (request.id != 1313) continue;
+            if (request.id != Requests::MoveHouse) continue;
             const auto number = [&](size_t at) {
                 uint16_t value;
                 std::memcpy(&value, request.bytes.data() + at, sizeof value);
@@ -124,7 +125,7 @@ TEST_F(HomeMovesTest, a_building_is_dragged_to_free_ground_and_comes_back_from_a
     EXPECT_GT(home->GetCellValue(Meadow.column, Meadow.row), 200);
 
     // Onto the lamp: red, and still the player's to move.
-    const Cell lamp = cellOf(player->GetBuildingByBaseId(Lamp));
+    const Cell lamp = cellOf(player->GetBuildingByBaseId(GreatLamp));
     drag(Meadow, lamp);
     EXPECT_EQ(standsAt(tower), lamp);
     EXPECT_EQ(cellOf(tower), Meadow);
@@ -183,7 +184,7 @@ TEST_F(HomeMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
 }
 
 TEST_F(HomeMovesTest, two_thumbs_tap_houses_by_turns_and_pinch_without_a_tap) {
-    Building *tower = player->GetBuildingByBaseId(BoltTower), *lamp = player->GetBuildingByBaseId(Lamp);
+    Building *tower = player->GetBuildingByBaseId(BoltTower), *lamp = player->GetBuildingByBaseId(GreatLamp);
     const Point left = home->map()->GetScenePoint(tower->GetX(), tower->GetY()),
                 right = home->map()->GetScenePoint(lamp->GetX(), lamp->GetY());
     const auto thumb = [this](TouchDispatcher::Phase phase, int id, Point at) {
@@ -227,7 +228,7 @@ TEST_F(HomeMovesTest, a_line_of_walls_moves_as_one_and_never_onto_a_piece_that_i
     const std::vector<Cell> upright{{70, 68}, {70, 66}, {70, 64}};
     EXPECT_EQ(places(), upright);
     EXPECT_EQ(cellOf(walls[0]), upright[0]);
-    build(Slinger, 910, {73, 65});
+    build(SlingerTower, 910, {73, 65});
     tap({70, 66});
     home->SelectAllWall();
     EXPECT_FALSE(home->RotateSelected());
@@ -249,7 +250,7 @@ TEST_F(HomeMovesTest, a_piece_of_a_line_that_was_turned_twice_is_still_there_whe
 TEST_F(HomeMovesTest, the_server_may_send_a_building_back) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
-    server.answer(1313, [&](const auto&) {
+    server.answer(Requests::MoveHouse, [&](const auto&) {
         const MSG_RESP_BUILDMOVE refusal{{}, tower->GetID(), uint16_t(before.column), uint16_t(before.row)};
         server.send({reinterpret_cast<const char*>(&refusal), sizeof refusal});
     });
@@ -264,11 +265,11 @@ TEST_F(HomeMovesTest, the_server_may_send_a_building_back) {
 TEST_F(HomeMovesTest, a_house_that_finds_its_old_place_taken_stays_in_sight) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
-    server.answer(1313, [](const auto&) {});
+    server.answer(Requests::MoveHouse, [](const auto&) {});
     tap(before);
     drag(before, Meadow);
     tap(Grass);
-    build(Slinger, 910, before);
+    build(SlingerTower, 910, before);
     receive(MSG_RESP_BUILDMOVE{{}, tower->GetID(), uint16_t(before.column), uint16_t(before.row)});
     EXPECT_EQ(standsAt(tower), Meadow);
     EXPECT_TRUE(home->map()->grid().IsOccupied(0, Meadow.column, Meadow.row));
@@ -278,7 +279,7 @@ TEST_F(HomeMovesTest, a_house_that_finds_its_old_place_taken_stays_in_sight) {
 }
 
 TEST_F(HomeMovesTest, news_wait_for_hands_that_hold_a_house) {
-    home->TestAddBuilding(Slinger);
+    home->TestAddBuilding(SlingerTower);
     MSG_RESP_CHARGESUCCEED thanks{};
     thanks.sparks = 500;
     receive(thanks);
@@ -291,8 +292,9 @@ TEST_F(HomeMovesTest, news_wait_for_hands_that_hold_a_house) {
 }
 
 TEST_F(HomeMovesTest, the_back_key_puts_a_new_house_back_before_it_leaves) {
-    home->TestAddBuilding(Slinger);
+    home->TestAddBuilding(SlingerTower);
     for (bool leaves : {false, true}) {
+        SCOPED_TRACE(leaves);
         Stage::Instance()->keyBackClicked();
         EXPECT_FALSE(home->GetTestAddNode());
         EXPECT_EQ(Screens::isShown("ExitFrame"), leaves);
@@ -303,10 +305,10 @@ TEST_F(HomeMovesTest, the_back_key_puts_a_new_house_back_before_it_leaves) {
 TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     const size_t before = player->GetBuildingCount();
     // A larger lamp is enough for one tower more.
-    ++server.account().get<sample::Town>().find(player->GetBuildingByBaseId(Lamp)->GetID())->level;
+    ++server.account().get<sample::Town>().find(player->GetBuildingByBaseId(GreatLamp)->GetID())->level;
 
-    const Cell lamp = cellOf(player->GetBuildingByBaseId(Lamp));
-    EXPECT_FALSE(home->TestAddBuilding(Slinger, 0, lamp.column, lamp.row));
+    const Cell lamp = cellOf(player->GetBuildingByBaseId(GreatLamp));
+    EXPECT_FALSE(home->TestAddBuilding(SlingerTower, 0, lamp.column, lamp.row));
     frame();
     EXPECT_TRUE(button("btn_ok")->IsGray());
     press(button("btn_ok"));
@@ -318,7 +320,7 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     EXPECT_FALSE(shadow->getParent());
 
     // In the middle of the view stands the lamp; there is room beside it.
-    EXPECT_TRUE(home->TestAddBuilding(Slinger));
+    EXPECT_TRUE(home->TestAddBuilding(SlingerTower));
     drag({home->GetTestAddNode()->column, home->GetTestAddNode()->row}, Meadow);
     const Cell chosen{home->GetTestAddNode()->column, home->GetTestAddNode()->row};
     EXPECT_FALSE(button("btn_ok")->IsGray());
@@ -326,7 +328,7 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     press(button("btn_ok"));
     ASSERT_TRUE(until([&] { return player->GetBuildingCount() > before; }));
     Building* built = player->GetBuildingList().rbegin()->second;
-    EXPECT_EQ(built->GetBaseID(), Slinger);
+    EXPECT_EQ(built->GetBaseID(), SlingerTower);
     EXPECT_EQ(cellOf(built), chosen);
     EXPECT_EQ(standsAt(built), chosen);
     EXPECT_EQ(built->GetLvl(), 0);
@@ -334,16 +336,16 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
 
     // Sparks cover what is missing, and are asked for first.
     player->PlayerBase::SetMoney(100);
-    EXPECT_TRUE(home->TestAddBuilding(Slinger, 0, 57, 73));
+    EXPECT_TRUE(home->TestAddBuilding(SlingerTower, 0, 57, 73));
     frame();
     press(button("btn_ok"));
     EXPECT_TRUE(PayAlertFrame::Instance()->IsShow());
-    EXPECT_EQ(server.count(1300), 1);
+    EXPECT_EQ(server.count(Requests::BuildHouse), 1);
     PayAlertFrame::Instance()->Close();
 
     // What has no road of its own stands close to a house's, at the first place that is proposed.
     player->PlayerBase::SetMoney(100'000);
-    ASSERT_TRUE(home->TestAddBuilding(Hedge));
+    ASSERT_TRUE(home->TestAddBuilding(HedgeWall));
     frame();
     press(button("btn_ok"));
     EXPECT_TRUE(until([&] { return player->GetBuildingCount() > before + 1; }));
@@ -352,7 +354,7 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
 TEST_F(HomeMovesTest, the_second_half_of_a_double_tap_orders_no_second_piece_of_hedge) {
     const size_t before = player->GetBuildingCount();
     lookAt({68, 66});
-    EXPECT_TRUE(home->TestAddBuilding(Hedge, 0, 68, 66));
+    EXPECT_TRUE(home->TestAddBuilding(HedgeWall, 0, 68, 66));
     frame();
     press(button("btn_ok"));
     ASSERT_TRUE(until([&] { return player->GetBuildingCount() > before && home->GetTestAddNode(); }));
@@ -373,20 +375,20 @@ TEST_F(HomeMovesTest, the_second_half_of_a_double_tap_orders_no_second_piece_of_
 }
 
 TEST_F(HomeMovesTest, new_places_are_found_near_the_middle_and_along_walls) {
-    const Point place = home->FindCellPos(Slinger);
+    const Point place = home->FindCellPos(SlingerTower);
     EXPECT_GE(place.x, 2);
-    EXPECT_TRUE(home->TestAddBuilding(Slinger, 0, int(place.x), int(place.y)));
+    EXPECT_TRUE(home->TestAddBuilding(SlingerTower, 0, int(place.x), int(place.y)));
     home->CancelTestAddBuilding();
 
     // On from the end of a line, else to the left.
-    build(Hedge, 900, {66, 66});
-    build(Hedge, 901, {68, 66});
-    home->ContinuouslyBuild(Hedge, 66, 66);
+    build(HedgeWall, 900, {66, 66});
+    build(HedgeWall, 901, {68, 66});
+    home->ContinuouslyBuild(HedgeWall, 66, 66);
     ASSERT_TRUE(home->GetTestAddNode());
     EXPECT_EQ(home->GetTestAddNode()->column, 64);
-    home->ContinuouslyBuild(Hedge, 68, 66);
+    home->ContinuouslyBuild(HedgeWall, 68, 66);
     EXPECT_EQ(home->GetTestAddNode()->column, 70);
-    home->ContinuouslyBuild(Slinger, 68, 66);
+    home->ContinuouslyBuild(SlingerTower, 68, 66);
     EXPECT_EQ(home->GetTestAddNode()->column, 70);
     home->CancelTestAddBuilding();
 }

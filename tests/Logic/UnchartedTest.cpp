@@ -121,7 +121,7 @@ TEST_F(UnchartedTest, between_seasons_nobody_is_there) {
 TEST_F(UnchartedTest, who_has_changed_his_lineup_can_still_go_where_his_path_leads) {
     enter();
     auto* display = Screens::get("UNC_MainFrame");
-    const auto offersWay = [=] { return control<D_Control>(display, "ButtomCanvas.MoveBtn")->IsVisibleEx(); };
+    const auto offersWay = [=] { return isShown(display, "ButtomCanvas.MoveBtn"); };
     EXPECT_FALSE(offersWay());
     moor->PickUpMapCell(find(UnchartedField::Monster));
     EXPECT_TRUE(until(offersWay));
@@ -183,7 +183,8 @@ TEST_F(UnchartedTest, whoever_wins_on_the_moor_has_won_on_the_servers) {
         for (uint32_t foe = 0; foe < 256; ++foe)  // as if he had made it all up
             sample::loseTheirs(me, {.kind = LostHero, .id = foe});
         const auto foes = int(DungePlayer::Instance()->otherFighters().size());
-        for (int i = 0; i < 3 && !server.count(1019); ++i) until([this] { return server.count(1019) > 0; });
+        for (int i = 0; i < 3 && !server.count(Requests::FinishBattle); ++i)
+            until([this] { return server.count(Requests::FinishBattle) > 0; });
         const bool won = server.count(numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>) == foes;
         ++(won ? victories : defeats);
         frame(10);
@@ -205,7 +206,7 @@ TEST_F(UnchartedTest, whoever_wins_on_the_moor_has_won_on_the_servers) {
 TEST_F(UnchartedTest, a_late_refusal_is_for_whom_he_met_before) {
     enter();
     const int camp = find(UnchartedField::Monster);
-    server.answer(3807, [](const auto&) {});
+    server.answer(Requests::AskForMonsters, [](const auto&) {});
     lands->MyRequestUnchartedMonsterLineup(camp + 1);
     goTo(camp);
     ASSERT_TRUE(Screens::isShown("UNC_MonsterFrame"));
@@ -214,7 +215,7 @@ TEST_F(UnchartedTest, a_late_refusal_is_for_whom_he_met_before) {
     receive(refused);
     EXPECT_TRUE(Screens::isShown("UNC_MonsterFrame"));
     frame(5);
-    EXPECT_EQ(server.count(3807), 2);
+    EXPECT_EQ(server.count(Requests::AskForMonsters), 2);
     receive(refused);
     EXPECT_FALSE(Screens::isShown("UNC_MonsterFrame"));
 }
@@ -333,7 +334,8 @@ TEST_F(UnchartedTest, whoever_beats_the_boss_has_beaten_him_on_the_servers) {
             return battle->Deploy(where);
         };
         while (deploy()) frame(5);
-        for (int i = 0; i < 3 && !server.count(1019); ++i) until([this] { return server.count(1019) > 0; });
+        for (int i = 0; i < 3 && !server.count(Requests::FinishBattle); ++i)
+            until([this] { return server.count(Requests::FinishBattle) > 0; });
         frame(10);
         EXPECT_TRUE(again && again->isAlike());
         battle->Close();

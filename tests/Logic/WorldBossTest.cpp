@@ -14,6 +14,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossActivityDonateFrame.h"
@@ -25,7 +26,6 @@
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Director.h"
-#include "engine/scene/Host.h"
 #include "server/Bag.h"
 #include "server/Raid.h"
 #include "server/RaidAgain.h"
@@ -72,11 +72,11 @@ TEST_F(WorldBossTest, who_is_about_to_open_is_asked_again_after_ten_seconds) {
     EXPECT_EQ(boss->state(), WorldBossMgr::AsksAgain);
     for (int second = 0; second < 8; ++second) boss->Update(1);
     frame(3);  // the game's own second may end here
-    EXPECT_EQ(server.count(3300), 0);
+    EXPECT_EQ(server.count(Requests::AskForWorldBoss), 0);
     boss->Update(2);
     boss->MyRequestWorldBossInfo();  // one is on its way
     EXPECT_TRUE(until([this] { return boss->state() == WorldBossMgr::Open; }));
-    EXPECT_EQ(server.count(3300), 1);
+    EXPECT_EQ(server.count(Requests::AskForWorldBoss), 1);
 }
 
 TEST_F(WorldBossTest, who_has_looked_in_by_day_still_meets_the_leader_in_the_evening) {
@@ -137,7 +137,8 @@ TEST_F(WorldBossTest, what_the_report_says_is_the_players_best) {
         SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(0, 40, 40, true);
     battle::Point at{middle.x, middle.y};
     ASSERT_TRUE(until([&] { return battle->IsShow() && battle->Deploy(at); }));
-    EXPECT_TRUE(until([this] { return server.count(2007) == 1; })) << "nobody knows of his hero";
+    EXPECT_TRUE(until([this] { return server.count(Requests::SendHero) == 1; }))
+        << "nobody knows of his hero";
     ASSERT_EQ(player->battleSet.heroes.size(), 2u);
     EXPECT_FALSE(battle->Deploy(at)) << "two of a family";
     // The Mayor's long speech silences whoever stands near, and the leader still gets up each time.
@@ -168,16 +169,13 @@ TEST_F(WorldBossTest, a_held_button_hurries_and_never_gives_more_than_allowed) {
     screen->Refresh();
     const int step = chosen();
     const auto hold = [&](int beats) {
-        D_Control* more = screen->layout()->GetControl("InfoCanvas.plusBtn");
-        const engine::Size size = more->getContentSize();
-        const engine::Point at = more->toWorld({size.width / 2, size.height / 2});
-        const float y = engine::Director::winSize().height - at.y;
+        const engine::Point more = middleOf(screen->layout()->GetControl("InfoCanvas.plusBtn"));
         const int before = chosen();
-        engine::hostTouch(0, 0, at.x, y);
+        down(more);
         for (int n = 0, last = before; n < beats && until([&] { return chosen() != last; }); ++n)
             last = chosen();
         const int held = chosen();
-        engine::hostTouch(2, 0, at.x, y);
+        up(more);
         return held - before;
     };
     EXPECT_EQ(hold(1), 5 * step);
@@ -285,25 +283,26 @@ TEST_F(WorldBossTest, a_run_of_games_counts_on_and_a_tap_shortens_what_was_seen)
     boss->MyRequestChallengeTrick();
     boss->MyRequestChallengeTrick();  // once at a time
     ASSERT_TRUE(until([&] { return games->IsShow(); }));
-    EXPECT_EQ(server.count(3304), 1);
+    EXPECT_EQ(server.count(Requests::BeginTricks), 1);
     for (const char* number : {"1/3", "2/3", "3/3"}) {
+        SCOPED_TRACE(number);
         EXPECT_EQ(title(), number);
-        const int asked = server.count(3306);
+        const int asked = server.count(Requests::AskForTrick);
         tap(games, "EntranceCanvas.EnterCanvas");
         ASSERT_TRUE(until([&] { return title() != number; }));
-        EXPECT_EQ(server.count(3306), asked + 1);
+        EXPECT_EQ(server.count(Requests::AskForTrick), asked + 1);
         skip();  // the announcement, and the dealing
         skip();
         Stage::Instance()->keyBackClicked();
         EXPECT_TRUE(games->IsShow() && AlertFrame::Instance()->IsShow());
         AlertFrame::Instance()->Close();
-        const int answered = server.count(3308);
+        const int answered = server.count(Requests::FinishTrick);
         const uint32_t before = boss->self().score;
         for (const char* choice :
              {"LuckCardCanvas.Card2Canvas", "PaidChanceCanvas.SubMitCanvas", "HeroMemoryCanvas.Skill1Canvas",
               "HeroMemoryCanvas.SubMitCanvas", "TrickQuestionCanvas.RightCanvas"})
             if (games->layout()->GetControl(choice)->IsVisibleEx()) tap(games, choice);
-        ASSERT_TRUE(until([&] { return server.count(3308) == answered + 1; }));
+        ASSERT_TRUE(until([&] { return server.count(Requests::FinishTrick) == answered + 1; }));
         frame(20);
         EXPECT_GE(boss->self().score, before);
         skip();
@@ -318,18 +317,19 @@ TEST_F(WorldBossTest, who_fights_when_the_games_begin_plays_when_he_is_home) {
     auto* games = WorldBossTrickFrame::Instance();
     MSG_RESP_WORLDBOSS_CHALLENGETRICK run{};
     run.games = 3;
-    server.answer(3304, [](const auto&) {});
+    server.answer(Requests::BeginTricks, [](const auto&) {});
     BattleFrame* raid = BattleFrame::Instance();
     for (const bool arrives : {true, false}) {
+        SCOPED_TRACE(arrives);
         boss->MyRequestChallengeTrick();
-        if (!arrives) server.answer(1017, [](const auto&) {});
+        if (!arrives) server.answer(Requests::RaidTown, [](const auto&) {});
         player->AttackPlayer(2001, 0, false);
         ASSERT_TRUE(
             until([=, this] { return !arrives || (game->GetState() == StateRaid && raid->IsShow()); }));
         receive(run);
         EXPECT_FALSE(games->IsShow());
         arrives ? tap(raid, "CanvasCenter.BtnEndBattle") : RequestLock::pass(16);
-        EXPECT_TRUE(until([=] { return games->IsShow(); })) << arrives;
+        EXPECT_TRUE(until([=] { return games->IsShow(); }));
         Screens::closeAll();
         Screens::show("GameFrame");
     }
@@ -337,7 +337,7 @@ TEST_F(WorldBossTest, who_fights_when_the_games_begin_plays_when_he_is_home) {
 
 TEST_F(WorldBossTest, a_game_that_never_comes_keeps_nobody) {
     meet();
-    server.answer(3306, [](const auto&) {});
+    server.answer(Requests::AskForTrick, [](const auto&) {});
     auto* games = WorldBossTrickFrame::Instance();
     boss->MyRequestChallengeTrick();
     ASSERT_TRUE(until([&] { return games->IsShow(); }));
@@ -439,9 +439,9 @@ TEST_F(LegionTest, who_has_left_the_player_doesnt_guard_a_tower) {
 }
 
 TEST_F(LegionTest, a_town_goes_out_in_parts_and_the_battle_brings_a_report) {
-    const int sent = server.count(3312);
+    const int sent = server.count(Requests::SendBossTown);
     RequestWorldBossBuildingPosInfo(std::vector<WBBuildingPosInfo>(450));
-    ASSERT_TRUE(until([&] { return server.count(3312) == sent + 3; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::SendBossTown) == sent + 3; }));
     const int counts[] = {200, 200, 50};
     for (int part = 0; part < 3; ++part) {
         MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO m{};
@@ -462,7 +462,7 @@ TEST_F(LegionTest, a_town_goes_out_in_parts_and_the_battle_brings_a_report) {
     for (int second = 0; second < 14; ++second) frame(30);  // the first of them have come
     tap(WorldBossOneBattleFrame::Instance(), "BattleCanvas.BtnBattleEnd");
     ASSERT_TRUE(until([] { return Screens::isShown("WorldBossBattleReportFrame"); }));
-    EXPECT_EQ(server.count(3316), 1);
+    EXPECT_EQ(server.count(Requests::HitBossLegion), 1);
     EXPECT_FALSE(Screens::isShown("WorldBossOneBattleFrame"));
     tap(WorldBossBattleReportFrame::Instance(), "ExitBtn");
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -482,7 +482,7 @@ TEST_F(LegionTest, the_servers_see_the_same_fight) {
     EXPECT_TRUE(again->isAlike());
     MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP seen{};
     for (const auto& request : server.requests)
-        if (request.id == 3316) std::memcpy(&seen, request.bytes.data(), sizeof seen);
+        if (request.id == Requests::HitBossLegion) std::memcpy(&seen, request.bytes.data(), sizeof seen);
     EXPECT_GT(seen.damage, 0);
     EXPECT_EQ(me.get<sample::BossShare>().lastLegion, seen.damage);
 }

@@ -70,10 +70,10 @@ TEST_F(StageTest, a_long_pause_begins_anew) {
 TEST_F(StageTest, a_silent_server_is_given_up_after_a_keep_alive) {
     enterMainCity();
     g_WeakNetSwitch = false;
-    ASSERT_TRUE(until([this] { return server.count(1003) > 0; }));  // the city says hello
-    const int before = server.count(1003);
+    ASSERT_TRUE(until([this] { return server.count(Requests::KeepAlive) > 0; }));  // the city says hello
+    const int before = server.count(Requests::KeepAlive);
     tick(30 * 31);
-    EXPECT_EQ(server.count(1003), before + 1);
+    EXPECT_EQ(server.count(Requests::KeepAlive), before + 1);
     EXPECT_EQ(alert(), 0);
 
     // Now nobody answers.
@@ -172,12 +172,13 @@ TEST_F(StageTest, the_back_key_leads_where_the_cross_leads) {
         [&] { NormalHelpFrame::Instance()->Show(&caller, {}); },
     };
     for (const auto& open : windows) {
+        SCOPED_TRACE(&open - windows);
         caller.Show();
         open();
         frame(20);
         ASSERT_FALSE(caller.IsShow());
         pressBack();
-        EXPECT_TRUE(caller.IsShow()) << &open - windows;
+        EXPECT_TRUE(caller.IsShow());
         caller.Close();
     }
 }
@@ -196,6 +197,7 @@ TEST_F(StageTest, the_back_key_closes_what_lies_in_front) {
     EXPECT_FALSE(GameFrame::Instance()->isMenuOpen());
     // The dial and the bag stay while what was won lies over them.
     for (const char* window : {"FrdLoveDialFrame", "BagFrame"}) {
+        SCOPED_TRACE(window);
         Screens::show(window);
         GetRewardFrame::Instance()->Show({.rewards = {{RewardCredits, 0, 5}}});
         ASSERT_TRUE(Screens::isShown(window) && GetRewardFrame::Instance()->IsShow());

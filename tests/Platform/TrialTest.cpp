@@ -43,21 +43,23 @@ TEST_F(GameTest, enter_and_escape_answer_where_the_back_key_does_nothing) {
     const auto leave = ExitFrame::onOk(AskLeaveGuild, agree), raise = ExitFrame::onOk(AskRaiseBuff, agree);
     for (E_ExitFrameType kind :
          {E_ExitFrameType(AskLeaveGuild), E_ExitFrameType(AskRaiseBuff), ExitFrame::Other}) {
+        SCOPED_TRACE(kind);
         kind ? ExitFrame::Instance()->Show(kind) : askPlayer(1, [&] { ++agreed; });
         agreed = 0;
         frame(20);
         EXPECT_FALSE(press(false));  // the back key does it
         EXPECT_TRUE(press(true));    // what stands out is "Cancel" when he would lose something
         EXPECT_FALSE(Screens::isShown("ExitFrame"));
-        EXPECT_EQ(agreed, kind != AskLeaveGuild) << kind;
+        EXPECT_EQ(agreed, kind != AskLeaveGuild);
     }
     ExitFrame::onOk(AskLeaveGuild, leave);
     ExitFrame::onOk(AskRaiseBuff, raise);
     for (bool yes : {true, false}) {
+        SCOPED_TRACE(yes);
         Alerts::ask(AlertSaysNothing);
         frame(20);
         ASSERT_TRUE(Alerts::shownKind());
         EXPECT_TRUE(press(yes));
-        EXPECT_FALSE(Alerts::shownKind()) << yes;
+        EXPECT_FALSE(Alerts::shownKind());
     }
 }

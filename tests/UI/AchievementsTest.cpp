@@ -56,7 +56,7 @@ TEST_F(AchievementsTest, a_reward_is_taken_and_the_next_level_follows) {
     ASSERT_TRUE(goals.GetAchievementTask(id)->isClaimable());
     tap(button);
     EXPECT_TRUE(until([&] { return goals.GetAchievementTask(id)->level == level + 1; }));
-    EXPECT_EQ(server.count(1902), 1);
+    EXPECT_EQ(server.count(Requests::TakeTaskReward), 1);
     screen->Close();
 }
 

@@ -23,7 +23,6 @@
 #include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
-#include "engine/scene/Host.h"
 #include "server/Activity.h"
 #include "server/Deeds.h"
 #include "server/Fair.h"
@@ -66,9 +65,6 @@ struct ActivityTest : GameTest {
             Screens::close(name, false);
     }
 
-    bool isShown(BaseFrame* screen, const std::string& path) {
-        return control<D_Control>(screen, path)->isVisible();
-    }
     D_ListBox* entries() { return control<D_ListBox>(page, "LeftCanvas.AcListBox"); }
     bool isReady() { return isShown(page, "RightCanvas.ContentCanvas"); }
 
@@ -94,11 +90,13 @@ struct ActivityTest : GameTest {
     }
     void pullDown(const D_Control* lever) {
         const engine::Point top = lever->toWorld({float(lever->Width()) / 2, 0.8f * float(lever->Height())});
-        for (int step = 0; step <= 6; ++step) {
-            engine::hostTouch(step ? 1 : 0, 0, top.x, 768 - top.y + 15 * float(step));
+        down(top);
+        frame();
+        for (int step = 1; step <= 6; ++step) {
+            move(top - engine::Point{0, 15 * float(step)});
             frame();
         }
-        engine::hostTouch(2, 0, top.x, 768 - top.y + 90);
+        up(top - engine::Point{0, 90});
     }
     // The newest one's number: more of the same lies in one parcel, which is then a new one.
     size_t letters() {
@@ -147,7 +145,8 @@ TEST_F(ActivityTest, events_show_after_the_last_part_and_wait_for_their_records)
     choose(mark);
     EXPECT_TRUE(until([&] {
         const auto& last = server.requests.back();
-        return last.id == 6053 && last.bytes[20] == ActivityEntry && last.bytes[21] == mark;
+        return last.id == Requests::ChooseActivity && last.bytes[20] == ActivityEntry &&
+               last.bytes[21] == mark;
     }));
 
     receive(MSG_RESP_AC_CONTENT{{6063}, {}, mark, "Fill a li\0ne.", LastPart});
@@ -237,7 +236,7 @@ TEST_F(ActivityTest, a_line_of_bingo_brings_a_prize) {
     for (int square = 1; square <= 4; ++square) {
         doubleTap(game, formatText("FormCanvas.Sign_%d", square));
         ASSERT_TRUE(until([&] { return info().signedCount == square; }));
-        EXPECT_EQ(server.count(6073), square) << "paid twice";
+        EXPECT_EQ(server.count(Requests::SignSquare), square) << "paid twice";
         frame(15);
     }
     ASSERT_EQ(info().prizeCount, 2);  // at both ends of the row
@@ -292,7 +291,7 @@ TEST_F(ActivityTest, a_card_without_prizes_makes_room_for_the_next) {
     ASSERT_TRUE(until([&] { return !info().signedCount && !info().prizeCount; }));
     EXPECT_EQ(info().status, 0);
     EXPECT_TRUE(isShown(game, "FormCanvas.Sign_16.ImgSmile"));
-    EXPECT_FALSE(isShown(game, "FormCanvas.Reward_10.ImgTick"));
+    EXPECT_TRUE(isHidden(game, "FormCanvas.Reward_10.ImgTick"));
 }
 
 TEST_F(ActivityTest, an_egg_breaks_once_and_others_are_laid) {
@@ -307,7 +306,7 @@ TEST_F(ActivityTest, an_egg_breaks_once_and_others_are_laid) {
     sample::giveFairButtons(server.account(), 3);
     ASSERT_TRUE(until([&] { return isShown(game, egg + ".Img_1"); }));
     ASSERT_TRUE(until([&] { return control<D_Control>(game, egg)->IsTouchEnable(); }));
-    EXPECT_FALSE(isShown(game, egg + ".Img_1"));
+    EXPECT_TRUE(isHidden(game, egg + ".Img_1"));
     EXPECT_GT(letters(), before);
 
     // An answer for another egg game sets them free again.
@@ -338,7 +337,7 @@ TEST_F(ActivityTest, the_first_draw_from_the_chest_is_free) {
     // Once more: the button rests until the answer, even if that is a refusal.
     auto* won = GetRewardFrame::Instance();
     ASSERT_TRUE(until([&] { return won->IsShow() && isShown(won, "AgainBtn"); }));
-    server.answer(6092, [](const auto&) {});
+    server.answer(Requests::OpenTreasure, [](const auto&) {});
     tap(won, "AgainBtn");
     EXPECT_FALSE(control<D_Control>(won, "AgainBtn")->IsTouchEnable());
     MSG_RESP_AC_TREASURE_BEGIN refusal{};
@@ -361,7 +360,7 @@ TEST_F(ActivityTest, the_lucky_stall_sells_each_ware_once) {
     ASSERT_TRUE(isShown(game, "OfferCanvas"));
     tap(game, "OfferCanvas.Btn");
     ASSERT_TRUE(until([&] { return !control<D_Control>(game, ware)->IsTouchEnable(); }));
-    EXPECT_FALSE(isShown(game, "OfferCanvas"));
+    EXPECT_TRUE(isHidden(game, "OfferCanvas"));
 
     // Refused, the buttons work again.
     tap(game, "RightCanvas.BtnFree");
@@ -408,6 +407,7 @@ TEST_F(ActivityTest, the_lucky_stall_sells_only_what_it_has_shown) {
     int place = 0;
     while (wares().goods[place].currency != AC_LuckMallGoods::Credits) ++place;
     for (bool isOther : {true, false}) {
+        SCOPED_TRACE(isOther);
         frame(20);
         tap(game, formatText("LeftCanvas.Item_%d", place + 1));
         tap(game, "OfferCanvas.Btn");
@@ -429,7 +429,7 @@ TEST_F(ActivityTest, a_small_window_outlasts_the_quick_taps_that_have_opened_it)
         EXPECT_TRUE(isShown(game, "OfferCanvas")) << taps;
         frame(60);
         tapQuickly(ware, 1);
-        EXPECT_FALSE(isShown(game, "OfferCanvas")) << taps;
+        EXPECT_TRUE(isHidden(game, "OfferCanvas")) << taps;
     }
 }
 
@@ -470,7 +470,7 @@ TEST_F(ActivityTest, who_taps_on_to_hurry_a_game_pays_for_one) {
     }
 }
 
-TEST_F(ActivityTest, some_games_are_played_on_the_page) {
+TEST_F(ActivityTest, errands_are_paid_on_the_page) {
     openGame(Errands);
     auto* list = control<D_ListBox>(page, Content + "HeroCanvas.ListBox");
     const auto isPaid = [&] { return list->Data(0)->Find("ItemCanvas.Btn")->isVisible(); };
@@ -479,14 +479,15 @@ TEST_F(ActivityTest, some_games_are_played_on_the_page) {
     choose(Bank);
     choose(Errands);
     ASSERT_TRUE(until(isPaid));
-    size_t before = letters();
+    const size_t before = letters();
     tap(list->Data(0)->Find("ItemCanvas.Btn"));
     ASSERT_TRUE(until([&] { return letters() > before; }));
     EXPECT_TRUE(until([&] { return !list->Data(0)->Find("ItemCanvas.Btn")->IsTouchEnable(); }));
+}
 
-    choose(Bank);
-    ASSERT_TRUE(until([&] { return isReady(); }));
-    before = letters();
+TEST_F(ActivityTest, the_first_tin_pig_is_free_and_the_next_one_is_bought) {
+    openGame(Bank);
+    const size_t before = letters();
     const auto bank = [] { return *activities->get<MSG_RESP_AC_TAG_SAVINGBANK_INFO>(Bank); };
     const auto markedLevel = [&] {
         tap(page, Content + "SavingBankCanvas.MainCanvas.BtnMore");
@@ -522,35 +523,36 @@ TEST_F(ActivityTest, some_games_are_played_on_the_page) {
     EXPECT_TRUE(sample::sellTinPig(server.account(), int(bank().product)));
     EXPECT_FALSE(sample::sellTinPig(server.account(), int(bank().product)));
     EXPECT_TRUE(until([&] { return bank().state == MSG_RESP_AC_TAG_SAVINGBANK_INFO::Ready; }));
+}
 
-    choose(ThreeCards);
-    ASSERT_TRUE(until([&] { return isReady(); }));
+TEST_F(ActivityTest, one_of_three_cards_is_turned_and_its_prize_taken) {
+    openGame(ThreeCards);
     const std::string cards = Content + "FreeLotteryCanvas.MainCanvas.",
                       all = Content + "FreeLotteryCanvas.ListCanvas";
-    EXPECT_FALSE(isShown(page, all));
+    EXPECT_TRUE(isHidden(page, all));
     tap(page, cards + "BtnMore");
     EXPECT_TRUE(isShown(page, all));
     tap(page, Content + "BackImg");
-    EXPECT_FALSE(isShown(page, all));
+    EXPECT_TRUE(isHidden(page, all));
     tap(page, cards + "Item_2");
     ASSERT_TRUE(until([&] { return isShown(page, cards + "Item_2.Item"); }));
-    before = letters();
+    const size_t before = letters();
     tap(page, cards + "BtnCanvas.Btn_1");
-    ASSERT_EQ(alert(), 125);
+    ASSERT_EQ(alert(), AlertTakePrize);
     pressOk();
     ASSERT_TRUE(until([&] { return letters() > before; }));
     ASSERT_TRUE(until([&] { return isShown(page, cards + "TipCanvas"); }));
-    EXPECT_FALSE(isShown(page, cards + "Item_2.Item"));
+    EXPECT_TRUE(isHidden(page, cards + "Item_2.Item"));
 
     // Also when the break before the next draws ends while he reads about the game.
     activities->change<MSG_RESP_AC_TAG_FREELOTTERY_INFO>(ThreeCards,
                                                          [](auto& info) { info.drawn = info.draws; });
-    activities->SetAcTime(-int(ThreeCards), 1);
+    activities->setNext(ThreeCards, 1);
     page->recordChanged(ThreeCards);
     EXPECT_TRUE(isShown(page, cards + "CDCanvas"));
     tap(page, Content + "InfoImg");
-    EXPECT_FALSE(isShown(page, Content + "FreeLotteryCanvas"));
-    ASSERT_TRUE(until([] { return activities->GetAcTime(-int(ThreeCards)) <= 0; }));
+    EXPECT_TRUE(isHidden(page, Content + "FreeLotteryCanvas"));
+    ASSERT_TRUE(until([] { return activities->untilNext(ThreeCards) <= 0; }));
     tap(page, Content + "BottomCanvs.Canvs_1.Btn");
     tap(page, cards + "Item_1");
     EXPECT_TRUE(until([&] { return isShown(page, cards + "Item_1.Item"); }));
@@ -636,9 +638,10 @@ TEST_F(ActivityTest, every_game_survives_the_way_back_to_the_login) {
         {Turntable, "TruntableCanvas"}, {Bingo, "BingoCanvas"},    {Eggs, "SmashEggCanvas"},
         {Chest, "TreasureCanvas"},      {Stall, "LuckMallCanvas"}, {ThreeCards, nullptr}};
     for (auto [mark, canvas] : games) {
+        SCOPED_TRACE(canvas);
         openGame(mark, canvas);
         server.hangUp();
-        ASSERT_TRUE(until([] { return alert() == 1; }));
+        ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
         pressOk();
         receive(MSG_CHARGESERVER_UPDATE_ACCOINS{{}, {}, 7});
         ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
@@ -683,7 +686,8 @@ TEST_F(ActivityTest, an_announcement_has_as_many_doors_as_it_names) {
     auto* row = control<D_Canvas>(news, "CanvasInfo.CanvasContent.CanvasBtn");
     float right = 0;
     for (const auto& door : row->controls()) {
-        EXPECT_TRUE(door->isVisible());
+        SCOPED_TRACE(door->GetName());
+        EXPECT_TRUE(door->IsVisibleEx());
         EXPECT_GE(door->getPositionX(), right);
         right = door->getPositionX() + float(door->Width()) * door->getScale();
     }

@@ -9,18 +9,16 @@
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/UI/Bag/BagScreens.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/MsgInfoFrame.h"
 #include "Classes/UI/Heroes/HeroTalentRefreshFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/scene/Host.h"
 #include "server/Bag.h"
 #include "tests/support/GameTest.h"
 
 namespace {
-
-constexpr uint16_t Hourglass = 16, BagOfCoins = 101, Basket = 303;
 
 struct BagTest : GameTest {
     BagFrame* bag = BagFrame::Instance();
@@ -29,7 +27,7 @@ struct BagTest : GameTest {
     BagTest() {
         enterMainCity();
         items->Clear();
-        for (ItemInfo item : {ItemInfo{Hourglass, 3}, {BagOfCoins, 5}, {Basket, 4}})
+        for (ItemInfo item : {ItemInfo{Hourglass5, 3}, {BagOfCoins, 5}, {MarketBasket, 4}})
             items->UpdateOneItem(item, false);
         bag->goShow();
         frame();
@@ -42,14 +40,6 @@ struct BagTest : GameTest {
         auto* row = control<D_ListBox>(bag, "ItemListBox")->Data(index / 4);
         return row->Find<D_ItemCanvas>("ListRow.CanvasItem_" + std::to_string(index % 4 + 1));
     }
-    void touch(D_Control* control) {
-        const engine::Size size = control->getContentSize();
-        const engine::Point at = control->toWorld({size.width / 2, size.height / 2});
-        for (int phase : {0, 2}) {
-            engine::hostTouch(phase, 0, at.x, 768 - at.y);
-            frame();
-        }
-    }
     std::string label(BaseFrame* screen, const char* path) { return textOf(screen, path); }
 };
 
@@ -60,7 +50,7 @@ TEST_F(BagTest, what_can_be_opened_shows_on_its_button_until_he_looks) {
     EXPECT_TRUE(playerItemUse->waitToBeOpened());
     bag->goShow();
     EXPECT_FALSE(playerItemUse->waitToBeOpened());
-    items->UpdateOneItem({Hourglass, 9}, true);  // used elsewhere
+    items->UpdateOneItem({Hourglass5, 9}, true);  // used elsewhere
     EXPECT_FALSE(playerItemUse->waitToBeOpened());
 }
 
@@ -70,15 +60,15 @@ TEST_F(BagTest, lists_one_kind_or_all_with_the_places_that_are_left) {
     EXPECT_EQ(cell(3)->getTag(), 0);
     tap(bag, "CanvasTab_3");  // parcels
     EXPECT_EQ(control<D_ListBox>(bag, "ItemListBox")->Count(), 1);
-    EXPECT_EQ(cell(0)->getTag(), Basket);
+    EXPECT_EQ(cell(0)->getTag(), MarketBasket);
     EXPECT_FALSE(cell(1)->isVisible());
     tap(bag, "CanvasTab_4");  // there are no letters
-    EXPECT_EQ(cell(0)->getTag(), Basket);
+    EXPECT_EQ(cell(0)->getTag(), MarketBasket);
 
     // What is used up makes way.
-    items->UpdateOneItem({Basket, 0}, true);
+    items->UpdateOneItem({MarketBasket, 0}, true);
     tap(bag, "CanvasTab_1");
-    EXPECT_FALSE(items->GetItemByID(Basket));
+    EXPECT_FALSE(items->GetItemByID(MarketBasket));
 }
 
 TEST_F(BagTest, a_new_shelf_leaves_the_others_where_they_were) {
@@ -93,43 +83,43 @@ TEST_F(BagTest, a_new_shelf_leaves_the_others_where_they_were) {
 
 TEST_F(BagTest, sells_as_many_as_are_chosen) {
     for (int i = 0; i < 3; ++i)
-        if (cell(i)->getTag() == Hourglass) touch(cell(i));
+        if (cell(i)->getTag() == Hourglass5) tap(middleOf(cell(i)));
     EXPECT_EQ(label(bag, "CanvasInfo.NameLabel"),
-              GetTextInfo(uint32_t(itemTables().GetItemDBInfo(Hourglass)->NameId)));
+              GetTextInfo(uint32_t(itemTables().GetItemDBInfo(Hourglass5)->NameId)));
     tap(bag, "CanvasInfo.SellBtn");
-    ASSERT_TRUE(control<D_Canvas>(bag, "CanvasPop")->isVisible());
+    ASSERT_TRUE(isShown(bag, "CanvasPop"));
     tap(bag, "CanvasPop.CanvasCount.plusBtn");
     tap(bag, "CanvasPop.CanvasCount.plusBtn");
     tap(bag, "CanvasPop.CanvasCount.minusBtn");
     EXPECT_EQ(label(bag, "CanvasPop.CanvasCount.CountLabel"), "2");
     tap(bag, "CanvasPop.CanvasCount.ComfirmBtn");
-    EXPECT_FALSE(control<D_Canvas>(bag, "CanvasPop")->isVisible());
-    EXPECT_TRUE(until([this] { return server.count(2505) == 1; }));
+    EXPECT_TRUE(isHidden(bag, "CanvasPop"));
+    EXPECT_TRUE(until([this] { return server.count(Requests::SellItem) == 1; }));
 }
 
 TEST_F(BagTest, what_was_won_flies_out_one_after_the_other) {
     GetRewardFrame* won = GetRewardFrame::Instance();
     MSG_RESP_GETITEMGIFT gift{};
     gift.head = {2506};
-    gift.gift = Basket;
+    gift.gift = MarketBasket;
     gift.left = 2;
     gift.itemCount = gift.resourceCount = 1;
-    gift.items[0] = {Hourglass, 3};
+    gift.items[0] = {Hourglass5, 3};
     gift.resources[0] = {1, 0, 500};
     receive(gift);
     gift.left = 0;
     receive(gift);  // waits for its turn
     ASSERT_TRUE(won->IsShow());
-    EXPECT_FALSE(control<D_Canvas>(won, "AgainBtn")->isVisible());
+    EXPECT_TRUE(isHidden(won, "AgainBtn"));
     seconds(2);
-    EXPECT_TRUE(control<D_Canvas>(won, "AllItem.CanvasItem_2")->isVisible());
-    EXPECT_FALSE(control<D_Canvas>(won, "AllItem.CanvasItem_3")->isVisible());
+    EXPECT_TRUE(isShown(won, "AllItem.CanvasItem_2"));
+    EXPECT_TRUE(isHidden(won, "AllItem.CanvasItem_3"));
     EXPECT_EQ(label(won, "AllItem.CanvasItem_2.Num"), "500");
-    EXPECT_FALSE(control<D_Canvas>(won, "AgainBtn")->isVisible());  // the next one comes first
+    EXPECT_TRUE(isHidden(won, "AgainBtn"));  // the next one comes first
     tap(won, "ExitBtn");
     seconds(2);
-    EXPECT_FALSE(control<D_Canvas>(won, "AgainBtn")->isVisible());
-    EXPECT_EQ(items->GetItemNumByID(Basket), 0);
+    EXPECT_TRUE(isHidden(won, "AgainBtn"));
+    EXPECT_EQ(items->GetItemNumByID(MarketBasket), 0);
     tap(won, "ExitBtn");
     frame(10);
     EXPECT_FALSE(won->IsShow());
@@ -144,10 +134,10 @@ TEST_F(BagTest, the_result_of_a_use_offers_one_more) {
     ASSERT_TRUE(result->IsShow());
     EXPECT_EQ(textOf(result, "TitleLabel"), "Bag of Coins");
     tap(result, "CanvasInfo.ContinueBtn");
-    EXPECT_TRUE(until([this] { return server.count(2504) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::UseItem) == 1; }));
     used.result = 1;
     receive(used);
-    EXPECT_FALSE(control<D_Canvas>(result, "CanvasInfo.ContinueBtn")->isVisible());
+    EXPECT_TRUE(isHidden(result, "CanvasInfo.ContinueBtn"));
     frame(20);  // it has come to where the other one was
     tap(result, "CanvasInfo.ComfirmBtn");
     frame(10);
@@ -159,35 +149,35 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
         ItemInfo gift{};
         size_t seen = 0;
         for (const auto& request : server.requests)
-            if (request.id == 2504 && seen++ == batch)
+            if (request.id == Requests::UseItem && seen++ == batch)
                 std::memcpy(&gift, request.bytes.data() + 18, sizeof gift);
         return int(gift.count);
     };
     constexpr int all = 25;
-    items->UpdateOneItem({Basket, all}, true);
-    playerItemGifts->AutoOpenGift(Basket, 10);
+    items->UpdateOneItem({MarketBasket, all}, true);
+    playerItemGifts->AutoOpenGift(MarketBasket, 10);
     AutoOpenGiftPopFrame* list = AutoOpenGiftPopFrame::Instance();
     ASSERT_TRUE(until([&] { return list->IsShow() && !playerItemGifts->autoOpening; }));
     EXPECT_THAT((std::vector{opened(0), opened(1), opened(2), opened(3)}),
                 testing::ElementsAre(10, 10, 5, 0));
     EXPECT_EQ(control<D_ListBox>(list, "PopFrame.ListBoxItem")->Count(), 3);
-    EXPECT_EQ(items->GetItemNumByID(Basket), 0);
+    EXPECT_EQ(items->GetItemNumByID(MarketBasket), 0);
     tap(list, "PopFrame.StopBtn");
     EXPECT_FALSE(list->IsShow());
     EXPECT_TRUE(bag->IsShow());
 
     // So are those that the club gives: nobody has tapped twice, though he asks twice for the same.
-    sample::put(server.account(), Basket, 20);
-    ASSERT_TRUE(until([&] { return items->GetItemNumByID(Basket) == 20; }));
-    GetRewardFrame::Instance()->ShowParcels({{Basket, 20}});
-    EXPECT_TRUE(until([&] { return items->GetItemNumByID(Basket) == 0; }));
+    sample::put(server.account(), MarketBasket, 20);
+    ASSERT_TRUE(until([&] { return items->GetItemNumByID(MarketBasket) == 20; }));
+    GetRewardFrame::Instance()->ShowParcels({{MarketBasket, 20}});
+    EXPECT_TRUE(until([&] { return items->GetItemNumByID(MarketBasket) == 0; }));
     EXPECT_THAT((std::vector{opened(3), opened(4), opened(5)}), testing::ElementsAre(10, 10, 0));
 }
 
 // Where it was used, not to the bag.
 TEST_F(BagTest, what_comes_out_of_many_gifts_is_shown_after_the_bag_has_closed) {
-    items->UpdateOneItem({Basket, 25}, true);
-    playerItemGifts->AutoOpenGift(Basket, 10);
+    items->UpdateOneItem({MarketBasket, 25}, true);
+    playerItemGifts->AutoOpenGift(MarketBasket, 10);
     bag->Close();
     EXPECT_TRUE(until([] { return GetRewardFrame::Instance()->IsShow(); }));
     EXPECT_FALSE(playerItemGifts->autoOpening);
@@ -195,11 +185,11 @@ TEST_F(BagTest, what_comes_out_of_many_gifts_is_shown_after_the_bag_has_closed) 
 
 TEST_F(BagTest, a_grey_button_says_where_the_thing_is_used) {
     for (int i = 0; i < 3; ++i)
-        if (cell(i)->getTag() == Hourglass) touch(cell(i));
-    touch(control<D_Control>(bag, "CanvasInfo.GoBtn"));
+        if (cell(i)->getTag() == Hourglass5) tap(middleOf(cell(i)));
+    tap(middleOf(control<D_Control>(bag, "CanvasInfo.GoBtn")));
     EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(990893));
     EXPECT_TRUE(bag->IsShow());
-    EXPECT_EQ(items->GetItemNumByID(Hourglass), 3);
+    EXPECT_EQ(items->GetItemNumByID(Hourglass5), 3);
 }
 
 TEST_F(BagTest, after_a_use_the_player_is_back) {
@@ -224,7 +214,7 @@ TEST_F(BagTest, a_good_talent_that_waits_is_not_drawn_away_unasked) {
         HeroTalentRefreshFrame::Instance()->Remember(waiting);
         bag->goShow();
         frame();
-        touch(cell(0));
+        tap(middleOf(cell(0)));
         tap(bag, "CanvasInfo.GoBtn");
         EXPECT_EQ(alert() == AskGoodTalent, waiting == Fourth) << alert();
         AlertFrame::Instance()->Close();

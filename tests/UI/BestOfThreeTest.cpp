@@ -103,6 +103,7 @@ TEST_F(BestOfThreeTest, nobody_fights_twice_and_changes_are_asked_about) {
     EXPECT_EQ(model->GetBest3EmptyLineup(), 0);
     Screens::show("Best3TeamFrame");
     for (int hero : heroes) {
+        SCOPED_TRACE(hero);
         ASSERT_TRUE(listed(hero));
         EXPECT_FALSE(listed(hero)->IsTouchEnable());  // not on the other cards either
     }
@@ -163,7 +164,7 @@ TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
     ASSERT_TRUE(until([&] { return game->GetState() == StateBestOfThree; }));
     MSG_REQUEST_BEST3_BATTLE sent{};
     for (const auto& request : server.requests)
-        if (request.id == 2826) std::memcpy(&sent, request.bytes.data(), sizeof sent);
+        if (request.id == Requests::FightBest3Rival) std::memcpy(&sent, request.bytes.data(), sizeof sent);
     EXPECT_EQ(sent.lineups[0].heroes[0].id, heroes[1]);
     EXPECT_EQ(sent.lineups[1].heroes[0].id, heroes[0]);
     EXPECT_EQ(sent.lineups[2].heroes[0].id, heroes[2]);
@@ -176,9 +177,9 @@ TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
         ASSERT_TRUE(until([&] { return battle->status() != Best3BattleFrame::Fights; }));
     }
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
-    EXPECT_EQ(server.count(1019), 2);
+    EXPECT_EQ(server.count(Requests::FinishBattle), 2);
     EXPECT_GT(model->info.score, score);
-    EXPECT_FALSE(control<D_Control>(report, "Pane.ResultRound.ImgRes3")->isVisible());
+    EXPECT_TRUE(isHidden(report, "Pane.ResultRound.ImgRes3"));
     tap(report, "ExitBtn");
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(season->IsShow());
@@ -190,6 +191,7 @@ TEST_F(BestOfThreeTest, the_servers_see_the_same_fight) {
     int won = 0, lost = 0;
     for (const auto& [exp, together] :
          {std::pair(0u, false), {200'000u, false}, {2'000u, true}, {60'000u, true}}) {
+        SCOPED_TRACE(testing::Message() << exp << ' ' << together);
         if (together) joinAll();
         strengthen(exp);
         challengeFirst();
@@ -251,7 +253,7 @@ TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {
     defeat(CampAttacker);
     ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights && battle->round() == 1; }));
 
-    server.answer(1019, [](const auto&) {});
+    server.answer(Requests::FinishBattle, [](const auto&) {});
     battle->Update(1000);  // the time is up
     battle->Update(5);
     battle->Update(5);
@@ -276,10 +278,11 @@ TEST_F(BestOfThreeTest, a_late_word_about_a_round_still_brings_the_next) {
 
 TEST_F(BestOfThreeTest, a_result_that_comes_late_ends_no_other_match) {
     prepare();
-    server.answer(1019, [](const auto&) {});
+    server.answer(Requests::FinishBattle, [](const auto&) {});
     MSG_RESP_BEST3_BATTLE_RESULT first{}, second{};
     first.score = 30, second.score = 5;
     for (const bool leaves : {true, false}) {
+        SCOPED_TRACE(leaves);
         challengeFirst();
         tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
         ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
@@ -302,7 +305,7 @@ TEST_F(BestOfThreeTest, line_ups_that_the_server_doesnt_take_are_offered_once) {
     prepare();
     season->Close();
     model->info = {};
-    server.answer(2803, [this](const auto&) {
+    server.answer(Requests::AskForBest3, [this](const auto&) {
         const MSG_RESP_BEST3_INFO unranked{};
         server.send({reinterpret_cast<const char*>(&unranked), sizeof unranked});
     });
@@ -310,8 +313,8 @@ TEST_F(BestOfThreeTest, line_ups_that_the_server_doesnt_take_are_offered_once) {
     model->GoToBest3Racing();
     EXPECT_TRUE(until([&] { return teams->IsShow(); }));
     frame(30);
-    EXPECT_EQ(server.count(2803), 2);
-    EXPECT_EQ(server.count(2807), 1);
+    EXPECT_EQ(server.count(Requests::AskForBest3), 2);
+    EXPECT_EQ(server.count(Requests::SetBest3Lineups), 1);
 }
 
 TEST_F(BestOfThreeTest, whoever_gives_up_has_lost) {
@@ -328,29 +331,29 @@ TEST_F(BestOfThreeTest, whoever_gives_up_has_lost) {
 
 TEST_F(BestOfThreeTest, quick_taps_challenge_a_rival_once) {
     prepare();
-    server.answer(2826, [](const auto&) {
+    server.answer(Requests::FightBest3Rival, [](const auto&) {
         MSG_RESP_BEST3_BATTLE_WITH_LINEUP no{};
         no.result = 5;  // the order can be given again at once
         receive(no);
     });
     challengeFirst();
     for (int between : {5, 9, 14}) {
-        const int before = server.count(2826);
+        const int before = server.count(Requests::FightBest3Rival);
         tap(teams, "OrderCanvas.Team1Canvas");
         tap(teams, "OrderCanvas.Team2Canvas");
         frame(30);
         tapQuickly(teams->get("OrderCanvas.BtnCanvas.BtnAttack"), 4, between);
         frame(90);
-        EXPECT_EQ(server.count(2826), before + 1) << between;
+        EXPECT_EQ(server.count(Requests::FightBest3Rival), before + 1) << between;
     }
 }
 
 TEST_F(BestOfThreeTest, a_refused_challenge_leaves_a_window_that_can_be_used) {
     prepare();
     challengeFirst();
-    server.answer(2826, [](const auto&) {});
+    server.answer(Requests::FightBest3Rival, [](const auto&) {});
     tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
-    ASSERT_TRUE(until([&] { return server.count(2826) == 1; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::FightBest3Rival) == 1; }));
     EXPECT_FALSE(teams->get("OrderCanvas.BtnCanvas.BtnAttack")->IsTouchEnable());
     MSG_RESP_BEST3_BATTLE_WITH_LINEUP no{};
     no.result = 2;  // no battle left today
@@ -363,11 +366,11 @@ TEST_F(BestOfThreeTest, a_refused_challenge_leaves_a_window_that_can_be_used) {
 TEST_F(BestOfThreeTest, a_challenge_without_an_answer_can_be_made_again) {
     prepare();
     challengeFirst();
-    server.answer(2826, [](const auto&) {});
+    server.answer(Requests::FightBest3Rival, [](const auto&) {});
     const D_Control* fight = teams->get("OrderCanvas.BtnCanvas.BtnAttack");
     for (int asked = 1; asked <= 2; ++asked) {
         tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
-        ASSERT_TRUE(until([&] { return server.count(2826) == asked; }));
+        ASSERT_TRUE(until([&] { return server.count(Requests::FightBest3Rival) == asked; }));
         frame(60);
         EXPECT_FALSE(fight->IsTouchEnable());
         RequestLock::pass(16);
@@ -381,7 +384,7 @@ TEST_F(BestOfThreeTest, whoever_is_placed_after_saving_stays) {
     prepare();
     Screens::show("Best3TeamFrame");
     std::vector<SampleServer::Request> saved;
-    server.answer(2807, [&](const auto& request) { saved.push_back(request); });
+    server.answer(Requests::SetBest3Lineups, [&](const auto& request) { saved.push_back(request); });
     ASSERT_TRUE(place(0));
     tap(teams, "SettingCanvas.BtnCanvas.BtnSave");
     const int later = place(1);
@@ -409,8 +412,8 @@ TEST_F(BestOfThreeTest, the_ranking_turns_its_pages_and_the_day_has_an_end) {
         season->Update(4);
     }
     EXPECT_EQ(model->refreshesLeft(), 0);
-    until([&] { return server.count(2811) >= 5; });
-    EXPECT_EQ(server.count(2811), 5);
+    until([&] { return server.count(Requests::OfferOtherRivals) >= 5; });
+    EXPECT_EQ(server.count(Requests::OfferOtherRivals), 5);
 }
 
 }  // namespace

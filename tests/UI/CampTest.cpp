@@ -75,7 +75,7 @@ struct CampTest : GameTest {
     }
     void goToBoss() {
         CampTeams::setOutToBoss();
-        ASSERT_TRUE(until([this] { return server.count(1870) == 1; }));
+        ASSERT_TRUE(until([this] { return server.count(Requests::FaceCampBoss) == 1; }));
         frame(10);
         if (game->GetState() == StateCampBoss) return;
         // On Sundays the server lets nobody in.
@@ -117,11 +117,11 @@ TEST_F(CampTest, a_floor_is_fought_paid_once_and_leads_to_the_next) {
     descend();
     EXPECT_EQ(last<MSG_REQUEST_VALUE>(1816).value, floor);
     EXPECT_EQ(last<MSG_REQUEST_VALUE>(4207).value, StateCampDungeon);
-    EXPECT_TRUE(control<D_Control>(battle, "CanvasCampDungeon.Reward_1")->isVisible());
+    EXPECT_TRUE(isShown(battle, "CanvasCampDungeon.Reward_1"));
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
     place();
     EXPECT_EQ(battle->GetStatus(), BattleRuns);
-    EXPECT_TRUE(until([this] { return server.count(2007) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::SendHero) == 1; }));
 
     MSG_RESP_FINISHBATTLE result{};
     result.result = 100;
@@ -129,8 +129,8 @@ TEST_F(CampTest, a_floor_is_fought_paid_once_and_leads_to_the_next) {
     result.campRewards[0] = {3, 0, 20};
     receive(result);
     EXPECT_FALSE(battle->IsShow());
-    EXPECT_TRUE(control<D_Control>(report, "CanvasWin.Gifts.Reward_1")->IsVisibleEx());
-    EXPECT_FALSE(control<D_Control>(report, "CanvasWin.Gifts.Reward_2")->isVisible());
+    EXPECT_TRUE(isShown(report, "CanvasWin.Gifts.Reward_1"));
+    EXPECT_TRUE(isHidden(report, "CanvasWin.Gifts.Reward_2"));
     tap(report, "ExitBtn");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_TRUE(until([] { return CampDungeonFrame::Instance()->IsShow(); }));
@@ -148,13 +148,14 @@ TEST_F(CampTest, gifts_wait_for_room) {
     player->SetHonorPoint(int(GetPlayerRes(4).cap));
     playerCamp->AttackCampDungeon(playerCamp->GetAttackCampDungeonId());
     frame(10);
-    EXPECT_EQ(server.count(1816), 0);
+    EXPECT_EQ(server.count(Requests::ClimbCamp), 0);
 }
 
 TEST_F(CampTest, the_back_key_leads_out_step_by_step) {
     Screens::show("CampDungeonFrame");
     Screens::show("CampDungeonTeamFrame");
     for (const char* open : {"CampDungeonTeamFrame", "CampDungeonFrame"}) {
+        SCOPED_TRACE(open);
         ASSERT_TRUE(Screens::isShown(open));
         Stage::Instance()->keyBackClicked();
         EXPECT_FALSE(Screens::isShown(open));
@@ -173,7 +174,7 @@ TEST_F(CampTest, who_places_nobody_goes_home_without_a_word) {
 }
 
 TEST_F(CampTest, who_is_never_told_the_result_can_go_home) {
-    server.answer(1019, [](const auto&) {});
+    server.answer(Requests::FinishBattle, [](const auto&) {});
     descend();
     place();
     for (int seconds : {1, 16}) {
@@ -181,14 +182,14 @@ TEST_F(CampTest, who_is_never_told_the_result_can_go_home) {
         tap(battle, "CanvasCenter.BtnEndBattle");
         frame(30 * seconds);
     }
-    EXPECT_EQ(server.count(1019), 1);
+    EXPECT_EQ(server.count(Requests::FinishBattle), 1);
     tap(battle, "CanvasCenter.BtnEndBattle");
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
 }
 
 TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
     goToBoss();
-    EXPECT_TRUE(control<D_Control>(battle, "CanvasBosses.CanvasBoss_0")->IsVisibleEx());
+    EXPECT_TRUE(isShown(battle, "CanvasBosses.CanvasBoss_0"));
     place();
     auto& heroes = SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes;
     ASSERT_EQ(heroes.size(), 1u);
@@ -196,7 +197,7 @@ TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
     ASSERT_TRUE(until([=] { return foe->hp < foe->maxHp; }));
     const int32_t left = foe->hp;
     tap(battle, "CanvasCenter.BtnEndBattle");
-    ASSERT_TRUE(until([this] { return server.count(1019) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::FinishBattle) == 1; }));
     EXPECT_EQ(last<MSG_REQUEST_ATTACKCAMPBOSSHP>().damage, DungePlayer::Instance()->GetBossMaxHP() - left);
     EXPECT_EQ(last<MSG_REQUEST_ATTACKCAMPBOSSHP>().boss, 1);
 
@@ -205,7 +206,7 @@ TEST_F(CampTest, the_boss_loses_what_the_player_has_done_to_him) {
     result.count = 3;
     for (auto& gift : result.gifts) gift = {RewardItem, 201, 1};
     receive(result);
-    EXPECT_TRUE(control<D_Control>(report, "CanvasBossWin.Gifts.Reward_2")->IsVisibleEx());
+    EXPECT_TRUE(isShown(report, "CanvasBossWin.Gifts.Reward_2"));
     tap(report, "ExitBtn");
     EXPECT_TRUE(until([this] { return boss->IsShow(); }));
 }
@@ -216,17 +217,17 @@ TEST_F(CampTest, a_lost_fight_says_how_far_it_went) {
     (*SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes.begin())->hp =
         DungePlayer::Instance()->GetBossMaxHP() / 2;
     tap(battle, "CanvasCenter.BtnEndBattle");
-    ASSERT_TRUE(until([this] { return server.count(1019) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::FinishBattle) == 1; }));
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
     receive(result);
-    EXPECT_FALSE(control<D_Control>(report, "CanvasBossWin")->isVisible());
+    EXPECT_TRUE(isHidden(report, "CanvasBossWin"));
     EXPECT_EQ(textOf(report, "CanvasLost.LabelContent"), "You took 50% off him.");
     tap(report, "ExitBtn");
 }
 
 TEST_F(CampTest, the_boss_page_follows_the_season) {
     Screens::show("CampBossFrame");
-    EXPECT_TRUE(control<D_Control>(boss, "InfoCanvs")->isVisible());
+    EXPECT_TRUE(isShown(boss, "InfoCanvs"));
     EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Rank.Num"), "4000+");
     EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Challenge.times"), "2/2");
 
@@ -234,11 +235,11 @@ TEST_F(CampTest, the_boss_page_follows_the_season) {
     MSG_RESP_CAMP_BOSS_SYN_INFO changes{{}, 0, 0, 1, 0};
     receive(changes);
     EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Challenge.times"), "4/5");
-    EXPECT_TRUE(control<D_Control>(boss, "InfoCanvs.BottomCanvs.Challenge.plus")->isVisible());
+    EXPECT_TRUE(isShown(boss, "InfoCanvs.BottomCanvs.Challenge.plus"));
 
     season.state = Player_Camp::PodiumWithRanks;
     receive(season);
-    EXPECT_TRUE(control<D_Control>(boss, "PodiumCanvs.RankImg")->IsVisibleEx());
+    EXPECT_TRUE(isShown(boss, "PodiumCanvs.RankImg"));
     EXPECT_TRUE(CampTeams::forBoss().empty());
 }
 
@@ -291,13 +292,13 @@ TEST_F(CampTest, rankings_have_a_page_of_ten_and_the_own_row) {
     EXPECT_EQ(list->Count(), 2);
     EXPECT_FALSE(list->Data(1)->Find("ItemCanvs.ViewCanvs")->isVisible());
     EXPECT_EQ(textOf(ranks, "CanvasDungeon.SelfInfoCanvs.TimeNumLabel"), "02:05.4");
-    EXPECT_TRUE(control<D_Control>(ranks, "CanvasDungeon.SelfInfoCanvs.ChallengeCanvs")->isVisible());
+    EXPECT_TRUE(isShown(ranks, "CanvasDungeon.SelfInfoCanvs.ChallengeCanvs"));
     EXPECT_EQ(textOf(ranks, "CanvasDungeon.PageCanvs.PageLabel"), "2/3");
     // There is no ninth page: the last one comes, and until then nobody turns any further.
     control<D_EditBox>(ranks, "CanvasDungeon.PageCanvs.EditPage")->SetText("9");
     tap(ranks, "CanvasDungeon.PageCanvs.ImgPageSearch");
     tap(ranks, "CanvasDungeon.PageCanvs.FirstBtn");
-    ASSERT_TRUE(until([this] { return server.count(1010) == 2; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::AskForRanks) == 2; }));
     EXPECT_EQ(last<MSG_REQUEST_RANKINFO>().page, 2);
 }
 
@@ -306,9 +307,9 @@ TEST_F(CampTest, refused_gifts_are_asked_for_again) {
     playerCamp->SetDailyReward(1, &gift);
     playerCamp->GainDailyReward(Player_Camp::NoCard);
     MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{}, {}, 1};
-    const auto asked = server.count(1826);
+    const auto asked = server.count(Requests::AskForCampSteps);
     receive(m);
-    EXPECT_TRUE(until([&] { return server.count(1826) == asked + 1; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::AskForCampSteps) == asked + 1; }));
 }
 
 }  // namespace

@@ -82,11 +82,11 @@ TEST_F(CashRewardTest, old_friends_are_brought_back_while_the_servers_ask_for_it
 }
 
 TEST_F(CashRewardTest, what_is_so_already_is_told_once) {
-    const int told = server.count(1905);
+    const int told = server.count(Requests::TakeCashReward);
     cashRewards->tellDone(ReadNews);
     cashRewards->tellDone(ReadNews);
     frame(20);
-    EXPECT_EQ(server.count(1905), told + 1);
+    EXPECT_EQ(server.count(Requests::TakeCashReward), told + 1);
 }
 
 TEST_F(CashRewardTest, the_first_days_pay_several_things_at_once) {

@@ -41,7 +41,7 @@ struct ChampionshipTest : GameTest {
     const CellTypeInfo* square(int number) {
         return SceneManager::GetInstance()
             ->FindScene<ArenaScene>(SceneKind::Territory)
-            ->GetCellTypeInfoByCamp(1, number);
+            ->GetCellTypeInfoByCamp(MapSide::Right, number);
     }
     void placeHero(int entry, int number) {
         editor->tapEntry(Editor::Heroes, entry);
@@ -51,6 +51,15 @@ struct ChampionshipTest : GameTest {
         tap(home, "CanvasMain.BtnFormation");
         ASSERT_EQ(game->GetState(), StateChampionshipLineup);
         ASSERT_TRUE(editor->IsShow());
+    }
+    // Three heroes, the first one with an inscription.
+    void placeTeam() {
+        openEditor();
+        placeHero(0, 2);
+        placeHero(1, 5);
+        placeHero(2, 7);
+        editor->equip(Editor::Inscriptions, 0);
+        editor->tapEntry(Editor::Inscriptions, 1);
     }
     template <class Record>
     Record last() {
@@ -75,14 +84,11 @@ TEST_F(ChampionshipTest, who_has_no_lineup_is_led_to_it) {
     CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();
     tap(home, "CanvasMain.BtnBattle");
     EXPECT_TRUE(editor->IsShow());
-    EXPECT_EQ(server.count(3652), 0);
+    EXPECT_EQ(server.count(Requests::FindChampionshipRival), 0);
 }
 
-TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_server_says) {
-    openEditor();
-    placeHero(0, 2);
-    placeHero(1, 5);
-    placeHero(2, 7);
+TEST_F(ChampionshipTest, a_talent_goes_round_once) {
+    placeTeam();
     EXPECT_EQ(control<D_ListBox>(editor, "CanvasRight.ListBoxTeam")->Count(),
               playerChampionship->ground()->HeroNum);
     const int limit =
@@ -93,8 +99,6 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
         editor->equip(Editor::Talents, place);
         editor->tapEntry(Editor::Talents, 0);
     }
-    editor->equip(Editor::Inscriptions, 0);
-    editor->tapEntry(Editor::Inscriptions, 1);
     tap(editor, "CanvasCenter.CanvasSave");
     ASSERT_EQ(saved().count, 3);
     int given = 0;
@@ -104,8 +108,11 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
     const auto& kept = UserLocalData::Instance()->GetHeroChampionship().columns;
     EXPECT_EQ(kept[0][0], saved().entries[0][1]);
     EXPECT_EQ(kept[1][0], saved().entries[0][0]);
+}
 
-    // A hero changes places with another, and the question comes before that is forgotten.
+TEST_F(ChampionshipTest, whoever_changes_places_is_asked_before_that_is_forgotten) {
+    placeTeam();
+    tap(editor, "CanvasCenter.CanvasSave");
     editor->SendHero({}, square(2));
     editor->SendHero({}, square(5));
     tap(editor, "CanvasBack");
@@ -117,7 +124,12 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
     tap(editor, "CanvasBack");
     EXPECT_FALSE(editor->IsShow());
     EXPECT_TRUE(home->IsShow());
+}
 
+TEST_F(ChampionshipTest, a_match_ends_as_the_server_says) {
+    placeTeam();
+    tap(editor, "CanvasCenter.CanvasSave");
+    tap(editor, "CanvasBack");
     const int tries = playerChampionship->info().attempts;
     const int64_t day = today();
     tap(home, "CanvasMain.BtnBattle");
@@ -134,9 +146,9 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
     ASSERT_TRUE(until([&] { return battle->status() == HeroChampionshipBattleFrame::Fight; }));
     const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
     const engine::Rect window{{}, engine::Director::winSize()};
-    for (int side : {0, 1})
+    for (auto side : {MapSide::Left, MapSide::Right})
         for (int number = 1; number <= 9; ++number)
-            EXPECT_TRUE(window.contains(ground->GetCellPosition(side, number))) << side << ' ' << number;
+            EXPECT_TRUE(window.contains(ground->GetCellPosition(side, number))) << int(side) << ' ' << number;
     EXPECT_TRUE(until([&] {
         if (!fight->IsEnd()) {
             attackers = fight->policy.GetObjectNum(CampAttacker);
@@ -145,7 +157,7 @@ TEST_F(ChampionshipTest, a_talent_goes_round_once_and_the_match_ends_as_the_serv
         return battle->status() == HeroChampionshipBattleFrame::Ended;
     }));
     EXPECT_TRUE(!attackers || !defenders);
-    EXPECT_FALSE(control<D_Control>(battle, "CanvasReport.Pane.LabelErrorTip")->isVisible());
+    EXPECT_TRUE(isHidden(battle, "CanvasReport.Pane.LabelErrorTip"));
     EXPECT_EQ(control<D_Control>(battle, "CanvasReport.Head.CanvasPlay")->isVisible(), attackers > 0);
     tap(battle, "CanvasReport.BtnExit");
     if (today() != day) return;  // the tries are new, and perhaps the season
@@ -165,7 +177,7 @@ TEST_F(ChampionshipTest, a_report_that_comes_late_is_shown_to_who_still_waits) {
     tap(battle, "BtnOutWatch");
     frame(10);
     const auto* counting = control<D_Control>(battle, "CanvasReport.Pane.LabelErrorTip");
-    EXPECT_TRUE(counting->isVisible());
+    EXPECT_TRUE(counting->IsVisibleEx());
     server.links[player->GetUserId()].pausedUntil = 0;
     EXPECT_TRUE(until([&] { return !counting->isVisible(); }));
 }
@@ -180,7 +192,7 @@ TEST_F(ChampionshipTest, a_season_that_ends_while_he_waits_takes_his_lineup_alon
     const int ground = playerChampionship->info().map;
     engine::Time::setCalendar((now / week + 1) * week - 2);
     tap(home, "CanvasMain.BtnBattle");
-    ASSERT_TRUE(until([&] { return server.count(3652) == 1; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::FindChampionshipRival) == 1; }));
     EXPECT_TRUE(until([&] { return !InterludeBattleFrame::Instance()->IsShow(); }));
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_EQ(saved().count, 0);
@@ -245,7 +257,7 @@ TEST_F(ChampionshipTest, the_ranking_has_pages) {
     page.total = 25, page.page = 2, page.count = 5;
     receive(page);
     EXPECT_EQ(control<D_ListBox>(ranks, "RankList")->Count(), 5);
-    EXPECT_FALSE(control<D_Control>(ranks, "SelfInfoCanvs")->isVisible());
+    EXPECT_TRUE(isHidden(ranks, "SelfInfoCanvs"));
     tap(ranks, "CloseImg");
     EXPECT_TRUE(home->IsShow());
 }

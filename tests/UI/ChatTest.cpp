@@ -1,5 +1,6 @@
 // Talking: to everybody, to friends, with words and voices, whatever others send.
 #include "Classes/Auth/AuthManager.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Chat/VoiceClips.h"
@@ -121,13 +122,13 @@ TEST_F(ChatTest, whoever_links_his_town_to_write_goes_on_in_his_club) {
     chat->DoExpand(true, ChatGuild);
     tap(chat, "Panel.CanvasFrame.CanvasTop.CanvasLink");
     ASSERT_TRUE(Screens::isShown("SettingFrame"));
-    EXPECT_TRUE(Screens::get("SettingFrame")->get("AccountBindCanvas.ItemCanvas3")->isVisible());
+    EXPECT_TRUE(isShown(Screens::get("SettingFrame"), "AccountBindCanvas.ItemCanvas3"));
     Screens::close("SettingFrame", false);
     chat->DoExpand(false);
     AuthManager::Instance()->isBound = true;
-    EXPECT_TRUE(until([this] { return chat->get("CanvasBk")->isVisible(); }));
-    EXPECT_TRUE(chat->get("Panel.CanvasFrame.CanvasChat.ListBoxConsortia")->isVisible());
-    EXPECT_FALSE(control<D_Canvas>(chat, "Panel.CanvasFrame.CanvasTop.CanvasLink")->isVisible());
+    EXPECT_TRUE(until([this] { return isShown(chat, "CanvasBk"); }));
+    EXPECT_TRUE(isShown(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia"));
+    EXPECT_TRUE(isHidden(chat, "Panel.CanvasFrame.CanvasTop.CanvasLink"));
 }
 
 TEST_F(ChatTest, what_is_said_after_another_login_is_shown) {
@@ -152,7 +153,7 @@ TEST_F(ChatTest, clips_travel_in_pieces_and_don_t_mix) {
     EXPECT_EQ(voiceClips->SendVoiceChat(sound, 1, otto), VoiceClips::TooShort);
     EXPECT_EQ(voiceClips->SendVoiceChat(sound, 11, otto), VoiceClips::TooLong);
     ASSERT_EQ(voiceClips->SendVoiceChat(sound, 10, otto), VoiceClips::None);
-    ASSERT_TRUE(until([this] { return server.count(1048) == 2; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::SendVoice) == 2; }));
     const int32_t own = playerContacts->GetUserChatList(2003)->entries.back().index;
     EXPECT_EQ(engine::readFile(voiceClips->GetVoiceFile(own)), std::string(953, 'a'));
 
@@ -189,7 +190,7 @@ TEST_F(ChatTest, a_device_that_hears_nothing_says_so) {
         if (playerFriends->IsOnline(other.userId)) listener = other.userId;
     friends->PrivateChat(listener, "x");
     frame(10);
-    EXPECT_FALSE(control<D_Control>(friends, "CanvasVoiceTip")->isVisible());
+    EXPECT_TRUE(isHidden(friends, "CanvasVoiceTip"));
     tap(friends, "CanvasChat_1.CanvasTop.CanvasTypeVoice");
     frame(10);
     tap(friends, "CanvasChat_1.CanvasTop.CanvasRecord");
@@ -197,7 +198,7 @@ TEST_F(ChatTest, a_device_that_hears_nothing_says_so) {
     MsgInfoFrame::Instance()->ShowMsg(waits);
     javaEvents().voiceRecorded({}, 3);
     EXPECT_NE(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), waits);
-    EXPECT_EQ(server.count(1048), 0);
+    EXPECT_EQ(server.count(Requests::SendVoice), 0);
 }
 
 TEST_F(ChatTest, a_clip_reaches_whom_it_was_spoken_to) {
@@ -255,9 +256,9 @@ TEST_F(ChatTest, the_world_is_laid_out_a_line_a_frame) {
     receive(world(60, 3));
     frame(3);
     EXPECT_EQ(words(rows->Data(50)), "57");
-    const int asked = server.count(1013);
+    const int asked = server.count(Requests::ReadChat);
     tap(chat, pause);
-    EXPECT_TRUE(until([&] { return server.count(1013) > asked; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::ReadChat) > asked; }));
 }
 
 TEST_F(ChatTest, whoever_reads_further_up_stays_there) {
@@ -295,7 +296,7 @@ TEST_F(ChatTest, what_the_guild_says_counts_until_it_is_read) {
     Chat1121 said = line(9001, "Walt", "Who has my sofa?");
     said.channel = said.OwnGuild;
     receive(said);
-    EXPECT_TRUE(badge->isVisible());
+    EXPECT_TRUE(badge->IsVisibleEx());
     // The page is still the one that was open last.
     chat->DoExpand(true);
     frame();
@@ -317,7 +318,7 @@ TEST_F(ChatTest, what_the_guild_says_counts_until_it_is_read) {
     frame();
     D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
     ASSERT_EQ(rows->Count(), 2);
-    EXPECT_TRUE(rows->Data(1)->Find("CanvasItem.ImgHero")->isVisible());
+    EXPECT_TRUE(rows->Data(1)->Find("CanvasItem.ImgHero")->IsVisibleEx());
 
     for (int i = 0; i < 55; ++i) {
         chat->ConsortiaTerritoryBro("A town has changed hands.");
@@ -335,29 +336,30 @@ TEST_F(ChatTest, the_first_line_for_everybody_is_asked_about) {
     };
     tap(chat, "Panel.CanvasFrame.CanvasTop.CanvasSend");
     EXPECT_EQ(alert(), 0) << "nothing was written";
-    const int before = server.count(1121);
+    const int before = server.count(Requests::Talk);
     say();
-    ASSERT_EQ(alert(), 96);
+    ASSERT_EQ(alert(), AlertMegaphone);
     pressOk();
     auto* button = control<D_Label>(chat, "Panel.CanvasFrame.CanvasTop.CanvasSend.Label");
     EXPECT_EQ(button->GetText(), "5s");
     chat->Update(1);
     EXPECT_EQ(button->GetText(), "4s");
     EXPECT_TRUE(chat->IsExpanded());
-    ASSERT_TRUE(until([&] { return server.count(1121) > before + 1; }));  // the panel opens again, too
+    ASSERT_TRUE(
+        until([&] { return server.count(Requests::Talk) > before + 1; }));  // the panel opens again, too
     // The player reads what he has said.
     D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld");
     EXPECT_TRUE(until([&] { return rows->Count() && words(rows->Data(rows->Count() - 1)) == "Hello!"; }));
 
     // Without a megaphone nobody hears him.
     sample::Account& me = server.account();
-    sample::take(me, 34, sample::countOf(me, 34));
-    ASSERT_TRUE(until([] { return CItemMgr::Instance()->GetItemNumByID(34) == 0; }));
+    sample::take(me, Megaphone, sample::countOf(me, Megaphone));
+    ASSERT_TRUE(until([] { return CItemMgr::Instance()->GetItemNumByID(Megaphone) == 0; }));
     chat->Update(10);
-    const int said = server.count(1121);
+    const int said = server.count(Requests::Talk);
     say();
     frame(10);
-    EXPECT_EQ(server.count(1121), said);
+    EXPECT_EQ(server.count(Requests::Talk), said);
 }
 
 TEST_F(ChatTest, the_board_takes_a_line_each_half_a_minute) {
@@ -365,22 +367,22 @@ TEST_F(ChatTest, the_board_takes_a_line_each_half_a_minute) {
     frame(30);
     const std::string bar = "Panel.CanvasFrame.CanvasTop.";
     const auto post = [&] {
-        const int before = server.count(1121);
+        const int before = server.count(Requests::Talk);
         tap(chat, bar + "CanvasEditChat.CanvasSocialChatChoose");
         tap(chat, "Panel.CanvasFrame.CanvasMsgChoosePopMenu.CanvasPopMenuItem1");
         tap(chat, bar + "CanvasSend");
         frame(10);
-        return server.count(1121) > before;
+        return server.count(Requests::Talk) > before;
     };
     receive(MSG_RESP_CHAT_STATUS{{}, 1});
     EXPECT_FALSE(post());
     receive(MSG_RESP_CHAT_STATUS{{}, 0});
     AuthManager::Instance()->isBound = false;
     EXPECT_FALSE(chat->CheckSend());  // as the faces ask
-    EXPECT_EQ(alert(), 24);
+    EXPECT_EQ(alert(), AlertLinkAccount);
     pressOk();
     ASSERT_TRUE(Screens::isShown("SettingFrame"));
-    EXPECT_TRUE(Screens::get("SettingFrame")->get("AccountBindCanvas")->isVisible());
+    EXPECT_TRUE(isShown(Screens::get("SettingFrame"), "AccountBindCanvas"));
     Screens::close("SettingFrame", false);
     AuthManager::Instance()->isBound = true;
     chat->DoExpand(true, ChatBoard);
@@ -397,7 +399,7 @@ TEST_F(ChatTest, friends_send_a_heart_a_day) {
     friends->Show();
     frame(10);
     // Somebody has asked: that comes first.
-    EXPECT_TRUE(friends->get("CanvasInvitation")->isVisible());
+    EXPECT_TRUE(isShown(friends, "CanvasInvitation"));
     friends->ShowFriend();
     ASSERT_TRUE(until([&] { return list(friends, "CanvasFriend.ListBox")->Count() == 6; }));
     const int64_t first = playerFriends->list()[0].userId;
@@ -406,7 +408,7 @@ TEST_F(ChatTest, friends_send_a_heart_a_day) {
     tap(row->Find("ItemCanvas.SendHeart"));
     tap(row->Find("ItemCanvas.SendHeart"));
     frame(10);
-    EXPECT_EQ(server.count(1236), 1);
+    EXPECT_EQ(server.count(Requests::SendHeart), 1);
     ASSERT_TRUE(
         until([&] { return playerFriendLove->GetFriendStatus(first)->sent == FriendStatus::HasSent; }));
     // What the servers have missed, the device remembers.
@@ -425,15 +427,15 @@ TEST_F(ChatTest, friends_send_a_heart_a_day) {
     forgetful.friends[0].userId = stranger;
     receive(forgetful);
     playerFriendLove->MyRequestFriendLoveOperate(0, FriendLoveOperate::SendToAll);
-    ASSERT_TRUE(until([this] { return server.count(1236) == 2; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::SendHeart) == 2; }));
     std::string sent;
     for (const auto& request : server.requests)
-        if (request.id == 1236) sent.assign(request.bytes.begin(), request.bytes.end());
+        if (request.id == Requests::SendHeart) sent.assign(request.bytes.begin(), request.bytes.end());
     EXPECT_EQ(sent.find(std::string(reinterpret_cast<const char*>(&stranger), sizeof stranger)), sent.npos);
 }
 
 TEST_F(ChatTest, a_heart_that_was_refused_can_still_be_sent_today) {
-    server.answer(1236, [](const SampleServer::Request&) {});
+    server.answer(Requests::SendHeart, [](const SampleServer::Request&) {});
     const int64_t refused = playerFriends->list()[1].userId, other = playerFriends->list()[2].userId;
     const auto tell = [](int64_t friendId) {
         MSG_RESP_FRIENDSTATUS m{};
@@ -464,7 +466,7 @@ TEST_F(ChatTest, an_answered_invitation_leaves_the_open_list) {
     ASSERT_GE(before, 2);
     tap(rows->Data(before - 1)->Find("ItemCanvas.NoCanvs"));
     EXPECT_EQ(rows->Count(), before - 1);
-    EXPECT_TRUE(until([this] { return server.count(1223) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::AnswerApplicant) == 1; }));
 }
 
 TEST_F(ChatTest, yes_answers_every_invitation) {
@@ -518,7 +520,7 @@ TEST_F(ChatTest, friends_practise_and_come_back_to_their_list) {
     tap(BattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
-    tap(report, control<D_Canvas>(report, "ExitBtn")->isVisible() ? "ExitBtn" : "StrongCanvs.ExitBtn");
+    tap(report, isShown(report, "ExitBtn") ? "ExitBtn" : "StrongCanvs.ExitBtn");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_TRUE(until([this] { return friends->IsShow(); }));
 }
@@ -531,7 +533,7 @@ TEST_F(ChatTest, whoever_is_blocked_is_asked_about_first) {
     tap(friends, "PersonMenu.Canvas_4");
     frame(5);
     EXPECT_TRUE(playerFriends->GetFriendChatUserInfo(user));
-    EXPECT_EQ(server.count(1229), 0);
+    EXPECT_EQ(server.count(Requests::BlockPlayer), 0);
     pressOk();
     EXPECT_TRUE(until([=] { return playerFriends->GetBlackUserInfo(user); }));
     EXPECT_FALSE(playerFriends->GetFriendChatUserInfo(user));
@@ -601,8 +603,8 @@ TEST_F(ChatTest, a_visit_leads_back_to_the_friends) {
     tap(VisitFrame::Instance(), "CanvasExit");
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity && friends->IsShow(); }));
     // And who is there is asked again, as before.
-    const int asked = server.count(1208);
-    EXPECT_TRUE(until([&] { return server.count(1208) >= asked + 2; }));
+    const int asked = server.count(Requests::AskForFriendStatus);
+    EXPECT_TRUE(until([&] { return server.count(Requests::AskForFriendStatus) >= asked + 2; }));
 }
 
 TEST_F(ChatTest, a_lost_answer_doesn_t_keep_the_player_from_the_next_battle) {
@@ -633,13 +635,13 @@ TEST_F(ChatTest, thirty_friends_are_enough) {
         more.friends[0].userId = id;
         receive(more);
     }
-    const int before = server.count(1221);
+    const int before = server.count(Requests::ChangeFriendship);
     EXPECT_TRUE(playerFriends->Addfriend(Befriend, 2004));
     more.friends[0].userId = 9999;
     receive(more);
     EXPECT_FALSE(playerFriends->Addfriend(Befriend, 2005));
     frame(10);
-    EXPECT_EQ(server.count(1221), before + 1);
+    EXPECT_EQ(server.count(Requests::ChangeFriendship), before + 1);
     // Whoever is blocked is gone, also from the talks.
     receive(line(9999, "x", "Hello"));
     MSG_RESP_ADDBLACKLIST blocked{};

@@ -99,9 +99,9 @@ private:
     int m_waited = 0;
 };
 
-using Sights = std::map<int, CoopField::Sights>;
+using Checksums = std::map<int, CoopField::Checksums>;
 
-std::string written(const Sights& seen) {
+std::string written(const Checksums& seen) {
     std::ostringstream text;
     for (const auto& [round, frames] : seen) {
         text << round << ' ' << frames.size();
@@ -110,8 +110,8 @@ std::string written(const Sights& seen) {
     }
     return text.str();
 }
-Sights readSights(const std::string& file) {
-    Sights seen;
+Checksums readSights(const std::string& file) {
+    Checksums seen;
     std::ifstream in(file);
     for (size_t round, count; in >> round >> count;) {
         auto& frames = seen[int(round)];
@@ -122,10 +122,10 @@ Sights readSights(const std::string& file) {
 }
 
 // From the first frame to the one in which the server saw the round decided.
-void expectSame(const Sights& theirs, const Sights& servers) {
+void expectSame(const Checksums& theirs, const Checksums& servers) {
     ASSERT_FALSE(servers.empty());
     for (const auto& [round, frames] : servers) {
-        const CoopField::Sights& seen = theirs.contains(round) ? theirs.at(round) : CoopField::Sights();
+        const CoopField::Checksums& seen = theirs.contains(round) ? theirs.at(round) : CoopField::Checksums();
         ASSERT_GE(seen.size(), frames.size()) << "round " << round;
         const auto differs = std::mismatch(frames.begin(), frames.end(), seen.begin()).first;
         EXPECT_EQ(differs, frames.end()) << "round " << round << ", frame " << differs - frames.begin();
@@ -179,7 +179,7 @@ public:
         ASSERT_TRUE(write(m_line, &byte, 1) == 1 && read(m_line, &byte, 1) == 1)
             << "the second device is gone";
     }
-    Sights finish() {
+    Checksums finish() {
         if (m_line < 0) return {};
         close(std::exchange(m_line, -1));
         int status = 0;
@@ -209,7 +209,7 @@ TEST_F(CoopPartner, DISABLED_plays_along) {
         if (room->IsShow() && !std::exchange(says, true)) tap(room, "CanvasRight.StartCanvas");
         if (game->GetState() == StateCoopRoom) fight();
     }
-    std::ofstream(file) << written(battle->field().seen());
+    std::ofstream(file) << written(battle->field().checksums());
 }
 
 TEST_F(CoopTest, who_looks_at_the_mode_sees_that_somebody_asks_him) {
@@ -218,7 +218,7 @@ TEST_F(CoopTest, who_looks_at_the_mode_sees_that_somebody_asks_him) {
     const auto* sign = control<D_Control>(mode, "RoomCanvas");
     EXPECT_FALSE(sign->isVisible());
     receive(CoopInvitation{.id = 7});
-    EXPECT_TRUE(sign->isVisible());
+    EXPECT_TRUE(sign->IsVisibleEx());
     // Whoever accepts sees whose guest he is.
     CoopInvitation friendly{};
     friendly.id = 8, friendly.inviter = sample::Pim;
@@ -242,17 +242,17 @@ TEST_F(CoopTest, too_few_heroes_stay_at_home) {
     mode->Show(false);
     chooseHeroes(1);
     tap(mode, "CanvsMain.CanvasPageReward.CanvasTeamMode");
-    EXPECT_TRUE(until([&] { return alert() == 107; }));
-    EXPECT_EQ(server.count(4141), 0);
+    EXPECT_TRUE(until([&] { return alert() == AlertNoCoopTeam; }));
+    EXPECT_EQ(server.count(Requests::OpenCoopRoom), 0);
 }
 
 TEST_F(CoopTest, who_closes_the_window_before_anybody_comes_stays_in_town) {
     enterMainCity();
-    server.answer(4100, [](const auto&) {});
+    server.answer(Requests::JoinCoop, [](const auto&) {});
     chooseHeroes(10);
     mode->Show(false);
     tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
-    ASSERT_TRUE(until([&] { return server.count(4100) == 1; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::JoinCoop) == 1; }));
     tap(mode, "CloseImg");
     MSG_RESP_MPVE_JOIN found{};
     found.user = player->GetUserId();
@@ -260,7 +260,7 @@ TEST_F(CoopTest, who_closes_the_window_before_anybody_comes_stays_in_town) {
     receive(found);
     receive(MsgHead{sizeof(MsgHead), 4111});
     EXPECT_FALSE(InterludeFrame::Instance()->IsShow());
-    EXPECT_TRUE(until([&] { return server.count(4104) == 1; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::LeaveCoop) == 1; }));
 }
 
 TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is_like) {
@@ -272,7 +272,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     mode->Show(false);
     tap(mode, "CanvsMain.CanvasPageReward.CanvasTeamMode");
     ASSERT_TRUE(until([&] { return room->IsShow(); }));
-    EXPECT_EQ(lengthOf(4141), 40u);
+    EXPECT_EQ(lengthOf(Requests::OpenCoopRoom), 40u);
     // On a busy machine he takes longer to come home, and who isn't there isn't asked.
     ASSERT_TRUE(until([&, waits = 0]() mutable {
         usleep(1'000);
@@ -280,9 +280,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
         return room->mayStart();
     }));
     tap(room, "CanvasRight.StartCanvas");
-    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }))
-        << server.count(4106) << " " << server.count(4125) << " " << server.count(4104) << " "
-        << room->IsShow() << alert();
+    ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
 
     const auto fightUntil = [&](auto condition) {
         return until([&] {
@@ -291,7 +289,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
         });
     };
     const auto decided = [&](size_t round) {
-        return fightUntil([&] { return sample::coopSeen(server.account()).size() >= round; });
+        return fightUntil([&] { return sample::coopChecksums(server.account()).size() >= round; });
     };
     // He hears of every frame two hundred later. In the second round he hears nothing for three seconds, and
     // is cut off.
@@ -304,8 +302,8 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     ASSERT_TRUE(fightUntil([&] { return sample::now() > link.pausedUntil; }));
     link.cut = true;
     ASSERT_TRUE(decided(2));
-    EXPECT_EQ(lengthOf(4126), 56u);
-    EXPECT_GT(server.count(551), 0);
+    EXPECT_EQ(lengthOf(Requests::PlaceInCoop), 56u);
+    EXPECT_GT(server.count(Requests::Resume), 0);
 
     // To the end, and to the prizes. The first card is free.
     for (size_t round = 3; !battle->serverEnded(); ++round) ASSERT_TRUE(decided(round));
@@ -314,35 +312,33 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
         return report->IsShow();
     }));
     frame(300);  // the slower one arrives, too
-    const Sights servers = sample::coopSeen(server.account());
+    const Checksums servers = sample::coopChecksums(server.account());
     EXPECT_GE(servers.size(), 3u);
-    expectSame(battle->field().seen(), servers);
+    expectSame(battle->field().checksums(), servers);
     expectSame(second.finish(), servers);
     beside = nullptr;
     ASSERT_EQ(battle->rewards().size(), 6u);
     const auto* card = control<D_Control>(report, "RewardCanvas.CanvasItem_3");
-    ASSERT_TRUE(
-        until([&] { return card->IsVisibleEx() && control<D_Control>(report, "ExitBtn")->isVisible(); }));
+    ASSERT_TRUE(until([&] { return card->IsVisibleEx() && isShown(report, "ExitBtn"); }));
     // When nobody tells what it hides, he can ask again.
-    server.answer(4119, [this](const SampleServer::Request& asked) {
-        if (server.count(4119) > 1)
+    server.answer(Requests::TurnCoopCard, [this](const SampleServer::Request& asked) {
+        if (server.count(Requests::TurnCoopCard) > 1)
             sample::answerRequest(
                 server.account(),
                 Message({reinterpret_cast<const uint8_t*>(asked.bytes.data()), asked.bytes.size()}));
     });
     tap(report, "RewardCanvas.CanvasItem_3");
-    ASSERT_TRUE(until([&] { return server.count(4119) == 1; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::TurnCoopCard) == 1; }));
     RequestLock::pass(16);
     engine::Time::step(6'000);
     tap(report, "RewardCanvas.CanvasItem_3");
     EXPECT_TRUE(until([&] {
-        return server.count(4119) == 2 &&
-               control<D_Control>(report, "RewardCanvas.CanvasItem_3.Face")->isVisible();
+        return server.count(Requests::TurnCoopCard) == 2 && isShown(report, "RewardCanvas.CanvasItem_3.Face");
     }));
 
     // Both meet again in their room. Nobody is ready yet.
     EXPECT_TRUE(room->mayStart());
-    server.answer(4147, [this](const SampleServer::Request& asked) {
+    server.answer(Requests::RepeatCoop, [this](const SampleServer::Request& asked) {
         for (int i = 0; i < 2; ++i)
             sample::answerRequest(
                 server.account(),
@@ -351,7 +347,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
     tap(report, "ExitBtn");
     EXPECT_TRUE(until([&] { return room->IsShow(); }));
     EXPECT_FALSE(room->mayStart());
-    EXPECT_EQ(lengthOf(4147), 56u);
+    EXPECT_EQ(lengthOf(Requests::RepeatCoop), 56u);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_EQ(mode->GetOtherPlayerInfo().userId, sample::Pim);
     Stage::Instance()->keyBackClicked();
@@ -361,10 +357,10 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_whatever_the_link_is
 TEST_F(CoopTest, whoever_waits_in_vain_for_the_other_can_leave) {
     enterMainCity();
     chooseHeroes(10);
-    server.answer(4100, [](const auto&) {});
+    server.answer(Requests::JoinCoop, [](const auto&) {});
     mode->Show(false);
     tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
-    ASSERT_TRUE(until([&] { return server.count(4100) == 1; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::JoinCoop) == 1; }));
     MSG_RESP_MPVE_JOIN found{};
     found.user = player->GetUserId();
     found.room = 7;
@@ -372,15 +368,15 @@ TEST_F(CoopTest, whoever_waits_in_vain_for_the_other_can_leave) {
     InterludeFrame* curtain = InterludeFrame::Instance();
     const D_Control* door = curtain->get("CanvasMultiPveBack");
     seconds(1);
-    EXPECT_TRUE(door->isVisible());
+    EXPECT_TRUE(door->IsVisibleEx());
     receive(MsgHead{sizeof(MsgHead), 4111});
     receive(MSG_RESP_MPVE_HERO{});  // who comes along; and then nothing more
     seconds(1);
     EXPECT_FALSE(door->isVisible());
     curtain->Update(31);
-    ASSERT_TRUE(door->isVisible());
+    ASSERT_TRUE(door->IsVisibleEx());
     tap(curtain, "CanvasMultiPveBack");
-    ASSERT_TRUE(until([&] { return server.count(4104) == 1; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::LeaveCoop) == 1; }));
     receive(MsgHead{sizeof(MsgHead), 4105});
     seconds(1);
     EXPECT_FALSE(curtain->IsShow());
@@ -403,9 +399,8 @@ TEST_F(CoopTest, every_won_round_is_announced) {
 TEST_F(CoopTest, chests_hold_what_there_is) {
     for (bool ordinary : {false, true})
         for (const T_MultiPveReward& offer : teamTables().multiPveRewards(ordinary)) {
-            const auto [kind, id, amount, rarity] = offer.values;
-            EXPECT_EQ(kind == RewardItem, id > 0) << kind;
-            EXPECT_GT(amount, 0);
+            EXPECT_EQ(offer.kind == RewardItem, offer.id > 0) << offer.kind;
+            EXPECT_GT(offer.amount, 0);
         }
 }
 
@@ -420,8 +415,7 @@ TEST_F(CoopTest, a_golden_chest_is_gone_when_he_comes_back) {
     prizes.count = 1;
     receive(prizes);
     tap(MultiPveBattleFrame::Instance(), "BtnEndBattle");
-    ASSERT_TRUE(
-        until([&] { return report->IsShow() && control<D_Control>(report, "ExitBtn")->IsVisibleEx(); }));
+    ASSERT_TRUE(until([&] { return report->IsShow() && isShown(report, "ExitBtn"); }));
     tap(report, "ExitBtn");
     ASSERT_TRUE(until([&] { return mode->IsShow(); }));
     const int most = teamTables().multiPveGoldChest();
@@ -438,9 +432,9 @@ TEST_F(CoopTest, nobody_gives_up_what_is_won_by_one_tap) {
     won.rounds = 1;
     receive(won);
     tap(MultiPveBattleFrame::Instance(), "BtnEndBattle");
-    EXPECT_EQ(server.count(4104), 0);
+    EXPECT_EQ(server.count(Requests::LeaveCoop), 0);
     tap(AlertFrame::Instance(), "CanvasMain.SubMitCanvas");
-    EXPECT_TRUE(until([&] { return server.count(4104) == 1; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::LeaveCoop) == 1; }));
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
 
     // The next round was on its way to him.
@@ -478,7 +472,7 @@ TEST_F(CoopTest, who_is_behind_sees_his_heroes_come_before_it_is_over) {
 }
 
 TEST_F(CoopTest, who_comes_along_from_the_round_before_is_seen_as_tired_as_he_is) {
-    struct : CoopStage {
+    struct : CoopUnits {
         Hero* make(const HeroSpec& spec) override { return hero = spec.make(); }
         Hero* hero = nullptr;
     } stage;
@@ -555,7 +549,7 @@ TEST_F(CoopTest, the_chosen_spell_comes_along) {
     tap(room, "BackImg");
     ASSERT_TRUE(until([&] { return mode->IsShow(); }));
     tap(mode, page + "CanvasAutoMatch");
-    EXPECT_TRUE(until([&] { return server.count(4100) == 1; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::JoinCoop) == 1; }));
     EXPECT_EQ(spell(4100, 12), chosen);
     auto* fight = MultiPveBattleFrame::Instance();
     ASSERT_TRUE(until([&] { return battle->releasedFrame() > 0 && fight->IsShow(); }));
@@ -566,13 +560,13 @@ TEST_F(CoopTest, the_chosen_spell_comes_along) {
     fight->Deploy(beside);
     frame(5);
     EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(34058));
-    EXPECT_EQ(server.count(4126), 0);
+    EXPECT_EQ(server.count(Requests::PlaceInCoop), 0);
     // On it, it strikes.
     const CBaseSoldier& guard = *SceneBattleProcessor::Instance()->region.heroes.at(0);
     const int32_t before = guard.hp;
     battle::Point there{float(guard.x), float(guard.y)};
     fight->Deploy(there);
-    EXPECT_TRUE(until([&] { return server.count(4126) == 1; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::PlaceInCoop) == 1; }));
     frame(30);
     EXPECT_LT(guard.hp, before);
 }

@@ -125,19 +125,19 @@ TEST_F(DefenceTest, a_level_is_held_night_after_night) {
     EXPECT_EQ(ChoosePlayer::Instance()->GetBuildingCount(), player->GetBuildingCount());
     EXPECT_EQ(ChoosePlayer::Instance()->GetHeroList().size(), player->GetHeroList().size());
     EXPECT_EQ(night->status(), WatchPrepare);
-    EXPECT_EQ(server.count(1830), 0);
+    EXPECT_EQ(server.count(Requests::SendAttackers), 0);
     const int first = playerDefence->battle;
     ASSERT_TRUE(until([&] { return night->status() == WatchBattle; }));
     EXPECT_EQ(textOf(night, "CanvasCenter.CanvasTime.LabelTip"), GetTextInfo(Texts::FightEndsIn));
     for (int now = first; now < first + 5; ++now) {
         hold();
         ASSERT_TRUE(until([&] { return playerDefence->battle > now || report->IsShow(); }));
-        EXPECT_EQ(server.count(1019), now - first + 1);
+        EXPECT_EQ(server.count(Requests::FinishBattle), now - first + 1);
     }
     EXPECT_EQ(playerDefence->battle, first + 4);
     EXPECT_TRUE(report->IsShow());
-    EXPECT_EQ(server.count(1830), 5);
-    EXPECT_EQ(server.count(1835), 5);  // a box each
+    EXPECT_EQ(server.count(Requests::SendAttackers), 5);
+    EXPECT_EQ(server.count(Requests::OpenBox), 5);  // a box each
     tap(report, "BtnReturnHome");
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(entry->IsShow());
@@ -220,12 +220,12 @@ TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
     }
     EXPECT_FALSE(AlertFrame::Instance()->IsShow());
     frame(30);
-    EXPECT_EQ(server.count(1856), 1);
+    EXPECT_EQ(server.count(Requests::SweepNight), 1);
     heroes->Close();
 }
 
 TEST_F(DefenceTest, a_refused_start_leaves_a_window_that_can_be_used) {
-    server.answer(1852, [](const auto&) {});
+    server.answer(Requests::BeginNight, [](const auto&) {});
     entry->Show();
     tap(entry, Page1 + "ButtonStart");
     tap(entry, "CloseImg");
@@ -239,6 +239,7 @@ TEST_F(DefenceTest, a_refused_start_leaves_a_window_that_can_be_used) {
 // Whoever has lifted the curtain before a replay has given up no battle, and no later one either.
 TEST_F(DefenceTest, who_has_left_a_replay_still_defends_his_town) {
     for (const int state : {StateDefence, StateHeroInvasion}) {
+        SCOPED_TRACE(state);
         leaveReplay();
         if (state == StateDefence)
             playerDefence->AttackDefensiveBattle(1);
@@ -246,22 +247,22 @@ TEST_F(DefenceTest, who_has_left_a_replay_still_defends_his_town) {
             startInvasion();
         ASSERT_TRUE(until([&] { return game->GetState() == state; }));
         frame(10);
-        EXPECT_EQ(server.count(1019), 0);
+        EXPECT_EQ(server.count(Requests::FinishBattle), 0);
         game->SetGameState(StateMainCity);
     }
 }
 
 TEST_F(DefenceTest, who_leaves_a_replay_keeps_the_night_that_he_has_asked_for) {
-    server.answer(1852, [](const auto&) {});
+    server.answer(Requests::BeginNight, [](const auto&) {});
     playerDefence->AttackDefensiveBattle(1);
     leaveReplay();
-    EXPECT_EQ(server.count(1019), 0);
+    EXPECT_EQ(server.count(Requests::FinishBattle), 0);
     receive(MSG_RESP_INSTANCE_START{{}, 0});
     EXPECT_EQ(game->GetState(), StateDefence);
 }
 
 TEST_F(DefenceTest, an_answer_begins_what_the_player_still_waits_for) {
-    server.answer(1852, [](const auto&) {});
+    server.answer(Requests::BeginNight, [](const auto&) {});
     // Late: he is in somebody else's town by now.
     playerDefence->AttackDefensiveBattle(1);
     frame(600);
@@ -293,8 +294,8 @@ TEST_F(DefenceTest, an_invader_is_beaten_and_leaves_something_behind) {
     EXPECT_NE(hero, 0);
     hold();
     ASSERT_TRUE(until([&] { return invaders->status() == WatchBattleReport; }));
-    EXPECT_EQ(server.count(1846), 1);
-    EXPECT_EQ(server.count(1849), 1);
+    EXPECT_EQ(server.count(Requests::AskForInvaders), 1);
+    EXPECT_EQ(server.count(Requests::TakeInvaderReward), 1);
     tap(invaders, "ResultCanvas.BtnReturnHome");
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(invasion->IsShow());
@@ -308,8 +309,7 @@ TEST_F(DefenceTest, a_lost_battle_says_who_has_fallen) {
     defeat(CampDefender);
     tap(invaders, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([&] { return invaders->status() == WatchBattleReport; }));
-    EXPECT_FALSE(control<D_Control>(invaders, "ResultCanvas.EffectCanvas.CanvasPlay")->isVisible())
-        << "Victory!";
+    EXPECT_TRUE(isHidden(invaders, "ResultCanvas.EffectCanvas.CanvasPlay")) << "Victory!";
     const std::string losses = "ResultCanvas.Pane.Losses.";
     const Hero* first = nullptr;
     for (const auto& [id, hero] : player->GetHeroList())
@@ -328,7 +328,7 @@ TEST_F(DefenceTest, a_lost_battle_says_who_has_fallen) {
 TEST_F(DefenceTest, whoever_beats_an_invader_with_empty_pockets_comes_home_too) {
     MSG_RESP_HERO_INVADE_REWARD nothing{};
     nothing.refused = 1;
-    server.answer(1849, [](const auto&) {});
+    server.answer(Requests::TakeInvaderReward, [](const auto&) {});
     beatInvader();
     receive(nothing);
     tap(invaders, "ResultCanvas.BtnReturnHome");
@@ -336,7 +336,7 @@ TEST_F(DefenceTest, whoever_beats_an_invader_with_empty_pockets_comes_home_too) 
 }
 
 TEST_F(DefenceTest, who_waits_for_an_answer_in_vain_can_go_home) {
-    server.answer(1849, [](const auto&) {});
+    server.answer(Requests::TakeInvaderReward, [](const auto&) {});
     beatInvader();
     tap(invaders, "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateHeroInvasion);  // it may still come
@@ -346,9 +346,9 @@ TEST_F(DefenceTest, who_waits_for_an_answer_in_vain_can_go_home) {
 }
 
 TEST_F(DefenceTest, who_waits_for_invaders_in_vain_can_go_home) {
-    server.answer(1846, [](const auto&) {});
+    server.answer(Requests::AskForInvaders, [](const auto&) {});
     startInvasion();
-    ASSERT_TRUE(until([&] { return server.count(1846) > 0; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::AskForInvaders) > 0; }));
     frame(10);
     tap(invaders, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([&] { return invaders->status() == WatchBattleReport; }));
@@ -357,7 +357,7 @@ TEST_F(DefenceTest, who_waits_for_invaders_in_vain_can_go_home) {
 }
 
 TEST_F(DefenceTest, a_refused_invasion_can_be_tried_again) {
-    server.answer(1842, [](const auto&) {});
+    server.answer(Requests::FightInvader, [](const auto&) {});
     invasion->Show();
     ASSERT_TRUE(until([&] { return player->heroBattleAttempts > 0; }));
     tap(control<D_ListBox>(invasion, "CanvsMain.CanvasPageHero.ListBoxBattleHero")

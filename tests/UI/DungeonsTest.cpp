@@ -24,7 +24,6 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 
-#include "engine/scene/Host.h"
 #include "server/Barracks.h"
 #include "server/Raid.h"
 #include "tests/support/GameTest.h"
@@ -70,13 +69,13 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     ASSERT_TRUE(stage(204));
     EXPECT_TRUE(stage(-205));  // closed
     doubleTap(stage(204));
-    EXPECT_EQ(server.count(1800), 0) << "he has only chosen it";
+    EXPECT_EQ(server.count(Requests::EnterDungeon), 0) << "he has only chosen it";
     frame(30);
-    EXPECT_TRUE(control<D_Canvas>(road, "CanvasSub.ButtomCanvas")->isVisible());
-    EXPECT_FALSE(control<D_Canvas>(road, "CanvasSub.ButtomCanvas.CanvasClean")->isVisible());
+    EXPECT_TRUE(isShown(road, "CanvasSub.ButtomCanvas"));
+    EXPECT_TRUE(isHidden(road, "CanvasSub.ButtomCanvas.CanvasClean"));
     tap(stage(204));
     ASSERT_TRUE(until([this] { return game->GetState() == StateDungeon; }));
-    EXPECT_EQ(server.count(1800), 1);
+    EXPECT_EQ(server.count(Requests::EnterDungeon), 1);
     EXPECT_FALSE(road->IsShow());
     EXPECT_EQ(DungePlayer::Instance()->GetName(), dungeonTables().GetDungenInfo(204)->GetName());
     EXPECT_GT(DungePlayer::Instance()->GetStorageMoney(), 0);
@@ -101,14 +100,16 @@ TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_sets_out_and_the_battle_brings
     const auto* exit = control<D_Control>(BattleReportFrame::Instance(), "ExitBtn");
     const float below = BattleReportFrame::Instance()->layout()->GetRoot()->getPositionY();
     const engine::Point at = exit->toWorld({float(exit->Width()) / 2, float(exit->Height()) / 2 - below});
-    const auto touch = [&](int phase, int frames) {
-        engine::hostTouch(phase, 0, at.x, 768 - at.y);
-        frame(frames);
+    const auto touch = [&](int between) {
+        down(at);
+        frame(2);
+        up(at);
+        frame(between);
     };
-    for (int taps = 0; taps < 10; ++taps) touch(0, 2), touch(2, 12);  // too slowly for a double tap
+    for (int taps = 0; taps < 10; ++taps) touch(12);  // too slowly for a double tap
     EXPECT_TRUE(BattleReportFrame::Instance()->IsShow());
     frame(30);
-    touch(0, 2), touch(2, 2);
+    touch(2);
     EXPECT_EQ(game->GetState(), StateMainCity);
     road->ShowSubByGroupId(2);
     EXPECT_TRUE(stage(205));  // open now
@@ -158,11 +159,11 @@ TEST_F(DungeonScreenTest, an_opened_chest_leaves_its_place_to_the_next_however_t
     road->ShowSubByGroupId(1);
     const char* chest = "CanvasSub.RewardCanvas";
     tap(road, chest);
-    EXPECT_FALSE(control<D_Canvas>(road, chest)->isVisible());
+    EXPECT_TRUE(isHidden(road, chest));
     ASSERT_TRUE(until([] { return GetRewardFrame::Instance()->IsShow(); }));
     Stage::Instance()->keyBackClicked();
     EXPECT_FALSE(GetRewardFrame::Instance()->IsShow());
-    EXPECT_TRUE(control<D_Canvas>(road, chest)->isVisible());
+    EXPECT_TRUE(isShown(road, chest));
 }
 
 TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
@@ -174,9 +175,9 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
         tap(CleanHeroSetting::Instance(), "CanvsMain.CanvasRight.CanvasStart");
     ASSERT_TRUE(until([] { return BattleReportFrame::Instance()->IsShow(); }));
     EXPECT_FALSE(CleanHeroSetting::Instance()->IsShow());
-    ASSERT_EQ(server.count(1812), 1);
+    ASSERT_EQ(server.count(Requests::SweepDungeon), 1);
     const auto sent = std::find_if(server.requests.begin(), server.requests.end(),
-                                   [](const auto& request) { return request.id == 1812; });
+                                   [](const auto& request) { return request.id == Requests::SweepDungeon; });
     EXPECT_EQ(sent->bytes.substr(12, 4), std::string("\2\1\2\0", 4));
     EXPECT_EQ(player->GetEctypeNum(), attempts - 1);
     EXPECT_TRUE(until([&] { return player->GetMoney() > money; }));
@@ -201,7 +202,7 @@ TEST_F(DungeonScreenTest, whoever_buys_attempts_is_still_on_the_road) {
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     payNow();
     EXPECT_TRUE(until([&] { return player->GetEctypeNum() > 0; }));
-    EXPECT_EQ(server.count(1807), 1);
+    EXPECT_EQ(server.count(Requests::BuyDungeonTry), 1);
     EXPECT_TRUE(road->IsShow());
 }
 

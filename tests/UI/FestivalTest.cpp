@@ -1,4 +1,5 @@
 // The Fair Tent: what can be swapped is swapped once, and nothing is lost when the servers say no.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -70,11 +71,11 @@ TEST_F(FestivalTest, the_tent_stands_while_a_festival_is_on) {
     EXPECT_TRUE(tentStands());
     screen->Show();
     ASSERT_TRUE(screen->IsShow());
-    const int asked = server.count(1660);
+    const int asked = server.count(Requests::AskForFestivals);
     playerFestivals->Update(2);
     EXPECT_FALSE(screen->IsShow());
     frame(10);
-    EXPECT_EQ(server.count(1660), asked + 1);
+    EXPECT_EQ(server.count(Requests::AskForFestivals), asked + 1);
 }
 
 TEST_F(FestivalTest, a_limit_holds_and_a_refusal_gives_everything_back) {
@@ -98,7 +99,7 @@ TEST_F(FestivalTest, a_limit_holds_and_a_refusal_gives_everything_back) {
 TEST_F(FestivalTest, a_swap_goes_from_the_tent_to_the_bag) {
     screen->Show();
     ASSERT_EQ(screen->festival(), Apples);
-    const int hourglasses = CItemMgr::Instance()->GetItemNumByID(18);
+    const int hourglasses = CItemMgr::Instance()->GetItemNumByID(Hourglass60);
     sample::put(server.account(), Token, 20);
     ASSERT_TRUE(until([&] { return tokens() >= 20; }));
     tap(row(false, 1)->Find("ExchangeBtn"));
@@ -107,7 +108,7 @@ TEST_F(FestivalTest, a_swap_goes_from_the_tent_to_the_bag) {
     tap(chooser, "PopFrame.CanvasMain.plusBtn");
     tap(chooser, "PopFrame.CanvasMain.ComfirmBtn");
     EXPECT_FALSE(chooser->IsShow());
-    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(18) == hourglasses + 2; }));
+    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(Hourglass60) == hourglasses + 2; }));
     EXPECT_TRUE(until([] { return playerFestivals->GetFestivalExchangeNum(Apples, 2) == 2; }));
 }
 
@@ -119,6 +120,7 @@ TEST_F(FestivalTest, whoever_gives_away_somebody_precious_hears_who_it_is) {
     screen->Show();
     auto* chooser = FestivalHeroSelectFrame::Instance();
     for (const auto& [level, named] : {std::pair(1u, ""), {200u, "Old Bodkin"}}) {
+        SCOPED_TRACE(level);
         tap(row(true, 0)->Find("ItemCanvas1.HeroCanvs"));
         D_Control* hero = control<D_ListBox>(chooser, "PopFrame.HeroListBox")->Data(0)->Find("ItemCanvas");
         GetMainPlayer()->GetHeroById(hero->getTag())->SetLvl(level);

@@ -8,13 +8,13 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Flame/FlameBattleFrame.h"
 #include "Classes/UI/Flame/FlameFrame.h"
 #include "Classes/UI/Flame/FlameRewardFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/scene/Host.h"
 #include "server/Bag.h"
 #include "server/Flame.h"
 #include "server/Raid.h"
@@ -55,11 +55,11 @@ struct FlameTest : GameTest {
     // What happens while the finger lies on it.
     void press(D_Control* button, const std::function<void()>& meanwhile) {
         frame(20);
-        const engine::Point at = button->toWorld({float(button->Width()) / 2, float(button->Height()) / 2});
-        engine::hostTouch(0, 0, at.x, 768 - at.y);
+        const engine::Point at = middleOf(button);
+        down(at);
         frame();
         meanwhile();
-        engine::hostTouch(2, 0, at.x, 768 - at.y);
+        up(at);
         frame();
     }
     // Into the fight with the first thief.
@@ -96,7 +96,7 @@ TEST_F(FlameTest, whoever_reads_the_help_finds_his_choice_again) {
     tap(screen, "CanvasTab_3");
     auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
     ASSERT_TRUE(until([=] { return thieves->Count() > 0; }));
-    EXPECT_TRUE(control<D_Canvas>(screen, "SelfInfoCanvs")->isVisible());
+    EXPECT_TRUE(isShown(screen, "SelfInfoCanvs"));
     tap(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"));
     auto* heroes = control<D_ListBox>(screen, "InfoCanvas.HeroListBox");
     ASSERT_TRUE(until([=] { return heroes->Count() > 0; }));
@@ -114,7 +114,7 @@ TEST_F(FlameTest, a_finger_is_heard_though_a_second_passes_while_it_is_down) {
     auto* thieves = control<D_ListBox>(screen, "DefendListCanvas.DefendListBox");
     ASSERT_TRUE(until([=] { return thieves->Count() > 1; }));
     press(row("DefendListCanvas.DefendListBox", 1)->Find("DefendCanvs"), [this] { screen->Update(1); });
-    EXPECT_TRUE(screen->get("InfoCanvas")->isVisible());
+    EXPECT_TRUE(isShown(screen, "InfoCanvas"));
     // Not for another who stands there by then.
     tap(screen, "BackImg");
     press(row("DefendListCanvas.DefendListBox", 0)->Find("DefendCanvs"), [this] {
@@ -123,7 +123,7 @@ TEST_F(FlameTest, a_finger_is_heard_though_a_second_passes_while_it_is_down) {
         others.thieves[0].id = 7;
         receive(others);
     });
-    EXPECT_FALSE(screen->get("InfoCanvas")->isVisible());
+    EXPECT_TRUE(isHidden(screen, "InfoCanvas"));
 }
 
 TEST_F(FlameTest, what_comes_for_a_page_that_he_has_left_is_there_when_he_comes_back) {
@@ -162,7 +162,7 @@ TEST_F(FlameTest, a_fight_is_reported_once) {
     for (int second = 0; second < 190; ++second) fight->Update(1);  // nobody has won until then
     fight->BattleEnd(true);                                         // too late
     frame(5);
-    EXPECT_EQ(server.count(2414), 1);
+    EXPECT_EQ(server.count(Requests::ReportThief), 1);
     tap(fight, "CanvasWinFlag.CanvasReportExit");
     frame(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -170,12 +170,13 @@ TEST_F(FlameTest, a_fight_is_reported_once) {
 }
 
 TEST_F(FlameTest, a_thief_who_never_answers_keeps_nobody_at_home) {
-    server.answer(2412, [](const auto&) {});
+    server.answer(Requests::StopThief, [](const auto&) {});
     goAfterOne();
     EXPECT_TRUE(player->GetBattleRequest());
     frame(600);
     receive(MSG_RESP_FLAME_DEFEND{});  // and now he does
-    EXPECT_TRUE(until([this] { return server.count(2414) == 1; })) << "others think that he is fought";
+    EXPECT_TRUE(until([this] { return server.count(Requests::ReportThief) == 1; }))
+        << "others think that he is fought";
     player->AttackPlayer(2001, 0, false);
     EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
     game->SetGameState(StateMainCity);

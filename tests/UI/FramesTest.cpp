@@ -74,7 +74,7 @@ TEST_F(FramesTest, a_window_shown_again_refreshes_and_a_returning_one_does_not) 
     ASSERT_FALSE(tip->isVisible());
     tip->setVisible(true);
     window->Show();  // already there
-    EXPECT_TRUE(tip->isVisible());
+    EXPECT_TRUE(tip->IsVisibleEx());
     tap(window, "CloseImg");
     EXPECT_FALSE(window->IsShow());
     window->ShowFrame();  // while it still shrinks
@@ -82,10 +82,10 @@ TEST_F(FramesTest, a_window_shown_again_refreshes_and_a_returning_one_does_not) 
     frames(15);
     EXPECT_TRUE(window->IsShow());
     EXPECT_TRUE(window->layout()->IsVisible());
-    EXPECT_TRUE(tip->isVisible());
+    EXPECT_TRUE(tip->IsVisibleEx());
     window->Close();
     window->ShowFrame();
-    EXPECT_TRUE(tip->isVisible());
+    EXPECT_TRUE(tip->IsVisibleEx());
     window->Close();
     window->Show();
     EXPECT_FALSE(tip->isVisible());
@@ -110,6 +110,7 @@ TEST_F(FramesTest, who_waits_behind_a_question_stays_closed_when_all_close) {
     auto* window = PlayerMoneyFrame::Instance();
     AlertFrame* question = AlertFrame::Instance();
     for (bool all : {false, true}) {
+        SCOPED_TRACE(all);
         window->Show();
         question->Show(AlertNoSparks, {}, window);
         EXPECT_FALSE(window->IsShow());

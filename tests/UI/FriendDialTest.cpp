@@ -59,13 +59,13 @@ TEST_F(FriendDialTest, it_shines_on_the_hill_for_whoever_may_turn_it) {
 }
 
 TEST_F(FriendDialTest, it_rests_when_nobody_answers) {
-    server.answer(1238, [](const auto&) {});
-    const int asked = server.count(1234);
+    server.answer(Requests::TurnDial, [](const auto&) {});
+    const int asked = server.count(Requests::AskForDial);
     tap(dial, "CanvasDial.StartBtn");
     frame(600);
     EXPECT_EQ(dial->status(), dial->StandBy);
     EXPECT_TRUE(control<D_Control>(dial, "CanvasDial.StartBtn")->IsTouchEnable());
-    EXPECT_EQ(server.count(1234), asked + 1) << "what is left of his points";
+    EXPECT_EQ(server.count(Requests::AskForDial), asked + 1) << "what is left of his points";
 }
 
 TEST_F(FriendDialTest, nobody_turns_it_for_nothing) {
@@ -118,19 +118,20 @@ TEST_F(FriendDialTest, other_prizes_cost_sparks_and_have_a_limit) {
     state.rerolls = uint16_t(FriendLove::GetFLReGemNum());
     receive(state);
     tap(dial, "CanvasDial.RefreshBtn");
-    EXPECT_EQ(alert(), 113);
+    EXPECT_EQ(alert(), AlertNoNewPrizes);
 
     // A new day closes the question, and brings new prizes.
-    const int asked = server.count(1234);
+    const int asked = server.count(Requests::AskForDial);
     PlayerHub::daily();
     EXPECT_EQ(alert(), 0);
-    EXPECT_TRUE(
-        until([&] { return server.count(1234) == asked + 1 && playerFriendLove->dial().rewardCount == 8; }));
+    EXPECT_TRUE(until([&] {
+        return server.count(Requests::AskForDial) == asked + 1 && playerFriendLove->dial().rewardCount == 8;
+    }));
 }
 
 TEST_F(FriendDialTest, a_prize_reaches_the_bag) {
     const int points = playerFriendLove->dial().points;
-    EXPECT_TRUE(control<D_Control>(dial, "CanvasDial.CanvasPan.CanvasReward.Reward1.Item")->isVisible());
+    EXPECT_TRUE(isShown(dial, "CanvasDial.CanvasPan.CanvasReward.Reward1.Item"));
     tap(dial, "CanvasDial.StartBtn");
     EXPECT_TRUE(until([this] { return dial->status() == dial->ShowPrize; }));
     EXPECT_EQ(playerFriendLove->dial().points, points - FriendLove::GetFLOne());

@@ -99,7 +99,7 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     if (alert()) pressOk();  // a fine one is at stake
     frame(5);
     if (PayAlertFrame::Instance()->IsShow()) payNow();
-    ASSERT_TRUE(until([&] { return server.count(3761) == 1; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::PolishHeirloom) == 1; }));
     const std::string& request = std::ranges::find(server.requests, 3761, &SampleServer::Request::id)->bytes;
     EXPECT_EQ(request.substr(11, 4), std::string("\3\0\2\5", 4));
     ASSERT_TRUE(until([&] { return player->GetCredit() == sparks - price; }));
@@ -148,7 +148,7 @@ TEST_F(GearTest, letters_are_made_as_long_as_ink_and_letters_last) {
             if (cell->isVisible() && cell->getTag() == line) tap(cell);
         }
         tapQuickly(workshop->get("MainCanvs.CanvsTop.ComposeCanvs"), 3);
-        ASSERT_EQ(control<D_Control>(workshop, "PopCanvs_Upgrade")->IsVisibleEx(), c.most > 1) << c.lines;
+        ASSERT_EQ(isShown(workshop, "PopCanvs_Upgrade"), c.most > 1) << c.lines;
         if (!c.most) continue;
         tap(workshop, "PopCanvs_Upgrade.CanvasMore.tomaxBtn");
         EXPECT_EQ(textOf(workshop, "PopCanvs_Upgrade.CanvasMore.CountLabel"), std::to_string(c.most));
@@ -178,7 +178,8 @@ TEST_F(GearTest, letters_melt_and_verses_become_runes_that_grow) {
         choose("MeltingMainCanvs.PosyListCanvs.ListBoxPosy", line);
         choose("MeltingMainCanvs.PosyListCanvs.ListBoxPosy", other);
         tap(workshop, "MeltingMainCanvs.CanvsTop.ComposeCanvs");
-        EXPECT_TRUE(until([&] { return held(line) + held(other) < before && server.count(1536) == round; }));
+        EXPECT_TRUE(until(
+            [&] { return held(line) + held(other) < before && server.count(Requests::MeltRunes) == round; }));
         frame(10);  // what has come out of it is shown
     }
 
@@ -195,7 +196,7 @@ TEST_F(GearTest, letters_melt_and_verses_become_runes_that_grow) {
     const int before = held(better);
     choose("RuneUpgradeCanvs.RunesListCanvs.ListBoxRunes", rune);
     tap(workshop, "RuneUpgradeCanvs.CanvsTop.UpgradeBtn");
-    if (control<D_Control>(workshop, "PopCanvs_Upgrade")->IsVisibleEx()) {
+    if (isShown(workshop, "PopCanvs_Upgrade")) {
         tap(workshop, "PopCanvs_Upgrade.CanvasMore.tomaxBtn");
         tap(workshop, "PopCanvs_Upgrade.OkCanvs");
     }
@@ -219,7 +220,7 @@ TEST_F(GearTest, a_verse_grows_with_what_it_costs_and_with_the_stars) {
         tap(heroes, "HeroInfoCanvs.HeroPosyCanvs.Canvs_2.UpgradeCanvs");
         tap(heroes, "HeroInfoCanvs.HeroPosyCanvs.UpgradePosyPopCanvs.ComfirmBtn");
         frame(5);
-        EXPECT_EQ(server.count(1533), c.requests) << c.level << ' ' << c.dew;
+        EXPECT_EQ(server.count(Requests::RaiseRune), c.requests) << c.level << ' ' << c.dew;
     }
 }
 
@@ -279,7 +280,7 @@ TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
     auto& crew = server.account().get<sample::Heroes>().crew;
     const auto awake = std::exchange(crew, {});
     tap(first->Find("CanvasConfirm"));
-    ASSERT_TRUE(until([&] { return server.count(3753) == 1; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::WakeHeirloom) == 1; }));
     frame(10);
     crew = awake;
     tapQuickly(control<D_ListBox>(hall, "CanvasMain.SoulArmsListBox")
@@ -305,7 +306,7 @@ TEST_F(GearTest, an_heirloom_wakes_with_its_hero_and_grows) {
 }
 
 TEST_F(GearTest, a_drawn_skill_is_kept_and_a_refused_draw_can_be_repeated) {
-    constexpr uint16_t spyglass = 1, polish = 2029;
+    constexpr uint16_t spyglass = 1;
     auto* skills = SoulArmsSkillFrame::Instance();
     const SoulArmsInfoNode& own = *player->soulArms.GetSoulArm(spyglass);
     int32_t& sparks = server.account().get<sample::Purse>()[sample::Sparks];
@@ -321,7 +322,7 @@ TEST_F(GearTest, a_drawn_skill_is_kept_and_a_refused_draw_can_be_repeated) {
     }
     ASSERT_TRUE(until([&] { return player->soulArms.candidate; }));
     frame(10);
-    EXPECT_EQ(server.count(3763), 2);
+    EXPECT_EQ(server.count(Requests::DrawHeirloomSkill), 2);
 
     const uint16_t drawn = player->soulArms.candidate;
     tap(skills, "CanvasMain.SkillInfoCanvs.ChangeConfirm");
@@ -330,7 +331,7 @@ TEST_F(GearTest, a_drawn_skill_is_kept_and_a_refused_draw_can_be_repeated) {
     skills->Close();
 
     // Polish from the bag draws one, too.
-    FunctionHelp::WantToDo(HelpUseItem, polish, skills);
+    FunctionHelp::WantToDo(HelpUseItem, OldPolish, skills);
     pressOk();
     EXPECT_TRUE(until([&] { return player->soulArms.candidate; }));
     EXPECT_TRUE(skills->IsShow());
@@ -365,17 +366,17 @@ TEST_F(GearTest, an_heirloom_is_finished_with_all_who_were_chosen) {
 }
 
 TEST_F(GearTest, polish_is_for_finished_heirlooms) {
-    constexpr int polish = 2029;
     MSG_RESP_SOULARMS_INFO m{};
     m.userId = player->GetUserId();
     m.count = 2;
     m.arms[0] = {.id = 1, .level = 7};
     m.arms[1] = {.id = 3, .level = 20};
     for (uint8_t finished : {0, 1}) {
+        SCOPED_TRACE(int(finished));
         m.arms[1].advanced = finished;
         player->soulArms.clear();
         receive(m);
-        EXPECT_FALSE(playerItemUse->ConfirmUseFromAlert({-1, polish}));
+        EXPECT_FALSE(playerItemUse->ConfirmUseFromAlert({-1, OldPolish}));
         EXPECT_EQ(Screens::isShown("SoulArmsSkillFrame"), bool(finished));
     }
     Screens::close("SoulArmsSkillFrame", false);
@@ -404,7 +405,7 @@ TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {
     recycling->Show();
     tap(recycling, "MainCanvs.BottomCanvs.GetCanvs");
     frame(20);
-    ASSERT_EQ(server.count(2910), 0);  // not without being asked
+    ASSERT_EQ(server.count(Requests::RecycleRelics), 0);  // not without being asked
     pressOk();
     EXPECT_TRUE(until([&] { return !player->GetHallow()[0]; }));
     EXPECT_EQ(player->GetMeritWealth(), thanks + cost);
@@ -412,7 +413,7 @@ TEST_F(GearTest, relics_go_back_for_what_they_have_cost) {
 
     tap(recycling, "MainCanvs.BottomCanvs.GetCanvs");  // nothing is left
     frame(20);
-    EXPECT_EQ(server.count(2910), 1);
+    EXPECT_EQ(server.count(Requests::RecycleRelics), 1);
     recycling->Close();
 }
 

@@ -7,7 +7,6 @@
 #include "Classes/UI/Gifts/PlayerBackAlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -67,7 +66,7 @@ TEST_F(GiftBagTest, a_pack_for_sparks_is_asked_about_and_paid_once) {
     const int sparks = player->GetCredit();
     tap(offer(1)->Find("Btn_1"));
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
-    EXPECT_EQ(server.count(1934), 0);
+    EXPECT_EQ(server.count(Requests::BuyGift), 0);
     payNow();
     ASSERT_TRUE(until([] { return giftTasks->GetGiftTask(6)->taken; }));
     EXPECT_EQ(player->GetCredit(), sparks - 150);
@@ -90,10 +89,12 @@ TEST_F(GiftBagTest, only_the_pack_on_the_page_is_bought) {
     auto* buy = control<D_Control>(screen, "CanvasMain.CanvasContent.WeekCanvas.Btn");
     // A thumb that slides over the price buys nothing.
     const engine::Point at = buy->toWorld({60, 30});
-    for (int phase : {0, 1, 2}) {
-        engine::hostTouch(phase, 0, at.x + float(50 * phase), 768 - at.y);
-        frame(phase == 2 ? 30 : 3);
-    }
+    down(at);
+    frame(3);
+    move(at + engine::Point{50, 0});
+    frame(3);
+    up(at + engine::Point{100, 0});
+    frame(30);
     EXPECT_TRUE(store.sold.empty());
     tap(buy);
     engine::setJavaHost(&device);
@@ -103,12 +104,12 @@ TEST_F(GiftBagTest, only_the_pack_on_the_page_is_bought) {
 TEST_F(GiftBagTest, stages_are_taken_one_after_the_other) {
     const auto button = [this](int stage) { return offer(stage)->Find("Btn"); };
     choose(GiftTopUp);
-    EXPECT_TRUE(button(0)->isVisible() && button(0)->IsTouchEnable());
+    EXPECT_TRUE(button(0)->IsVisibleEx() && button(0)->IsTouchEnable());
     EXPECT_FALSE(button(1)->isVisible());
     MSG_RESP_UPDATEGIFTTASKINFO taken{{}, 1, {}, {{100, 9, 0, 1, 1, {}}}};
     receive(taken);
     EXPECT_FALSE(button(0)->IsTouchEnable());
-    EXPECT_TRUE(button(1)->isVisible() && button(1)->IsTouchEnable());
+    EXPECT_TRUE(button(1)->IsVisibleEx() && button(1)->IsTouchEnable());
 }
 
 TEST_F(GiftBagTest, prices_are_written_as_their_countries_do) {

@@ -37,12 +37,13 @@ TEST_F(GrowthPageTest, tries_are_counted_down) {
     MSG_RESP_PLAYERBATTLENUMINFO m{{}};
     // With tickets he has been there more often.
     for (const auto& [done, left] : std::map<uint16_t, std::string>{{9, "0"}, {3, "5"}}) {
+        SCOPED_TRACE(done);
         m.teamDungeons = done;
         receive(m);
         ASSERT_TRUE(entry(teamDungeons));
         EXPECT_EQ(entry(teamDungeons)->Find<D_Label>("NumCanvas.Num")->GetText(), left);
     }
-    EXPECT_TRUE(menu()->Data(0)->Find("ItemCanvas.ImgNew")->isVisible());
+    EXPECT_TRUE(menu()->Data(0)->Find("ItemCanvas.ImgNew")->IsVisibleEx());
 }
 
 TEST_F(GrowthPageTest, news_doesnt_turn_the_page) {
@@ -53,12 +54,12 @@ TEST_F(GrowthPageTest, news_doesnt_turn_the_page) {
     auto* tip = control<D_Canvas>(screen, "CanvasMain_2.CanvasPop");
     tap(list->Data(2)->Find("ItemCanvas.IconCanvs"));
     receive(MSG_RESP_PLAYERBATTLENUMINFO{.teamDungeons = 3});
-    EXPECT_TRUE(tip->isVisible());
+    EXPECT_TRUE(tip->IsVisibleEx());
     EXPECT_EQ(list->GetViewOffset(), place);
     screen->Close();
     screen->ShowFrame();
     EXPECT_EQ(list->GetViewOffset(), place);
-    EXPECT_TRUE(entry(34593)->Find("NumCanvas")->isVisible());  // what is left there
+    EXPECT_TRUE(entry(34593)->Find("NumCanvas")->IsVisibleEx());  // what is left there
     tap(menu()->Data(1)->Find("ItemCanvas"));
     tap(menu()->Data(0)->Find("ItemCanvas"));
     EXPECT_NE(list->GetViewOffset(), place);

@@ -1,4 +1,5 @@
 // A player who does only what the guides say: through his first hour, and through all that comes later.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -18,6 +19,7 @@
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/Guide/GuideSteps.h"
@@ -27,7 +29,6 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/scene/Host.h"
 #include "server/Feature.h"
 #include "tests/support/GameTest.h"
 
@@ -44,19 +45,13 @@ struct FollowerTest : GameTest {
         frame(2);
         enterMainCity();
     }
-    void touch(Point at) {
-        for (int phase : {0, 2}) {
-            hostTouch(phase, 0, at.x, 768 - at.y);
-            frame();
-        }
-    }
     void followHand() {
         frame(40);
         tapHand();
     }
     void tapHand() {
         const Rect bright = PlayerGuide::Instance()->focus();
-        touch(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Point{500, 380});
+        tap(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Point{500, 380});
     }
     bool finished(Guide guide) { return steps->IsGuideFinish(guide); }
     StepManager* steps = StepManager::Instance();
@@ -71,15 +66,15 @@ TEST_F(FirstHourTest, a_story_comes_first) {
     const auto words = [&] { return textOf(story, "LabelBottomTip"); };
     ASSERT_TRUE(until([&] { return story->IsShow(); }));
     EXPECT_EQ(words(), GetTextInfo(45231));
-    touch({500, 380});  // too early
+    tap({500, 380});  // too early
     for (uint32_t page = 45232; page <= 45235; ++page) {
         frame(60);
-        touch({500, 380});
+        tap({500, 380});
         frame(30);
         EXPECT_EQ(words(), GetTextInfo(page));
     }
     frame(60);
-    touch({500, 380});
+    tap({500, 380});
     EXPECT_TRUE(until([&] { return !story->IsShow(); }));
     EXPECT_TRUE(finished(Guide::Cartoon));
     EXPECT_TRUE(steps->IsRunning());  // the next one
@@ -102,8 +97,12 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     }
     std::vector<int> asked;
     for (size_t i = bell; i < server.requests.size(); ++i)
-        if (const int id = server.requests[i].id; id == 1300 || id == 1311 || id == 1504) asked.push_back(id);
-    EXPECT_EQ(asked, (std::vector{1300, 1311, 1300, 1311, 1504}));  // the lamp, the porch, and who sits there
+        if (const int id = server.requests[i].id;
+            id == Requests::BuildHouse || id == Requests::HurryBuilding || id == Requests::SeatHero)
+            asked.push_back(id);
+    EXPECT_EQ(asked, (std::vector<int>{Requests::BuildHouse, Requests::HurryBuilding, Requests::BuildHouse,
+                                       Requests::HurryBuilding,
+                                       Requests::SeatHero}));  // the lamp, the porch, and who sits there
     EXPECT_TRUE(fought && finished(Guide::FirstBattle) && finished(Guide::FirstBattleEnd));
     EXPECT_TRUE(finished(Guide::HeroAltar) && player->IsBuilt(2) && player->IsBuilt(15));
     EXPECT_EQ(player->GetCityCenter()->GetLvl(), 2);
@@ -118,7 +117,7 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     const int coins = player->GetMoney();
     constexpr Point grass{400, 160}, soldiers{85, 63}, done{608, 73};
     for (int taps = 0; taps < 200 && game->GetState() == StateDungeon; ++taps) {
-        touch(taps == 1 ? soldiers : taps < 20 ? grass : done);
+        tap(taps == 1 ? soldiers : taps < 20 ? grass : done);
         frame(30);
     }
     EXPECT_GT(player->GetMoney(), coins);
@@ -129,7 +128,7 @@ TEST_F(FirstHourTest, taps_alone_lead_to_a_town) {
     EXPECT_GT(player->GetBattlePower(), 300u);
     for (int taps = 0; taps < 10 && !Screens::isShown("CreateRoleFrame"); ++taps) followHand();
     EXPECT_TRUE(Screens::isShown("CreateRoleFrame") && finished(Guide::Name));
-    touch({500, 380});  // beside the window
+    tap({500, 380});  // beside the window
     EXPECT_FALSE(player->GetPickedObject());
 }
 
@@ -190,7 +189,7 @@ struct Tour : FollowerTest {
             if (StepManager::Instance()->isResting()) engine::Time::step(3 * 60'000);
             if (auto* ok = dynamic_cast<D_Control*>(guide::placingButton()())) {
                 EXPECT_TRUE(ok->IsTouchEnable());  // there is room where it was put
-                touch(ok->toWorld({ok->getContentSize().width / 2, ok->getContentSize().height / 2}));
+                tap(middleOf(ok));
             }
             SceneManager::GetInstance()->GetSelfScene()->CancelTestAddBuilding();
             closeWindows();
@@ -237,16 +236,15 @@ TEST_F(TourTest, taps_alone_lead_through_all_features) {
                 {Guide::HeroTotem, 6},
                 {Guide::PetEgg, 14}});
     EXPECT_EQ(playerRacing->defence.count, 1);                        // somebody waits on the green now
-    EXPECT_TRUE(server.count(3402) == 1 && server.count(3414) == 1);  // one egg, in one nest
+    EXPECT_TRUE(server.count(Requests::DrawEgg) == 1 &&
+                server.count(Requests::LayEgg) == 1);  // one egg, in one nest
 
     // The egg has hatched by now.
     ASSERT_TRUE(until([] { return Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchReady; }));
     Screens::show("PetHatcheryFrame");
     tap(Screens::get("PetHatcheryFrame"), "HeroMainCanvs.ItemCanvas1.EggCanvas");
     BaseFrame* opened = Screens::get("PetGetFrame");
-    ASSERT_TRUE(until([&] {
-        return opened->IsShow() && control<D_Control>(opened, "BottomCanvas.ExitBtn")->IsVisibleEx();
-    }));
+    ASSERT_TRUE(until([&] { return opened->IsShow() && isShown(opened, "BottomCanvas.ExitBtn"); }));
     tap(opened, "BottomCanvas.ExitBtn");
     follow();
     expectSeen({{Guide::Pet, 9}});
@@ -307,12 +305,11 @@ TEST_F(TourTest, who_opens_the_loft_by_himself_is_led_to_the_nests) {
     ASSERT_TRUE(until([&] { return running() && running()->guide() == Guide::PetEgg; }));
     follow();
     expectSeen({{Guide::PetEgg, 11}});
-    EXPECT_GE(server.count(3414), 1);  // an egg in a nest
+    EXPECT_GE(server.count(Requests::LayEgg), 1);  // an egg in a nest
 }
 
 TEST_F(TourTest, screens_explain_themselves) {
-    constexpr uint16_t tower = 8;
-    const int32_t building = player->GetBuildingByBaseId(tower)->GetID();
+    const int32_t building = player->GetBuildingByBaseId(Houses::SlingerTower)->GetID();
     struct Case {
         Guide guide;
         const char* screen;
@@ -378,11 +375,10 @@ TEST_F(TourTest, a_filter_hides_only_some_of_those_it_could_be_about) {
     EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
     follow();
     expectSeen({{Guide::HeroPromotion, 5}});
-    EXPECT_EQ(server.count(1508), 1);  // and he has asked for the star
+    EXPECT_EQ(server.count(Requests::PromoteHero), 1);  // and he has asked for the star
 }
 
 TEST_F(TourTest, a_slow_answer_ends_the_way_to_the_porch_all_the_same) {
-    constexpr uint16_t porch = 15;
     player->GetCityCenter()->SetLvl(2);
     for (auto [id, hero] : player->GetHeroList()) hero->site = 0;
     only(Guide::HeroSite);
@@ -393,7 +389,7 @@ TEST_F(TourTest, a_slow_answer_ends_the_way_to_the_porch_all_the_same) {
     for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // nobody has heard of it yet
     followHand();
     EXPECT_TRUE(steps->IsRunning(Guide::HeroSite) && !Screens::isShown("HeroSiteFrame"));
-    Building* place = player->GetBuildingByBaseId(porch);
+    Building* place = player->GetBuildingByBaseId(Houses::HeroPorch);
     player->GetHeroList().begin()->second->site = place->GetID();
     HeroNews::stationed(place);
     EXPECT_TRUE(finished(Guide::HeroSite));
@@ -406,7 +402,7 @@ TEST_F(TourTest, a_signpost_needs_neither_aim_nor_a_name) {
     followHand();
     ASSERT_EQ(running()->step(), 2);
     frame(40);
-    touch({30, 740});  // far from the post
+    tap({30, 740});  // far from the post
     EXPECT_EQ(running()->step(), 3);
     follow();
     expectSeen({{Guide::TeamDungeon, 7}});

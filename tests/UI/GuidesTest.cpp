@@ -32,7 +32,6 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/scene/Host.h"
 #include "server/Feature.h"
 #include "tests/support/GameTest.h"
 
@@ -94,12 +93,6 @@ struct GuidesTest : GameTest {
         const auto masks = reports();
         return masks.empty() ? -1 : masks.front();
     }
-    void touch(float x, float y) {
-        for (int phase : {0, 2}) {
-            hostTouch(phase, 0, x, 768 - y);
-            frame();
-        }
-    }
     void read() { frame(40); }  // until a text's lock is over
 
     StepManager* steps = StepManager::Instance();
@@ -116,9 +109,9 @@ TEST_F(GuidesTest, a_house_on_the_hill_is_lit_as_large_as_it_is_seen) {
     EXPECT_LT(seen.size.width, yard->getContentSize().width * 0.9f);
     const float light = PlayerGuide::Instance()->focus().size.width;
     EXPECT_NEAR(light, 1.5f * std::min(seen.size.width, seen.size.height), 1);
-    touch(seen.origin.x + seen.size.width, seen.origin.y);
+    tap({seen.origin.x + seen.size.width, seen.origin.y});
     EXPECT_EQ(guide->step(), 1);
-    touch(seen.origin.x, seen.origin.y);
+    tap({seen.origin.x, seen.origin.y});
     EXPECT_EQ(guide->step(), 2);
 }
 
@@ -127,13 +120,13 @@ TEST_F(GuidesTest, the_enter_key_hears_a_guide_out_and_presses_nothing_for_him) 
     read();
     EXPECT_FALSE(placeOfAnswer(true));
     const Rect shop = PlayerGuide::Instance()->focus();
-    touch(shop.midX(), shop.midY());
+    tap({shop.midX(), shop.midY()});
     read();
     ASSERT_EQ(guide->step(), 2);
     const auto place = placeOfAnswer(true);
     ASSERT_TRUE(place);
     guide->arrived = true;
-    touch(place->x, 768 - place->y);
+    tap({place->x, 768 - place->y});
     EXPECT_EQ(guide->step(), 3);
 }
 
@@ -153,7 +146,7 @@ TEST_F(GuidesTest, a_new_feature_brings_its_own) {
     steps->PushGuideDelayCheck(mine);
     ASSERT_TRUE(until([&] { return steps->IsRunning(mine); }));
     read();
-    touch(500, 400);
+    tap({500, 400});
     EXPECT_FALSE(steps->IsRunning());
     EXPECT_EQ(reported() & guideBit(mine), guideBit(mine));
 }
@@ -166,14 +159,14 @@ TEST_F(GuidesTest, a_touch_near_the_hand_goes_on_and_reaches_nothing_below) {
     EXPECT_TRUE(PlayerGuide::Instance()->focus().contains(middle));
 
     EXPECT_EQ(guide->step(), 1);
-    touch(middle.x + size.width * 0.62f, middle.y);
+    tap({middle.x + size.width * 0.62f, middle.y});
     EXPECT_EQ(guide->step(), 1);
-    touch(middle.x + size.width * 0.58f, middle.y);
+    tap({middle.x + size.width * 0.58f, middle.y});
     EXPECT_EQ(guide->step(), 2);
     EXPECT_FALSE(Screens::isShown("ShopFrame"));
 
     // A text wants to be read first.
-    touch(500, 400);
+    tap({500, 400});
     EXPECT_EQ(guide->step(), 2);
 }
 
@@ -188,11 +181,11 @@ TEST_F(GuidesTest, what_a_step_points_at_is_gone) {
     guide->arrived = true;
     steps->CheckGuideByFormShow(Guide::Festival);
     GameFrame::Instance()->ShowControl("CanvasShop", true);
-    touch(60, 60);
+    tap({60, 60});
     read();
-    touch(500, 400);  // the text
+    tap({500, 400});  // the text
     read();
-    touch(500, 400);  // nothing to point at
+    tap({500, 400});  // nothing to point at
     EXPECT_TRUE(guide->IsShow());
     EXPECT_TRUE(until([&] { return !guide->IsShow(); }));
     EXPECT_FALSE(steps->IsRunning());
@@ -222,11 +215,11 @@ TEST_F(GuidesTest, what_disappears_while_it_points_there_is_let_go) {
 
 TEST_F(GuidesTest, nobody_waits_for_ever) {
     steps->CheckGuideByFormShow(Guide::Festival);
-    touch(60, 60);
+    tap({60, 60});
     const auto tapOn = [this](int times) {
         for (int i = 0; i < times && guide->IsShow(); ++i) {
             read();
-            touch(500, 400);
+            tap({500, 400});
         }
     };
     // As long as nothing comes at all, what it waits for may come yet.
@@ -239,7 +232,7 @@ TEST_F(GuidesTest, nobody_waits_for_ever) {
     EXPECT_FALSE(guide->IsShow());
     EXPECT_FALSE(steps->IsGuideFinish(Guide::Festival));
     EXPECT_FALSE(steps->CheckGuideByFormShow(Guide::Festival));  // not again today
-    touch(60, 60);
+    tap({60, 60});
     EXPECT_TRUE(until([] { return Screens::isShown("ShopFrame"); }));
 }
 
@@ -248,17 +241,18 @@ TEST_F(GuidesTest, it_waits_beneath_a_question) {
     const auto isSeen = [] { return PlayerGuide::Instance()->touchLayer()->isVisible(); };
     const int step = guide->step();
     for (const char* answer : {"CancelCanvs", "CloseImg"}) {
+        SCOPED_TRACE(answer);
         askPlayer(Texts::NotNow, [] {});
         read();
         EXPECT_TRUE(ExitFrame::Instance()->IsShow() && !isSeen());
-        touch(60, 60);  // where it points
+        tap({60, 60});  // where it points
         tap(ExitFrame::Instance(), answer);
         read();
         EXPECT_TRUE(!ExitFrame::Instance()->IsShow() && isSeen());
         EXPECT_TRUE(guide->IsShow() && steps->IsRunning(Guide::Festival));
         EXPECT_EQ(guide->step(), step);
     }
-    touch(60, 60);
+    tap({60, 60});
     EXPECT_GT(guide->step(), step);
 }
 
@@ -272,11 +266,11 @@ TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
     const D_Control* bag = guide::controlOf("GameFrame", "AttackCanvas.BagHouseBtnCanvas");
     const Size size = bag->getContentSize();
     const Point middle = bag->toWorld({size.width / 2, size.height / 2});
-    touch(middle.x, middle.y);
+    tap({middle.x, middle.y});
     EXPECT_TRUE(until([&] { return player->GetHeroList().size() > before; }));
     EXPECT_TRUE(steps->IsGuideFinish(trunk));
     GetRewardFrame* box = GetRewardFrame::Instance();
-    ASSERT_TRUE(until([=] { return box->IsShow() && box->get("ExitBtn")->isVisible(); }));
+    ASSERT_TRUE(until([=] { return box->IsShow() && isShown(box, "ExitBtn"); }));
     tap(box, "ExitBtn");
     EXPECT_FALSE(Screens::isShown("BagFrame"));  // he was in his town
 }
@@ -284,6 +278,7 @@ TEST_F(GuidesTest, whoever_sits_in_a_trunk_comes_out) {
 TEST_F(GuidesTest, the_back_key_only_closes_the_window_that_it_wants_closed) {
     constexpr const char *bag = "BagFrame", *green = "ArenaFrame";  // which is no window
     for (const auto& [screen, wantsIt] : {std::pair(bag, false), {bag, true}, {green, true}}) {
+        SCOPED_TRACE(testing::Message() << screen << ' ' << wantsIt);
         Screens::show(screen);
         // A race before this one has hidden it.
         Screens::get(screen)->get("CloseImg")->setVisible(true);
@@ -317,9 +312,9 @@ TEST_F(GuidesTest, closing_the_window_in_front_breaks_it_off) {
     const D_Control* cross = guide::controlOf(bag, "CloseImg");
     const Size size = cross->getContentSize();
     const Point middle = cross->toWorld({size.width / 2, size.height / 2});
-    touch(middle.x - size.width * 2, middle.y);  // beside it
+    tap({middle.x - size.width * 2, middle.y});  // beside it
     EXPECT_TRUE(steps->IsRunning(Guide::Festival) && Screens::isShown(bag));
-    touch(middle.x, middle.y);
+    tap({middle.x, middle.y});
     read();
     EXPECT_FALSE(steps->IsRunning() || Screens::isShown(bag));
     EXPECT_FALSE(steps->IsGuideFinish(Guide::Festival));
@@ -375,8 +370,8 @@ TEST_F(GuidesTest, captions_go_by_themselves) {
     explained->Show();
     Screens::show("GuideFrameStaticHelp", {.tab = HelpRacing});
     EXPECT_TRUE(explained->IsShow());
-    EXPECT_TRUE(control<D_Canvas>(GuideFrameStaticHelp::Instance(), "CanvasRacing")->isVisible());
-    EXPECT_FALSE(control<D_Canvas>(GuideFrameStaticHelp::Instance(), "CanvasPet")->isVisible());
+    EXPECT_TRUE(isShown(GuideFrameStaticHelp::Instance(), "CanvasRacing"));
+    EXPECT_TRUE(isHidden(GuideFrameStaticHelp::Instance(), "CanvasPet"));
     frame(85);
     EXPECT_TRUE(GuideFrameStaticHelp::Instance()->IsShow());
     frame(10);
@@ -395,12 +390,6 @@ struct LaterGuidesTest : GameTest {
         steps->ResetAll();
         while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
     }
-    void touch(Point at) {
-        for (int phase : {0, 2}) {
-            hostTouch(phase, 0, at.x, 768 - at.y);
-            frame();
-        }
-    }
     // By touches alone, to its end; how many steps it had.
     int walk(Guide guide) {
         steps->SetGuide(everything & ~guideBit(guide), 0);
@@ -411,7 +400,7 @@ struct LaterGuidesTest : GameTest {
             last = std::max(last, frame->step());
             this->frame(40);
             const Rect bright = PlayerGuide::Instance()->focus();
-            touch(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Point{500, 380});
+            tap(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Point{500, 380});
         }
         EXPECT_FALSE(frame->IsShow()) << frame->step();
         EXPECT_TRUE(steps->IsGuideFinish(guide));
@@ -459,8 +448,7 @@ TEST_F(LaterGuidesTest, touches_alone_lead_to_their_end) {
              {Guide::HeroTopLevel, 8},
              {Guide::Best3, 3, "Best3RacingFrame"}});
     // Two houses that she has had for long.
-    constexpr uint16_t smithy = 78, post = 76;
-    for (uint16_t house : {smithy, post})
+    for (uint16_t house : {Houses::Smithy, Houses::CarvedPost})
         player->DestroyBuilding(player->GetBuildingByBaseId(house)->GetID());
     walkAll({{Guide::SoulArms, 4}, {Guide::BuildingTotem, 5}});
     // This one leads into another world.
@@ -503,11 +491,10 @@ TEST_F(LaterGuidesTest, the_way_to_a_first_club_waits_for_the_players_own_record
 }
 
 TEST_F(LaterGuidesTest, a_new_moot_is_explained_again) {
-    constexpr uint16_t moot = 80;
     steps->SetGuide(everything, 0);
     Player_Camp::CheckCampGuide();
     EXPECT_TRUE(steps->IsGuideFinish(guideBit(Guide::CampDungeon) | guideBit(Guide::CampActive)));
-    player->DestroyBuilding(player->GetBuildingByBaseId(moot)->GetID());
+    player->DestroyBuilding(player->GetBuildingByBaseId(Houses::FolkMoot)->GetID());
     Player_Camp::CheckCampGuide();
     EXPECT_FALSE(steps->IsGuideFinish(Guide::CampDungeon) || steps->IsGuideFinish(Guide::CampActive));
 }

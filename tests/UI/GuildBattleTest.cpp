@@ -67,7 +67,7 @@ struct GuildBattleTest : GameTest {
         frame(5);
         tap(season, "CanvasMain.CanvasItem_1");
         tap(season, "CanvasMain.CanvasItem_1");
-        ASSERT_TRUE(until([this] { return members->IsShow() && members->get("CanvasItem1")->isVisible(); }));
+        ASSERT_TRUE(until([this] { return members->IsShow() && isShown(members, "CanvasItem1"); }));
     }
     // From the list to the first foe's town.
     void attack() {
@@ -104,20 +104,20 @@ TEST_F(GuildBattleTest, who_has_no_attack_left_hears_why_he_stays_at_home) {
     MsgInfoFrame::Instance()->Close();
     tap(members, "BtnChallenge");
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
-    EXPECT_EQ(server.count(3108), 0);
+    EXPECT_EQ(server.count(Requests::AttackClub), 0);
 }
 
 TEST_F(GuildBattleTest, a_fight_that_never_began_can_be_asked_for_again) {
-    server.answer(3108, [](const auto&) {});
+    server.answer(Requests::AttackClub, [](const auto&) {});
     chooseClub();
     tap(members, "CanvasItem1");
     tap(members, "BtnChallenge");
-    ASSERT_TRUE(until([this] { return server.count(3108) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::AttackClub) == 1; }));
     InterludeFrame::Instance()->Update(31);
     tap(InterludeFrame::Instance(), "CanvasBack");
     seconds(1);
     tap(members, "BtnChallenge");
-    EXPECT_TRUE(until([this] { return server.count(3108) == 2; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::AttackClub) == 2; }));
 }
 
 TEST_F(GuildBattleTest, only_who_looks_on_asks_how_it_goes_on) {
@@ -126,11 +126,11 @@ TEST_F(GuildBattleTest, only_who_looks_on_asks_how_it_goes_on) {
         if (open) season->Show(nullptr);
         frame(5);
         receive(time(2, true));
-        const auto before = server.count(3100);
+        const auto before = server.count(Requests::AskForClubBattle);
         for (int second = 1; second <= 20; ++second) {
             battle.tick(1);
             frame(2);
-            if (server.count(3100) > before) return second;
+            if (server.count(Requests::AskForClubBattle) > before) return second;
         }
         return 0;
     };
@@ -147,7 +147,7 @@ TEST_F(GuildBattleTest, what_was_won_counts_though_the_game_ends_amid_the_attack
     server.account().get<sample::Raid>().percent = 100;
     server.mayResume = false;
     server.hangUp();
-    ASSERT_TRUE(until([] { return alert() == 1; }));
+    ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
     pressOk();
     ASSERT_TRUE(until([this] {
         usleep(1'000);
@@ -177,7 +177,7 @@ TEST_F(GuildBattleTest, an_attack_from_the_list_to_its_result) {
     receive(MSG_RESP_DOMAIN_BATTLE_BUFFER{{}, {1}, 1});
     hud->SetStatus(BattleRuns);
     frame(5);
-    EXPECT_EQ(server.count(2000), 0);
+    EXPECT_EQ(server.count(Requests::ReportLosses), 0);
 
     // Nobody has landed yet: somebody falls all the same, and it is lost.
     const uint16_t kind = player->battleSet.soldiers.begin()->first;
@@ -253,13 +253,13 @@ TEST_F(GuildBattleTest, the_end_pays_what_the_season_has_promised) {
     EXPECT_EQ(battle.rewardHonor(), 0u);  // refused, whatever for
 
     // Its places stay to be seen, and nobody asks for those of a season that hasn't begun.
-    const int asked = server.count(3102);
+    const int asked = server.count(Requests::AskForBattleScore);
     season->Show(nullptr);
-    EXPECT_FALSE(season->get("CanvasMain.BottomCanvas.HintLabel")->isVisible());  // there is nobody to choose
+    EXPECT_TRUE(isHidden(season, "CanvasMain.BottomCanvas.HintLabel"));  // there is nobody to choose
     tap(season, "CanvasTab_2");
     frame(5);
-    EXPECT_TRUE(season->get("CanvasRank")->isVisible());
-    EXPECT_EQ(server.count(3102), asked);
+    EXPECT_TRUE(isShown(season, "CanvasRank"));
+    EXPECT_EQ(server.count(Requests::AskForBattleScore), asked);
 }
 
 TEST_F(GuildBattleTest, a_raid_after_an_attack_ends_as_soon_as_its_result_comes) {
@@ -276,12 +276,12 @@ TEST_F(GuildBattleTest, a_raid_after_an_attack_ends_as_soon_as_its_result_comes)
     ASSERT_TRUE(until([=, this] { return game->GetState() == StateRaid && raid->IsShow(); }));
     raid->SetStatus(BattleRuns);
     // Told once more, the attack's result has nothing to do with who falls here.
-    const int asked = server.count(3102);
+    const int asked = server.count(Requests::AskForBattleScore);
     player->lostSoldiers[1][1] = 2;
     receive(MSG_RESP_CONSORTIA_BATTLE_RESULT{});
     EXPECT_FALSE(player->lostSoldiers.empty());
-    EXPECT_TRUE(until([&] { return server.count(3102) > asked; }));
-    server.answer(1019, [](const auto&) {});
+    EXPECT_TRUE(until([&] { return server.count(Requests::AskForBattleScore) > asked; }));
+    server.answer(Requests::FinishBattle, [](const auto&) {});
     tap(raid, "CanvasCenter.BtnEndBattle");
     receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 40});
     EXPECT_TRUE(Screens::isShown("BattleReportFrame"));

@@ -108,7 +108,7 @@ TEST_F(GuildBossTest, a_fight_from_the_list_to_the_next_one) {
     player->FinishAttack(0);
     ASSERT_TRUE(until([this] { return boss.restLeft() > 0; }));
     EXPECT_LE(boss.restLeft(), 15);
-    EXPECT_EQ(server.count(2304), 1);
+    EXPECT_EQ(server.count(Requests::HitClubBoss), 1);
 }
 
 TEST_F(GuildBossTest, whoever_hears_late_how_it_ended_rests_all_the_same) {
@@ -136,7 +136,7 @@ TEST_F(GuildBossTest, a_beaten_one_isnt_offered_again_today) {
     there.ends = 0;
     tap(row(0)->Find("InfoImg"));
     ASSERT_TRUE(until([this] { return boss.isDone(1); }));
-    EXPECT_TRUE(screen->get("BossInfoCanvas")->isVisible());  // he goes on reading
+    EXPECT_TRUE(isShown(screen, "BossInfoCanvas"));  // he goes on reading
     frame(3);
     const std::string result = row(0)->Find<D_Label>("ResultLabel")->GetText();
     EXPECT_NE(result.find(player->GetName()), std::string::npos) << result;
@@ -154,7 +154,7 @@ TEST_F(GuildBossTest, a_beaten_one_isnt_offered_again_today) {
     RequestConsortiaMySelf();
     ASSERT_TRUE(until([] { return Guild::isManager(); }));
     screen->InitConsortiaBossInfo();
-    EXPECT_TRUE(row(0)->Find("CanvasOpen")->isVisible());
+    EXPECT_TRUE(row(0)->Find("CanvasOpen")->IsVisibleEx());
     EXPECT_EQ(row(0)->Find<D_Label>("CanvasOpen.TipLabel")->GetText(), GetTextInfo(992542));  // "Tomorrow"
 }
 
@@ -205,7 +205,7 @@ TEST_F(GuildBossTest, a_boss_of_a_newer_game_is_nobody_here) {
     m.hpCount = 1;
     receive(m);
     ASSERT_EQ(boss.state(), GuildBoss::Fights);
-    EXPECT_TRUE(control<D_Canvas>(screen, "NobodyCanvas")->isVisible());
+    EXPECT_TRUE(isShown(screen, "NobodyCanvas"));
 }
 
 TEST_F(GuildBossTest, of_a_pair_only_the_living_fight) {
@@ -244,7 +244,7 @@ TEST_F(GuildBossTest, only_those_who_lead_the_club_wake_him) {
         tap(timing, "OKCanvs");
         frame(3);
     }
-    EXPECT_EQ(server.count(2282) + server.count(2305), 0);
+    EXPECT_EQ(server.count(Requests::WakeClubBoss) + server.count(Requests::PlanClubBoss), 0);
 
     sample::clubOf(server.account())->find(player->GetUserId())->job = JobVice;
     RequestConsortiaMySelf();

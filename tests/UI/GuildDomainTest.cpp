@@ -1,6 +1,7 @@
 // The guild's own hill: in and out, its houses, what helps its members, and what a night's fight is made of.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
@@ -50,6 +51,8 @@
 #include "tests/support/GameTest.h"
 
 namespace {
+
+constexpr int32_t porch = 7;  // the id of one on the club's hill
 
 struct GuildDomainTest : GameTest {
     GuildDomainTest() {
@@ -122,7 +125,7 @@ TEST_F(GuildDomainTest, a_finger_on_the_post_opens_the_nights) {
 TEST_F(GuildDomainTest, who_took_one_gift_is_not_listed_under_the_next) {
     auto* takers = ConsortiaWelfareRedRecordFrame::Instance();
     const auto list = [=] { return control<D_ListBox>(takers, "RedRecordListBox"); };
-    server.answer(3522, [](const auto&) {});
+    server.answer(Requests::AskForTakers, [](const auto&) {});
     const auto answer = [this](uint8_t count) {
         MSG_RESP_DOMAIN_REDPACKET_RECORD m{};
         m.count = count;
@@ -140,13 +143,13 @@ TEST_F(GuildDomainTest, who_took_one_gift_is_not_listed_under_the_next) {
 }
 
 TEST_F(GuildDomainTest, nobody_is_kept_on_a_hill_that_never_comes) {
-    server.answer(3501, [](const auto&) {});
+    server.answer(Requests::AskForHill, [](const auto&) {});
     hill->GoToDomain(Guild::record());
     InterludeFrame* curtain = InterludeFrame::Instance();
     EXPECT_TRUE(until([=] { return curtain->get("CanvasBack")->IsTouchEnable(); }));
     tap(curtain, "CanvasBack");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
-    server.answer(3501, [this](const SampleServer::Request& asked) {
+    server.answer(Requests::AskForHill, [this](const SampleServer::Request& asked) {
         sample::answerRequest(server.account(), Message({reinterpret_cast<const uint8_t*>(asked.bytes.data()),
                                                          asked.bytes.size()}));
     });
@@ -197,20 +200,20 @@ TEST_F(GuildDomainTest, work_that_ends_is_asked_about_once) {
     m.buildings[0] = {.seconds = 30, .x = 40, .y = 47, .id = 4, .kind = 9, .level = 0, .value = 0};
     receive(m);
     EXPECT_TRUE(playerDomain->isBuilding());
-    const int asked = server.count(3534);
+    const int asked = server.count(Requests::CheckClubHouse);
     for (int i = 0; i < 40; ++i) hill->update(1);
     frame(3);
-    EXPECT_EQ(server.count(3534), asked + 1);
+    EXPECT_EQ(server.count(Requests::CheckClubHouse), asked + 1);
 }
 
 TEST_F(GuildDomainTest, a_house_that_is_moved_keeps_its_work_and_its_guide) {
     go();
-    constexpr int porch = 7, guide = 1, atWork = 30;
+    constexpr int guide = 1, atWork = 30;
     playerDomain->_respOperateDomainBuild(
         DomainUpgraded, {.seconds = atWork, .x = 34, .y = 48, .id = porch, .kind = 6, .value = guide}, true);
     hill->MoveEndGameObject(house(porch), 34, 60);
-    const int moved = server.count(3502);
-    ASSERT_TRUE(until([&] { return server.count(3502) > moved; }));
+    const int moved = server.count(Requests::MoveClubHouse);
+    ASSERT_TRUE(until([&] { return server.count(Requests::MoveClubHouse) > moved; }));
     frame(10);
     EXPECT_EQ(house(porch)->GetY(), 60);
     EXPECT_EQ(house(porch)->GetStored(), guide);
@@ -224,16 +227,16 @@ TEST_F(GuildDomainTest, a_house_that_is_moved_keeps_its_work_and_its_guide) {
 
 TEST_F(GuildDomainTest, what_is_set_down_together_goes_out_together) {
     go();
-    const int one = server.count(3502), many = server.count(3535);
+    const int one = server.count(Requests::MoveClubHouse), many = server.count(Requests::MoveClubHouses);
     hill->MoveEndGameObject(house(4), house(4)->GetX(), house(4)->GetY());
     frame(3);
-    EXPECT_EQ(server.count(3502), one);
+    EXPECT_EQ(server.count(Requests::MoveClubHouse), one);
     hill->MoveEndGameObject(house(4), 40, 50);
     frame(3);
-    EXPECT_EQ(server.count(3502), one + 1);
+    EXPECT_EQ(server.count(Requests::MoveClubHouse), one + 1);
     RequestDomainBuildBatchUpdate(DomainMoved, std::vector<DomainPlace>(61));
     frame(3);
-    EXPECT_EQ(server.count(3535), many + 2);
+    EXPECT_EQ(server.count(Requests::MoveClubHouses), many + 2);
 }
 
 TEST_F(GuildDomainTest, the_club_pays_for_its_houses) {
@@ -273,13 +276,13 @@ TEST_F(GuildDomainTest, two_buffs_at_a_time) {
     EXPECT_TRUE(until([&] { return counts("MagicCanvs1") && counts("MagicCanvs2"); }));
     ConsortiaResearchFrame::Instance()->Show();
     frame(8);
-    const int asked = server.count(3512);
+    const int asked = server.count(Requests::LendBuff);
     tap(control<D_ListBox>(ConsortiaResearchFrame::Instance(), "CanvasMain.ListBoxMagicInfo")
             ->Data(2)
             ->Find("CanvasItem"));
     frame(8);
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
-    EXPECT_EQ(server.count(3512), asked);
+    EXPECT_EQ(server.count(Requests::LendBuff), asked);
     ConsortiaResearchFrame::Instance()->Close();
 }
 
@@ -347,13 +350,14 @@ TEST_F(GuildDomainTest, houses_have_their_screens) {
     frame(8);
     EXPECT_TRUE(CD_BuildingShopFrame::Instance()->IsShow());
     CD_BuildingShopFrame::Instance()->Close();
-    constexpr uint16_t porch = 226;
+    constexpr uint16_t porchKind = 226;
     auto* scene = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild);
-    EXPECT_TRUE(scene->TestAddBuilding(porch));  // beside the hall, in the middle of the view
+    EXPECT_TRUE(scene->TestAddBuilding(porchKind));  // beside the hall, in the middle of the view
     scene->CancelTestAddBuilding();
     for (FormBase* screen :
          std::initializer_list<FormBase*>{ConsortiaResearchFrame::Instance(), ConsortiaShopFrame::Instance(),
                                           ConsortiaWelfareHouseFrame::Instance()}) {
+        SCOPED_TRACE(typeid(*screen).name());
         screen->Show();
         frame(20);
         EXPECT_TRUE(screen->IsShow());
@@ -364,15 +368,15 @@ TEST_F(GuildDomainTest, houses_have_their_screens) {
 }
 
 TEST_F(GuildDomainTest, the_shop_sells_what_one_can_carry_and_so_much_a_day) {
-    constexpr uint16_t hourglass = 18, itsGood = 12;
+    constexpr uint16_t itsGood = 12;
     sample::Account& me = server.account();
     const auto has = [this](int count) {
-        return until([=] { return CItemMgr::Instance()->GetItemNumByID(hourglass) == count; });
+        return until([=] { return CItemMgr::Instance()->GetItemNumByID(Hourglass60) == count; });
     };
     go();
     sample::earn(me, sample::GuildWealth, 1'000);
-    sample::put(me, hourglass, 20'000);
-    const int stack = sample::countOf(me, hourglass);
+    sample::put(me, Hourglass60, 20'000);
+    const int stack = sample::countOf(me, Hourglass60);
     ASSERT_TRUE(has(stack));
     auto* shop = ConsortiaShopFrame::Instance();
     shop->Show();
@@ -385,7 +389,7 @@ TEST_F(GuildDomainTest, the_shop_sells_what_one_can_carry_and_so_much_a_day) {
         return true;
     };
     EXPECT_FALSE(buysAll());
-    sample::take(me, hourglass, 100);
+    sample::take(me, Hourglass60, 100);
     ASSERT_TRUE(has(stack - 100));
     EXPECT_TRUE(buysAll());
     EXPECT_TRUE(has(stack - 97));
@@ -424,7 +428,6 @@ TEST_F(GuildDomainTest, guides_learn_from_gifts_and_sit_on_porches) {
     tap(screen, "HeroDonateCanvs.ChoiceCanvs.Item1.DonateCanvs");
     EXPECT_TRUE(until([&] { return uint32_t(hill->GetHeroById(guide)->GetExp()) > before; }));
     screen->Close();
-    constexpr int32_t porch = 7;
     hill->MyRequestSetGuildHeroBase(porch, hill->GetHeroById(guide));
     EXPECT_TRUE(until([&] { return int(house(porch)->GetStored()) == int(guide); }));
     CD_HeroSiteFrame::Instance()->Show(house(porch));
@@ -439,7 +442,6 @@ TEST_F(GuildDomainTest, guides_learn_from_gifts_and_sit_on_porches) {
 
 TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
     go();
-    constexpr int32_t porch = 7;
     hill->MyRequestSetGuildHeroBase(porch, hill->GetHeroList().begin()->second);
     ASSERT_TRUE(until([this] { return house(porch)->GetStored(); }));
     auto* screen = CD_GuildDefendFrame::Instance();
@@ -489,7 +491,6 @@ TEST_F(GuildDomainTest, a_night_is_fought_and_shown_again) {
 // Whoever looks on sees what the servers have seen, up to the moment in which the last Grumble has gone.
 TEST_F(GuildDomainTest, a_night_ends_as_it_is_shown) {
     constexpr double untilItShows = 10, framesASecond = 30;
-    constexpr int32_t porch = 7;
     go();
     hill->MyRequestSetGuildHeroBase(porch, hill->GetHeroList().begin()->second);
     ASSERT_TRUE(until([this] { return house(porch)->GetStored(); }));
@@ -573,6 +574,7 @@ TEST_F(GuildDomainTest, a_damaged_video_is_no_fight) {
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.defendRecordVideo = video; });
     for (const std::string& bytes :
          {bytesOf(soldiers), begins + bytesOf(soldiers), bytesOf(crowd) + begins}) {
+        SCOPED_TRACE(bytes.size());
         MsgInfoFrame::Instance()->Close();
         ASSERT_TRUE(engine::writeFile(path, bytes));
         hill->defence.MyRequestGuildDefendVideo(CD_GuildDefendFrame::Instance());
@@ -586,7 +588,6 @@ TEST_F(GuildDomainTest, a_damaged_video_is_no_fight) {
 
 TEST_F(GuildDomainTest, only_some_say_who_sits_where) {
     go();
-    constexpr int32_t porch = 7;
     auto* screen = CD_HeroSiteFrame::Instance();
     screen->Show(house(porch));
     frame(8);
@@ -596,18 +597,17 @@ TEST_F(GuildDomainTest, only_some_say_who_sits_where) {
     };
     const uint8_t job = Guild::record().job;
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.job = 0; });
-    const int asked = server.count(3560);
+    const int asked = server.count(Requests::SeatGuide);
     tapGuide();
-    EXPECT_EQ(server.count(3560), asked);
+    EXPECT_EQ(server.count(Requests::SeatGuide), asked);
     Guild::edit([=](MSG_RESP_CONSORTIAMYSELF& guild) { guild.job = job; });
     tapGuide();
-    EXPECT_EQ(server.count(3560), asked + 1);
+    EXPECT_EQ(server.count(Requests::SeatGuide), asked + 1);
     screen->Close();
 }
 
 TEST_F(GuildDomainTest, two_taps_on_a_guide_place_her_once) {
     go();
-    constexpr int32_t porch = 7;
     const int guide = hill->GetHeroList().begin()->first;
     const auto sits = [&] { return int(house(porch)->GetStored()) == guide; };
     ASSERT_FALSE(sits());
@@ -636,12 +636,14 @@ TEST_F(GuildDomainTest, what_the_club_pays_is_told_on_its_hill_and_after_a_fight
                         receive(m);
                     }}};
     for (const auto& [told, answer] : rewards) {
+        SCOPED_TRACE(typeid(*told).name());
         answer();
         EXPECT_TRUE(told->IsShow());
         Screens::closeAll();
     }
     game->SetGameState(StateMainCity);
     for (const auto& [told, answer] : rewards) {
+        SCOPED_TRACE(typeid(*told).name());
         game->SetGameState(StateRaid);
         answer();
         EXPECT_FALSE(told->IsShow());
@@ -662,12 +664,12 @@ TEST_F(GuildDomainTest, a_full_list_of_buffs_stays_as_it_is) {
 }
 
 TEST_F(GuildDomainTest, gifts_with_high_numbers_can_be_taken) {
-    const int asked = server.count(3520);
+    const int asked = server.count(Requests::TakeFromChestHouse);
     RequestDomainGainWelfare(300, WelfareRedPacket);
-    ASSERT_TRUE(until([=, this] { return server.count(3520) > asked; }));
+    ASSERT_TRUE(until([=, this] { return server.count(Requests::TakeFromChestHouse) > asked; }));
     DomainChoice request{};
     for (const auto& sent : server.requests)
-        if (sent.id == 3520)
+        if (sent.id == Requests::TakeFromChestHouse)
             std::memcpy(&request, sent.bytes.data(), std::min(sizeof request, sent.bytes.size()));
     EXPECT_EQ(request.target, 300);
 }
@@ -675,9 +677,9 @@ TEST_F(GuildDomainTest, gifts_with_high_numbers_can_be_taken) {
 TEST_F(GuildDomainTest, chests_call_until_none_is_left) {
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     const auto lookIn = [&] {
-        const int answered = server.count(3516);
+        const int answered = server.count(Requests::AskForClubChests);
         house->Show();
-        ASSERT_TRUE(until([&] { return server.count(3516) > answered; }));
+        ASSERT_TRUE(until([&] { return server.count(Requests::AskForClubChests) > answered; }));
         frame(10);
     };
     MSG_RESP_DOMAIN_BROADCAST came{};
@@ -728,7 +730,7 @@ TEST_F(GuildDomainTest, an_answer_that_was_lost_costs_nothing_but_a_tap) {
     receive(page);
     EXPECT_EQ(control<D_ListBox>(house, "CanvsSnatch.GiftListBox")->Count(), 1);
 
-    server.answer(2353, [](const SampleServer::Request&) {});
+    server.answer(Requests::TakeSalary, [](const SampleServer::Request&) {});
     MSG_RESP_GUILD_SALARY_INFO pay{};
     pay.open = 1;
     pay.amount = 5;
@@ -760,13 +762,13 @@ TEST_F(GuildDomainTest, gifts_are_taken_once) {
     house->ShowType(WelfareTabRedPackets);
     auto* gifts = control<D_ListBox>(house, "CanvsSnatch.GiftListBox");
     ASSERT_TRUE(until([&] { return gifts->Count() > 0; }));
-    const int sparks = player->GetCredit(), asked = server.count(3520);
+    const int sparks = player->GetCredit(), asked = server.count(Requests::TakeFromChestHouse);
     tap(gifts->Data(0)->Find("ItemCanvs.SnatchCanvs"));
     EXPECT_TRUE(until([&] { return player->GetCredit() > sparks; }));
     frame(5);
     tap(gifts->Data(0)->Find("ItemCanvs.SnatchCanvs"));
     frame(5);
-    EXPECT_EQ(server.count(3520), asked + 1);
+    EXPECT_EQ(server.count(Requests::TakeFromChestHouse), asked + 1);
     house->Close();
 }
 

@@ -6,6 +6,7 @@
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Chat/ChatFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
@@ -64,11 +65,12 @@ struct GuildScreensTest : GameTest {
 
 TEST_F(GuildScreensTest, members_come_page_by_page) {
     join(1);
-    const int asked = server.count(2208), askedMyself = server.count(2206);
+    const int asked = server.count(Requests::AskForMembers),
+              askedMyself = server.count(Requests::AskForOwnClub);
     open();
     EXPECT_EQ(screen->tab(), GuildTabMyself);
-    EXPECT_EQ(server.count(2206), askedMyself + 1);
-    EXPECT_EQ(server.count(2208), asked + 1);
+    EXPECT_EQ(server.count(Requests::AskForOwnClub), askedMyself + 1);
+    EXPECT_EQ(server.count(Requests::AskForMembers), asked + 1);
     screen->ChangeTab(GuildTabMembers);
     ASSERT_TRUE(until([this] { return list("CanvsPresent.CanvsMemberList.MemberListBox")->Count() == 10; }));
     EXPECT_EQ(label("CanvsPresent.CanvsMemberList.PageCanvs.PageLabel"), "1/3");
@@ -85,7 +87,7 @@ TEST_F(GuildScreensTest, a_tap_beside_it_closes_a_menu) {
     ASSERT_TRUE(until([&] { return members->Count() == 10; }));
     tap(members->Data(1)->Find("ItemCanvs.JobImg"));
     auto* menu = control<D_Canvas>(screen, "CanvasMenu_2");
-    EXPECT_TRUE(menu->isVisible());
+    EXPECT_TRUE(menu->IsVisibleEx());
     tap(screen, "CanvsPresent.InfoCanvs");
     EXPECT_FALSE(menu->isVisible());
     EXPECT_TRUE(members->IsEnabled());
@@ -183,17 +185,18 @@ TEST_F(GuildScreensTest, what_is_typed_for_a_new_guild_is_looked_at) {
     type("NameEdit", "Ladle Lovers");
     type("BattlePowerEdit", "0012");
     for (int coins : {player->GetMoney(), 0}) {  // without them sparks would pay
+        SCOPED_TRACE(coins);
         const int before = player->GetMoney();
         player->SetMoney(coins);
         tap(screen, "CanvsCreate.CanvasOk");
         frame(5);
-        EXPECT_EQ(server.count(2204), 0);
+        EXPECT_EQ(server.count(Requests::FoundClub), 0);
         EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
         player->SetMoney(before);
     }
     type("BattlePowerEdit", "400000");
     tap(screen, "CanvsCreate.CanvasOk");
-    ASSERT_TRUE(until([this] { return server.count(2204) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::FoundClub) == 1; }));
     EXPECT_EQ(last<MSG_REQUEST_CREATECONSORTIA>().neededPower, 300'000);
 }
 
@@ -223,13 +226,10 @@ TEST_F(GuildScreensTest, a_call_for_members_is_typed_and_hung_up) {
     engine::hostText("300");
     tap(screen, "CanvsRecruit.InfoCanvs.RecruitBtnCanvs");
     // He taps twice; the second one finds nothing of the list beneath.
-    auto* button = control<D_Canvas>(MyConsortiaRecruitAlertFrame::Instance(), "CanvasMain.SubMitCanvas");
-    const engine::Point at = button->toWorld({float(button->Width()) / 2, float(button->Height()) / 2});
+    const engine::Point at =
+        middleOf(control<D_Canvas>(MyConsortiaRecruitAlertFrame::Instance(), "CanvasMain.SubMitCanvas"));
     frame(10);
-    for (int phase : {0, 2, 0, 2}) {
-        engine::hostTouch(phase, 0, at.x, 768 - at.y);
-        frame();
-    }
+    for (int taps = 0; taps < 2; ++taps) tap(at);
     EXPECT_FALSE(MyConsortiaRecruitAlertFrame::Instance()->IsShow());
     frame(10);
     EXPECT_FALSE(Screens::isShown("ConsortiaViewFrame"));
@@ -277,7 +277,7 @@ TEST_F(GuildScreensTest, who_leaves_takes_no_talk_along) {
     const D_Control* badge = chat->get("Panel.CanvasTip.NumCanvas");
     isSaid();
     EXPECT_GT(lines->Count(), 0);
-    EXPECT_TRUE(badge->isVisible());
+    EXPECT_TRUE(badge->IsVisibleEx());
     RequestConsortiaDelMember(player->GetUserId());
     ASSERT_TRUE(until([] { return !Guild::isMember(); }));
     isSaid();  // it was on its way
@@ -317,11 +317,11 @@ TEST_F(GuildScreensTest, visitors_and_a_vote_call_for_who_may_decide) {
     HomeNews::open(News::ClubCalls, nullptr);
     frame(8);
     EXPECT_EQ(screen->tab(), GuildTabReview);
-    EXPECT_TRUE(screen->get("CanvasTab_2.NumCanvas")->isVisible());
+    EXPECT_TRUE(isShown(screen, "CanvasTab_2.NumCanvas"));
     screen->Close();
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.voting = 1; });
     HomeNews::open(News::ClubCalls, nullptr);
-    EXPECT_TRUE(screen->get("CanvasVote")->isVisible());
+    EXPECT_TRUE(isShown(screen, "CanvasVote"));
 }
 
 TEST_F(GuildScreensTest, a_club_that_was_asked_says_so) {
@@ -376,22 +376,22 @@ TEST_F(GuildScreensTest, rank_counts_until_the_last_tap) {
     const int64_t other = sample::FirstVillager + 79;
     club.members.push_back({other});
     open();
-    EXPECT_TRUE(control<D_Canvas>(screen, "CanvasTab_4")->isVisible());
+    EXPECT_TRUE(isShown(screen, "CanvasTab_4"));
 
     // The question is still open when somebody else takes the chair.
     RequestConsortiaGiven(other);
     ASSERT_TRUE(until([] { return !Guild::isLeader(); }));
     EXPECT_FALSE(screen->IsShow());
-    EXPECT_EQ(alert(), 92);
-    const int sent = server.count(2214), edited = server.count(2210);
+    EXPECT_EQ(alert(), AlertPowersChanged);
+    const int sent = server.count(Requests::LeaveClub), edited = server.count(Requests::EditClub);
     ExitFrame::Instance()->Show(AskSendAwayMember, {other});
     tap(ExitFrame::Instance(), "OKCanvs");
     screen->editor.DoEditConsortia();
     frame(5);
-    EXPECT_EQ(server.count(2214), sent);
-    EXPECT_EQ(server.count(2210), edited);
+    EXPECT_EQ(server.count(Requests::LeaveClub), sent);
+    EXPECT_EQ(server.count(Requests::EditClub), edited);
     open();
-    EXPECT_FALSE(control<D_Canvas>(screen, "CanvasTab_4")->isVisible());
+    EXPECT_TRUE(isHidden(screen, "CanvasTab_4"));
 }
 
 TEST_F(GuildScreensTest, nobody_gives_more_than_a_day_allows) {

@@ -5,6 +5,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/HomeLayout/EditFrame.h"
@@ -13,7 +14,6 @@
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -24,18 +24,11 @@ struct HastyThumbTest : GameTest {
     HastyThumbTest() { enterMainCity(); }
     ~HastyThumbTest() override { FrameManager::Instance()->CloseAllFrame(); }
 
-    static Point middleOf(const D_Control* control) {
-        return control->toWorld({float(control->Width()) / 2, float(control->Height()) / 2});
-    }
-    void touch(int phase, Point at, int frames = 1) {
-        engine::hostTouch(phase, 0, at.x, 768 - at.y);
-        frame(frames);
-    }
     void slide(Point from, Point to, int steps) {
-        touch(0, from);
-        for (int step = 1; step <= steps; ++step) touch(1, from + (to - from) * (float(step) / float(steps)));
-        touch(2, to);
-        frame(20);  // or it would be a double tap
+        down(from), frame();
+        for (int step = 1; step <= steps; ++step)
+            move(from + (to - from) * (float(step) / float(steps))), frame();
+        up(to), frame(21);  // or it would be a double tap
     }
 
     void look() {
@@ -68,7 +61,7 @@ TEST_F(HastyThumbTest, it_neither_pays_nor_ends_anything) {
          },
          "CanvasMain.SubMitCanvas", [] { return alert() == 0; }},
         {"the next town is paid", [&] { return look(), BattleFrame::Instance(); }, "CanvasNext",
-         [&] { return server.count(1017) == 2; }},
+         [&] { return server.count(Requests::RaidTown) == 2; }},
         {"the fight ends", [] { return BattleFrame::Instance(); }, "CanvasCenter.BtnEndBattle",
          [&] { return game->GetState() == StateMainCity; }},
     };
@@ -84,9 +77,9 @@ TEST_F(HastyThumbTest, it_neither_pays_nor_ends_anything) {
         }
         EXPECT_EQ(button->getScale(), 1) << "it stays pressed";
         // Slowly, and rolling by a millimetre.
-        touch(0, middle, 15);
-        touch(1, middle + Point{11, 0}, 15);
-        touch(2, middle + Point{11, 0});
+        down(middle), frame(15);
+        move(middle + Point{11, 0}), frame(15);
+        up(middle + Point{11, 0}), frame();
         ASSERT_TRUE(until(deed.isDone));
         frame(30);
     }
@@ -121,8 +114,8 @@ TEST_F(HastyThumbTest, what_he_does_again_and_again_is_heard_each_time) {
     for (int rhythm : {5, 9, 13, 17}) {  // 0.17 to 0.57 seconds
         const int before = ordered();
         for (int i = 0; i < taps; ++i) {
-            touch(0, middleOf(card), 2);
-            touch(2, middleOf(card), rhythm - 2);
+            down(middleOf(card)), frame(2);
+            up(middleOf(card)), frame(rhythm - 2);
         }
         EXPECT_EQ(ordered(), before + taps) << rhythm;
         frame(30);

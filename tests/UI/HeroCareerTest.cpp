@@ -60,7 +60,7 @@ TEST_F(HeroCareerTest, keepsakes_stand_in_for_whom_the_awakening_takes_along) {
     tap(screen, "CanvasPop.CanvasMain.SubMitCanvas");
     const uint16_t awakened = row->NextId;
     ASSERT_TRUE(until([&] { return hero->GetBaseID() == awakened; }));
-    EXPECT_EQ(server.count(1544), 1);
+    EXPECT_EQ(server.count(Requests::AwakenHero), 1);
     EXPECT_EQ(hero->GetExp(), 0);
     EXPECT_EQ(hero->GetHeroInfo()->Awake, 1);
     EXPECT_EQ(player->GetHeroClip(), keepsakes - row->HeroChipInstead);
@@ -150,6 +150,7 @@ TEST_F(HeroCareerTest, books_from_the_bag_ask_for_whom_and_lead_back) {
     auto* picker = HeroSelectFrame::Instance();
     auto* lessons = HeroHandleFrame::Instance();
     for (E_HeroHandle books : {HandleExp, HandleSkill}) {
+        SCOPED_TRACE(books);
         picker->goShow(books);
         auto* list = control<D_ListBox>(picker, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
         ASSERT_GE(list->Count(), 2);

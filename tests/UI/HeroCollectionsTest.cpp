@@ -118,6 +118,7 @@ TEST_F(HeroCollectionsTest, from_a_heros_books_one_comes_back_the_way_one_came) 
         EXPECT_FALSE(view->IsShow());
     };
     for (BaseFrame* parent : {static_cast<HeroFrame*>(nullptr), heroes}) {
+        SCOPED_TRACE(parent != nullptr);
         if (parent) heroes->DirectShowHeroInfo(player->GetHeroById(2));
         view->Show(uint8_t(map), Fenn, parent);
         EXPECT_EQ(control<D_ListBox>(view, "CanvasMain.AttrListBox")
@@ -210,6 +211,7 @@ TEST_F(HeroCollectionsTest, the_next_level_is_pale_until_it_hears_him) {
     };
     const auto level = [] { return int(Player_HeroFate::Instance()->GetSingleHeroFateInfo(Burl)->level); };
     for (int next : {1, 2}) {
+        SCOPED_TRACE(next);
         ASSERT_FALSE(isPale(button, isPale));
         tap(button);
         ASSERT_TRUE(until([&] { return level() == next; }));
@@ -263,18 +265,19 @@ TEST_F(HeroCollectionsTest, a_double_tap_raises_a_guardian_once) {
     screen->_setCurHeroCampId(1);
     doubleTap(screen, "InfoCanvs.LeftCanvs.GoUpgradeBtn");
     ASSERT_TRUE(until([&] { return player->GetProtectorLvl(1) == 1; }));
-    EXPECT_EQ(server.count(4202), 1);
+    EXPECT_EQ(server.count(Requests::WakeGuardians), 1);
     tap(screen, "InfoCanvs.LeftCanvs.GoUpgradeBtn");
     for (int level : {2, 3}) {
         doubleTap(screen, "UpGradeCanvs.BottomCanvs.UpGradeBtn");
         frame(30);
         EXPECT_EQ(player->GetProtectorLvl(1), level);
-        EXPECT_EQ(server.count(4204), level - 1);
+        EXPECT_EQ(server.count(Requests::UpgradeGuardian), level - 1);
     }
     for (const char* arrow : {"BackImg_1", "BackImg"}) {
-        EXPECT_TRUE(screen->get(arrow)->isVisible());
+        SCOPED_TRACE(arrow);
+        EXPECT_TRUE(isShown(screen, arrow));
         Stage::Instance()->keyBackClicked();
-        EXPECT_FALSE(screen->get(arrow)->isVisible());
+        EXPECT_TRUE(isHidden(screen, arrow));
     }
     EXPECT_TRUE(screen->IsShow());
 }
@@ -313,7 +316,7 @@ TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_that_asked) {
         manual->Show(tab, nullptr);
         manual->Close();
         manual->ShowFrame();
-        EXPECT_TRUE(control<D_Control>(manual, page)->IsVisibleEx()) << page;
+        EXPECT_TRUE(isShown(manual, page)) << page;
         manual->Close();
     }
 }
@@ -424,7 +427,7 @@ TEST_F(HeroCollectionsTest, the_first_in_battle_keep_their_order_and_the_others_
 
     screen->ShowHero(3);
     tap(screen, "CanvasTab_2");
-    EXPECT_TRUE(control<D_Control>(screen, "CanvsPet")->IsVisibleEx());
+    EXPECT_TRUE(isShown(screen, "CanvsPet"));
     tap(control<D_ListBox>(screen, "CanvsPet.PetCanvs.PetListBox")->Data(0)->Find("Canvs_1"));
     ASSERT_TRUE(until([&] { return player->GetHeroById(3)->companion; }));
 }
@@ -445,6 +448,7 @@ TEST_F(HeroCollectionsTest, who_never_fights_gains_from_nothing) {
     ASSERT_TRUE(straw->GetHeroInfo()->UnFight);
     int expected = SourcePeak;
     for (const auto& [source, card] : heroSources(*straw)) {
+        SCOPED_TRACE(source);
         EXPECT_EQ(source, expected--);
         EXPECT_EQ(card.status, HeroSourceCard::Closed);
         EXPECT_FALSE(card.hint.empty());

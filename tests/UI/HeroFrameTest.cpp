@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/base/Ways.h"
 #include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroFrame_Preference.h"
@@ -24,7 +25,6 @@
 #include "Classes/UI/Heroes/RefreshOptionFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/scene/Host.h"
 #include "server/Bag.h"
 #include "server/Heroes.h"
 #include "server/Purse.h"
@@ -47,9 +47,6 @@ struct HeroFrameTest : GameTest {
             frame->Close();
     }
 
-    bool shows(BaseFrame* screen, const std::string& path) {
-        return control<D_Control>(screen, path)->IsVisibleEx();
-    }
     // Three rows of three at a time.
     D_Canvas* cell(int i) {
         auto* list = control<D_ListBox>(heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
@@ -63,12 +60,7 @@ struct HeroFrameTest : GameTest {
     }
     void tapOn(D_Control* control) {
         frames(10);
-        const engine::Size size = control->getContentSize();
-        const engine::Point at = control->toWorld({size.width / 2, size.height / 2});
-        for (int phase : {0, 2}) {
-            engine::hostTouch(phase, 0, at.x, 768 - at.y);
-            frames();
-        }
+        tap(middleOf(control));
     }
 
     HeroFrame* heroes = HeroFrame::Instance();
@@ -89,7 +81,7 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     sample::put(server.account(), HeroPlaceItem, 1);
     ASSERT_TRUE(until([] { return playerItemUse->CanUseItem(HeroPlaceItem) > 0; }));
     tap(heroes, "HeroMainCanvs.NumCanvs");
-    ASSERT_EQ(alert(), 57);
+    ASSERT_EQ(alert(), AlertBuyHeroPlace);
     pressOk();
     EXPECT_EQ(alert(), 0);
     ASSERT_TRUE(until([&] { return player->GetHeroGridCount() == places + 1; }));
@@ -102,7 +94,7 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     seconds(1);
     tap(heroes, "HeroCanvasTab_1.ListCanvas.Item_1");
     EXPECT_EQ(cells(), 5);
-    EXPECT_FALSE(shows(heroes, "HeroMainCanvs.NumCanvs.ImgBk1"));
+    EXPECT_TRUE(isHidden(heroes, "HeroMainCanvs.NumCanvs.ImgBk1"));
     tap(heroes, "HeroCanvasTab_2.CanvasTab");
     seconds(1);
     tap(heroes, "HeroCanvasTab_2.ListCanvas.Item_2");
@@ -119,9 +111,9 @@ TEST_F(HeroFrameTest, a_hero_is_shown_with_all_that_he_can_do) {
     control<D_ListBox>(heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox")->AdjustViewAtIndex(0);
     tapOn(cell(0));
     EXPECT_EQ(textOf(heroes, "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"), "Fenn Rushlight");
-    EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs"));
-    EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.LeftCanvs.ButtomCanvs.PostionCanvs.SiteIconImg"));
-    EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"));
+    EXPECT_TRUE(isShown(heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs"));
+    EXPECT_TRUE(isShown(heroes, "HeroInfoCanvs.LeftCanvs.ButtomCanvs.PostionCanvs.SiteIconImg"));
+    EXPECT_TRUE(isShown(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"));
 
     doubleTap(heroes, "HeroInfoCanvs.LeftCanvs.LockImg");
     EXPECT_TRUE(player->GetHeroById(Fenn)->locked);
@@ -130,17 +122,17 @@ TEST_F(HeroFrameTest, a_hero_is_shown_with_all_that_he_can_do) {
     EXPECT_FALSE(g_mapUserCacheData[player->GetUserId()].contains(int(Fenn)));
 
     tap(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.TalentCanvs");
-    EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs.CanvasSecondTalent"));
+    EXPECT_TRUE(isShown(heroes, "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs.CanvasSecondTalent"));
     // Before the first of the list stands the last, who never fights: no talents, no pet.
     tap(heroes, "HeroInfoCanvs.LeftCanvs.PreImg");
     EXPECT_EQ(textOf(heroes, "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"), "Gilded Fellow");
-    EXPECT_FALSE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.TalentCanvs"));
-    EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"));
+    EXPECT_TRUE(isHidden(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.TalentCanvs"));
+    EXPECT_TRUE(isShown(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"));
     tap(heroes, "HeroInfoCanvs.LeftCanvs.NextImg");
     EXPECT_EQ(textOf(heroes, "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"), "Fenn Rushlight");
 
     tap(heroes, "BackImg");
-    EXPECT_TRUE(shows(heroes, "HeroMainCanvs"));
+    EXPECT_TRUE(isShown(heroes, "HeroMainCanvs"));
 }
 
 TEST_F(HeroFrameTest, back_leads_to_the_other_screen_only_once) {
@@ -152,7 +144,7 @@ TEST_F(HeroFrameTest, back_leads_to_the_other_screen_only_once) {
     }
     heroes->DirectShowHeroInfo(fenn);
     tap(heroes, "BackImg");
-    EXPECT_TRUE(shows(heroes, "HeroMainCanvs"));
+    EXPECT_TRUE(isShown(heroes, "HeroMainCanvs"));
 }
 
 TEST_F(HeroFrameTest, talents_change_places_and_a_skin_opens_the_second) {
@@ -160,17 +152,17 @@ TEST_F(HeroFrameTest, talents_change_places_and_a_skin_opens_the_second) {
     heroes->Show();
     heroes->ShowHeroTalentInfo(fenn);
     const std::string second = "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs.CanvasSecondTalent";
-    const int before = server.count(1557);
+    const int before = server.count(Requests::LearnSecondTalent);
     tap(heroes, second);  // no skin yet: only a word
     frame(5);
-    EXPECT_EQ(server.count(1557), before);
+    EXPECT_EQ(server.count(Requests::LearnSecondTalent), before);
 
     std::vector<T_HeroSkinInfo> skins;
     ASSERT_TRUE(heroSkinTables().GetHeroSkin(fenn->GetBaseID(), skins));
     constexpr uint8_t withItsOwnCloth = 1;
     sample::put(server.account(), uint16_t(skins[0].Item), skins[0].ItemNum);
     RequestHeroSkinExchange(uint16_t(skins[0].SkinId), withItsOwnCloth);
-    ASSERT_TRUE(until([this] { return server.count(3352) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::BuyHeroSkin) == 1; }));
     frame(5);
     heroes->Refresh();
     tap(heroes, second);
@@ -180,7 +172,7 @@ TEST_F(HeroFrameTest, talents_change_places_and_a_skin_opens_the_second) {
     ASSERT_TRUE(until([&] { return fenn->GetTalentID() == other; }));
     EXPECT_EQ(fenn->talent2, first);
     seconds(2);
-    EXPECT_TRUE(shows(heroes, second));
+    EXPECT_TRUE(isShown(heroes, second));
 }
 
 TEST_F(HeroFrameTest, tea_draws_a_talent_that_is_kept_or_not) {
@@ -198,7 +190,7 @@ TEST_F(HeroFrameTest, tea_draws_a_talent_that_is_kept_or_not) {
     seconds(3);
     const std::string drawn = textOf(screen, fresh);
     tap(screen, "TalentCanvs.ReplaceCanvs.OKCanvs");
-    ASSERT_EQ(alert(), 62);
+    ASSERT_EQ(alert(), AlertKeepTalent);
     pressOk();
     ASSERT_TRUE(until([&] { return tam->GetTalentID() != before; }));
     EXPECT_EQ(textOf(screen, "TalentCanvs.CurrentCanvs.NameLabel"), drawn);
@@ -206,22 +198,22 @@ TEST_F(HeroFrameTest, tea_draws_a_talent_that_is_kept_or_not) {
 
     // Then it is asked how to pay, once, and whether to use the tea.
     seconds(3);
-    const int tea = CItemMgr::Instance()->GetItemNumByID(51);
+    const int tea = CItemMgr::Instance()->GetItemNumByID(TalentTea);
     tap(screen, draw);
     ASSERT_TRUE(RefreshOptionFrame::Instance()->IsShow());
     tap(RefreshOptionFrame::Instance(), "CanvasMain.SubMitCanvas");
     seconds(1);
     tap(screen, draw);
-    ASSERT_EQ(alert(), 59);
+    ASSERT_EQ(alert(), AlertItemUse);
     pressOk();
-    ASSERT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(51) == tea - 1; }));
+    ASSERT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(TalentTea) == tea - 1; }));
     screen->Close();
     seconds(1);
 
     screen->Show(Tam, TalentUpgradeTab);
     const uint16_t now = tam->GetTalentID();
     tap(screen, "TalentCanvs.UpgradeCanvs.UpgradeCanvs");
-    ASSERT_EQ(alert(), 75);
+    ASSERT_EQ(alert(), AlertRaiseTalent);
     pressOk();
     EXPECT_TRUE(until([&] { return tam->GetTalentID() == now + 1; }));
     screen->Close();
@@ -242,13 +234,13 @@ TEST_F(HeroFrameTest, books_teach_up_to_the_last_level_of_his_stars) {
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(Book), owned - 4);
 
     // Now he can have another star, here and then.
-    EXPECT_TRUE(shows(desk, "HeroDevourCanvs.PromotionCanvs"));
-    EXPECT_FALSE(shows(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs"));
+    EXPECT_TRUE(isShown(desk, "HeroDevourCanvs.PromotionCanvs"));
+    EXPECT_TRUE(isHidden(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs"));
     const int money = player->GetMoney();
     tap(desk, "HeroDevourCanvs.PromotionCanvs.BtnPromotion");
     ASSERT_TRUE(until([&] { return tam->GetHeroInfo()->Star == 2; }));
     EXPECT_EQ(player->GetMoney(), money - 2000);
-    EXPECT_TRUE(shows(desk, "HeroDevourCanvs.ChoiceCanvs"));
+    EXPECT_TRUE(isShown(desk, "HeroDevourCanvs.ChoiceCanvs"));
 }
 
 TEST_F(HeroFrameTest, a_hero_learns_from_those_whom_nobody_needs) {
@@ -267,7 +259,7 @@ TEST_F(HeroFrameTest, a_hero_learns_from_those_whom_nobody_needs) {
     EXPECT_EQ(textOf(heroes, info + "SkillCanvs.ExpAddNumLabel"), "+0");
     tap(heroes, info + "QuickAddCanvs");
     tap(heroes, info + "UpgradeCanvs");  // the gilded one is asked about
-    ASSERT_EQ(alert(), 14);
+    ASSERT_EQ(alert(), AlertTeachersPrecious);
     pressOk();
     ASSERT_TRUE(until([&] { return player->GetHeroList().size() < 8; })) << player->GetHeroList().size();
     EXPECT_GT(fenn->GetSkillExp(), 0u);
@@ -307,7 +299,7 @@ TEST_F(HeroFrameTest, a_star_needs_the_level_and_its_price) {
     const std::string promised = textOf(window, row + "NewNum");
     tap(window, button);
     frame(5);
-    EXPECT_EQ(server.count(1508), 0);
+    EXPECT_EQ(server.count(Requests::PromoteHero), 0);
     window->Close();
     seconds(1);
 
@@ -337,11 +329,11 @@ TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
     ASSERT_TRUE(until([&] { return player->GetHeroList().size() == before + 1; }));
     EXPECT_EQ(player->GetCredit(), credit);
     EXPECT_FALSE(player->IsHeroRecruitFree());
-    EXPECT_TRUE(shows(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_2.HeroImg"));
-    EXPECT_FALSE(shows(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_1"));
+    EXPECT_TRUE(isShown(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_2.HeroImg"));
+    EXPECT_TRUE(isHidden(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_1"));
 
     const std::string once = "HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs";
-    EXPECT_FALSE(shows(bell, once));  // until he stands there
+    EXPECT_FALSE(isShown(bell, once));  // until he stands there
     seconds(1);
     tap(bell, once);
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
@@ -363,7 +355,7 @@ TEST_F(HeroFrameTest, the_bell_is_free_once_and_asks_once_before_it_costs) {
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     payNow();
     ASSERT_TRUE(until([&] { return player->GetHeroList().size() == before + 13; }));
-    EXPECT_TRUE(shows(bell, "InfoLotteryCanvs"));
+    EXPECT_TRUE(isShown(bell, "InfoLotteryCanvs"));
     EXPECT_EQ(control<D_ListBox>(bell, "InfoLotteryCanvs.HeroLotteryListBox")->Count(), 5);
 }
 
@@ -372,7 +364,7 @@ TEST_F(HeroFrameTest, who_taps_on_to_see_who_comes_calls_one) {
     bell->ShowTabType(HeroFrame_Recruit::HonorTab);
     bell->ShowHeroRecruitMenu(nullptr);
     tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas"));
-    ASSERT_TRUE(until([this] { return server.count(1502) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::RecruitHero) == 1; }));
     const auto* again = control<D_Control>(bell, "HeroRecruiCanvs.RecruitCanvs.HonorCanvs.HonorOnceCanvs");
     int calls = 1;
     for (int rhythm : {7, 8, 9, 10, 11, 12, 14, 16}) {  // some finger comes down just as the price comes up
@@ -380,7 +372,7 @@ TEST_F(HeroFrameTest, who_taps_on_to_see_who_comes_calls_one) {
         frame(60);
         ASSERT_TRUE(again->IsVisibleEx());
         hurry(again, again, rhythm);
-        EXPECT_EQ(server.count(1502), ++calls);
+        EXPECT_EQ(server.count(Requests::RecruitHero), ++calls);
     }
 }
 
@@ -398,7 +390,7 @@ TEST_F(HeroFrameTest, two_thumbs_that_hurry_call_no_more_than_one) {
         ASSERT_TRUE(until([=] { return three->IsVisibleEx(); }));
         frame(60);
         hurry(three, three, rhythm, once);
-        EXPECT_EQ(server.count(1502), ++calls);
+        EXPECT_EQ(server.count(Requests::RecruitHero), ++calls);
     }
 }
 
@@ -414,7 +406,7 @@ TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
     for (int tap = 0; tap < 2; ++tap) bell->Confirmed(HeroFrame_Recruit::DrawOne, false, false);
     ASSERT_TRUE(until([&] { return player->GetCredit() == 0; }));
     seconds(1);
-    EXPECT_EQ(server.count(1502), 1);
+    EXPECT_EQ(server.count(Requests::RecruitHero), 1);
     sparks = owned;
     player->SetCredit(owned);
     const size_t before = player->GetHeroList().size();
@@ -429,7 +421,7 @@ TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
     double& free = server.account().get<sample::Heroes>().freeTalent;
     const double due = std::exchange(free, 1e15);
     tap(talents, draw);
-    ASSERT_TRUE(until([&] { return server.count(1520) == 1; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::DrawTalent) == 1; }));
     seconds(1);
     EXPECT_EQ(textOf(talents, "TalentCanvs.NewCanvs.NameLabel"), "");
     free = due;
@@ -449,14 +441,14 @@ TEST_F(HeroFrameTest, a_double_tap_pays_for_one_draw_and_leaves_the_button) {
     RefreshOptionFrame::Instance()->Close();
     talents->SetRefreshOption(0);     // for sparks,
     talents->Confirmed(false, true);  // and no more questions
-    ASSERT_TRUE(until([this] { return server.count(1520) == 2; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::DrawTalent) == 2; }));
     const auto drawTwice = [&] {
         seconds(3);
         talents->Remember(0);  // or a good one would be asked about
-        const int before = server.count(1520), sparks = player->GetCredit();
+        const int before = server.count(Requests::DrawTalent), sparks = player->GetCredit();
         doubleTap(talents, draw);
         seconds(3);
-        EXPECT_EQ(server.count(1520), before + 1);
+        EXPECT_EQ(server.count(Requests::DrawTalent), before + 1);
         return sparks - player->GetCredit();
     };
     const int price = drawTwice();
@@ -485,7 +477,7 @@ TEST_F(HeroFrameTest, heroes_come_as_things_when_the_player_wants_it) {
     ASSERT_TRUE(until([&] { return playerRecruits->limited.open; }));
     tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas"));
     EXPECT_TRUE(until([&] { return things() == before + 3; }));
-    EXPECT_TRUE(until([&] { return shows(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_3.HeroImg"); }));
+    EXPECT_TRUE(until([&] { return isShown(bell, "HeroRecruiCanvs.InfoCanvs.RecruitInfo_3.HeroImg"); }));
     EXPECT_EQ(player->GetHeroList().size(), heroes);
     player->heroMethod = 0;
 
@@ -520,9 +512,10 @@ TEST_F(HeroFrameTest, what_was_open_at_the_end_is_closed_at_the_next_beginning) 
     Hero* poet = player->GetHeroById(Fenn);
     poet->SetBaseID(245);
     for (const bool closes : {true, false}) {
+        SCOPED_TRACE(closes);
         heroes->ShowHeroPosy(poet);
         tap(heroes, "HeroInfoCanvs.HeroPosyCanvs.Canvs_2.UpgradeCanvs");
-        ASSERT_TRUE(shows(heroes, "HeroInfoCanvs.HeroPosyCanvs.UpgradePosyPopCanvs"));
+        ASSERT_TRUE(isShown(heroes, "HeroInfoCanvs.HeroPosyCanvs.UpgradePosyPopCanvs"));
         if (closes) {
             heroes->Close();
             heroes->Show();
@@ -531,7 +524,7 @@ TEST_F(HeroFrameTest, what_was_open_at_the_end_is_closed_at_the_next_beginning) 
             tap(heroes, "BackImg");
         }
         tapOn(cell(0));
-        EXPECT_TRUE(shows(heroes, "HeroInfoCanvs.BaseInfoCanvs")) << closes;
+        EXPECT_TRUE(isShown(heroes, "HeroInfoCanvs.BaseInfoCanvs"));
         heroes->Close();
     }
 }
@@ -571,13 +564,13 @@ TEST_F(HeroFrameTest, a_line_covers_the_button_for_the_verse_level) {
     auto* lines = control<D_ListBox>(heroes, page + "PosyListCanvs.ListBoxPosy");
     ASSERT_GT(lines->Count(), 0);
     tap(lines->Data(0)->Find("ItemCanvas_1"));
-    ASSERT_TRUE(shows(heroes, page + "InfoPopCanvs"));
+    ASSERT_TRUE(isShown(heroes, page + "InfoPopCanvs"));
     auto* button = control<D_Control>(heroes, page + "Canvs_2.UpgradeCanvs");
     tapOn(button);
-    EXPECT_FALSE(shows(heroes, page + "UpgradePosyPopCanvs"));
+    EXPECT_TRUE(isHidden(heroes, page + "UpgradePosyPopCanvs"));
     tap(heroes, page + "InfoPopCanvs.CloseImg");
     tapOn(button);
-    EXPECT_TRUE(shows(heroes, page + "UpgradePosyPopCanvs"));
+    EXPECT_TRUE(isShown(heroes, page + "UpgradePosyPopCanvs"));
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -65,16 +66,17 @@ TEST_F(GameTest, lists_of_heroes_offer_who_is_free) {
     EXPECT_FALSE(light->isVisible());  // she hasn't heard of it yet
     player->_reflashHeroProtectorLvl(marta);
     SetHeroCampByHero(light, marta);
-    EXPECT_TRUE(light->isVisible());
+    EXPECT_TRUE(light->IsVisibleEx());
     player->Init();
 }
 
 // Whoever looks for a hero whom he prefers finds him also where he can't come.
 TEST_F(GameTest, a_porch_lists_preferred_heroes_who_stand_elsewhere) {
-    constexpr uint16_t Porch = 15, Fenn = 241, Marta = 211;
+    constexpr uint16_t Fenn = 241, Marta = 211;
     player->Init();
     player->SetUserId(5);
-    auto* porch = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, Porch));
+    auto* porch = static_cast<Building*>(
+        GameObjectManager::Instance()->CreateObject(ObjectBuilding, Houses::HeroPorch));
     porch->SetID(1);
     porch->SetLvl(1);
     ASSERT_TRUE(player->_addBuilding(porch, false));
@@ -99,9 +101,9 @@ TEST_F(GameTest, a_porch_lists_preferred_heroes_who_stand_elsewhere) {
 }
 
 TEST_F(GameTest, a_porch_shows_no_runes_to_those_who_know_none) {
-    constexpr uint16_t Porch = 15, KettleRune = 4011;
+    constexpr uint16_t KettleRune = 4011;
     enterMainCity();
-    Building* porch = player->GetBuildingByBaseId(Porch);
+    Building* porch = player->GetBuildingByBaseId(Houses::HeroPorch);
     ASSERT_TRUE(porch);
     const auto& heroes = player->GetHeroList();
     const auto sits =
@@ -113,7 +115,7 @@ TEST_F(GameTest, a_porch_shows_no_runes_to_those_who_know_none) {
         player->SetBattlePower(knows ? 10'000 : 9'999);
         screen->Show(porch);
         for (const char* part : {"PosyImg", "RunesBkg"})
-            EXPECT_EQ(screen->get(std::string("HeroCanvas.") + part)->isVisible(), knows) << part;
+            EXPECT_EQ(isShown(screen, std::string("HeroCanvas.") + part), knows) << part;
         screen->Close();
     }
 }

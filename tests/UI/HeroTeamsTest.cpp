@@ -55,7 +55,7 @@ TEST_F(HeroTeamsTest, the_newest_lineup_is_the_one_that_the_server_ends_with) {
     ask(Marta), ask(Fenn), ask(Burl);
     ASSERT_TRUE(until([&] { return sent(1526) == 2; }));
     const auto last = std::find_if(server.requests.rbegin(), server.requests.rend(),
-                                   [](const auto& request) { return request.id == 1526; });
+                                   [](const auto& request) { return request.id == Requests::SetHeroLineup; });
     EXPECT_EQ(last->bytes[asked], char(Burl));
     ASSERT_TRUE(until([&] { return (*teams->GetHeroTeamInfo(1))[1] == Burl; }));
     EXPECT_EQ(sent(1526), 2);  // nobody asked for the one between
@@ -122,7 +122,7 @@ TEST_F(HeroTeamsTest, an_empty_lineup_says_what_the_next_tap_is) {
     const D_Control* hint = control<D_Control>(editor, "Hint");
     EXPECT_FALSE(hint->isVisible());
     tap(editor, "TopCanvas.NextImg");
-    ASSERT_TRUE(hint->isVisible());
+    ASSERT_TRUE(hint->IsVisibleEx());
     const std::string first = textOf(editor, "Hint.Label");
     tap(editor, "ListBoxHero.0.ItemCanvas");
     EXPECT_NE(textOf(editor, "Hint.Label"), first);

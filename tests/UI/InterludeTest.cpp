@@ -46,6 +46,7 @@ TEST_F(InterludeTest, whoever_goes_back_isnt_dragged_into_the_battle) {
 TEST_F(InterludeTest, a_curtain_that_no_answer_lifts_can_be_lifted) {
     enterMainCity();
     for (int backSeconds : {0, 6}) {
+        SCOPED_TRACE(backSeconds);
         interlude->PlayStart(backSeconds);
         interlude->Update(7);
         EXPECT_EQ(backIsReady(), backSeconds > 0);

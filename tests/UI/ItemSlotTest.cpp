@@ -1,5 +1,6 @@
 // The slots of bag, shops and rewards.
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/TextTables.h"
@@ -19,15 +20,13 @@ using namespace engine;
 
 namespace {
 
-constexpr uint16_t hourglass = 17;  // for a quarter of an hour
-
 class ItemSlotTest : public ScreenTest {
 protected:
     ItemSlotTest() : m_frame(D_UI::Instance()->CreateFrame("Slots", 1024, 768)) {
         constexpr int itemFiles = 30;
         TableRegistry& tables = *StaticDB::Instance();
         tables.load(itemFiles);
-        CItemMgr::Instance()->UpdateOneItem({hourglass, 10}, false);
+        CItemMgr::Instance()->UpdateOneItem({Hourglass15, 10}, false);
         m_frame->SetVisible(true);
     }
 
@@ -54,11 +53,11 @@ protected:
 
 TEST_F(ItemSlotTest, a_bag_slot_shows_what_its_flags_ask_for) {
     auto* item = slot<D_ItemCanvas>("ItemCanvas.xml");
-    item->SetItem(hourglass);
+    item->SetItem(Hourglass15);
     EXPECT_EQ(shown(item), "Quality ImgIcon LabelBk LabelNum ");
     EXPECT_EQ(item->Find<D_Label>("LabelNum")->GetText(), "10");
     EXPECT_EQ(item->Find<D_Image>("Quality")->GetImage().name, "ui/res/bag/blue_quality.png");
-    item->SetItem(hourglass, D_ItemCanvas::Icon);
+    item->SetItem(Hourglass15, D_ItemCanvas::Icon);
     EXPECT_EQ(shown(item), "ImgIcon ");
     item->SetItem(9998);
     EXPECT_EQ(shown(item), "ImgIcon ");
@@ -76,7 +75,7 @@ TEST_F(ItemSlotTest, a_bag_slot_shows_what_its_flags_ask_for) {
 }
 
 TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {
-    playerItemShops->RespShopItemInfo({.count = 2, .goods = {{hourglass, 0, 0}, {hourglass, 1, 1}}});
+    playerItemShops->RespShopItemInfo({.count = 2, .goods = {{Hourglass15, 0, 0}, {Hourglass15, 1, 1}}});
     auto* good = slot<D_ShopItemCanvas>("ShopItemCanvas.xml");
     auto* price = good->Find<D_Label>("LabelNum");
 
@@ -87,7 +86,7 @@ TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {
     GetMainPlayer()->SetMeritWealth(50);
     good->SetItemIndex(PropsShop, 0);
     EXPECT_NE(price->GetColor(), Red);
-    EXPECT_TRUE(good->GetControl("ImgCoin")->isVisible());
+    EXPECT_TRUE(good->GetControl("ImgCoin")->IsVisibleEx());
 
     good->SetItemIndex(PropsShop, 1);
     EXPECT_EQ(price->GetText(), GetTextInfo(42076));
@@ -101,6 +100,6 @@ TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {
 
 TEST_F(ItemSlotTest, a_reward_has_no_count) {
     auto* reward = slot<D_RewardItemCanvas>("RewardItemCanvas.xml");
-    reward->SetItem(hourglass);
+    reward->SetItem(Hourglass15);
     EXPECT_EQ(shown(reward->Find<D_Canvas>("ItemCanvs")), "Quality ImgIcon ");
 }

@@ -1,4 +1,5 @@
 // The league: what a stage brings, who may go along, and the ladder itself.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/League/League.h"
@@ -99,9 +100,9 @@ TEST_F(LeagueTest, a_defeat_that_brings_a_ribbon_home_still_says_how_far_he_came
     ASSERT_TRUE(until([] { return BattleFrame::Instance()->GetStatus() == BattlePrepares; }));
     float x = 1200, y = 2560;
     EXPECT_EQ(BattleFrame::Instance()->SendSoldier(x, y), SelectHero);
-    server.answer(1019, [](const auto&) {});
+    server.answer(Requests::FinishBattle, [](const auto&) {});
     player->FinishAttack(0);
-    ASSERT_TRUE(until([this] { return server.count(1019) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::FinishBattle) == 1; }));
     receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 5, .honor = 1});
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
@@ -112,28 +113,28 @@ TEST_F(LeagueTest, a_defeat_that_brings_a_ribbon_home_still_says_how_far_he_came
 
 TEST_F(LeagueTest, after_the_question_of_a_new_beginning_the_ladder_is_back) {
     auto* question = AlertFrame::Instance();
-    constexpr uint16_t eraser = 2232;
-    sample::put(server.account(), eraser);
-    ASSERT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(eraser) > 0; }));
+    sample::put(server.account(), LeagueEraser);
+    ASSERT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(LeagueEraser) > 0; }));
     player->leagueWins = 3;
     screen->Show();
     for (const char* answer : {"CanvasMain.CloseImg", "CanvasMain.SubMitCanvas"}) {
+        SCOPED_TRACE(answer);
         tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.Reset");
         ASSERT_TRUE(question->IsShow());
         tap(question, answer);
-        EXPECT_TRUE(screen->IsShow()) << answer;
+        EXPECT_TRUE(screen->IsShow());
     }
     EXPECT_TRUE(until([&] { return !player->leagueWins; }));
 }
 
 TEST_F(LeagueTest, fifteen_go_along_and_without_an_opponent_the_curtain_rises_again) {
-    server.answer(1045, [](const auto&) {});
+    server.answer(Requests::FindLeagueRival, [](const auto&) {});
     UserLocalData::Instance()->heroes(LocalLeague) = {};
     RequestLeaguePlayer(1, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16});
-    ASSERT_TRUE(until([&] { return server.count(4207) == 1; }));
+    ASSERT_TRUE(until([&] { return server.count(Requests::ChooseHeroes) == 1; }));
     MSG_REQUEST_BATTLE_LINEUP sent{};
     for (const auto& request : server.requests)
-        if (request.id == 4207) std::memcpy(&sent, request.bytes.data(), sizeof sent);
+        if (request.id == Requests::ChooseHeroes) std::memcpy(&sent, request.bytes.data(), sizeof sent);
     EXPECT_EQ(sent.heroes[14], 15u);
     EXPECT_EQ(sent.heroes[15], 0u);
 

@@ -140,7 +140,7 @@ TEST_F(LimitedPackTest, sparks_buy_one_once_and_only_after_a_question) {
     auto* options = control<D_ListBox>(screen, "CanvasMain.CanvasContent.FirstCanvas.TaskListBox");
     tap(options->Data(0)->GetControl("ItemCanvas.Btn_1"));
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
-    EXPECT_EQ(server.count(1952), 0);
+    EXPECT_EQ(server.count(Requests::BuyLimitedPack), 0);
     payNow();
     ASSERT_TRUE(until([] { return limitedPacks->packs()[0].options[0].bought; }));
     EXPECT_EQ(player->GetCredit(), sparks - 80);

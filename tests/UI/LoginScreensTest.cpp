@@ -1,4 +1,5 @@
 // What a player sees before he is in his town, and the windows that wait for him there.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Start/InfoFeeds.h"
@@ -84,7 +85,7 @@ TEST_F(LoginScreensTest, the_globe_lists_the_languages_and_the_game_speaks_the_c
     ASSERT_LT(row, list->Count());
     const uint8_t before = g_Lang;
     tap(list->Data(row)->Find("ItemCanvs"));
-    EXPECT_FALSE(control<D_Control>(screen, "LanguagesCanvas")->isVisible());
+    EXPECT_TRUE(isHidden(screen, "LanguagesCanvas"));
     EXPECT_EQ(label(screen, "ChatCanvas.Label"), "Aide");
     ASSERT_TRUE(until(isInTown));
     EXPECT_EQ(GetTextInfo(1701), "Réglages");
@@ -99,7 +100,7 @@ TEST_F(LoginScreensTest, an_optional_update_can_wait) {
     login();
     ASSERT_TRUE(until([&] { return news->IsShow(); }));
     EXPECT_EQ(label(news, "FrameCanvs.FuncBtn_2.TxtLabel"), GetTextInfo(9));
-    EXPECT_FALSE(control<D_Control>(news, "FrameCanvs.FuncBtn")->isVisible());
+    EXPECT_TRUE(isHidden(news, "FrameCanvs.FuncBtn"));
     tap(news, "CanvasBkg");
     EXPECT_TRUE(news->IsShow());
 
@@ -131,7 +132,7 @@ TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
     CreateRoleFrame* window = CreateRoleFrame::Instance();
     window->Show();
     tap(window, "CanvasMain.CanvsOK");
-    EXPECT_EQ(server.count(1000), 0);
+    EXPECT_EQ(server.count(Requests::CreatePlayer), 0);
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
     const auto place = [](BaseFrame* frame, const char* path) {
         return Boards::placeOf(*control<D_Control>(frame, path));
@@ -149,18 +150,18 @@ TEST_F(LoginScreensTest, a_name_is_cut_between_characters) {
     const std::string name = "Tillüla Müllerin";
     field->SetText(name + "!");
     for (int quick = 0; quick < 2; ++quick) tap(window, "CanvasMain.CanvsOK");
-    const std::string request = last(1000);
+    const std::string request = last(Requests::CreatePlayer);
     ASSERT_EQ(request.size(), 56u);
     EXPECT_EQ(request.substr(16, 40), name + std::string(40 - name.size(), '\0'));
     EXPECT_TRUE(until([&] { return player->GetName() == name; }));
-    EXPECT_EQ(server.count(1000), 1);  // and nobody has that name already
+    EXPECT_EQ(server.count(Requests::CreatePlayer), 1);  // and nobody has that name already
     EXPECT_FALSE(window->IsShow());
 
     // The record takes 31: 15 characters of two bytes.
     std::string longer;
     for (int i = 0; i < 20; ++i) longer += "ü";
     window->ReqChangeName(longer);
-    EXPECT_EQ(last(1060).substr(16, 32), longer.substr(0, 30) + std::string(2, '\0'));
+    EXPECT_EQ(last(Requests::RenamePlayer).substr(16, 32), longer.substr(0, 30) + std::string(2, '\0'));
 }
 
 TEST_F(LoginScreensTest, a_new_name_is_asked_for_twice) {
@@ -169,23 +170,22 @@ TEST_F(LoginScreensTest, a_new_name_is_asked_for_twice) {
     window->Show();
     window->SetName("Matilda");
     tap(window, "CanvasMain.CanvsOK");
-    EXPECT_EQ(alert(), 93);
+    EXPECT_EQ(alert(), AlertRenamePlayer);
     EXPECT_FALSE(window->IsShow());
     tap(AlertFrame::Instance(), "CanvasMain.CloseImg");
     EXPECT_TRUE(window->IsShow());
     EXPECT_EQ(control<D_EditBox>(window, "CanvasMain.NameEditBox")->GetText(), "Matilda");
-    EXPECT_EQ(server.count(1060), 0);
+    EXPECT_EQ(server.count(Requests::RenamePlayer), 0);
 
     tap(window, "CanvasMain.CanvsOK");
     pressOk();
-    const std::string request = last(1060);
+    const std::string request = last(Requests::RenamePlayer);
     ASSERT_EQ(request.size(), 80u);
     EXPECT_STREQ(request.c_str() + 16, "Matilda");
     EXPECT_TRUE(until([this] { return player->GetName() == "Matilda"; }));
 
     // That took her only Name Plate.
-    constexpr uint16_t plate = 44;
-    EXPECT_TRUE(until([] { return CItemMgr::Instance()->GetItemNumByID(plate) == 0; }));
+    EXPECT_TRUE(until([] { return CItemMgr::Instance()->GetItemNumByID(NamePlate) == 0; }));
     window->ReqChangeName("Mattie");
     for (int i = 0; i < 60; ++i) frame();
     EXPECT_EQ(player->GetName(), "Matilda");
@@ -204,7 +204,7 @@ TEST_F(LoginScreensTest, the_user_agreement_is_accepted_once) {
     tap(notice, "CanvasInfo.CanvasMain.SubMitCanvas");
     EXPECT_EQ(player->noticeVersion, 0);
     EXPECT_FALSE(notice->IsShow());
-    EXPECT_EQ(last(1139).size(), 12u);
+    EXPECT_EQ(last(Requests::AcceptNotice).size(), 12u);
 }
 
 TEST_F(LoginScreensTest, a_promotion_is_fetched_once_and_only_as_a_picture) {

@@ -1,5 +1,6 @@
 // Letters: reports of raids, parcels, announcements, and what the mail box does with them.
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Mail/Mail.h"
@@ -55,14 +56,14 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     EXPECT_EQ(badge(), "4");
 
     // Without news nothing is asked again; with news everything is, since only the server knows its place.
-    const int asked = server.count(1102);
+    const int asked = server.count(Requests::OpenLetters);
     box->Close();
     openBox();
-    EXPECT_EQ(server.count(1102), asked);
+    EXPECT_EQ(server.count(Requests::OpenLetters), asked);
     box->Close();
     receive(MSG_RESP_NEWEMAILNOTICE{{}, 1});
     openBox();
-    EXPECT_EQ(server.count(1102), asked + 1);
+    EXPECT_EQ(server.count(Requests::OpenLetters), asked + 1);
     EXPECT_EQ(reports()->Count(), 4);
 
     receive(MSG_RESP_NEWEMAILNOTICE{{}, UINT32_MAX});
@@ -87,7 +88,7 @@ TEST_F(MailTest, after_a_login_the_box_still_opens_with_what_was_read) {
     enterMainCity();
     ASSERT_TRUE(until([this] { return mail.goodsCount() > 0; }));
     openBox();
-    EXPECT_TRUE(control<D_Control>(box, "EMailCanvss")->isVisible());
+    EXPECT_TRUE(isShown(box, "EMailCanvss"));
     EXPECT_EQ(reports()->Count(), 4);
 }
 
@@ -100,7 +101,7 @@ TEST_F(MailTest, pages_follow_each_other_until_all_are_there) {
     }
     openBox();
     EXPECT_TRUE(until([this] { return mail.battles().size() == 20; }));
-    EXPECT_EQ(server.count(1102), 3);
+    EXPECT_EQ(server.count(Requests::OpenLetters), 3);
     EXPECT_EQ(mail.newCount(), 0);
 
     // A page that comes twice, and one that is empty though more are promised.
@@ -111,7 +112,7 @@ TEST_F(MailTest, pages_follow_each_other_until_all_are_there) {
     page.total = 99;
     receive(page);
     frame(5);
-    EXPECT_EQ(server.count(1102), 3);
+    EXPECT_EQ(server.count(Requests::OpenLetters), 3);
 }
 
 TEST_F(MailTest, a_report_tells_how_the_town_has_done) {
@@ -163,14 +164,14 @@ TEST_F(MailTest, the_name_opens_a_menu_to_pay_the_visit_back) {
     auto* menu = control<D_Canvas>(box, "EMailCanvss.CanvasMenu");
     const auto attack = [this] { return textOf(box, "EMailCanvss.CanvasMenu.CanvasAttack.Label"); };
     tapIn(reports(), 0, "ItemCanvas.CenterCanvas");
-    EXPECT_TRUE(menu->isVisible());
+    EXPECT_TRUE(menu->IsVisibleEx());
     EXPECT_EQ(attack(), "Attack");
     tapIn(reports(), 2, "ItemCanvas.CenterCanvas");
     EXPECT_FALSE(menu->isVisible());
     tapIn(reports(), 2, "ItemCanvas.CenterCanvas");
     EXPECT_EQ(attack(), "Practise");
     frame(5);
-    EXPECT_TRUE(menu->isVisible());
+    EXPECT_TRUE(menu->IsVisibleEx());
     reports()->AdjustViewOffset(reports()->GetViewOffset() + engine::Point{0, 40});
     EXPECT_FALSE(menu->isVisible());
 
@@ -189,7 +190,7 @@ TEST_F(MailTest, the_name_opens_a_menu_to_pay_the_visit_back) {
     EXPECT_FALSE(player->GetBattleRequest());
     tap(box, "EMailCanvss.CanvasMenu.CanvasAttack");
     tap(revive, "PopFrame.ReviveCanvs");
-    EXPECT_TRUE(until([this] { return server.count(1017) > 0; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::RaidTown) > 0; }));
     fallen->reviveTime = 0;
 }
 
@@ -243,10 +244,10 @@ TEST_F(MailTest, all_parcels_at_once) {
     EXPECT_FALSE(unpacked->IsShow());
     EXPECT_EQ(mail.goodsCount(), 4);
 
-    const int glasses = CItemMgr::Instance()->GetItemNumByID(16);
+    const int glasses = CItemMgr::Instance()->GetItemNumByID(Hourglass5);
     tap(box, "GoodsCanvas.CanvasMain.GetGoodsAllCanvs.GetGoodsAllBtn");
     ASSERT_TRUE(until([=] { return unpacked->IsShow(); }));
-    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(16), glasses + 3);
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(Hourglass5), glasses + 3);
     EXPECT_EQ(mail.goodsCount(), 0);
     EXPECT_TRUE(control<D_Control>(box, "GoodsCanvas.CanvasMain.TipLabel")->isVisible());
     refused.result = 0;
@@ -317,7 +318,7 @@ TEST_F(MailTest, the_raids_of_his_absence_greet_the_player_once) {
     EXPECT_FALSE(list->Data(8)->Find("ItemCanvas.MoneyCanvas")->isVisible());
     // His letters still call him to them.
     ASSERT_TRUE(until([this] { return mail.battles().size() > 4; }));
-    EXPECT_EQ(server.count(1105), 0);
+    EXPECT_EQ(server.count(Requests::ReadReport), 0);
     EXPECT_EQ(mail.newCount(), 2);
 
     // Called away, he finds it again at home; read, it is gone.
@@ -373,7 +374,7 @@ TEST_F(MailTest, announcements_come_one_after_the_other) {
         EXPECT_EQ(textOf(notice, "CanvasMain.CanvsTop.InfoCanvs.ContentLabel"),
                   "Notice " + std::to_string(i));
         EXPECT_EQ(textOf(notice, "CanvasMain.OkBtn.Label"), i < 2 ? "Next" : "OK");
-        EXPECT_TRUE(until([&] { return server.count(1104) == i + 1; }));
+        EXPECT_TRUE(until([&] { return server.count(Requests::DeleteReport) == i + 1; }));
         tap(notice, "CanvasMain.OkBtn");
     }
     seconds(1);

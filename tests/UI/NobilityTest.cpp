@@ -20,7 +20,6 @@ struct NobilityTest : GameTest {
         basket->Close(false);
         ladder->Close(false);
     }
-    bool isShown(const char* path) { return control<D_Control>(ladder, path)->isVisible(); }
     // The first rank from there on that has one.
     int basketFrom(int rank) {
         while (!Player_Power::Instance()->GetNobilityGift(rank)) ++rank;
@@ -36,13 +35,13 @@ struct NobilityTest : GameTest {
 TEST_F(NobilityTest, the_box_of_the_day_is_given_once) {
     EXPECT_EQ(control<D_ListBox>(ladder, "CanvsMain.NobilityListBox")->Count(),
               int(itemTables().nobility().size()));
-    EXPECT_FALSE(isShown("CanvsMain.ImgGetBox"));
+    EXPECT_TRUE(isHidden(ladder, "CanvsMain.ImgGetBox"));
     const int32_t sparks = player->GetCredit();
     tap(ladder, "CanvsMain.ImgBox");
     tap(ladder, "CanvsMain.ImgBox");
     EXPECT_TRUE(until([&] { return player->GetCredit() > sparks; }));
-    EXPECT_EQ(server.count(1037), 1);
-    EXPECT_TRUE(until([&] { return isShown("CanvsMain.ImgGetBox"); }));
+    EXPECT_EQ(server.count(Requests::OpenNobilityBox), 1);
+    EXPECT_TRUE(until([&] { return isShown(ladder, "CanvsMain.ImgGetBox"); }));
 }
 
 TEST_F(NobilityTest, a_basket_is_bought_once_and_by_nobody_below_its_rank) {
@@ -70,7 +69,7 @@ TEST_F(NobilityTest, a_basket_is_bought_once_and_by_nobody_below_its_rank) {
     EXPECT_EQ(player->GetCredit(), sparks - price);
     EXPECT_FALSE(Player_Power::Instance()->IsNobilityGiftPurchased(rank + 1));
     D_Canvas* row = control<D_ListBox>(ladder, "CanvsMain.NobilityListBox")->Data(rank);
-    EXPECT_TRUE(row->Find("GiftCanvas.Check")->isVisible());
+    EXPECT_TRUE(row->Find("GiftCanvas.Check")->IsVisibleEx());
     basket->ShowGift(rank);
-    EXPECT_FALSE(control<D_Control>(basket, "CanvasGift.ComfirmBtn")->isVisible());
+    EXPECT_TRUE(isHidden(basket, "CanvasGift.ComfirmBtn"));
 }

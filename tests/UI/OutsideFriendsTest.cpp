@@ -87,15 +87,15 @@ TEST_F(OutsideFriendsTest, friends_of_the_partner_give_races) {
     EXPECT_EQ(racingFriends->offers.size(), 7u);
     for (int i = 0; i < 5; ++i) racingFriends->DoRequestAcceptRacingNum(5'000'000'000 + i, 3);
     EXPECT_EQ(racingFriends->accepted, 5);
-    EXPECT_TRUE(until([this] { return server.count(1720) == 5; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::AcceptRace) == 5; }));
     EXPECT_TRUE(until([this] { return std::ranges::count(server.urls, "/face/46") == 6; }));
-    EXPECT_EQ(server.count(1215), 0);
+    EXPECT_EQ(server.count(Requests::AskForFriendInfo), 0);
     EXPECT_FALSE(racingFriends->GetVelmoraFriendInfo(5'000'000'006));
-    EXPECT_TRUE(until([this] { return server.count(1215) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::AskForFriendInfo) == 1; }));
 
     // Here nobody sees any of it.
     EmailFrame::Instance()->Show();
-    EXPECT_FALSE(control<D_Control>(EmailFrame::Instance(), "CanvasTab_2")->isVisible());
+    EXPECT_TRUE(isHidden(EmailFrame::Instance(), "CanvasTab_2"));
     EXPECT_FALSE(SocialFrame::Instance()->IsShow());
     *racingFriends = {};
 }

@@ -28,16 +28,16 @@ TEST_F(PartnerEditionTest, without_a_main_task_the_window_says_so) {
 }
 
 TEST_F(PartnerEditionTest, each_step_of_staying_says_what_it_brought) {
-    enum { Taken = 0, NotYet = 1, Refused = 2 };
+    using Answer = MSG_RESP_GAINONLINEAWARD;
     OnlineAwardFrame* window = OnlineAwardFrame::Instance();
     const auto told = [&](int32_t result, uint8_t step, uint8_t runs) -> std::string {
         window->Close(false);
-        receive(MSG_RESP_GAINONLINEAWARD{.head = {}, .result = result, .step = step, .runs = runs});
+        receive(Answer{.head = {}, .result = result, .step = step, .runs = runs});
         return window->IsShow() ? textOf(window, "CanvasMain.ContentCanvs.TxtLabel") : "";
     };
-    EXPECT_EQ(told(Taken, 3, 0), GetTextInfo(2400023));
-    EXPECT_EQ(told(Taken, 3, 1), GetTextInfo(2400024));
-    EXPECT_EQ(told(Taken, 9, 0), "");
-    EXPECT_EQ(told(NotYet, 3, 0), "");
-    EXPECT_EQ(told(Refused, 3, 0), "");
+    EXPECT_EQ(told(Answer::Taken, 3, 0), GetTextInfo(2400023));
+    EXPECT_EQ(told(Answer::Taken, 3, 1), GetTextInfo(2400024));
+    EXPECT_EQ(told(Answer::Taken, 9, 0), "");
+    EXPECT_EQ(told(Answer::NotYet, 3, 0), "");
+    EXPECT_EQ(told(Answer::Refused, 3, 0), "");
 }

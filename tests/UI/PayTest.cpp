@@ -47,6 +47,7 @@ TEST_F(PayTest, the_paying_screen_comes_back_and_only_what_ran_is_spent) {
     bool succeeds = false;
     paidFor(PayHeroCamp, {.run = [&](const PaidArgs& a) { return succeeds && a.credits; }});
     for (bool runs : {false, true}) {
+        SCOPED_TRACE(runs);
         succeeds = runs;
         caller.Show();
         pay->DoPay(PayCredits, 40, PayHeroCamp, {}, &caller);

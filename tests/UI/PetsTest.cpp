@@ -1,4 +1,5 @@
 // The Egg Loft, played: from an egg to somebody who walks beside a hero.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -24,9 +25,6 @@ struct PetsTest : GameTest {
     PetsTest() { enterMainCity(); }
     ~PetsTest() override {
         for (BaseFrame* frame : std::initializer_list<BaseFrame*>{loft, nests, opened, pets}) frame->Close();
-    }
-    bool shows(BaseFrame* screen, const std::string& path) {
-        return control<D_Control>(screen, path)->IsVisibleEx();
     }
     // Somebody who stands on a porch.
     Hero* host() {
@@ -75,7 +73,7 @@ TEST_F(PetsTest, from_egg_to_companion) {
 
     Screens::show("PetHatcheryFrame");
     tap(nests, "HeroMainCanvs.ItemCanvas1.EggCanvas");
-    ASSERT_TRUE(until([&] { return opened->IsShow() && shows(opened, "BottomCanvas.ExitBtn"); }));
+    ASSERT_TRUE(until([&] { return opened->IsShow() && isShown(opened, "BottomCanvas.ExitBtn"); }));
     tap(opened, "BottomCanvas.ExitBtn");
     ASSERT_TRUE(until([&] { return nests->IsShow(); }));
     EXPECT_EQ(eggs->GetHatchSlotStatus(0), HatchEmpty);
@@ -99,24 +97,24 @@ TEST_F(PetsTest, eggs_hatch_one_after_the_other) {
     receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {}, .slots = {1, 2, 0}, .seconds = 60});
     EXPECT_EQ(textOf(nests, "HeroMainCanvs.ItemCanvas1.TimeCanvas.NumLabel"), "00:01:00");
     EXPECT_EQ(textOf(nests, "HeroMainCanvs.ItemCanvas1.SpeedBtn.NumLabel"), "1");
-    EXPECT_TRUE(shows(nests, "HeroMainCanvs.ItemCanvas2.WaitLabel"));
-    EXPECT_FALSE(shows(nests, "HeroMainCanvs.ItemCanvas3.EggCanvas"));
+    EXPECT_TRUE(isShown(nests, "HeroMainCanvs.ItemCanvas2.WaitLabel"));
+    EXPECT_TRUE(isHidden(nests, "HeroMainCanvs.ItemCanvas3.EggCanvas"));
 
     // An egg that the server doesn't open can be tried again.
     receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {}, .slots = {1, 2, 0}, .hatching = 1});
     for (int tries = 1; tries <= 2; ++tries) {
         tap(nests, "HeroMainCanvs.ItemCanvas1.EggCanvas");
-        EXPECT_TRUE(until([&] { return server.count(3407) == tries; }));
+        EXPECT_TRUE(until([&] { return server.count(Requests::OpenEgg) == tries; }));
         frame(10);
     }
 
     // A server that refuses isn't asked again at once.
-    const int asked = server.count(3413);
+    const int asked = server.count(Requests::AskForNests);
     for (int i = 0; i < 3; ++i) receive(MSG_RESP_PET_EGG_HATCH_INFO{.head = {}, .result = 1});
     frame(30);
-    EXPECT_EQ(server.count(3413), asked);
+    EXPECT_EQ(server.count(Requests::AskForNests), asked);
     EXPECT_TRUE(until([&] { return eggs->isHatchInfoValid(); }));
-    EXPECT_EQ(server.count(3413), asked + 1);
+    EXPECT_EQ(server.count(Requests::AskForNests), asked + 1);
 }
 
 TEST_F(PetsTest, an_egg_says_when_nobody_needs_its_cards) {
@@ -154,15 +152,15 @@ TEST_F(PetsTest, a_grown_pet_stays_with_its_hero) {
 }
 
 TEST_F(PetsTest, pets_help_the_town_when_all_are_there) {
-    constexpr uint16_t bell = 2;
-    const int whole = player->GetPayInfoBuilding(bell, 3).amount;
+    const int whole = player->GetPayInfoBuilding(Houses::CallingBell, 3).amount;
     EXPECT_FALSE(eggs->GetCurPetAddLvl(PetsBuildPrice));
     update(Owl, 30);
     const T_PetAddLvl* row = eggs->GetCurPetAddLvl(PetsBuildPrice);
     ASSERT_TRUE(row);
     EXPECT_EQ(row->Lv, 1);  // the snail is still small
-    EXPECT_NEAR(player->GetPayInfoBuilding(bell, 3).amount, whole * (100 - row->Number2) / 100, 1);
-    EXPECT_LT(player->GetPayInfoBuilding(bell, 3).amount, whole);
+    EXPECT_NEAR(player->GetPayInfoBuilding(Houses::CallingBell, 3).amount, whole * (100 - row->Number2) / 100,
+                1);
+    EXPECT_LT(player->GetPayInfoBuilding(Houses::CallingBell, 3).amount, whole);
 }
 
 TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
@@ -172,7 +170,7 @@ TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
     const int price = std::stoi(textOf(nests, "CanvasPop.OpenCanvas.NumLabel"));
     tap(nests, "CanvasPop.OpenCanvas");
     if (frame(10); PayAlertFrame::Instance()->IsShow()) payNow();
-    ASSERT_TRUE(until([&] { return opened->IsShow() && shows(opened, "BottomCanvas.ExitBtn"); }));
+    ASSERT_TRUE(until([&] { return opened->IsShow() && isShown(opened, "BottomCanvas.ExitBtn"); }));
     EXPECT_EQ(player->GetCredit(), sparks - price);
     tap(opened, "BottomCanvas.ExitBtn");
     nests->Close();
@@ -182,7 +180,7 @@ TEST_F(PetsTest, cards_make_it_grow_and_lessons_make_it_clever) {
     tap(pets, "InfoCanvs.LeftCanvs.UpgradeBtn");
     tap(pets, "CanvasPop.CanvasMain.ComfirmBtn");
     ASSERT_TRUE(until([&] { return snail->GetLvl() == 2; }));
-    EXPECT_FALSE(shows(pets, "InfoCanvs.LeftCanvs.UpgradeBtn"));
+    EXPECT_TRUE(isHidden(pets, "InfoCanvs.LeftCanvs.UpgradeBtn"));
 
     tap(pets, "InfoCanvs.BaseCanvs.UpgradeCanvs");
     EXPECT_EQ(textOf(Screens::get("MsgInfoFrame"), "MsgInfoCanvas2.Label"), "It has to reach level 6 first.");
@@ -221,7 +219,7 @@ TEST_F(PetsTest, clubs_warm_each_others_eggs) {
     call.asking = 2004;
     call.type = 1;
     receive(call);
-    EXPECT_TRUE(control<D_Control>(GameFrame::Instance(), "PetHelpCanvas")->isVisible());
+    EXPECT_TRUE(isShown(GameFrame::Instance(), "PetHelpCanvas"));
     tap(GameFrame::Instance(), "PetHelpCanvas");
     ConsortiaPetListFrame* help = ConsortiaPetListFrame::Instance();
     ASSERT_TRUE(help->IsShow());
@@ -251,7 +249,7 @@ TEST_F(PetsTest, clubs_warm_each_others_eggs) {
     EXPECT_TRUE(until(
         [&] { return textOf(help, "CanvasRankMain.ConsortiaInfoCanvs.PowerLabel").starts_with("1/"); }));
     help->Close();
-    EXPECT_FALSE(control<D_Control>(GameFrame::Instance(), "PetHelpCanvas")->isVisible());
+    EXPECT_TRUE(isHidden(GameFrame::Instance(), "PetHelpCanvas"));
 }
 
 }  // namespace

@@ -21,7 +21,6 @@
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/files/Files.h"
-#include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -61,25 +60,25 @@ TEST_F(RankingTest, a_tap_clicks_and_a_drag_does_not) {
     Clicks clicks;
 
     const engine::Point at = row->toWorld({20, 20});
-    engine::hostTouch(0, 0, at.x, 768 - at.y);
+    down(at);
     for (int i = 1; i <= 5; ++i) {
-        engine::hostTouch(1, 0, at.x, 768 - at.y - float(i) * 3);
-        engine::hostTouch(1, 0, at.x, 768 - at.y - float(i) * 10);
+        move(at + engine::Point{0, float(i) * 3});
+        move(at + engine::Point{0, float(i) * 10});
     }
-    engine::hostTouch(1, 0, at.x, 768 - at.y);
-    engine::hostTouch(2, 0, at.x, 768 - at.y);
+    move(at);
+    up(at);
     EXPECT_FALSE(menu->isVisible());
     EXPECT_TRUE(clicks.heard.empty());
 
     tap(row);
-    EXPECT_TRUE(menu->isVisible());
+    EXPECT_TRUE(menu->IsVisibleEx());
     EXPECT_EQ(clicks.heard, std::vector<int>{Tap});
     tap(ranking, "RankCanvas.MenuShade");
 
     // What only explains itself is silent. His own line is there for pages without him.
     clicks.heard.clear();
     tap(ranking, "RankCanvas.RankList.1.ItemCanvs.StarCanvas.ImgStar_1");
-    EXPECT_FALSE(control<D_Control>(ranking, "RankCanvas.SelfInfoCanvs")->isVisible());
+    EXPECT_TRUE(isHidden(ranking, "RankCanvas.SelfInfoCanvs"));
     EXPECT_TRUE(ResTipInfoPopFrame::Instance()->IsShow());
     EXPECT_TRUE(clicks.heard.empty());
 }
@@ -145,16 +144,14 @@ TEST_F(GameTest, a_damaged_layout_costs_one_screen_only) {
     EXPECT_TRUE(broken.IsShow());
     EXPECT_TRUE(FrameManager::Instance()->IsShowPop());
     frames(10);
-    for (int phase : {0, 2}) {
-        engine::hostTouch(phase, 0, 300, 300);
-        frames();
-    }
+    tap({300, 468});
     EXPECT_FALSE(broken.IsShow());
 }
 
 TEST_F(PiecesTest, the_game_stays_behind_the_shade_while_a_window_is_open) {
     BaseFrame* friends = Screens::get("InviteFriendFrame");
     for (bool animated : {false, true}) {
+        SCOPED_TRACE(animated);
         window->Show();
         friends->Show();
         EXPECT_TRUE(ShadeFrame::Instance()->IsShow());
@@ -249,11 +246,11 @@ TEST_F(PiecesTest, the_help_of_a_mode_leads_back_to_its_screen) {
     EXPECT_FALSE(mode->IsShow());
     const auto text = [=](const char* path) { return textOf(help, path); };
     EXPECT_EQ(text("HelpCanvs.RewardIntroCanvs.SelectNameLabel"), GetTextInfo(116007));
-    EXPECT_FALSE(control<D_Control>(help, "HelpCanvs.RuleCanvs.UpSignImg")->isVisible());
+    EXPECT_TRUE(isHidden(help, "HelpCanvs.RuleCanvs.UpSignImg"));
     tap(help, "BackImg");
     frames(15);
     EXPECT_TRUE(mode->IsShow());
     mode->Close();
     help->Show(nullptr, EventHelpFlame);
-    EXPECT_FALSE(control<D_Control>(help, "BackImg")->isVisible());
+    EXPECT_TRUE(isHidden(help, "BackImg"));
 }

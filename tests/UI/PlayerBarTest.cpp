@@ -74,7 +74,7 @@ TEST_F(PlayerBarTest, the_panel_of_all_resources_unfolds) {
     player->SetMeritWealth(2'500'000);
     tap(&display, "PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
     frames(10);
-    EXPECT_TRUE(panel->isVisible());
+    EXPECT_TRUE(panel->IsVisibleEx());
     EXPECT_FLOAT_EQ(panel->getScaleY(), 1);
     EXPECT_EQ(textOf(&display, "PlayerBaseInfo.CanvasResInfo.MeritCanvs.Label"), "2 500 000");
     // A full purse stands beside how much goes into it.

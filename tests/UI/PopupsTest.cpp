@@ -73,7 +73,7 @@ TEST_F(PopupsTest, a_reward_rests_beneath_the_next_window) {
     auto* reward = GetRewardFrame::Instance();
     reward->Show({.rewards = {{RewardCredits, 0, 5}}});
     seconds(5);
-    ASSERT_TRUE(reward->get("ExitBtn")->isVisible());
+    ASSERT_TRUE(isShown(reward, "ExitBtn"));
     Screens::show("STAlertFrame");
     tap(reward->get("ExitBtn"));
     EXPECT_TRUE(reward->IsShow());
@@ -88,6 +88,7 @@ TEST_F(PopupsTest, only_closing_an_alert_shows_the_caller_again) {
     int accepted = 0;
     onOk(AlertLeaveLayout, [&](const AlertArgs& args) { accepted += args[0]; });
     for (const char* button : {"CanvasMain.SubMitCanvas", "CanvasMain.CloseImg"}) {
+        SCOPED_TRACE(button);
         caller.Show();
         alert->Show(AlertLeaveLayout, {7}, &caller);
         EXPECT_FALSE(caller.IsShow());
@@ -110,6 +111,7 @@ TEST_F(PopupsTest, who_is_closed_with_all_others_brings_nobody_back) {
     PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
     auto* list = ConsortiaWelfareRedRecordFrame::Instance();
     for (bool together : {false, true}) {
+        SCOPED_TRACE(together);
         caller.Show();
         list->Show(&caller, 1);
         caller.Close(false);
@@ -187,6 +189,7 @@ TEST_F(PopupsTest, the_device_asks_over_the_window_that_is_open) {
     window.Show();
     int agreed = 0;
     for (const char* button : {"CancelCanvs", "OKCanvs"}) {
+        SCOPED_TRACE(button);
         askPlayer(Texts::NotNow, [&] { ++agreed; });
         EXPECT_EQ(textOf(ExitFrame::Instance(), "TxtLabel"), GetTextInfo(Texts::NotNow));
         tap(ExitFrame::Instance(), button);
@@ -276,7 +279,7 @@ TEST_F(PopupsTest, what_an_operator_interrupts_comes_again) {
     Screens::close("GetRewardFrame", false);
     GameLogic::Instance()->SetGameState(StateRaid);
     seconds(20);
-    EXPECT_TRUE(band->isVisible());
+    EXPECT_TRUE(band->IsVisibleEx());
     EXPECT_TRUE(scrollingNotices->PickNoticeInfo());
     seconds(6);
     EXPECT_FALSE(scrollingNotices->PickNoticeInfo());

@@ -57,9 +57,9 @@ struct RacingTest : GameTest {
     }
     ArenaScene* green() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena); }
     // Taps the first hero below, then a square.
-    void place(int camp, int row, int road = 1) {
+    void place(E_Game_Camp_State camp, int row, int road = 1) {
         tap(control<D_ListBox>(arena, "CanvasHero.ListBoxHero")->Data(row)->Find("CanvasItem"));
-        const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(camp, road);
+        const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(mapSideOf(camp), road);
         ASSERT_TRUE(square);
         arena->SendHero(green()->GetMapLayer()->grid().GetMapPositionByCell(0, square->x, square->y, true),
                         square);
@@ -82,18 +82,18 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
     frame(2);
     EXPECT_EQ(arena->status(), ArenaFrame::AttackIsPlaced);
-    const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(0, 1);
+    const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(MapSide::Left, 1);
     const MapGrid& grid = green()->GetMapLayer()->grid();
     const engine::Point inside = grid.GetMapPositionByCell(0, square->x, square->y, true);
     int x = int(inside.x);
     const int y = int(inside.y);
     while (square->holds(grid.GetCellPosition(x, y))) --x;
     EXPECT_EQ(green()->GetCellTypeInfo(x, y), square) << "under a thumb";
-    place(0, 0);
+    place(CampAttacker, 0);
     tap(arena, "CanvasTop.CanvasStart");
     ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
     ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
-    EXPECT_TRUE(until([this] { return server.count(1764) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::FinishRace) == 1; }));
     const auto fallen = [this] {
         std::string all;
         for (const char* side : {"CanvasWinFlag.CanvasLeft", "CanvasWinFlag.CanvasRight"}) {
@@ -109,7 +109,7 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     EXPECT_TRUE(inTheRace.find('x') != std::string::npos);
     tap(arena, "CanvasWinFlag.CanvasReportExit");
     ASSERT_TRUE(until([this] { return screen->IsShow(); }));
-    EXPECT_EQ(server.count(1762), 1);
+    EXPECT_EQ(server.count(Requests::StartRace), 1);
     EXPECT_EQ(playerRacing->info.reportCount, 1);
 
     // Its film went to the server, and comes back from there.
@@ -118,12 +118,12 @@ TEST_F(RacingTest, a_race_from_the_list_to_the_result) {
     auto* reports = control<D_ListBox>(screen, "CanvasMain.CanvsTop.TabCanvas_2.ListBoxReport");
     tap(reports->Data(0)->Find("CanvasItem.ImgPlay"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateArenaReplay; }));
-    EXPECT_TRUE(control<D_Control>(arena, "CanvasTop.CanvasTime")->IsVisibleEx());
+    EXPECT_TRUE(isShown(arena, "CanvasTop.CanvasTime"));
     ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
     EXPECT_EQ(fallen(), inTheRace);
     tap(arena, "CanvasWinFlag.CanvasReportExit");
     EXPECT_TRUE(until([this] { return screen->IsShow(); }));
-    EXPECT_EQ(server.count(1764), 1);
+    EXPECT_EQ(server.count(Requests::FinishRace), 1);
 }
 
 // So no victory is lost, and none is made up.
@@ -155,11 +155,11 @@ TEST_F(RacingTest, the_servers_see_each_race_as_its_runner_does) {
         ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
         frame(2);
         // One of the weaker ones first, and the best four in the end.
-        for (int i = 0; i <= race; ++i) place(0, 6 - 2 * race + i, i % 3);
+        for (int i = 0; i <= race; ++i) place(CampAttacker, 6 - 2 * race + i, i % 3);
         tap(arena, "CanvasTop.CanvasStart");
         ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
         ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
-        ASSERT_TRUE(until([&] { return server.count(1764) == race + 1; }));
+        ASSERT_TRUE(until([&] { return server.count(Requests::FinishRace) == race + 1; }));
         const auto told = std::ranges::find(server.requests.rbegin(), server.requests.rend(), 1764,
                                             &SampleServer::Request::id);
         MSG_REQUEST_NEW_RACING_BATTLE_END end;
@@ -184,7 +184,7 @@ TEST_F(RacingTest, a_race_costs_one_try_however_late_the_answer) {
     for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(0)->Find("CanvasItem"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
     frame(2);
-    place(0, 0);
+    place(CampAttacker, 0);
     auto& link = server.links[player->GetUserId()];
     link.pausedUntil = sample::now() + 1e9;
     for (int asked = 0; asked < 2; ++asked) {
@@ -193,7 +193,8 @@ TEST_F(RacingTest, a_race_costs_one_try_however_late_the_answer) {
         RequestLock::pass(16);
     }
     link.pausedUntil = 0;
-    ASSERT_TRUE(until([this] { return server.count(1762) == 2 && arena->status() == ArenaFrame::Fights; }));
+    ASSERT_TRUE(until(
+        [this] { return server.count(Requests::StartRace) == 2 && arena->status() == ArenaFrame::Fights; }));
     frame(30);
     EXPECT_EQ(player->racingNum, tries - 1);
 }
@@ -210,7 +211,7 @@ TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
     for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(0)->Find("CanvasItem"));
     ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
     frame(2);
-    place(0, 0);
+    place(CampAttacker, 0);
     tap(arena, "CanvasTop.CanvasStart");
     ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
     const auto& racers = SceneArenaProcessor::Instance()->policy.side(CampAttacker).heroes;
@@ -248,10 +249,10 @@ TEST_F(RacingTest, the_guide_takes_his_own_rivals_with_him) {
 TEST_F(RacingTest, a_double_tap_pays_for_other_rivals_once) {
     open();
     playerRacing->info.freeRefreshes = 0;
-    const auto asked = server.count(1750);
+    const auto asked = server.count(Requests::AskForRaces);
     for (int tap = 0; tap < 2; ++tap) screen->RefreshEnemy();
     frame(90);
-    EXPECT_EQ(server.count(1750), asked + 1);
+    EXPECT_EQ(server.count(Requests::AskForRaces), asked + 1);
 }
 
 TEST_F(RacingTest, friends_race_for_fun_and_may_stop_half_way) {
@@ -262,14 +263,16 @@ TEST_F(RacingTest, friends_race_for_fun_and_may_stop_half_way) {
     RequestFriendRacingInfo(somebody);
     ASSERT_TRUE(until([this] { return game->GetState() == StateFriendRacing; }));
     frame(2);
-    place(0, 0);
+    place(CampAttacker, 0);
     tap(arena, "CanvasTop.CanvasStart");
     EXPECT_EQ(arena->status(), ArenaFrame::Fights);
-    EXPECT_EQ(server.count(1762), 0);  // it takes no try
+    EXPECT_EQ(server.count(Requests::StartRace), 0);  // it takes no try
     frame(60);
     EXPECT_FALSE(SceneArenaProcessor::Instance()->policy.side(CampDefender).heroes.empty());
     tap(arena, "CanvasExit");
-    EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity && server.count(1727) == 1; }));
+    EXPECT_TRUE(until([this] {
+        return game->GetState() == StateMainCity && server.count(Requests::FinishFriendRace) == 1;
+    }));
     RequestFriendRacingInfo(player->GetUserId());  // nobody whom he could meet there
     frame(60);
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -307,10 +310,11 @@ TEST_F(RacingTest, a_defence_stays_on_the_green) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateRacingSetup; }));
     frame(2);
     const size_t crowd = green()->GetMapLayer()->nodes().size();
-    place(1, 0);
+    place(CampDefender, 0);
     EXPECT_GT(green()->GetMapLayer()->nodes().size(), crowd);  // he can be seen there
     tap(arena, "CanvasCheck");
-    ASSERT_TRUE(until([this] { return server.count(1754) == 1 && playerRacing->defence.count == 1; }));
+    ASSERT_TRUE(until(
+        [this] { return server.count(Requests::SetRaceLineup) == 1 && playerRacing->defence.count == 1; }));
     tap(arena, "CloseImg");
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
 }
@@ -328,13 +332,13 @@ TEST_F(RacingTest, at_night_every_door_to_the_races_says_when_they_begin) {
                                 {Door::Growth, 10011},
                                 {Door::Help, 10011}}) {
         EXPECT_FALSE(Ways::go(door, number)) << number;
-        EXPECT_EQ(alert(), 103) << number;
+        EXPECT_EQ(alert(), AlertContestRests) << number;
         EXPECT_NE(textOf(AlertFrame::Instance(), "CanvasMain.TipLabel").find("2h"), std::string::npos)
             << textOf(AlertFrame::Instance(), "CanvasMain.TipLabel");
         pressOk();
     }
     times = before;
-    EXPECT_EQ(server.count(1750), 0);
+    EXPECT_EQ(server.count(Requests::AskForRaces), 0);
     EXPECT_TRUE(Ways::go(Door::HouseMain, 8));
     EXPECT_TRUE(until([this] { return screen->IsShow(); }));
 }
@@ -344,7 +348,7 @@ TEST_F(RacingTest, rankings_open_on_the_own_page_and_clubs_have_theirs) {
     Screens::show("RankFrame", {.tab = RankFrame::Power});
     auto* list = control<D_ListBox>(ranks, "RankCanvas.RankList");
     ASSERT_TRUE(until([&] { return list->Count() > 0; }));
-    EXPECT_EQ(server.count(1010), 1);
+    EXPECT_EQ(server.count(Requests::AskForRanks), 1);
     tap(ranks, "CanvasTab_3");
     auto* clubs = control<D_ListBox>(ranks, "ConsortiaWealthCanvas.RankList");
     EXPECT_TRUE(until([&] { return clubs->Count() > 0; }));
@@ -353,14 +357,14 @@ TEST_F(RacingTest, rankings_open_on_the_own_page_and_clubs_have_theirs) {
     tap(ranks, "CanvasTab_2");
     auto* racers = control<D_ListBox>(ranks, "RacingCanvas.RankList");
     ASSERT_TRUE(until([&] { return racers->Count() > 0; }));
-    const auto asked = server.count(1010);
+    const auto asked = server.count(Requests::AskForRanks);
     RacingConfig& times = const_cast<RacingConfig&>(arenaTables().GetRacingConfig());
     const RacingConfig before = std::exchange(times, {.StartingTime = 0, .EndTime = 1'440});
     tap(ranks, "RacingCanvas.PageCanvs.FirstBtn");
-    EXPECT_FALSE(control<D_Control>(ranks, "RacingCanvas.LabelLoading")->isVisible());
+    EXPECT_TRUE(isHidden(ranks, "RacingCanvas.LabelLoading"));
     times = before;
     tap(ranks, "RacingCanvas.PageCanvs.FirstBtn");
-    EXPECT_TRUE(until([&] { return server.count(1010) == asked + 1; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::AskForRanks) == asked + 1; }));
 }
 
 }  // namespace

@@ -97,7 +97,7 @@ TEST_F(RewardTaskTest, soldiers_help_and_the_board_knows_it) {
     EXPECT_EQ(yards(), before - 3);
     tap(helpers, "CloseImg");
     EXPECT_TRUE(board->IsShow());
-    EXPECT_TRUE(control<D_Control>(board, "CanvasMain_1.InfoCanvs.GetCanvas")->isVisible());
+    EXPECT_TRUE(isShown(board, "CanvasMain_1.InfoCanvs.GetCanvas"));
 }
 
 TEST_F(RewardTaskTest, a_gift_is_asked_about_in_words) {
@@ -189,6 +189,7 @@ TEST_F(RewardTaskTest, the_next_board_costs_something_while_it_pauses) {
 TEST_F(RewardTaskTest, a_board_that_is_over_interrupts_only_whoever_looks_at_it) {
     constexpr int boardIsOver = 50;
     for (bool looks : {false, true}) {
+        SCOPED_TRACE(looks);
         RequestBattletaskguide();
         ASSERT_TRUE(until([] { return rewardTasks->countdown() > 1; }));
         Screens::show("RewardTaskFrame", {});

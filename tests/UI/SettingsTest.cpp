@@ -29,7 +29,6 @@ struct SettingsTest : GameTest {
         g_bAmazonLanguage = false;
     }
     std::string label(const std::string& path) { return textOf(window, path); }
-    bool shown(const std::string& path) { return control<D_Control>(window, path)->isVisible(); }
 };
 
 TEST_F(SettingsTest, switches_survive_a_restart) {
@@ -74,21 +73,21 @@ TEST_F(SettingsTest, only_what_leads_somewhere_is_offered) {
     clientConfig().facebook.clear();
     g_Lang = 5;
     window->Show();
-    EXPECT_TRUE(shown("MainCanvas.VKCanvs"));
+    EXPECT_TRUE(isShown(window, "MainCanvas.VKCanvs"));
     EXPECT_EQ(control<D_Control>(window, "MainCanvas.VKCanvs")->getPosition().x, 632);
     for (const char* hidden :
          {"FBFansCanvs", "LumoxaCanvs", "MidCanvs.ForumCanvs", "LiveSupportCanvs", "GCMCanvs"})
-        EXPECT_FALSE(shown(std::string("MainCanvas.") + hidden)) << hidden;
+        EXPECT_TRUE(isHidden(window, std::string("MainCanvas.") + hidden)) << hidden;
     window->Close();
 
     clientConfig().forum = forum;
     g_Lang = 2;
     g_bAmazonLanguage = true;
     window->Show();
-    EXPECT_TRUE(shown("MainCanvas.MidCanvs.ForumCanvs"));
-    EXPECT_TRUE(shown("MainCanvas.LiveSupportCanvs"));
+    EXPECT_TRUE(isShown(window, "MainCanvas.MidCanvs.ForumCanvs"));
+    EXPECT_TRUE(isShown(window, "MainCanvas.LiveSupportCanvs"));
     for (const char* hidden : {"LumoxaCanvs", "VekCanvs.BindCanvs"})
-        EXPECT_FALSE(shown(std::string("MainCanvas.") + hidden)) << hidden;
+        EXPECT_TRUE(isHidden(window, std::string("MainCanvas.") + hidden)) << hidden;
     EXPECT_TRUE(control<D_Control>(window, "MainCanvas.MidCanvs.LangCanvs")->IsTouchEnable());
 }
 
@@ -97,22 +96,22 @@ TEST_F(SettingsTest, a_bound_account_cannot_be_bound_again) {
     account->googleMail.clear();
     window->Show();
     tap(window, "MainCanvas.VekCanvs.ChangeCanvs");
-    EXPECT_FALSE(shown("MainCanvas"));
-    EXPECT_TRUE(shown("AccountBindCanvas.ItemCanvas1"));
-    EXPECT_FALSE(shown("AccountBindCanvas.GMailCanvs"));
+    EXPECT_TRUE(isHidden(window, "MainCanvas"));
+    EXPECT_TRUE(isShown(window, "AccountBindCanvas.ItemCanvas1"));
+    EXPECT_TRUE(isHidden(window, "AccountBindCanvas.GMailCanvs"));
     // Who doesn't want to begin anew is where he was.
     tap(window, "AccountBindCanvas.ItemCanvas1.ImgBtn");
     tap(AlertFrame::Instance(), "CanvasMain.CloseImg");
     EXPECT_TRUE(window->IsShow());
-    EXPECT_TRUE(shown("AccountBindCanvas.ItemCanvas1"));
+    EXPECT_TRUE(isShown(window, "AccountBindCanvas.ItemCanvas1"));
     tap(window, "BackImg");
-    EXPECT_TRUE(shown("MainCanvas"));
+    EXPECT_TRUE(isShown(window, "MainCanvas"));
 
     account->isBound = true;
     window->UnDisplayBindCanvs();
     EXPECT_EQ(label("MainCanvas.VekCanvs.BindCanvs.Label"), GetTextInfo(34100));
     tap(window, "MainCanvas.VekCanvs.BindCanvs");
-    EXPECT_TRUE(shown("MainCanvas"));
+    EXPECT_TRUE(isShown(window, "MainCanvas"));
     account->isBound = false;
 }
 
@@ -145,7 +144,7 @@ TEST_F(SettingsTest, feedback_fills_its_field_between_characters) {
     field->SetText(text);
     tap(window, "FeedBackCanvs.SendCanvs");
     EXPECT_EQ(field->GetText(), "");
-    ASSERT_TRUE(until([this] { return server.count(1115) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::SendFeedback) == 1; }));
     const std::string& request = server.requests.back().bytes;
     ASSERT_EQ(request.size(), 304u);
     EXPECT_EQ(request.substr(48), text.substr(0, 255) + '\0');
@@ -167,6 +166,7 @@ TEST_F(SettingsTest, another_language_is_chosen_and_taken_back) {
     const std::string english = GetTextInfo(1701);
 
     for (const std::string& title : {std::string("Einstellungen"), english}) {
+        SCOPED_TRACE(title);
         window->Show();
         tap(window, "MainCanvas.MidCanvs.LangCanvs");
         auto* list = control<D_ListBox>(window, "MainCanvas.LanListCanvs.LangListBox");

@@ -32,9 +32,7 @@ struct SevenDaysTest : GameTest {
         receive(m);
         GameFrame::Instance()->Update(1);
     }
-    static bool isMarked() {
-        return control<D_Control>(GameFrame::Instance(), "SevenDayCanvas.ImgBk")->IsVisibleEx();
-    }
+    static bool isMarked() { return isShown(GameFrame::Instance(), "SevenDayCanvas.ImgBk"); }
     std::string dayOf(int day, const char* part) {
         return "CanvasMain.TitleCanvas.ItemCanvas" + std::to_string(day) + part;
     }
@@ -62,7 +60,7 @@ TEST_F(SevenDaysTest, only_days_that_have_come_pay) {
     ASSERT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onFirstDay);
     server.requests.clear();
     tap(row(0)->Find("ItemCanvs.BtnReward"));
-    EXPECT_TRUE(until([this] { return server.count(1947) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::TakeWeekReward) == 1; }));
     receive(MSG_RESP_UPDATETARGETTASK{{}, {.progress = 1, .id = onFirstDay, .level = 1}, 1});
     EXPECT_FALSE(playerSevenDays->hasReward());
     EXPECT_FALSE(row(0)->Find("ItemCanvs.BtnReward")->isVisible());
@@ -77,7 +75,7 @@ TEST_F(SevenDaysTest, after_the_last_reward_of_a_day_the_next_one_that_pays_come
     receive(MSG_RESP_UPDATETARGETTASK{{}, {.progress = 1, .id = onFirstDay, .level = 1}, 1});
     receive(MSG_RESP_GAINTARGETTASKAWARD{{}, onFirstDay});
     EXPECT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onThirdDay);
-    EXPECT_TRUE(row(0)->Find("ItemCanvs.BtnReward")->isVisible());
+    EXPECT_TRUE(row(0)->Find("ItemCanvs.BtnReward")->IsVisibleEx());
 
     // Nobody is called back to what he has left lying.
     tell(3, {{.progress = 1, .id = onFirstDay, .finished = 1}});
@@ -110,7 +108,7 @@ TEST_F(SevenDaysTest, news_wait_until_he_has_been_where_a_goal_leads) {
     tap(goOf(raid));
     ASSERT_TRUE(until([this] { return !week->IsShow(); }));
     frame(60);
-    EXPECT_TRUE(control<D_Control>(GameFrame::Instance(), "ShowAttackMoreBtnCanvas")->isVisible());
+    EXPECT_TRUE(isShown(GameFrame::Instance(), "ShowAttackMoreBtnCanvas"));
     EXPECT_EQ(alert(), 0);
     tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
     EXPECT_TRUE(until([] { return alert() != 0; }));
@@ -129,7 +127,7 @@ TEST_F(SevenDaysTest, every_goal_of_the_first_two_days_leads_somewhere) {
         tap(week, dayOf(day, ""));
         frame(20);
         for (const SevenDayVecInfo& goal : eventTables().sevenDays().at(uint16_t(day)))
-            EXPECT_TRUE(goOf(goal.KindID)->isVisible()) << goal.KindID;
+            EXPECT_TRUE(goOf(goal.KindID)->IsVisibleEx()) << goal.KindID;
     }
     tap(goOf(stores));
     ASSERT_TRUE(until([this] { return !week->IsShow(); }));

@@ -57,7 +57,7 @@ TEST_F(ShopTest, the_cellars_are_filled_for_sparks) {
     payNow();
     EXPECT_TRUE(shop->IsShow());
     ASSERT_TRUE(until([&] { return player->GetMoney() == player->GetMaxMoney(); }));
-    EXPECT_EQ(server.count(1323), 1);
+    EXPECT_EQ(server.count(Requests::FillStore), 1);
     tap(card(2));  // grey now
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
@@ -100,10 +100,10 @@ TEST_F(ShopTest, a_price_stands_behind_its_picture_in_every_language) {
 
 TEST_F(ShopTest, nothing_of_the_last_shelf_stays_on_the_cards) {
     shop->Show(ShopStores);
-    EXPECT_TRUE(card(0)->Find("ItemImage")->isVisible());
+    EXPECT_TRUE(card(0)->Find("ItemImage")->IsVisibleEx());
     shop->Show(ShopHouses);
     EXPECT_FALSE(card(0)->Find("ItemImage")->isVisible());
-    EXPECT_TRUE(card(0)->Find("CanvasImage")->isVisible());
+    EXPECT_TRUE(card(0)->Find("CanvasImage")->IsVisibleEx());
 }
 
 TEST_F(ShopTest, the_sign_stands_where_the_currency_has_it) {
@@ -132,7 +132,7 @@ TEST_F(ShopTest, things_are_bought_for_thanks_and_receipts) {
     const int before = player->GetMeritWealth(), held = CItemMgr::Instance()->GetItemNumByID(good.id);
     tap(goods->Data(0)->Find("Card_1"));
     ASSERT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
-    EXPECT_FALSE(control<D_Control>(ItemInfoPopFrame::Instance(), "CanvasList")->isVisible());
+    EXPECT_TRUE(isHidden(ItemInfoPopFrame::Instance(), "CanvasList"));
     tap(ItemInfoPopFrame::Instance(), "CanvasInfo.ComfirmBtn");
     EXPECT_LT(player->GetMeritWealth(), before);
     EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(good.id) > held; }));
@@ -163,7 +163,7 @@ TEST_F(ShopTest, a_ware_that_has_left_its_place_is_not_sold) {
 
 TEST_F(ShopTest, who_gets_nothing_for_his_thanks_has_them_again) {
     ASSERT_TRUE(until([] { return playerItemShops->GetShopItems(PropsShop)->size() > 0; }));
-    server.answer(2514, [](const auto&) {});
+    server.answer(Requests::BuyItem, [](const auto&) {});
     const int before = player->GetMeritWealth();
     playerItemShops->buy(PropsShop, 0, 1, 10);
     const ShopItem* good = playerItemShops->GetShopItemByIndex(PropsShop, 0);
@@ -186,7 +186,7 @@ TEST_F(ShopTest, a_second_reward_waits_for_the_first) {
     int seen = 0;
     rewards->Show({.rewards = {{RewardItem, 17, 2}}, .after = [&] { seen += 1; }});
     rewards->Show({.rewards = {{RewardMoney, 0, 500}}, .after = [&] { seen += 10; }});
-    auto landed = [&] { return control<D_Control>(rewards, "ExitBtn")->isVisible(); };
+    auto landed = [&] { return isShown(rewards, "ExitBtn"); };
     ASSERT_TRUE(until(landed));
     EXPECT_EQ(textOf(rewards, "PrizeName"), GetTextInfo(uint32_t(itemTables().GetItemDBInfo(17)->NameId)));
     tap(rewards, "ExitBtn");

@@ -43,10 +43,10 @@ TEST_F(SignInTest, today_is_free_and_a_missed_day_is_paid) {
     EXPECT_LT(player->GetCredit(), sparks);
 
     tap(screen, "CanvasSignInfo.CanvasItem_5");
-    const int asked = server.count(1653);
+    const int asked = server.count(Requests::SignToday);
     sign();
     frame(30);
-    EXPECT_EQ(server.count(1653), asked);
+    EXPECT_EQ(server.count(Requests::SignToday), asked);
 }
 
 TEST_F(SignInTest, a_new_cycle_gives_the_buttons_back) {
@@ -89,7 +89,7 @@ TEST_F(SignInTest, a_new_day_is_chosen_by_itself) {
         .arrive();
     EXPECT_EQ(signIn->GetSignRewardNum(), 1);
     sign();
-    ASSERT_TRUE(until([this] { return server.count(1653) == 1; }));
+    ASSERT_TRUE(until([this] { return server.count(Requests::SignToday) == 1; }));
     const auto asked = std::ranges::find(server.requests, 1653, &SampleServer::Request::id);
     EXPECT_EQ(asked->bytes[20], char(today));
 }

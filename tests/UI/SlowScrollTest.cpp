@@ -6,7 +6,6 @@
 #include "Classes/UI/Ranks/RankFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -20,13 +19,13 @@ struct SlowScrollTest : GameTest {
     // Two seconds, told in so many steps.
     void scroll(Point from, Point way, int steps) {
         constexpr int frames = 60;
-        engine::hostTouch(0, 0, from.x, 768 - from.y);
+        down(from);
         for (int step = 1, shown = 0; step <= steps; ++step) {
             const Point at = from + way * (float(step) / float(steps));
-            engine::hostTouch(1, 0, at.x, 768 - at.y);
+            move(at);
             for (; shown < frames * step / steps; ++shown) frame();
         }
-        engine::hostTouch(2, 0, from.x + way.x, 768 - from.y - way.y);
+        up(from + way);
         frame();
     }
 
@@ -107,11 +106,13 @@ TEST_F(SlowScrollTest, a_thumb_that_rolls_while_it_taps_leaves_the_list_where_it
         until([=] { return list->table()->getViewSize().height < list->table()->getContentSize().height; }));
     frame(20);
     const Point start = list->GetViewOffset(), at = list->table()->viewInWorld().origin + Point{60, 150};
-    constexpr float roll = 11;  // a millimetre, in one step
-    for (int phase : {0, 1, 2}) {
-        engine::hostTouch(phase, 0, at.x, 768 - at.y - (phase ? roll : 0));
-        frame();
-    }
+    const Point rolled = at + Point{0, 11};  // a millimetre, in one step
+    down(at);
+    frame();
+    move(rolled);
+    frame();
+    up(rolled);
+    frame();
     frame(60);
     EXPECT_EQ(list->GetViewOffset(), start);
 }

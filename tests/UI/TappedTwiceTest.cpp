@@ -16,7 +16,6 @@
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Time.h"
-#include "engine/scene/Host.h"
 #include "server/Guild.h"
 #include "tests/support/GameTest.h"
 
@@ -139,24 +138,21 @@ TEST_F(TappedTwiceTest, what_has_moved_up_is_not_taken_with_it) {
     doubleTap(missed->Data(0)->Find("ItemCanvas.PecentHalf"), inHaste);
     frame(60);
     EXPECT_EQ(missed->Count(), before - 1);
-    EXPECT_EQ(server.count(1672), 1);
+    EXPECT_EQ(server.count(Requests::RecoverResources), 1);
 
     // The answer overtakes the second finger, which lies on it by then, and a third one follows.
     const D_Control* button = missed->Data(0)->Find("ItemCanvas.PecentHalf");
-    const engine::Size size = button->getContentSize();
-    const engine::Point at = button->toWorld({size.width / 2, size.height / 2});
-    const auto finger = [&](int phase) {
-        engine::hostTouch(phase, 0, at.x, 768 - at.y);
-        frame(4);
-    };
+    const engine::Point at = middleOf(button);
+    const auto press = [&] { down(at), frame(4); };
+    const auto lift = [&] { up(at), frame(4); };
     auto& link = server.links[player->GetUserId()];
     link.pausedUntil = sample::now() + 1e9;
-    for (int phase : {0, 2, 0}) finger(phase);
+    press(), lift(), press();
     link.pausedUntil = 0;
     ASSERT_TRUE(until([=] { return missed->Count() == before - 2; }));
-    for (int phase : {2, 0, 2}) finger(phase);
+    lift(), press(), lift();
     frame(60);
-    EXPECT_EQ(server.count(1672), 2);
+    EXPECT_EQ(server.count(Requests::RecoverResources), 2);
     Screens::closeAll();
 }
 
@@ -168,13 +164,16 @@ TEST_F(TappedTwiceTest, the_other_thumb_means_what_was_there_before_it_moved_up)
     frame(30);
     const auto thumb = [&](int row) {
         const engine::Point at = middleOf(missed->Data(row)->Find("ItemCanvas.PecentHalf"));
-        for (int phase : {0, 2}) engine::hostTouch(phase, row, at.x, 768 - at.y), frame(1);
+        down(at, row);
+        frame();
+        up(at, row);
+        frame();
     };
     thumb(0);
     ASSERT_TRUE(until([=] { return missed->Count() == before - 1; }));
     thumb(1);
     frame(30);
-    EXPECT_EQ(server.count(1672), 1);
+    EXPECT_EQ(server.count(Requests::RecoverResources), 1);
     thumb(1);
     EXPECT_TRUE(until([=] { return missed->Count() == before - 2; })) << "he has paused";
     Screens::closeAll();
@@ -202,11 +201,12 @@ TEST_F(TappedTwiceTest, who_has_moved_up_is_not_answered_with_him) {
     club->ChangeTab(GuildTabReview);
     auto* applicants = control<D_ListBox>(club, "CanvsPresent.CanvsReview.ReviewListBox");
     for (const char* answer : {"RefuseCanvs", "AgreeCanvs"}) {
+        SCOPED_TRACE(answer);
         ASSERT_TRUE(until([&] { return applicants->Count() == int(knocking.size()); }));
         const size_t before = knocking.size();
         tapQuickly(applicants->Data(0)->Find(std::string("ItemCanvs.") + answer), 3, slowly);
         frame(30);
-        EXPECT_EQ(knocking.size(), before - 1) << answer;
+        EXPECT_EQ(knocking.size(), before - 1);
     }
     Screens::closeAll();
 }
@@ -233,9 +233,11 @@ TEST_F(TappedTwiceTest, nothing_opens_behind_a_window_that_is_closed_by_three_ta
     const auto* cross = control<D_Control>(window, "CloseImg");
     const engine::Size size = cross->getContentSize();
     const engine::Point corner = cross->toWorld({size.width, size.height});
-    for (int phase : {0, 2, 0, 2, 0, 2}) {
-        engine::hostTouch(phase, 0, corner.x, 768 - corner.y);
-        frame(phase == 0 ? 2 : 3);
+    for (int taps = 0; taps < 3; ++taps) {
+        down(corner);
+        frame(2);
+        up(corner);
+        frame(3);
     }
     frame(10);
     EXPECT_FALSE(window->IsShow());

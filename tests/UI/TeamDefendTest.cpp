@@ -1,5 +1,6 @@
 // Team defence: plans that are kept, a room of gardens, and waves that come at their frames.
 #include "Classes/Battle/SceneBattleInterface.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -24,7 +25,7 @@
 
 namespace {
 
-constexpr uint16_t Bolt = 9, Porch = 15, Wall = 20;
+using namespace Houses;
 
 struct TeamDefendTest : GameTest {
     TeamDefendTest() {
@@ -36,8 +37,6 @@ struct TeamDefendTest : GameTest {
         GameStateMgr::Instance()->PopGameState(game->GetState());
     }
 
-    D_Control* part(const std::string& path) const { return screen->layout()->GetControl(path); }
-    bool isShown(const std::string& path) const { return part(path) && part(path)->IsVisibleEx(); }
     Building* lay(uint16_t kind, int x, int y) {
         return town->lay(kind, false, x, y) ? town->GetBuildingList().rbegin()->second : nullptr;
     }
@@ -49,8 +48,8 @@ struct TeamDefendTest : GameTest {
     void savePlan() {
         screen->ChangeTab(DefendEditor);
         town->clearMap();
-        Building* porch = lay(Porch, 1, 1);
-        Building* tower = lay(Bolt, 10, 1);
+        Building* porch = lay(HeroPorch, 1, 1);
+        Building* tower = lay(BoltTower, 10, 1);
         ASSERT_TRUE(porch && tower);
         auto hero = town->GetHeroList().begin();
         town->station(*porch, hero->second);
@@ -88,7 +87,7 @@ TEST_F(TeamDefendTest, who_is_left_behind_by_the_leader_leads_himself) {
     sample::leaveRoom(leader, sample::TeamDefences);
     leader.online = false;
     EXPECT_TRUE(until([this] { return rooms->isMaster() && rooms->members().size() == 2; }));
-    EXPECT_TRUE(isShown("RoomCanvas.BottomCanvs.BeginBattleCanvs"));
+    EXPECT_TRUE(isShown(screen, "RoomCanvas.BottomCanvs.BeginBattleCanvs"));
 }
 
 TEST_F(TeamDefendTest, nobody_opens_a_room_without_a_try) {
@@ -116,7 +115,8 @@ TEST_F(TeamDefendTest, a_plan_is_there_again_and_goes_to_the_servers_with_its_he
 
     // Who is gone doesn't come, and what there is no room for stays at home.
     BuildingLayout large;
-    for (int i = 0; i < 120; ++i) large[i] = {{250}, i, i < 8 ? Porch : i < 20 ? Bolt : Wall, i, 0};
+    for (int i = 0; i < 120; ++i)
+        large[i] = {{250}, i, i < 8 ? HeroPorch : i < 20 ? BoltTower : HedgeWall, i, 0};
     const TeamDefendBuilding most = MakeTeamDefendBuilding(large);
     EXPECT_EQ(most.count, 100);
     EXPECT_EQ(most.porches[0].id, 0);
@@ -127,11 +127,11 @@ TEST_F(TeamDefendTest, houses_run_out_heroes_follow_their_porch_and_changes_are_
     screen->ChangeTab(DefendEditor);
     town->clearMap();
     EXPECT_EQ(game->GetState(), StateTeamDefendGuard);
-    for (int i = 0; i < 3; ++i) EXPECT_TRUE(lay(Bolt, 1 + i * 6, 1));
-    EXPECT_FALSE(lay(Bolt, 1, 10));  // the tables allow three
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(lay(BoltTower, 1 + i * 6, 1));
+    EXPECT_FALSE(lay(BoltTower, 1, 10));  // the tables allow three
     town->remove(*town->GetBuildingList().begin()->second);
-    EXPECT_EQ(town->left(Bolt), 1);
-    Building* porch = lay(Porch, 1, 10);
+    EXPECT_EQ(town->left(BoltTower), 1);
+    Building* porch = lay(HeroPorch, 1, 10);
     ASSERT_TRUE(porch);
     Hero* hero = town->GetHeroById(someHero());
     town->station(*porch, hero);
@@ -151,20 +151,20 @@ TEST_F(TeamDefendTest, houses_run_out_heroes_follow_their_porch_and_changes_are_
 TEST_F(TeamDefendTest, walls_alone_stay_at_home) {
     screen->ChangeTab(DefendEditor);
     town->clearMap();
-    ASSERT_TRUE(lay(Wall, 1, 1));
+    ASSERT_TRUE(lay(HedgeWall, 1, 1));
     ASSERT_TRUE(town->SaveMap());
     screen->ChangeTab(DefendLobby);
     tap(screen, "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs");
     EXPECT_EQ(game->GetState(), StateTeamDefendGuard);  // where he can add something
     frame(10);
-    EXPECT_EQ(server.count(2713), 0);
+    EXPECT_EQ(server.count(Requests::OpenDefenceRoom), 0);
 }
 
 TEST_F(TeamDefendTest, an_empty_place_between_two_plans_is_passed_over) {
     openRoom();
     UserLocalData* plans = UserLocalData::Instance();
     plans->UpdateLayout(LocalTeamDefend, 1, {});
-    plans->UpdateLayout(LocalTeamDefend, 2, {{1, {{}, 1, Bolt, 4, 4}}});
+    plans->UpdateLayout(LocalTeamDefend, 2, {{1, {{}, 1, BoltTower, 4, 4}}});
     const auto houses = [this] { return int(rooms->member(player->GetUserId())->layout.count); };
     for (int expected : {1, 2}) {
         tap(screen, "RoomCanvas.BtnCanvas.BtnChange");
@@ -176,22 +176,22 @@ TEST_F(TeamDefendTest, a_room_fills_its_seats_and_closes_them_up) {
     openRoom();
     EXPECT_EQ(game->GetState(), StateTeamDefendTabs);
     EXPECT_TRUE(screen->InviteEnable());
-    EXPECT_TRUE(isShown("RoomCanvas.PlayerCanvas.Player_0.CanvasHead"));
-    EXPECT_FALSE(isShown("RoomCanvas.PlayerCanvas.Player_1.CanvasHead"));
+    EXPECT_TRUE(isShown(screen, "RoomCanvas.PlayerCanvas.Player_0.CanvasHead"));
+    EXPECT_TRUE(isHidden(screen, "RoomCanvas.PlayerCanvas.Player_1.CanvasHead"));
     const auto arrive = [&](int64_t user, uint8_t area) {
         MSG_RESP_TEAMDEFEND_OTHER m{};
         m.head = {2704};
         m.userId = user;
         m.area = area;
         m.layout.count = 255;  // more than there are: only a hundred count
-        m.layout.houses[0] = {0, 0, Wall};
-        m.layout.levels[0] = {Wall, 2};
+        m.layout.houses[0] = {0, 0, HedgeWall};
+        m.layout.levels[0] = {HedgeWall, 2};
         receive(m);
     };
     arrive(2001, 7);
     EXPECT_GT(GetTeamDefendPower(rooms->member(2001)->layout), 0);
-    EXPECT_TRUE(isShown("RoomCanvas.PlayerCanvas.Player_1.CanvasBattePower.ImgClose"));
-    EXPECT_FALSE(isShown("RoomCanvas.PlayerCanvas.Player_0.CanvasBattePower.ImgClose"));
+    EXPECT_TRUE(isShown(screen, "RoomCanvas.PlayerCanvas.Player_1.CanvasBattePower.ImgClose"));
+    EXPECT_TRUE(isHidden(screen, "RoomCanvas.PlayerCanvas.Player_0.CanvasBattePower.ImgClose"));
     arrive(2002, 8);
     arrive(2003, 9);
     EXPECT_FALSE(screen->InviteEnable());
@@ -203,7 +203,7 @@ TEST_F(TeamDefendTest, a_room_fills_its_seats_and_closes_them_up) {
     EXPECT_TRUE(until([this] { return rooms->member(player->GetUserId())->layout.rotation == 1; }));
     screen->DoCloseClick();
     EXPECT_EQ(game->GetState(), StateTeamDefend);
-    EXPECT_TRUE(until([this] { return server.count(2711) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::LeaveDefenceRoom) == 1; }));
 }
 
 TEST_F(TeamDefendTest, a_whole_room_defends_one_base) {
@@ -263,9 +263,9 @@ TEST_F(TeamDefendTest, nobody_fights_more_than_can_come) {
     MSG_RESP_TEAMDEFEND_SOLDIERS crowd{.count = 1};
     crowd.waves[0] = {.frame = 300, .count = 1, .groups = {{1, 2, 1'001}}};
     receive(crowd);
-    const int ended = server.count(1019);
+    const int ended = server.count(Requests::FinishBattle);
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
-    EXPECT_TRUE(until([&] { return server.count(1019) > ended; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::FinishBattle) > ended; }));
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
     EXPECT_FALSE(Screens::isShown("InterludeFrame"));
 }
@@ -344,10 +344,10 @@ TEST_F(TeamDefendTest, who_goes_home_before_the_last_wave_has_lost) {
 }
 
 TEST_F(TeamDefendTest, a_kind_of_house_learns_one_thing_at_a_time) {
-    Building* kind = rooms->kind(Bolt);
+    Building* kind = rooms->kind(BoltTower);
     ASSERT_TRUE(kind);
     const int level = kind->GetLvl();
-    RequestTeamDefendBuildingLevelUp(Bolt);
+    RequestTeamDefendBuildingLevelUp(BoltTower);
     ASSERT_TRUE(until([=] { return !kind->IsIdle() || kind->GetLvl() > level; }));
     if (!kind->IsIdle()) RequestTeamDefendBuildingLevelUpSpeedUp();
     EXPECT_TRUE(until([=] { return kind->GetLvl() == level + 1; }));

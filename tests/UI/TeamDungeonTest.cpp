@@ -47,7 +47,6 @@ struct TeamDungeonTest : GameTest {
     ~TeamDungeonTest() override { screen->Close(); }
 
     D_Control* part(const std::string& path) const { return screen->layout()->GetControl(path); }
-    bool isShown(const std::string& path) const { return part(path) && part(path)->IsVisibleEx(); }
     std::string textOf(const std::string& path) const {
         return dynamic_cast<D_Label*>(part(path))->GetText();
     }
@@ -85,14 +84,14 @@ TEST_F(TeamDungeonTest, the_wheel_turns_to_the_stage_that_was_tapped_and_can_be_
     EXPECT_EQ(turn(0), first);  // it stands in front already
     tap(screen, lobby + "BtnNextDungeonGroup");
     EXPECT_NE(textOf(name), first);
-    EXPECT_FALSE(isShown(lobby + "BtnNextDungeonGroup"));
+    EXPECT_TRUE(isHidden(screen, lobby + "BtnNextDungeonGroup"));
 }
 
 TEST_F(TeamDungeonTest, who_has_no_team_in_use_is_led_to_his_teams) {
     CHeroTeamMgr::Instance()->SetTeamDungeonTeam(2);  // where nobody is
     tap(screen, lobby + "BottomCanvs.CreateCanvs");
     EXPECT_TRUE(Screens::isShown("HeroTeamFrame"));
-    EXPECT_EQ(server.count(2612), 0);
+    EXPECT_EQ(server.count(Requests::OpenDungeonRoom), 0);
     Screens::close("HeroTeamFrame", false);
 }
 
@@ -109,8 +108,8 @@ TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
     receive(snapshot({{2001, 211}, {2002, 0}, {own, 241}}));
     EXPECT_EQ(rooms->members().size(), 2u);  // who has no hero only takes a seat
     EXPECT_EQ(rooms->seats()[1], 2002);
-    EXPECT_TRUE(isShown("RoomCanvas"));
-    EXPECT_FALSE(isShown(bottom + "BeginBattleCanvs"));
+    EXPECT_TRUE(isShown(screen, "RoomCanvas"));
+    EXPECT_TRUE(isHidden(screen, bottom + "BeginBattleCanvs"));
 
     // Places that aren't there are nobody's.
     receive(MSG_RESP_ROOM_VALUE{{2609}, {}, 2001, 200});
@@ -120,7 +119,7 @@ TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
     lineup.heroes[0] = {.power = 30, .kind = 211, .cell = 8};
     lineup.heroes[1] = {.power = 12, .kind = 241, .cell = 9};
     receive(lineup);
-    EXPECT_TRUE(isShown("LookPlayerCanvas"));
+    EXPECT_TRUE(isShown(screen, "LookPlayerCanvas"));
     EXPECT_EQ(rooms->look().heroes[8], 211);
     EXPECT_EQ(rooms->look().power, 42);
     EXPECT_FALSE(part("LookPlayerCanvas.BtnCanvas.BtnKickOut")->IsTouchEnable());
@@ -128,7 +127,7 @@ TEST_F(TeamDungeonTest, a_room_shows_who_is_there_by_the_servers_word) {
 
     // Whoever he looks at: he is out, and hears the others no more.
     receive(MSG_RESP_ROOM_USER{{2611}, 0, {}, own});
-    EXPECT_TRUE(isShown("DungeonSelectCanvas"));
+    EXPECT_TRUE(isShown(screen, "DungeonSelectCanvas"));
     EXPECT_FALSE(ChatFrame::Instance()->IsShow());
     EXPECT_EQ(rooms->room(), 0);
 }
@@ -143,7 +142,7 @@ TEST_F(TeamDungeonTest, who_is_left_behind_by_the_leader_leads_himself) {
     sample::leaveRoom(leader, sample::TeamDungeons);
     leader.online = false;
     EXPECT_TRUE(until([this] { return rooms->isMaster(); }));
-    EXPECT_TRUE(isShown(bottom + "BeginBattleCanvs"));
+    EXPECT_TRUE(isShown(screen, bottom + "BeginBattleCanvs"));
     EXPECT_EQ(rooms->members().size(), 1u);
 }
 
@@ -157,7 +156,7 @@ TEST_F(TeamDungeonTest, three_seconds_count_down_to_nothing) {
     }
     EXPECT_EQ(seen, "3s2s1s0s");
     screen->Update(1);
-    EXPECT_FALSE(isShown("RoomCanvas.TimeCavas"));
+    EXPECT_TRUE(isHidden(screen, "RoomCanvas.TimeCavas"));
 }
 
 TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
@@ -188,7 +187,7 @@ TEST_F(TeamDungeonTest, a_team_talks_before_it_sets_out) {
 
     // Whom the leader looks at he can send away.
     tap(screen, "RoomCanvas.MapCanvas.AttackCell" + std::to_string(rooms->member(2003)->cell));
-    ASSERT_TRUE(until([this] { return isShown("LookPlayerCanvas"); }));
+    ASSERT_TRUE(until([this] { return isShown(screen, "LookPlayerCanvas"); }));
     tap(screen, "LookPlayerCanvas.BtnCanvas.BtnKickOut");
     EXPECT_TRUE(until([this] { return rooms->members().size() == 2; }));
     Stage::Instance()->keyBackClicked();
@@ -242,7 +241,7 @@ TEST_F(TeamDungeonTest, what_lies_behind_a_question_isnt_tapped) {
     const auto tapBehind = [this] {
         tap(part("CloseImg"));
         EXPECT_NE(rooms->room(), 0) << "he has left his team";
-        EXPECT_TRUE(isShown("RoomCanvas"));
+        EXPECT_TRUE(isShown(screen, "RoomCanvas"));
     };
     tap(screen, bottom + "FriendInviteCanvs");
     EXPECT_TRUE(Screens::isShown("InviteFriendFrame"));
@@ -257,7 +256,7 @@ TEST_F(TeamDungeonTest, what_lies_behind_a_question_isnt_tapped) {
 
 TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     const std::string back = lobby + "BtnLastDungeonGroup";
-    if (isShown(back)) tap(screen, back);
+    if (isShown(screen, back)) tap(screen, back);
     seconds(2);
     openRoom();
     EXPECT_TRUE(rooms->isMaster());
@@ -270,7 +269,7 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     const int entries = player->GetTeamDungeonEnterNum();
     const uint16_t stage = rooms->stage()->Id;
     // The others don't wait for what else he has asked for.
-    server.answer(1017, [](const auto&) {});
+    server.answer(Requests::RaidTown, [](const auto&) {});
     player->AttackPlayer(2001, 0, false);
     EXPECT_TRUE(player->GetBattleRequest());
     tap(screen, bottom + "BeginBattleCanvs");
@@ -303,14 +302,14 @@ TEST_F(TeamDungeonTest, a_team_storms_a_dungeon_and_opens_its_boxes) {
     for (int second = 0; second < 5; ++second) report->Update(1);  // he can't decide
     EXPECT_FALSE(shown("Pick"));
     EXPECT_TRUE(shown("ButtonCa.DoubleBtn"));
-    const int claims = server.count(2642);
+    const int claims = server.count(Requests::ClaimTeamPrize);
     frame(30);  // he reads what was in it
     tap(report, "ButtonCa.ExitBtn");
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
-    until([&] { return server.count(2642) > claims; });
-    EXPECT_EQ(server.count(2642), claims + 1);
+    until([&] { return server.count(Requests::ClaimTeamPrize) > claims; });
+    EXPECT_EQ(server.count(Requests::ClaimTeamPrize), claims + 1);
     EXPECT_TRUE(screen->IsShow());
-    EXPECT_TRUE(isShown("DungeonSelectCanvas"));
+    EXPECT_TRUE(isShown(screen, "DungeonSelectCanvas"));
     EXPECT_FALSE(rooms->firstRewardWaits(stage));
 }
 
@@ -354,34 +353,34 @@ TEST_F(TeamDungeonTest, a_refused_first_reward_doesnt_keep_him) {
     receive(result);
     TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
     tap(report, "ButtonCa.ExitBtn");
-    EXPECT_TRUE(until([this] { return server.count(2642) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::ClaimTeamPrize) == 1; }));
     frame(5);  // the servers know of no victory
     EXPECT_TRUE(report->IsShow());
     tap(report, "ButtonCa.ExitBtn");
     EXPECT_FALSE(report->IsShow());
-    EXPECT_EQ(server.count(2642), 1);
+    EXPECT_EQ(server.count(Requests::ClaimTeamPrize), 1);
 }
 
 TEST_F(TeamDungeonTest, whoever_queues_is_found_a_room_and_whoever_closes_leaves_the_queue) {
     tap(screen, lobby + "BottomCanvs.JionCanvs");
     ASSERT_TRUE(until([] { return playerTeamRooms->queued; }));
-    EXPECT_TRUE(isShown(lobby + "BottomCanvs.CancelJionCanvs"));
+    EXPECT_TRUE(isShown(screen, lobby + "BottomCanvs.CancelJionCanvs"));
     ASSERT_TRUE(until([this] { return rooms->members().size() == 4; }));
     EXPECT_FALSE(rooms->isMaster());
     screen->DoCloseClick();
-    EXPECT_TRUE(until([this] { return server.count(2610) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::LeaveDungeonRoom) == 1; }));
     tap(screen, lobby + "BottomCanvs.JionCanvs");
     ASSERT_TRUE(until([] { return playerTeamRooms->queued; }));
     screen->Close();
     EXPECT_FALSE(playerTeamRooms->queued);
-    EXPECT_TRUE(until([this] { return server.count(2602) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::LeaveDungeonQueue) == 1; }));
 }
 
 TEST_F(TeamDungeonTest, whoever_hears_nothing_may_ask_again) {
-    server.answer(2600, [](const auto&) {});
+    server.answer(Requests::QueueForDungeon, [](const auto&) {});
     for (int asked = 1; asked <= 2; ++asked) {
         tap(screen, lobby + "BottomCanvs.JionCanvs");
-        ASSERT_TRUE(until([&] { return server.count(2600) == asked; }));
+        ASSERT_TRUE(until([&] { return server.count(Requests::QueueForDungeon) == asked; }));
         EXPECT_FALSE(part(lobby + "BottomCanvs.JionCanvs")->IsTouchEnable());
         frame(500);
     }

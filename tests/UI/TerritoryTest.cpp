@@ -22,7 +22,6 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_ScrollView.h"
 #include "engine/scene/Director.h"
-#include "engine/scene/Host.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -104,7 +103,7 @@ struct TerritoryTest : GameTest {
         m.video.number = number;
         m.video.lineup = 1;
         m.video.attackerCount = 1;
-        m.video.attackers[0].staticId = 211;
+        m.video.attackers[0].kind = 211;
         m.video.attackers[0].level = 20;
         m.video.attackers[0].position = 1;
         receive(m);
@@ -114,8 +113,8 @@ struct TerritoryTest : GameTest {
         frame(3);
         int target = 0;
         for (const auto& request : server.requests)
-            if (request.id == 3210) target = uint8_t(request.bytes[21]);
-        return {int(server.count(3210)), target};
+            if (request.id == Requests::March) target = uint8_t(request.bytes[21]);
+        return {int(server.count(Requests::March)), target};
     }
 
     War& war = *War::Instance();
@@ -247,7 +246,7 @@ TEST_F(TerritoryTest, of_two_battles_that_wait_at_first_the_second_is_watched) {
     EXPECT_EQ(war.GetTyCurBattleVideo(), nullptr);
     EXPECT_EQ(watch->GetStatus(), TerritoryBattleWatchFrame::WaitsForNext);
     for (int i = 0; i < 4; ++i) war.LogWaitNextBattleTimeOver();
-    EXPECT_TRUE(until([this] { return server.count(3123) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::AskForWatchedFight) == 1; }));
     war.ReturnHomeFromTyBattle();
     frame(3);
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -301,35 +300,35 @@ TEST_F(TerritoryTest, what_is_offered_at_a_fort_ends_with_its_news) {
     frame(15);
     auto* ground = control<D_ScrollView>(map, "MapCanvas")->content();
     const D_Control* menu = ground->Find("CanvasOperate");
-    EXPECT_TRUE(menu->isVisible());
+    EXPECT_TRUE(menu->IsVisibleEx());
     const auto middle = [](const D_Control* control) {
         const engine::Size size = control->getContentSize();
         return control->toWorld({size.width / 2, size.height / 2}).x;
     };
     EXPECT_NEAR(middle(menu), middle(ground->Find("CanvasFort.5_Fort")), 1);  // it lies round the fort
-    EXPECT_FALSE(control<D_Control>(map, "HomeCanvas")->isVisible());
+    EXPECT_TRUE(isHidden(map, "HomeCanvas"));
     hold(7, 0);  // another one's
     frame(15);
-    EXPECT_TRUE(menu->isVisible());
+    EXPECT_TRUE(menu->IsVisibleEx());
     hold(5, own);
     frame(15);
     EXPECT_FALSE(menu->isVisible());
-    EXPECT_TRUE(control<D_Control>(map, "HomeCanvas")->isVisible());
+    EXPECT_TRUE(isShown(map, "HomeCanvas"));
 }
 
 TEST_F(TerritoryTest, the_menu_of_a_fort_lies_whole_on_the_screen) {
     const D_Control* menu = control<D_ScrollView>(map, "MapCanvas")->content()->Find("CanvasOperate");
     const engine::Size window = engine::Director::winSize(), size = menu->getContentSize();
     for (const T_Ty_FortData& fort : war.map().forts) {
+        SCOPED_TRACE(int(fort.id));
         if (fort.type == T_Ty_FortData::Camp) continue;
         hold(fort.id, 0, true, own);
         frame(3);
         map->_fortClick(fort.id);
         frame(15);
-        ASSERT_TRUE(menu->isVisible());
+        ASSERT_TRUE(menu->IsVisibleEx());
         const engine::Point low = menu->toWorld({0, 0}), high = menu->toWorld({size.width, size.height});
-        EXPECT_TRUE(low.x > -1 && low.y > -1 && high.x < window.width + 1 && high.y < window.height + 1)
-            << int(fort.id);
+        EXPECT_TRUE(low.x > -1 && low.y > -1 && high.x < window.width + 1 && high.y < window.height + 1);
     }
 }
 
@@ -357,12 +356,9 @@ TEST_F(TerritoryTest, whoever_stands_on_the_ground_is_in_the_line_up) {
     tap(heroes->Data(0)->Find("HeroCanvs"));
     // His own squares are what he sees first.
     const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
-    const INode* square = ground->GetCellTypeInfoByCamp(0, 4)->marker;
+    const INode* square = ground->GetCellTypeInfoByCamp(MapSide::Left, 4)->marker;
     const engine::Point at = square->getParent()->toWorld(square->getPosition());
-    for (int phase : {0, 2}) {
-        engine::hostTouch(phase, 0, at.x, 768 - at.y);
-        frame();
-    }
+    tap(at);
     tap(formation, "CloseImg");
     ASSERT_TRUE(until([this] { return war.GetTerritoryLineup(0); }));
     EXPECT_EQ(war.GetTerritoryLineup(0)->heroes[0].cell, 4);
@@ -389,6 +385,7 @@ TEST_F(TerritoryTest, a_club_enrols_once) {
     time.phase = War::Enrols;
     receive(time);
     for (const bool enrolled : {false, true}) {
+        SCOPED_TRACE(enrolled);
         if (enrolled) receive(TerritoryAnswer{{3203}, {}, 0, 0, 0, 0});
         Screens::show("ConsortiaActivityFrame", {.tab = 4});
         auto* button = Screens::get("ConsortiaActivityFrame")->get("DetailCanvas.Button_1");
@@ -398,7 +395,7 @@ TEST_F(TerritoryTest, a_club_enrols_once) {
             hours->Show();
             tap(hours, "CheckCanvs_2");
             tap(hours, "OKCanvs");
-            ASSERT_TRUE(until([this] { return server.count(3202) == 1; }));
+            ASSERT_TRUE(until([this] { return server.count(Requests::EnrolForWar) == 1; }));
             MSG_REQUEST_TERRITORY_ENROLL asked;
             std::memcpy(&asked, server.requests.back().bytes.data(), sizeof asked);
             EXPECT_EQ(asked.slot, 2);
@@ -423,15 +420,16 @@ TEST_F(TerritoryTest, the_end_shows_who_has_won_and_leads_home) {
     for (auto [trunks, said] : {std::pair(0, "You came after this war"), {3, "3 Hero's Trunks"}}) {
         time.reward = uint16_t(trunks);
         receive(time);
-        EXPECT_TRUE(textOf(TerritoryResultFrame::Instance(), "CanvasResult.PayLabel").starts_with(said));
+        EXPECT_THAT(textOf(TerritoryResultFrame::Instance(), "CanvasResult.PayLabel"),
+                    testing::StartsWith(said));
     }
     EXPECT_EQ(textOf(TerritoryResultFrame::Instance(), "CanvasResult.CanvasItem1.LabelPoints"), "30 points");
     // Nobody is taught anything over it.
     EXPECT_TRUE(Screens::isWindowOpen());
     // What waits can be taken right here.
-    EXPECT_TRUE(control<D_Control>(TerritoryResultFrame::Instance(), "CanvasResult.BtnTake")->isVisible());
+    EXPECT_TRUE(isShown(TerritoryResultFrame::Instance(), "CanvasResult.BtnTake"));
     receive(TerritoryAnswer{{3223}, {}, 0, 0, 0, 0});
-    EXPECT_FALSE(control<D_Control>(TerritoryResultFrame::Instance(), "CanvasResult.BtnTake")->isVisible());
+    EXPECT_TRUE(isHidden(TerritoryResultFrame::Instance(), "CanvasResult.BtnTake"));
     GetRewardFrame::Instance()->Close();
     tap(TerritoryResultFrame::Instance(), "CanvasResult.BtnExit");
     frame(3);

@@ -1,6 +1,7 @@
 // What the houses of the town are for: the drill school and the spell kitchen.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Building.h"
@@ -14,6 +15,7 @@
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Barracks/TrainingFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Common/InfoFrame.h"
 #include "Classes/UI/Heroes/HeroTotemFrame.h"
 #include "Classes/UI/Heroes/HeroTowerFrame.h"
@@ -24,7 +26,6 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/scene/Host.h"
 #include "server/Bag.h"
 #include "server/Barracks.h"
 #include "server/Town.h"
@@ -44,11 +45,10 @@ struct TownScreensTest : GameTest {
         const D_Control* card = control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")
                                     ->Data(0)
                                     ->Find("ItemCanvas");
-        const engine::Size size = card->getContentSize();
-        const engine::Point at = card->toWorld({size.width / 2, size.height / 2});
-        engine::hostTouch(0, 0, at.x, 768 - at.y);
+        const engine::Point at = middleOf(card);
+        down(at);
         wait();
-        engine::hostTouch(2, 0, at.x, 768 - at.y);
+        up(at);
     }
     void pay() {
         auto* question = PayAlertFrame::Instance();
@@ -70,13 +70,13 @@ TEST_F(TownScreensTest, a_soldier_learns_and_is_hurried) {
     tap(school, "CanvasLearn.UpgradeBtn");
     pay();
     ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == Panhead; }));
-    EXPECT_TRUE(control<D_Control>(school, "CanvasLearn.CanvasTopUpgrade")->isVisible());
-    EXPECT_FALSE(control<D_Control>(school, "CanvasLearn.UpgradeBtn")->isVisible());
+    EXPECT_TRUE(isShown(school, "CanvasLearn.CanvasTopUpgrade"));
+    EXPECT_TRUE(isHidden(school, "CanvasLearn.UpgradeBtn"));
     tap(school, "CanvasLearn.CanvasTopUpgrade.CanvasSpeed");
     pay();
     ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier < 0; }));
     EXPECT_EQ(player->GetSoldierLevel(Panhead), before + 1);
-    EXPECT_TRUE(control<D_Control>(school, "CanvasLearn.UpgradeBtn")->isVisible());
+    EXPECT_TRUE(isShown(school, "CanvasLearn.UpgradeBtn"));
 }
 
 TEST_F(TownScreensTest, what_has_ended_behind_a_question_is_over) {
@@ -92,8 +92,8 @@ TEST_F(TownScreensTest, what_has_ended_behind_a_question_is_over) {
     PaidActions::run(PayFinishSoldierUpgrade, {});  // as if its time had come
     ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier < 0; }));
     tap(PayAlertFrame::Instance(), "CloseImg");
-    EXPECT_TRUE(control<D_Control>(school, "CanvasLearn.UpgradeBtn")->isVisible());
-    EXPECT_FALSE(control<D_Control>(school, "CanvasLearn.CanvasTopUpgrade")->isVisible());
+    EXPECT_TRUE(isShown(school, "CanvasLearn.UpgradeBtn"));
+    EXPECT_TRUE(isHidden(school, "CanvasLearn.CanvasTopUpgrade"));
 }
 
 TEST_F(TownScreensTest, a_spell_is_bottled_once_sold_back_and_refined) {
@@ -220,11 +220,10 @@ TEST_F(TownScreensTest, the_fallen_are_trained_again_with_one_tap) {
     auto* card = control<D_ListBox>(screen, "CanvasMain.CanvasSoldier.ListBoxSoldier")
                      ->Data(0)
                      ->Find<D_Canvas>("ItemCanvas");
-    const engine::Point at =
-        card->toWorld({card->getContentSize().width / 2, card->getContentSize().height / 2});
-    engine::hostTouch(0, 0, at.x, 768 - at.y);
+    const engine::Point at = middleOf(card);
+    down(at);
     frames(20);
-    engine::hostTouch(2, 0, at.x, 768 - at.y);
+    up(at);
     EXPECT_EQ(card->Find<D_Label>("LabelCrys")->GetText(), "0/2");
     EXPECT_EQ(control<D_ListBox>(screen, "CanvasMain.CanvasTop.CanvasPro.ListBoxPro")
                   ->Data(0)
@@ -281,7 +280,7 @@ TEST_F(TownScreensTest, a_dear_upgrade_asks_for_sparks_and_waits_behind_the_ques
     tap(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn");
     pay();
     EXPECT_FALSE(screen->IsShow());
-    EXPECT_TRUE(until([this] { return server.count(1300) == 1; }));
+    EXPECT_TRUE(until([this] { return server.count(Requests::BuildHouse) == 1; }));
 }
 
 TEST_F(TownScreensTest, without_a_free_builder_whoever_is_nearly_done_has_his_price) {
@@ -292,8 +291,7 @@ TEST_F(TownScreensTest, without_a_free_builder_whoever_is_nearly_done_has_his_pr
     for (auto [id, building] : player->GetBuildingList())
         if (building->isA(HouseKind::PennyMill) && busy.size() < 2) busy.push_back(building);
     ASSERT_EQ(busy.size(), 2u);
-    constexpr uint16_t pennyMill = 4;
-    MSG_RESP_CREATEBUILDING begins{.baseId = pennyMill};
+    MSG_RESP_CREATEBUILDING begins{.baseId = Houses::PennyMill};
     for (Building* mill : busy) {
         begins.level = mill->GetLvl() - 1, begins.building = mill->GetID(), begins.workTime += 7'200;
         receive(begins);
@@ -312,7 +310,7 @@ TEST_F(TownScreensTest, what_is_missing_for_a_level_is_a_tap_away) {
     lamp->SetLvl(1);
     auto* screen = BuildUpgradeFrame::Instance();
     screen->Show(yard, true);
-    EXPECT_FALSE(control<D_Control>(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn")->isVisible());
+    EXPECT_TRUE(isHidden(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn"));
     tap(screen, "CanvasMain.CanvasUpgrade.UpgradeLabelTip");
     EXPECT_FALSE(screen->IsShow());
     EXPECT_EQ(player->GetPickedObject(), lamp);
@@ -347,9 +345,10 @@ TEST_F(TownScreensTest, who_is_sent_away_leaves_the_list_of_his_yard) {
 
 TEST_F(TownScreensTest, a_finger_that_rests_orders_one_soldier_after_the_other) {
     const int32_t yard = player->GetSoldierBuildings().front()->GetID();
-    restOnSoldier(yard, [this] { EXPECT_TRUE(until([this] { return server.count(1403) == 3; })); });
+    restOnSoldier(
+        yard, [this] { EXPECT_TRUE(until([this] { return server.count(Requests::TrainSoldiers) == 3; })); });
     frame(60);
-    EXPECT_EQ(server.count(1403), 3) << "letting go orders nobody";
+    EXPECT_EQ(server.count(Requests::TrainSoldiers), 3) << "letting go orders nobody";
 }
 
 TEST_F(TownScreensTest, a_finger_that_rests_stops_at_the_last_free_place) {
@@ -358,16 +357,16 @@ TEST_F(TownScreensTest, a_finger_that_rests_stops_at_the_last_free_place) {
     while (Training::capacity(yard) - playerTraining->trainedSpace(yard) < free)
         ASSERT_TRUE(player->AddTrainedSoldiers(yard, panhead, -1));
     restOnSoldier(yard, [this] { frame(120); });
-    EXPECT_EQ(server.count(1403), free);
+    EXPECT_EQ(server.count(Requests::TrainSoldiers), free);
     EXPECT_TRUE(playerTraining->CheckSpeedSoldier(yard)) << "nobody can be hurried";
 }
 
 TEST_F(TownScreensTest, a_house_is_painted_raised_and_plain_again) {
-    constexpr uint16_t mill = 4, paint = 38;
+    constexpr uint16_t paint = 38;
     sample::put(server.account(), paint, 10);
     frame(5);
     auto* screen = BuildUpgradeFrame::Instance();
-    Building* house = player->GetBuildingByBaseId(mill);
+    Building* house = player->GetBuildingByBaseId(Houses::PennyMill);
     ASSERT_TRUE(house);
     screen->Show(house, false);
     tap(screen, "Tab_2");

@@ -1,6 +1,7 @@
 // The main city's display: its menus, the buttons of a chosen building, and what it tells by itself.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/TaskTables.h"
@@ -22,6 +23,7 @@
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Places.h"
 #include "Classes/UI/Heroes/Porches.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
@@ -29,7 +31,6 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/scene/Host.h"
 #include "server/PropRoom.h"
 #include "tests/support/GameTest.h"
 
@@ -50,7 +51,6 @@ struct CityTest : GameTest {
         return city->bar().shown();
     }
     std::string textOf(const std::string& path) { return control<D_Label>(city, path)->GetText(); }
-    bool shows(const std::string& path) { return control<D_Control>(city, path)->IsVisibleEx(); }
 
     GameFrame* city = GameFrame::Instance();
 };
@@ -59,14 +59,14 @@ TEST_F(CityTest, it_tells_what_the_player_has) {
     EXPECT_EQ(textOf("ForceCanvs.NameLabel"), "Tilda");
     EXPECT_EQ(textOf("ForceCanvs.ForceLabel"), "24 600");
     EXPECT_EQ(textOf("FarmerCanvs.Label"), "4/4");
-    EXPECT_TRUE(shows("CashRewardCanvas"));
+    EXPECT_TRUE(isShown(city, "CashRewardCanvas"));
     first(HouseKind::PennyMill)->SetWorkTime(60);
     player->UpdatePlayerData(VipChanged);
     EXPECT_EQ(textOf("FarmerCanvs.Label"), "3/4");
-    EXPECT_TRUE(shows("FarmerCanvs.BtnImg"));
+    EXPECT_TRUE(isShown(city, "FarmerCanvs.BtnImg"));
     player->SetBuildingQueueMax(5);
     player->UpdatePlayerData(VipChanged);
-    EXPECT_FALSE(shows("FarmerCanvs.BtnImg"));
+    EXPECT_TRUE(isHidden(city, "FarmerCanvs.BtnImg"));
 }
 
 // Whatever shines for ever, or among many others, is soon seen by nobody.
@@ -108,7 +108,7 @@ TEST_F(CityTest, each_building_has_its_own_buttons) {
     Building* bramble = first(HouseType::Wild);
     bramble->SetWorkTime(8);
     EXPECT_EQ(buttonsOf(bramble), Kinds{});
-    EXPECT_TRUE(shows("ButtomTitleLabel") && shows("ButtomCanvas.Ground"));
+    EXPECT_TRUE(isShown(city, "ButtomTitleLabel") && isShown(city, "ButtomCanvas.Ground"));
     // A name has room on the panel of a single button, too.
     Building* cellar = first(HouseKind::CoinCellar);
     cellar->SetLvl(uint8_t(cellar->GetBuildInfo()->Levels.size()));
@@ -128,17 +128,17 @@ TEST_F(CityTest, the_side_buttons_make_room_for_those_of_a_house) {
         seconds(1);
     };
     choose(first(HouseKind::DrillYard));
-    EXPECT_FALSE(shows("ShowHiddenBtn"));
-    EXPECT_FALSE(shows("HiddenBtnCanvas"));
+    EXPECT_TRUE(isHidden(city, "ShowHiddenBtn"));
+    EXPECT_TRUE(isHidden(city, "HiddenBtnCanvas"));
     choose(nullptr);
-    EXPECT_TRUE(shows("ShowHiddenBtn"));
+    EXPECT_TRUE(isShown(city, "ShowHiddenBtn"));
     tap(city, "ShowHiddenBtn");
     seconds(1);
-    EXPECT_TRUE(shows("HiddenBtnCanvas"));
-    EXPECT_FALSE(shows("ShowHiddenBtn"));
+    EXPECT_TRUE(isShown(city, "HiddenBtnCanvas"));
+    EXPECT_TRUE(isHidden(city, "ShowHiddenBtn"));
     choose(nullptr);
-    EXPECT_FALSE(shows("HiddenBtnCanvas"));
-    EXPECT_TRUE(shows("ShowHiddenBtn"));
+    EXPECT_TRUE(isHidden(city, "HiddenBtnCanvas"));
+    EXPECT_TRUE(isShown(city, "ShowHiddenBtn"));
 }
 
 TEST_F(CityTest, who_comes_home_sees_his_town) {
@@ -153,12 +153,13 @@ TEST_F(CityTest, who_comes_home_sees_his_town) {
 }
 
 TEST_F(CityTest, the_side_panel_shows_itself_once_and_folds) {
-    EXPECT_TRUE(until([this] { return shows("HiddenBtnCanvas"); }));
-    EXPECT_TRUE(until([this] { return shows("ShowHiddenBtn") && !shows("HiddenBtnCanvas"); }));
+    EXPECT_TRUE(until([this] { return isShown(city, "HiddenBtnCanvas"); }));
+    EXPECT_TRUE(
+        until([this] { return isShown(city, "ShowHiddenBtn") && isHidden(city, "HiddenBtnCanvas"); }));
     city->Close();
     city->Show();
     seconds(1);
-    EXPECT_FALSE(shows("HiddenBtnCanvas"));
+    EXPECT_TRUE(isHidden(city, "HiddenBtnCanvas"));
 }
 
 TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
@@ -176,9 +177,9 @@ TEST_F(CityTest, a_new_spell_waits_until_it_is_seen) {
         Screens::close("GuideFrameMagicUnLock", false);
     };
     see(3);
-    EXPECT_TRUE(shows("MagicCanvas"));
+    EXPECT_TRUE(isShown(city, "MagicCanvas"));
     see(6);
-    EXPECT_FALSE(shows("MagicCanvas"));
+    EXPECT_TRUE(isHidden(city, "MagicCanvas"));
 }
 
 TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
@@ -197,15 +198,15 @@ TEST_F(CityTest, a_feature_brings_its_own_icon_and_the_others_make_room) {
         return std::pair(there->getPositionY(), there->getPositionX());
     };
     City::refresh();
-    EXPECT_FALSE(shows("TeaCanvas"));
+    EXPECT_TRUE(isHidden(city, "TeaCanvas"));
     const auto fair = place("NewActivityExCanvas"), week = place("SevenDayCanvas");
     isHot = true;
     City::refresh();
     EXPECT_EQ(place("NewActivityExCanvas"), fair);
     EXPECT_EQ(place("SevenDayCanvas"), week);
     EXPECT_EQ(textOf("TeaCanvas.TimeLabel"), "1h");
-    EXPECT_TRUE(shows("TeaCanvas.ImgBk"));
-    EXPECT_FALSE(shows("BreadCanvas.ImgBk"));
+    EXPECT_TRUE(isShown(city, "TeaCanvas.ImgBk"));
+    EXPECT_TRUE(isHidden(city, "BreadCanvas.ImgBk"));
     EXPECT_LT(place("TeaCanvas"), place("BreadCanvas"));  // also while it calls
     tap(city, "TeaCanvas");
     EXPECT_EQ(opened, 1);
@@ -218,13 +219,13 @@ TEST_F(CityTest, a_deed_done_behind_a_window_is_cheered_once_it_has_closed) {
     Screens::show("SettingFrame");
     for (int i = 0; i < 2; ++i) city->AchievementTaskCompleted(deed);
     frame(60);
-    EXPECT_FALSE(shows("ImageAchievementPlay"));
+    EXPECT_TRUE(isHidden(city, "ImageAchievementPlay"));
     Screens::close("SettingFrame", false);
-    EXPECT_TRUE(until([this] { return shows("ImageAchievementPlay"); }));
-    EXPECT_TRUE(until([this] { return !shows("ImageAchievementPlay"); }));
+    EXPECT_TRUE(until([this] { return isShown(city, "ImageAchievementPlay"); }));
+    EXPECT_TRUE(until([this] { return isHidden(city, "ImageAchievementPlay"); }));
     for (int i = 0; i < 60; ++i) {
         frame();
-        ASSERT_FALSE(shows("ImageAchievementPlay"));
+        ASSERT_TRUE(isHidden(city, "ImageAchievementPlay"));
     }
 }
 
@@ -240,18 +241,18 @@ TEST_F(CityTest, a_cheer_waits_until_a_new_house_has_found_its_place) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     ASSERT_FALSE(shop->IsShow());
     EXPECT_TRUE(home->GetTestAddNode());
-    EXPECT_FALSE(shows("ImageAchievementPlay"));
+    EXPECT_TRUE(isHidden(city, "ImageAchievementPlay"));
     home->CancelTestAddBuilding();
-    EXPECT_TRUE(until([this] { return shows("ImageAchievementPlay"); }));
+    EXPECT_TRUE(until([this] { return isShown(city, "ImageAchievementPlay"); }));
 }
 
 TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
     tap(city, "AttackCanvas.AttackImg");
-    EXPECT_TRUE(shows("ShowAttackMoreBtnCanvas"));
-    EXPECT_TRUE(shows("ShowAttackMoreBtnCanvas.MultiPveCanvas"));  // the server hasn't opened it
+    EXPECT_TRUE(isShown(city, "ShowAttackMoreBtnCanvas"));
+    EXPECT_TRUE(isShown(city, "ShowAttackMoreBtnCanvas.MultiPveCanvas"));  // the server hasn't opened it
     tap(city, "AttackCanvas.HeroBtnCanvas");
-    EXPECT_FALSE(shows("ShowAttackMoreBtnCanvas"));
-    EXPECT_TRUE(shows("ShowHeroMoreBtnCanvas"));
+    EXPECT_TRUE(isHidden(city, "ShowAttackMoreBtnCanvas"));
+    EXPECT_TRUE(isShown(city, "ShowHeroMoreBtnCanvas"));
 
     // Nobody else wants anything of the player.
     *playerFriends = {};
@@ -263,7 +264,7 @@ TEST_F(CityTest, menus_open_one_at_a_time_and_numbers_come_from_the_features) {
     EXPECT_EQ(textOf("CanvasShop.RoomCanvas.NumCanvas.NameLabel"), "3");
     letters = 0;
     city->ReflashTip(TipRooms, 99);
-    EXPECT_FALSE(shows("CanvasShop.RoomCanvas.NumCanvas"));
+    EXPECT_TRUE(isHidden(city, "CanvasShop.RoomCanvas.NumCanvas"));
 }
 
 TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {
@@ -284,15 +285,14 @@ TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {
     screen->Close();
     screen->Show(mill, false);
     EXPECT_EQ(control<D_Label>(screen, "TitleLabel")->GetText(), "Penny Mill, level 4");
-    EXPECT_FALSE(control<D_Control>(screen, "CanvasMain.CanvasUpgrade")->IsVisibleEx());
+    EXPECT_TRUE(isHidden(screen, "CanvasMain.CanvasUpgrade"));
     screen->Close();
 }
 
 TEST_F(CityTest, work_begins_runs_and_ends_as_the_server_says) {
     Building* mill = first(HouseKind::PennyMill);
     const int id = mill->GetID(), free = player->GetBuildingQueueMax() - player->GetBuildingQueueNum();
-    constexpr uint16_t pennyMill = 4;
-    MSG_RESP_CREATEBUILDING begins{.baseId = pennyMill, .level = 3, .building = id, .workTime = 360};
+    MSG_RESP_CREATEBUILDING begins{.baseId = Houses::PennyMill, .level = 3, .building = id, .workTime = 360};
     receive(begins);
     EXPECT_FALSE(mill->IsIdle());
     EXPECT_EQ(player->GetBuildingQueueMax() - player->GetBuildingQueueNum(), free - 1);
@@ -349,14 +349,13 @@ TEST_F(CityTest, who_taps_a_bramble_twice_does_not_pay_for_it) {
         frame(30);
     };
     choose(true);
-    const engine::Size size = clear->getContentSize();
-    const engine::Point button = clear->toWorld({size.width / 2, size.height / 2});
+    const engine::Point button = middleOf(clear);
     choose(false);
     const auto touch = [&](int between) {
-        for (int phase : {0, 2}) {
-            engine::hostTouch(phase, 0, button.x, 768 - button.y);
-            frame(phase == 2 ? between : 1);
-        }
+        down(button);
+        frame();
+        up(button);
+        frame(between);
     };
     // It lies where its menu rises.
     const engine::Point at = bramble->GetNode()->getPosition();
@@ -391,7 +390,7 @@ TEST_F(CityTest, the_shop_knows_what_there_is_room_for) {
     player->SetMoney(player->GetMaxMoney());
     EXPECT_EQ(text(2, "ReasonLabel"), "There's no room for it.");
 
-    EXPECT_TRUE(control<D_Control>(shop, "ChatCanvas")->isVisible()) << "nobody helps with a payment";
+    EXPECT_TRUE(isShown(shop, "ChatCanvas")) << "nobody helps with a payment";
     EXPECT_EQ(shop->whyNot(3), "");
     EXPECT_EQ(shop->whyNot(4), "You have as many as you can have.");
     player->GetCityCenter()->SetLvl(1);
@@ -429,7 +428,7 @@ TEST_F(CityTest, who_has_no_porch_is_led_to_what_gives_him_one) {
         lamp->SetLvl(uint8_t(large ? needed : needed - 1));
         Porches::go(BuildUpgradeFrame::Instance());
         EXPECT_EQ(Screens::isShown("ShopFrame"), large);
-        EXPECT_EQ(shows("ButtomCanvas"), !large);  // the lamp's menu
+        EXPECT_EQ(isShown(city, "ButtomCanvas"), !large);  // the lamp's menu
         Screens::close("ShopFrame", false);
     }
 }
@@ -485,7 +484,7 @@ TEST_F(CityTest, every_house_does_what_it_is_for) {
           main("BagFrame"),
           {"RunesBtn", opens("RunesFrame")},
           {"ItemShopBtn", opens("ItemShopFrame")}}},
-        {51, {info, {"DelBtn", asksFirst(39)}}},
+        {51, {info, {"DelBtn", asksFirst(AlertTakeDown)}}},
         {76, {info, upgrade, {"HeroTotemInBtn", opens("HeroTotemFrame")}}},
         {77,
          {info,

@@ -31,7 +31,7 @@ TEST_F(VipTest, a_higher_total_brings_builders_places_and_the_award_of_the_day) 
     screen->Show();
     EXPECT_EQ(levels(), 6);  // all five, and one that isn't open yet
     EXPECT_GT(control<D_ListBox>(screen, "ListBoxRewardAddInfo")->Count(), 0);
-    EXPECT_FALSE(control<D_Control>(screen, "RecieveCanvas")->isVisible());
+    EXPECT_TRUE(isHidden(screen, "RecieveCanvas"));
 
     const int builders = player->GetBuildingQueueMax(), places = player->GetHeroGridCount();
     player->SetRMB(199);
@@ -41,7 +41,7 @@ TEST_F(VipTest, a_higher_total_brings_builders_places_and_the_award_of_the_day) 
     EXPECT_EQ(levels(), 3);
     EXPECT_EQ(textOf(screen, "NextVipTipCanvas.LabelMoney"), "1");
     tap(screen, "RecieveCanvas");
-    EXPECT_TRUE(until([&] { return server.count(1035) == 1; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::TakeVipReward) == 1; }));
 
     const size_t heroes = player->GetHeroList().size();
     MSG_RESP_GAINVIPAWARD award{.head = {}, .taken = 1, .hero = 200, .kind = 9'999};
@@ -52,5 +52,5 @@ TEST_F(VipTest, a_higher_total_brings_builders_places_and_the_award_of_the_day) 
 
     player->SetRMB(500);
     EXPECT_EQ(levels(), 2);
-    EXPECT_FALSE(control<D_Control>(screen, "NextVipTipCanvas")->isVisible());
+    EXPECT_TRUE(isHidden(screen, "NextVipTipCanvas"));
 }

@@ -26,15 +26,14 @@ struct WishingWellTest : GameTest {
         sample::longestWait = wait;
         for (const char* name : {"WishingWellSelectFrame", "WishingWellFrame"}) Screens::close(name, false);
     }
-    bool isShown(const std::string& path) { return control<D_Control>(screen, path)->isVisible(); }
     bool counts(const std::string& label, const std::string& left) {
         return textOf(screen, "CanvasMain." + label).ends_with(left);
     }
     void wish() {
         const int before = wishingWell->theme().wishes;
-        ASSERT_TRUE(until([&] { return isShown("AllCanvas"); }));
+        ASSERT_TRUE(until([&] { return isShown(screen, "AllCanvas"); }));
         tap(screen, "AllCanvas.Item_1");
-        ASSERT_TRUE(isShown("CanvasPopWishing"));
+        ASSERT_TRUE(isShown(screen, "CanvasPopWishing"));
         tap(screen, "CanvasPopWishing.WishingBtn");
         ASSERT_EQ(wishingWell->theme().wishes, before + 1);
     }
@@ -62,8 +61,8 @@ TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_take_pennies) {
     EXPECT_TRUE(counts("FreeTimesLab", "0/1"));
     EXPECT_TRUE(counts("CoinTimesLab", std::to_string(paid) + all));
     // It falls in, its cards fly out, and all of it ends in the box.
-    ASSERT_TRUE(until([&] { return isShown("CanvasWishingAni.RewardItem1"); }));
-    ASSERT_TRUE(until([&] { return !isShown("CanvasWishingAni"); }));
+    ASSERT_TRUE(until([&] { return isShown(screen, "CanvasWishingAni.RewardItem1"); }));
+    ASSERT_TRUE(until([&] { return isHidden(screen, "CanvasWishingAni"); }));
     EXPECT_EQ(wishingWell->rewards().size(), 1u);
 
     sample::put(server.account(), WishingWell::Prop, 5);
@@ -75,11 +74,11 @@ TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_take_pennies) {
         return CItemMgr::Instance()->GetItemNumByID(WishingWell::Prop) ==
                pennies - wishingWellTable().GetWishingPropNum(1);
     }));
-    ASSERT_TRUE(until([&] { return !isShown("CanvasWishingAni"); }));
+    ASSERT_TRUE(until([&] { return isHidden(screen, "CanvasWishingAni"); }));
     EXPECT_EQ(wishingWell->rewards().size(), 1u);  // more of the same
 
     tap(screen, "CanvasMain.BoxCanvas");
-    EXPECT_TRUE(isShown("CanvasRewardTip"));
+    EXPECT_TRUE(isShown(screen, "CanvasRewardTip"));
 }
 
 TEST_F(WishingWellTest, it_leads_back_to_the_fair) {
@@ -95,11 +94,11 @@ TEST_F(WishingWellTest, a_full_box_is_emptied_before_the_next_wish) {
     for (auto& reward : m.rewards) reward = {16, 1, 1};
     receive(m);
     EXPECT_EQ(wishingWell->rewards().size(), 5u);
-    ASSERT_TRUE(isShown("CanvasPopGetReward"));
+    ASSERT_TRUE(isShown(screen, "CanvasPopGetReward"));
     tap(screen, "CanvasPopGetReward.GetBtn");
-    EXPECT_FALSE(isShown("CanvasPopGetReward"));
+    EXPECT_TRUE(isHidden(screen, "CanvasPopGetReward"));
     EXPECT_TRUE(wishingWell->rewards().empty());
-    EXPECT_TRUE(until([&] { return server.count(3604) == 1; }));
+    EXPECT_TRUE(until([&] { return server.count(Requests::OpenWellBox) == 1; }));
 }
 
 TEST_F(WishingWellTest, wishes_of_six_kinds_all_come_home_and_the_fair_points_at_the_full_box) {
@@ -122,23 +121,23 @@ TEST_F(WishingWellTest, wishes_of_six_kinds_all_come_home_and_the_fair_points_at
 }
 
 TEST_F(WishingWellTest, on_some_days_a_catalogue_has_the_wishes) {
-    server.answer(3600, [](const SampleServer::Request&) {});  // which have another theme today
+    server.answer(Requests::AskForWell,
+                  [](const SampleServer::Request&) {});  // which have another theme today
     receive(themeOf(WishingWell::ChosenTheme));
     tap(screen, "AllCanvas.AddItemCanvas");
     auto* catalogue = WishingWellSelectFrame::Instance();
     ASSERT_TRUE(catalogue->IsShow());
-    EXPECT_FALSE(control<D_Control>(catalogue, "InfoCanvas.PosyCanvas")->isVisible());
+    EXPECT_TRUE(isHidden(catalogue, "InfoCanvas.PosyCanvas"));
     auto* list = control<D_ListBox>(catalogue, "ListBoxItem");
     EXPECT_GT(list->Data(0)->toWorld({}).y,
               list->toWorld({}).y + float(list->Height()) / 2);  // from the top on
     tap(list->Data(0)->Find("CanvasItem_2"));
-    EXPECT_TRUE(
-        control<D_Control>(catalogue, "InfoCanvas.PosyCanvas")->isVisible());  // what gear is good for
+    EXPECT_TRUE(isShown(catalogue, "InfoCanvas.PosyCanvas"));  // what gear is good for
     tap(catalogue, "InfoCanvas.SelectButton");
     ASSERT_TRUE(screen->IsShow());
-    ASSERT_TRUE(isShown("CanvasPopWishing"));
+    ASSERT_TRUE(isShown(screen, "CanvasPopWishing"));
     receive(themeOf(WishingWell::ChosenTheme));  // the answer to its opening
-    ASSERT_TRUE(isShown("CanvasPopWishing"));
+    ASSERT_TRUE(isShown(screen, "CanvasPopWishing"));
     tap(screen, "CanvasPopWishing.CloseImg");
     EXPECT_TRUE(catalogue->IsShow());
 }

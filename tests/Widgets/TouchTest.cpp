@@ -183,19 +183,27 @@ TEST_F(TouchTest, a_double_tap_is_for_one_button_and_turns_it_once) {
     EXPECT_EQ(onCard.count(EvtClick), 0);
 }
 
-TEST_F(TouchTest, what_pays_hears_no_finger_that_taps_on) {
+// What pays comes up where he has tapped, and beside it.
+struct PriceTest : TouchTest {
+    PriceTest() {
+        paidUnder.listen(under);
+        paidBeside.listen(beside);
+        for (D_Canvas* price : {under, beside}) price->SetFinal(true);
+        opener->AppendEvent(EvtClick, bind(&screen, [this](D_Control*) { show(true); }));
+        show(false);
+        frames(60);
+    }
+    void show(bool on) {
+        for (D_Canvas* price : {under, beside}) price->setVisible(on);
+    }
+
     D_Frame* frame = empty();
     D_Canvas *opener = canvas(frame, "Opener"), *under = canvas(frame, "Under"),
              *beside = canvas(frame, "Beside", {500, 100, 200, 100});
-    Events paidUnder, paidBeside;
-    paidUnder.listen(under);
-    paidBeside.listen(beside);
-    const auto show = [=](bool on) {
-        for (D_Canvas* price : {under, beside}) price->setVisible(on);
-    };
-    for (D_Canvas* price : {under, beside}) price->SetFinal(true);
-    Events screen;
-    opener->AppendEvent(EvtClick, bind(&screen, [=](D_Control*) { show(true); }));
+    Events paidUnder, paidBeside, screen;
+};
+
+TEST_F(PriceTest, what_pays_hears_no_finger_that_taps_on) {
     for (int between : {7, 12, 16}) {  // 0.3 to 0.6 seconds
         SCOPED_TRACE(between);
         show(false);
@@ -214,29 +222,27 @@ TEST_F(TouchTest, what_pays_hears_no_finger_that_taps_on) {
             EXPECT_EQ(paidUnder.count(EvtClick), taps);
         }
     }
-    // Nor does he wait who aims at what he has brought up, and taps on there.
-    show(false);
-    frames(60);
+}
+
+TEST_F(PriceTest, who_aims_at_what_he_has_brought_up_does_not_wait) {
     tap({200, 150});
     for (int taps = 1; taps <= 4; ++taps) {
         tap({600, 150});
         EXPECT_EQ(paidBeside.count(EvtClick), taps);
         frames(7);
     }
-    // What came up while he drummed isn't meant, wherever he comes to it.
-    show(false);
-    frames(60);
-    paidBeside.seen.clear();
+}
+
+TEST_F(PriceTest, what_came_up_while_he_drummed_is_not_meant) {
     for (float x : {800.f, 800.f, 700.f, 900.f, 600.f}) {
         if (x == 700) show(true);
         tap({x, x == 600 ? 150.f : 600.f});
         frames(7);
     }
     EXPECT_EQ(paidBeside.count(EvtClick), 0);
-    // What came up just before his first tap isn't meant by the second one, either.
-    show(false);
-    frames(60);
-    paidBeside.seen.clear();
+}
+
+TEST_F(PriceTest, what_came_up_just_before_his_first_tap_is_not_meant_by_the_second) {
     show(true);
     frames(3);
     for (int taps = 0; taps < 3; ++taps) {
@@ -244,11 +250,10 @@ TEST_F(TouchTest, what_pays_hears_no_finger_that_taps_on) {
         frames(12);
     }
     EXPECT_EQ(paidBeside.count(EvtClick), 0);
-    // A finger that has scrolled there hasn't tapped.
-    show(false);
-    frames(60);
+}
+
+TEST_F(PriceTest, a_finger_that_has_scrolled_there_has_not_tapped) {
     drag({200, 250}, {200, 150});
-    paidUnder.seen.clear();
     show(true);
     frames(12);
     tap({200, 150});

@@ -341,7 +341,7 @@ void moveInDefence() {
     const auto* green = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
     guide::press(guide::row("ArenaFrame", "CanvasHero.ListBoxHero", "CanvasItem"))();
     for (int cell = 59; green && cell >= 0; --cell)
-        if (const CellTypeInfo* square = green->GetCellTypeInfoByCamp(1, cell))
+        if (const CellTypeInfo* square = green->GetCellTypeInfoByCamp(MapSide::Right, cell))
             return ArenaFrame::Instance()->SendHero({}, square);
 }
 

@@ -139,7 +139,7 @@ struct LostAnswers : CopiedGame {
 
     void suffer(const Way& way, uint16_t request, Answer how, Note& note) {
         if (way.first) way.first();
-        const int logins = server.count(503), before = server.count(request);
+        const int logins = server.count(Requests::LogInToGame), before = server.count(request);
         spoil(request, how);
         go(way, Patience);
         if (!modes::goHome()) note.say("no way home from " + whereabouts());
@@ -172,7 +172,7 @@ struct LostAnswers : CopiedGame {
         } else if (way.state != Anywhere && !go(wayTo("raid"), Patience)) {
             note.say("nobody can be raided any more");
         }
-        if (server.count(503) != logins && !way.logsIn)
+        if (server.count(Requests::LogInToGame) != logins && !way.logsIn)
             note.say("needs a new login after" + lastBeforeLogin());
     }
 
@@ -252,7 +252,7 @@ struct LostAnswers : CopiedGame {
         for (auto moment = first; moment != last; ++moment) paths.push_back(':' + moment->second.name);
         for (const auto& [where, path] : longWays)
             if (where == screen) paths.push_back(path);
-        int logins = server.count(503);
+        int logins = server.count(Requests::LogInToGame);
         for (size_t next = 0; next < paths.size(); ++next) {
             const std::string path = paths[next];
             if (game->GetState() != StateMainCity) modes::goHome();
@@ -260,9 +260,9 @@ struct LostAnswers : CopiedGame {
             server.step();
             const size_t known = server.requests.size();
             tapButton(screen, path);
-            if (server.count(503) != logins) {  // he has left the game
+            if (server.count(Requests::LogInToGame) != logins) {  // he has left the game
                 if (!go(throughLogin(), modes::Patience)) return;
-                logins = server.count(503);
+                logins = server.count(Requests::LogInToGame);
                 continue;
             }
             if (onlyLooks())

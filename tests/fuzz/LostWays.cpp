@@ -1,5 +1,6 @@
 #include "tests/fuzz/LostWays.h"
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/GuardTown.h"
@@ -46,9 +47,9 @@ const std::multimap<std::string, Page>& moments() {
                                                 GuardTown::Instance()->SaveMap();
                                                 TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
                                             }}});
-        constexpr uint16_t hedge = 20;
         moments.insert(
-            {"GameFrame", {"hedge", [] { GetMainPlayer()->MoveNodeByBuilding(guide::houseOf(hedge)); }}});
+            {"GameFrame",
+             {"hedge", [] { GetMainPlayer()->MoveNodeByBuilding(guide::houseOf(Houses::HedgeWall)); }}});
         std::set<int> kinds;
         for (const auto& [id, house] : GetMainPlayer()->GetBuildingList())
             if (const int kind = house->GetBaseID(); kinds.insert(kind).second)

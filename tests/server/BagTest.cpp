@@ -17,43 +17,40 @@ namespace sample {
 namespace {
 
 TEST_F(Valley, a_gift_bag_is_sold_once) {
-    constexpr uint16_t parcel = 280, dew = 102;  // it promises some, and the parcel has none
     const int32_t sparks = purse[Sparks];
-    const int before = countOf(me, parcel), dewBefore = countOf(me, dew);
+    const int before = countOf(me, SurpriseParcel), dewBefore = countOf(me, BagOfDew);
     for (int i = 0; i < 2; ++i) ask(MSG_REQUEST_FILLSTORAGECREDIT{.kind = 2, .amount = 1});
-    EXPECT_EQ(countOf(me, parcel), before + 1);
-    EXPECT_EQ(countOf(me, dew), dewBefore + 5);
+    EXPECT_EQ(countOf(me, SurpriseParcel), before + 1);
+    EXPECT_EQ(countOf(me, BagOfDew), dewBefore + 5);  // promised, but not in the parcel
     EXPECT_EQ(purse[Sparks], sparks - 100);
 }
 
 TEST_F(Valley, what_has_no_room_in_the_bag_stays_in_its_parcel) {
-    constexpr uint16_t book = 16, takeAll = 1132, portrait = 206;
-    enum : uint32_t { taken = 0, bagIsFull = 4 };
+    constexpr uint16_t portrait = 206;
     me.get<Mail>().parcels.clear();
-    put(me, book, mostOf(book));
-    sendParcels(me, "For the long evenings.", {{RewardItem, book, 3}, {RewardItem, portrait, 2}});
+    put(me, Hourglass5, mostOf(Hourglass5));
+    sendParcels(me, "For the long evenings.", {{RewardItem, Hourglass5, 3}, {RewardItem, portrait, 2}});
     const auto& parcels = me.get<Mail>().parcels;
-    const int32_t books = parcels.front().id;
+    const int32_t glasses = parcels.front().id;
     const auto take = [&] {
-        ask(TakeParcel, books);
+        ask(TakeParcel, glasses);
         return last<MSG_RESP_EMAILGOODS>(me).result;
     };
-    EXPECT_EQ(take(), bagIsFull);
-    ask(takeAll);
+    EXPECT_EQ(take(), MSG_RESP_EMAILGOODS::BagFull);
+    ask(TakeAllParcels);
     EXPECT_EQ(last<MSG_RESP_AUTO_EMAILGOODS>(me).takenCount, 1);
     EXPECT_EQ(parcels.size(), 1u);
-    ask(takeAll);
+    ask(TakeAllParcels);
     EXPECT_TRUE(last<MSG_RESP_AUTO_EMAILGOODS>(me).result);
-    sample::take(me, book, 3);
-    EXPECT_EQ(take(), taken);
-    EXPECT_EQ(countOf(me, book), mostOf(book));
+    sample::take(me, Hourglass5, 3);
+    EXPECT_EQ(take(), MSG_RESP_EMAILGOODS::Taken);
+    EXPECT_EQ(countOf(me, Hourglass5), mostOf(Hourglass5));
 }
 
 TEST_F(Valley, every_offer_is_named_in_the_language_of_the_player) {
     const auto titlesIn = [this](uint32_t language) {
-        constexpr uint16_t catalogue = 1938;
         me.language = language;
-        ask(catalogue);
+        ask(AskForGifts);
         std::vector<std::string> titles;
         for (const Message& m : sentTo(me)) {
             if (m.id() != numberOf<MSG_RESP_GIFTTASKSUBCOMMENT>) continue;
@@ -70,7 +67,7 @@ TEST_F(Valley, every_offer_is_named_in_the_language_of_the_player) {
 }
 
 TEST_F(Valley, things_are_worth_what_they_say) {
-    constexpr uint16_t portrait = 206, strongTea = 91;
+    constexpr uint16_t portrait = 206;
     const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(portrait)->SellValue;
     ASSERT_NE(price, 50);
     ask(MSG_REQUEST_SELLITEM{.item = {portrait, 2}});
@@ -79,15 +76,14 @@ TEST_F(Valley, things_are_worth_what_they_say) {
     ask(SellSpell, spell);
     EXPECT_EQ(purse[Coins], coins + 2 * price + tables().GetMagicLvlInfo(spell, 1)->Gold);
 
-    constexpr uint16_t fairTicket = 2028;
     const int32_t buttons = fair(me).buttons;
-    put(me, fairTicket, 3);
-    ask(MSG_REQUEST_USEITEM{{}, 0, -1, 0, 1, {{fairTicket, 3}}, 0});
+    put(me, FairTicket, 3);
+    ask(MSG_REQUEST_USEITEM{{}, 0, -1, 0, 1, {{FairTicket, 3}}, 0});
     EXPECT_EQ(fair(me).buttons, buttons + 30);
 
-    put(me, strongTea, 5);
+    put(me, StrongTea, 5);
     for (int cup = 0; cup < 5; ++cup) {
-        ask(MSG_REQUEST_USEITEM{{}, 0, 1, 0, 1, {{strongTea, 1}}, 0});
+        ask(MSG_REQUEST_USEITEM{{}, 0, 1, 0, 1, {{StrongTea, 1}}, 0});
         EXPECT_GE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent % 10, 3);
     }
 
@@ -103,12 +99,7 @@ TEST_F(Valley, things_are_worth_what_they_say) {
 }
 
 TEST_F(Valley, whatever_can_be_used_is_used) {
-    enum {
-        ByRequest = 1,
-        PetGroup = 1,
-        NamePlate = 44,
-        Polish = 2029
-    };  // the plate has a request of its own
+    constexpr int byRequest = 1;
     const auto use = [&](uint16_t item, int32_t target = -1) {
         const int before = countOf(me, item);
         put(me, item);
@@ -116,8 +107,8 @@ TEST_F(Valley, whatever_can_be_used_is_used) {
         return countOf(me, item) == before;
     };
     for (const auto& [id, item] : tables().items()) {
-        if (item->shop_unsing_limit != ByRequest || item->GroupType == PetGroup) continue;
-        if (id == NamePlate || id == Polish) continue;
+        if (item->shop_unsing_limit != byRequest || item->GroupType == PetGroup) continue;
+        if (id == NamePlate || id == OldPolish) continue;  // the plate has a request of its own
         EXPECT_TRUE(use(id)) << id;
     }
 

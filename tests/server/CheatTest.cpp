@@ -5,6 +5,7 @@
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Battle/kernel/AStarWalk.h"
 #include "Classes/Battle/kernel/SceneStage.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Encrypt/MD5.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
@@ -157,10 +158,9 @@ TEST_F(Valley, who_cheats_gains_nothing_and_nobody_else_loses_anything) {
     }
 }
 
-// What takes several requests that fit together, which chance doesn't find.
-TEST_F(TwoPlayers, nothing_is_paid_for_what_never_began) {
-    constexpr uint16_t collectTask = 1917, newBoard = 1926;
-    constexpr int32_t firstTask = 10'101;
+// --- What takes several requests that fit together, which chance doesn't find
+
+TEST_F(Valley, nothing_is_paid_for_a_race_that_nobody_has_run) {
     const int32_t ribbons = purse[Ribbons];
     for (int i = 0; i < 5; ++i) {
         ask(MSG_REQUEST_RACINGINFO{});
@@ -177,13 +177,17 @@ TEST_F(TwoPlayers, nothing_is_paid_for_what_never_began) {
         ask(MSG_REQUEST_NEW_RACING_BATTLE_END{.result = 1});
     }
     EXPECT_EQ(placeInRaces(me), place);
+}
 
-    ask(collectTask, firstTask);  // it is done from the beginning
+TEST_F(Valley, a_new_board_pays_for_no_task_again) {
+    constexpr int32_t firstTask = 10'101;
+    ask(CollectTask, firstTask);  // it is done from the beginning
     const int32_t coins = purse[Coins];
-    for (int i = 0; i < 5; ++i) ask(newBoard), ask(collectTask, firstTask);
+    for (int i = 0; i < 5; ++i) ask(PinUpNewTasks), ask(CollectTask, firstTask);
     EXPECT_EQ(purse[Coins], coins);
+}
 
-    // Who is sent home before he has learned anything gives back what he has cost.
+TEST_F(Valley, a_recruit_who_goes_home_gives_back_what_he_has_cost) {
     const int32_t yard = idOf(Houses::DrillYard);
     const int trained = done(me, Deed::TrainSoldier);
     for (int i = 0; i < 5; ++i) {
@@ -197,31 +201,39 @@ TEST_F(TwoPlayers, nothing_is_paid_for_what_never_began) {
     ++me.get<Barracks>().levels[1];
     ask(SendRecruitHome, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = 1});
     EXPECT_EQ(purse[Dew], dew);
+}
 
-    // Its soldiers would stay, and a new one would hold as many again.
+// Its soldiers would stay, and a new one would hold as many again.
+TEST_F(Valley, a_drill_yard_stays) {
+    const int32_t yard = idOf(Houses::DrillYard);
     ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = yard});
     EXPECT_TRUE(me.get<Town>().find(yard));
+}
 
+TEST_F(Valley, nobody_is_his_own_friend) {
     MSG_REQUEST_USER himself{};
     himself.userId = me.userId;
     ask(ChangeFriendship, himself);
     EXPECT_FALSE(isIn(me.get<Friends>().applicants, me.userId));
 }
 
-// What his game tells without a single blow, as fast as the line is.
-TEST_F(TwoPlayers, fights_that_nobody_has_fought_bring_nothing) {
-    constexpr int many = 200;
-    const auto raze = [&] {
+struct Boaster : TwoPlayers {
+    // What his game tells without a single blow, as fast as the line is.
+    void raze() {
         ask(StartBattle);
         for (const Building& house : std::vector<Building>(me.get<Raid>().houses)) {
             ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{house.id, INT32_MAX}}});
             ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = house.id, .kind = LostBuilding, .percent = 100});
         }
         ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostSoldier, .id = 1});
-        ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount =
-                                             160});  // of a fight that can't have lasted so long yet
+        // Of a fight that can't have lasted so long yet.
+        ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 160});
         ask(MSG_REQUEST_FINISHBATTLE{});
-    };
+    }
+};
+
+TEST_F(Boaster, fights_that_nobody_has_fought_bring_nothing) {
+    constexpr int many = 200;
     const std::map<int32_t, std::map<uint16_t, uint16_t>> soldiers = other.get<Barracks>().soldiers;
     const int32_t theirs = other.get<Purse>()[Coins];
     other.online = false;
@@ -234,9 +246,9 @@ TEST_F(TwoPlayers, fights_that_nobody_has_fought_bring_nothing) {
     }
     EXPECT_EQ(other.get<Purse>()[Coins], theirs);
     EXPECT_EQ(other.get<Barracks>().soldiers, soldiers);
-    other.online = true;
+}
 
-    // Who robs a town on the Fog Road and runs has used a try all the same.
+TEST_F(Valley, who_robs_a_town_on_the_fog_road_and_runs_has_used_a_try) {
     constexpr int tries = 10;
     int robbed = 0;
     wait(3'600);
@@ -251,8 +263,9 @@ TEST_F(TwoPlayers, fights_that_nobody_has_fought_bring_nothing) {
         robbed += purse[Coins] > 0;
     }
     EXPECT_EQ(robbed, tries);
+}
 
-    // The first evening's pot is fetched home once.
+TEST_F(Valley, the_first_evenings_pot_is_fetched_home_once) {
     Account& newcomer = *world.find(Newcomer);
     const auto fetch = [&] {
         askAs(newcomer, MSG_REQUEST_ECTYPEINFO{});
@@ -264,18 +277,19 @@ TEST_F(TwoPlayers, fights_that_nobody_has_fought_bring_nothing) {
     };
     EXPECT_GT(fetch(), 0);
     EXPECT_EQ(fetch(), 0);
+}
 
-    // Where guests fight there is nothing to learn, however often he says that they have won.
-    constexpr uint16_t climb = 1816;
+TEST_F(Boaster, where_guests_fight_there_is_nothing_to_learn) {
     const Hero& hero = me.get<Heroes>().crew.front();
     const uint32_t learned = hero.exp;
     wait(3'600);
-    ask(climb);
+    ask(ClimbCamp);
     ask(SendHero, int32_t(hero.id));
     raze();
     EXPECT_EQ(hero.exp, learned);
+}
 
-    // Nobody finds a letter from a stranger about each of his exercises.
+TEST_F(Boaster, a_strangers_exercises_bring_no_letters) {
     other.get<Friends>().friends.clear();
     me.get<Friends>().friends.clear();
     const size_t letters = other.get<Mail>().reports.size();
@@ -310,7 +324,7 @@ TEST_F(TwoPlayers, nobody_is_stopped_on_his_way_home_without_a_fight) {
         const int32_t pledges = purse[GuildWealth];
         guards.kind = guard;
         ask(MSG_REQUEST_FLAME_DEFEND{.hero = guards.id, .id = him->id, .number = him->number});
-        EXPECT_EQ(last<MSG_RESP_FLAME_DEFEND>(me).talentId,
+        EXPECT_EQ(last<MSG_RESP_FLAME_DEFEND>(me).talent,
                   runs.talent);  // he fights with what he has learned
         ask(StartBattle);
         ask(SendHero, int32_t(guards.id));
@@ -325,16 +339,10 @@ TEST_F(TwoPlayers, nobody_is_stopped_on_his_way_home_without_a_fight) {
     }
 }
 
-TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
-    const auto house = [&](int32_t id) { return *me.get<Town>().find(id); };
-    constexpr uint8_t hedge = 20;
-    const int32_t post = idOf(hedge), level = house(post).level;
+TEST_F(Valley, what_is_named_twice_counts_once) {
+    const int32_t post = idOf(Houses::HedgeWall), level = me.get<Town>().find(post)->level;
     ask(MSG_REQUEST_UPGRADEWALL{.count = 3, .walls = {uint16_t(post), uint16_t(post), uint16_t(post)}});
-    EXPECT_EQ(house(post).level, level + 1);
-
-    const int32_t lamp = idOf(Houses::GreatLamp), x = house(lamp).x;
-    ask(MSG_REQUEST_MOVEBUILD{.building = lamp, .x = 60'000, .y = 60'000});
-    EXPECT_EQ(house(lamp).x, x);
+    EXPECT_EQ(me.get<Town>().find(post)->level, level + 1);
 
     constexpr int32_t best = 10;
     for (const Building& porch : std::vector(me.get<Town>().buildings))
@@ -348,16 +356,21 @@ TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
             ask(MSG_REQUEST_SETHEROBASE{.building = porch.id, .hero = relative});
     EXPECT_EQ(std::ranges::count(onPorches(me), best) + std::ranges::count(onPorches(me), relative), 1);
 
-    const auto lookout = uint16_t(idOf(8));
+    const auto lookout = uint16_t(idOf(Houses::SlingerTower));
     const auto free = std::ranges::find_if(me.get<Heroes>().crew,
                                            [this](const Hero& hero) { return !hasPlace(me, hero.id); });
     ask(MSG_REQUEST_BUILDINGBINDHERO{.building = lookout, .count = 2, .heroes = {free->id, free->id}});
     EXPECT_EQ(me.get<Heroes>().towers[lookout].size(), 1u);
+}
 
-    constexpr uint16_t takeCampGifts = 1823;
+TEST_F(Valley, nobody_gets_past_the_rules) {
+    const int32_t lamp = idOf(Houses::GreatLamp), x = me.get<Town>().find(lamp)->x;
+    ask(MSG_REQUEST_MOVEBUILD{.building = lamp, .x = 60'000, .y = 60'000});
+    EXPECT_EQ(me.get<Town>().find(lamp)->x, x);
+
     constexpr int32_t keepsake = 6'731;
     const int32_t thanks = purse[Thanks];
-    ask(takeCampGifts, keepsake);
+    ask(TakeCampGifts, keepsake);
     EXPECT_LT(purse[Thanks], thanks + 1'000);
 
     MSG_REQUEST_CREATEROLE name{};
@@ -365,9 +378,15 @@ TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
     ask(name);
     EXPECT_EQ(me.get<Profile>().name, "Tilda");
 
-    // Lines that cover what others say, and a name that nobody sees.
+    constexpr int32_t asksFirst = 4;
+    ASSERT_FALSE(clubOf(me));
+    ask(MSG_REQUEST_DEALCONSORTIAINVITE{.guildId = asksFirst});
+    EXPECT_FALSE(clubOf(me));
+}
+
+TEST_F(TwoPlayers, a_name_is_seen_and_a_line_covers_no_others) {
     MSG_REQUEST_RENAME plate{};
-    me.get<Bag>().counts[44] = 2;
+    me.get<Bag>().counts[NamePlate] = 2;
     for (const auto& [written, called] : {std::pair("  ", "Tilda"), {"Til\n\n\nda\n", "Tilda"}}) {
         setText(plate.name, written);
         ask(plate);
@@ -377,20 +396,16 @@ TEST_F(TwoPlayers, what_is_named_twice_or_beside_the_rules_counts_once) {
     setText(line.text, "One\nline");
     ask(Talk, line);
     EXPECT_EQ(text(last<MSG_REQUEST_SOCIAL_CHAT>(other, Talk).text), "One line");
+}
 
-    constexpr int32_t asksFirst = 4;
-    ASSERT_FALSE(clubOf(me));
-    ask(MSG_REQUEST_DEALCONSORTIAINVITE{.guildId = asksFirst});
-    EXPECT_FALSE(clubOf(me));
-
+TEST_F(TwoPlayers, a_clubs_hill_has_three_towers_and_its_plates_have_been_somebodys) {
     using Build = MSG_REQUEST_DOMAIN_CREATEBUILD;
     constexpr uint8_t tower = 10;
     constexpr int most = 3;
     join(me, 1);
-    constexpr uint16_t giveToClub = 2212;
     const int32_t plates = club(1).renameItems;
-    me.get<Bag>().counts[44] = 0;
-    ask(giveToClub, GuildRequest{.first = PresentRenameItems, .second = 1});
+    me.get<Bag>().counts[NamePlate] = 0;
+    ask(GiveToClub, GuildRequest{.first = PresentRenameItems, .second = 1});
     EXPECT_EQ(club(1).renameItems, plates);
     std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
     club(1).wealth = 10'000'000;
@@ -406,10 +421,9 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
     voice.sender = FirstNeighbour;
     voice.target = Pim;
     voice.channel = VoiceChannel::Private;
-    constexpr uint16_t speak = 1048;
-    ask(speak, voice);
-    EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, speak).sender, me.userId);
-    for (int i = 0; i < 1'000; ++i) ask(speak, voice);
+    ask(SendVoice, voice);
+    EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, SendVoice).sender, me.userId);
+    for (int i = 0; i < 1'000; ++i) ask(SendVoice, voice);
     EXPECT_LE(sentTo(other).size(), 200u);
     MSG_REQUEST_SOCIAL_CHAT line{.target = Pim, .channel = MSG_REQUEST_SOCIAL_CHAT::Private};
     setText(line.text, "And another thing");
@@ -417,8 +431,8 @@ TEST_F(TwoPlayers, nobody_speaks_with_anothers_voice_or_films_over_his_fight) {
     EXPECT_LE(sentTo(other).size(), 30u);
     wait(10);
     other.get<Friends>().blocked = {me.userId};
-    ask(speak, voice);
-    EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, speak).sender, 0);
+    ask(SendVoice, voice);
+    EXPECT_EQ(last<MSG_REQUEST_VOICECHAT>(other, SendVoice).sender, 0);
 
     const auto upload = [&](const char* page, const std::string& name, const std::string& file) {
         return pageAt(world, page,
@@ -594,7 +608,8 @@ TEST_F(Valley, not_everybody_stands_in_the_league_at_once) {
     EXPECT_FALSE(std::ranges::count(me.get<Raid>().sent, team.heroes[1]));
 }
 
-// What no screen of the game offers, asked for all the same.
+// --- What no screen of the game offers, asked for all the same
+
 TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     constexpr uint8_t best = 10;
     MSG_REQUEST_UNCHARTED_SAVE_LINEUP moor{.count = 9};
@@ -602,12 +617,17 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     ask(moor);
     EXPECT_EQ(std::ranges::count(moorLineup(me), best), 1);
 
-    constexpr uint16_t cook = 1605;
     constexpr int32_t pepTalk = 20;  // which is a guardian's
-    ask(cook, pepTalk);
+    ask(CookSpell, pepTalk);
     EXPECT_FALSE(std::ranges::count(me.get<Spells>().held, pepTalk));
 
-    // Who sleeps still carries no relic, and no verse who hasn't learned to write.
+    constexpr uint16_t raids = 10'301;
+    const auto soldiers = me.get<Barracks>().soldiers;
+    ask(MSG_REQUEST_DONATESOLDIERTASK{.task = raids, .count = 1, .soldiers = {{.soldier = 1, .count = 5}}});
+    EXPECT_EQ(me.get<Barracks>().soldiers, soldiers);
+}
+
+TEST_F(Valley, a_hero_carries_no_relic_in_his_sleep_and_no_verse_before_he_can_write) {
     const Hero& hero = me.get<Heroes>().crew.front();
     constexpr uint8_t relic = 2;
     constexpr int32_t line = 3111;
@@ -616,14 +636,14 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
         .operation = InlayIntoEmpty, .hero = int32_t(hero.id), .item = line, .position = 1});
     EXPECT_EQ(specOf(me, hero).hallow, 0);
     EXPECT_EQ(specOf(me, hero).posys[0], 0);
+}
 
-    // Who has somebody else's field must have walked there.
-    constexpr uint16_t takeField = 2107;
+TEST_F(Valley, who_has_somebody_elses_field_has_walked_there) {
     constexpr int64_t field = 5;
     ask(MSG_REQUEST_SANDTABLEPVPFIELD{});
     for (const auto& [cell, result] : {std::pair(0, 1), {int(field - 1), 0}}) {
         me.get<SandTable>().cell = cell;
-        ask(takeField, MSG_REQUEST_SHAREDFIELD{.field = field});
+        ask(TakeField, MSG_REQUEST_SHAREDFIELD{.field = field});
         EXPECT_EQ(last<MSG_RESP_SANDTABLEPLAYER>(me).result, result);
     }
     // Nor does he say from afar who shall wait for him.
@@ -634,20 +654,15 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
         ask(MSG_REQUEST_ADVANCEDEVENTTRIGGER{.kind = TriggerNewChest});
         EXPECT_EQ(last<MSG_RESP_UPDATECHESTINFO>(me).head.length, 0);
     }
+}
 
-    constexpr uint16_t raids = 10'301;
-    const auto soldiers = me.get<Barracks>().soldiers;
-    ask(MSG_REQUEST_DONATESOLDIERTASK{.task = raids, .count = 1, .soldiers = {{.soldier = 1, .count = 5}}});
-    EXPECT_EQ(me.get<Barracks>().soldiers, soldiers);
-
-    // What opens weeks later isn't there on the first evening.
+TEST_F(Valley, what_opens_weeks_later_isnt_there_on_the_first_evening) {
     Account& newcomer = *world.find(Newcomer);
     askAs(newcomer, MSG_REQUEST_MOVEPLOTPOINT{.cell = 1, .steps = 20});
     EXPECT_EQ(newcomer.get<SandTable>().cell, 0);
-    constexpr uint16_t fightCampBoss = 1870, wakeGuardians = 4202;
-    askAs(newcomer, fightCampBoss, MSG_REQUEST_VALUE{});
+    askAs(newcomer, FaceCampBoss, MSG_REQUEST_VALUE{});
     EXPECT_EQ(newcomer.get<Raid>().since, 0);
-    askAs(newcomer, wakeGuardians, MSG_REQUEST_VALUE{});
+    askAs(newcomer, WakeGuardians, MSG_REQUEST_VALUE{});
     EXPECT_EQ(specOf(newcomer, newcomer.get<Heroes>().crew.front()).protectorLevel, 0);
     askAs(newcomer, MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionLeader});
     askAs(newcomer, BeginNight, MSG_REQUEST_INSTANCE{.battle = 1});
@@ -659,8 +674,7 @@ TEST_F(Valley, nobody_gets_what_he_could_never_choose) {
     askAs(newcomer, MSG_REQUEST_GOBLIN_EVENT_TRIGGER{.goblin = 1, .credits = 1, .x = 14, .y = 4});
     EXPECT_TRUE(std::ranges::none_of(newcomer.get<Town>().buildings,
                                      [](const Building& house) { return isA(house, HouseType::Tent); }));
-    constexpr uint16_t drawEgg = 3402;
-    askAs(newcomer, drawEgg, MSG_REQUEST_VALUE{});
+    askAs(newcomer, DrawEgg, MSG_REQUEST_VALUE{});
     askAs(newcomer, MSG_REQUEST_RACINGINFO{});
     const int64_t rival = last<MSG_RESP_NEW_RACING_INFO>(newcomer).enemies[0].userId;
     askAs(newcomer, MSG_REQUEST_NEW_RACING_BATTLE{.enemy = rival});
@@ -706,16 +720,15 @@ TEST_F(TwoPlayers, nobody_has_more_than_there_may_be_or_what_comes_later) {
 
 // Whoever is only shown around may come again; a game that never says that the fight has begun still fights.
 TEST_F(Valley, who_strikes_the_boss_under_the_moot_has_used_a_try) {
-    constexpr uint16_t fightCampBoss = 1870;
     MSG_REQUEST_PROTECTOR_LINEUP team{};
     std::ranges::copy(onPorches(me), team.heroes);
     int paid = 0;
     for (int i = 0; i < tables().campBossAttempts() + 2; ++i) {
         const int32_t keepsakes = purse[Keepsakes];
         ask(team);
-        ask(fightCampBoss);
+        ask(FaceCampBoss);
         ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
-        ask(fightCampBoss);
+        ask(FaceCampBoss);
         storm(
             me,
             [this](const auto& record) {
@@ -757,7 +770,6 @@ TEST_F(Valley, guards_are_beaten_once) {
 
 // His program shows battles four times as fast as a phone, and goes out again at once.
 TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
-    constexpr uint16_t climb = 1816;
     constexpr int cleared = 3, fastest = 4, aSecond = 30, longest = 180;
     constexpr double anHour = 3'600'000;
     MSG_REQUEST_PROTECTOR_LINEUP team{};
@@ -785,7 +797,7 @@ TEST_F(Valley, nobody_makes_more_of_an_hour_than_there_is_in_it) {
     };
     // Whom he has driven from the steps teaches nobody any more.
     const uint32_t before = lessons();
-    EXPECT_GT(hurry([&] { ask(team), ask(climb, cleared); }, 60'000, fastest), 0);
+    EXPECT_GT(hurry([&] { ask(team), ask(ClimbCamp, cleared); }, 60'000, fastest), 0);
     EXPECT_EQ(lessons(), before);
     wait(anHour / 1'000);
     const auto raid = [&] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstNeighbour}); };
@@ -806,13 +818,15 @@ TEST_F(TwoPlayers, a_hero_comes_once) {
 }
 
 // What is to be had once in a while, and again as often as somebody asks for it in another way.
-TEST_F(TwoPlayers, what_pays_once_pays_once) {
-    constexpr uint16_t fightCampBoss = 1870;
-    constexpr int many = 8;
-    MSG_REQUEST_PROTECTOR_LINEUP team{};
-    for (int i = 0; i < many; ++i) team.heroes[i] = i + 1;
-    ask(team);
-    const auto landThere = [this] {
+struct Repeater : TwoPlayers {
+    static constexpr int many = 8;
+
+    Repeater() {
+        MSG_REQUEST_PROTECTOR_LINEUP team{};
+        for (int i = 0; i < many; ++i) team.heroes[i] = i + 1;
+        ask(team);
+    }
+    void landThere() {
         MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1};
         for (uint8_t hero : me.get<Raid>().mayCome)
             batch.operations[batch.count++] = {hero, 4'000, 1'500, ClientOperation::HeroDeployed, 0};
@@ -821,20 +835,23 @@ TEST_F(TwoPlayers, what_pays_once_pays_once) {
             wait(2);
             ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 60});
         }
-    };
-    // He strikes the boss without having said that he begins.
+    }
+};
+
+TEST_F(Repeater, who_strikes_a_boss_without_beginning_has_used_a_try) {
     int paid = 0;
     for (int i = 0; i < many; ++i) {
         const int32_t keepsakes = purse[Keepsakes];
-        ask(fightCampBoss);
+        ask(FaceCampBoss);
         landThere();
         ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
         ask(MSG_REQUEST_FINISHBATTLE{});
         paid += purse[Keepsakes] > keepsakes;
     }
     EXPECT_EQ(paid, tables().campBossAttempts());
+}
 
-    // Each new club of his, and of his friend, has a Grumble to fight.
+TEST_F(Repeater, each_new_club_has_a_grumble_and_one_of_them_pays) {
     int grumbles = 0;
     for (int i = 0; i < 3; ++i) {
         MSG_REQUEST_CREATECONSORTIA found{.banner = 37};
@@ -855,8 +872,9 @@ TEST_F(TwoPlayers, what_pays_once_pays_once) {
         ask(LeaveClub, himself);
     }
     EXPECT_EQ(grumbles, 1);
+}
 
-    // A friend's town holds him off as often as he runs against it.
+TEST_F(Repeater, a_friends_town_holds_him_off_once) {
     join(me, 1), join(other, 2);
     for (int i = 0; i < many; ++i) {
         ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = Pim});
@@ -866,39 +884,42 @@ TEST_F(TwoPlayers, what_pays_once_pays_once) {
     constexpr uint32_t forHolding = 20;
     askAs(other, AskForBattleScore, MSG_REQUEST_VALUE{});
     EXPECT_EQ(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).ownScore, forHolding);
+}
 
-    // Two soldiers do whatever hangs on the Notice Board.
-    constexpr uint16_t askForBoard = 1927;
-    ask(askForBoard);
+TEST_F(Valley, two_soldiers_do_not_do_all_that_hangs_on_the_board) {
+    ask(AskForBoard);
     const auto board = last<MSG_RESP_EXTBATTLETASKINFO>(me);
     for (const ExtBattleTask& task : Message::entries(board.tasks, board.count))
         ask(MSG_REQUEST_DONATESOLDIERTASK{.task = task.id, .count = 1, .soldiers = {{0, 1, 2}}});
-    ask(askForBoard);
+    ask(AskForBoard);
     const auto after = last<MSG_RESP_EXTBATTLETASKINFO>(me);
     for (int i = 0; i < board.count; ++i)
         EXPECT_EQ(after.tasks[i].done, board.tasks[i].done) << after.tasks[i].id;
 }
 
-// Whoever is in the same fight, out of his town or somebody's guest has nothing to fear from a game that does what it likes.
-TEST_F(TwoPlayers, nobody_loses_by_what_a_cheat_does) {
-    // Nobody's flame grows by what a hero takes who has no club.
+// --- Whoever is in the same fight, out of his town or somebody's guest has nothing to fear from a cheat
+
+TEST_F(Valley, nobodys_flame_grows_by_what_a_hero_takes_who_has_no_club) {
     ASSERT_FALSE(clubOf(me));
     me.get<Heroes>().crew.front().exp = 100'000'000;
     ask(MSG_REQUEST_FLAME_GRAB{.hero = me.get<Heroes>().crew.front().id, .guildId = 1});
     EXPECT_NE(last<MSG_RESP_FLAME_GRAB>(me).result, 0);
+}
 
-    constexpr uint16_t kickFromDungeon = 2619;
+TEST_F(TwoPlayers, who_fights_in_a_dungeon_cant_be_sent_away) {
     joinRoom(world, openRoom(me, TeamDungeons, 1001, true), Pim);
     countDown(me, TeamDungeons);
     wait(4);
     askAs(other, StormDungeon, MSG_REQUEST_VALUE{});
     MSG_REQUEST_ROOM_KICK kick{};
     kick.userId = Pim;
-    ask(kickFromDungeon, kick);
+    ask(SendOutOfDungeonRoom, kick);
     other.get<Raid>().percent = 100;
     askAs(other, MSG_REQUEST_FINISHBATTLE{});
     EXPECT_TRUE(last<MSG_RESP_ROOM_RESULT>(other, TeamDungeonResult).won);
+}
 
+TEST_F(Valley, a_town_has_what_it_had_however_many_look_at_it) {
     // A newcomer looks at the town that somebody robs, which to him would be a small one.
     const int64_t rival = FirstRival + 3;
     Account& newcomer = *world.find(Newcomer);
@@ -916,8 +937,10 @@ TEST_F(TwoPlayers, nobody_loses_by_what_a_cheat_does) {
         ask(MSG_REQUEST_CHOOSEPLAYER{.user = rival});
     }
     EXPECT_GT(there(), 0);
+}
 
-    // He raids the same town all day, and is there a hundred times for nothing.
+TEST_F(TwoPlayers, whoever_is_raided_all_day_keeps_half_of_his_soldiers_and_gets_one_letter) {
+    // He is there a hundred times for nothing, too.
     other.online = false;
     const auto soldiers = [this] {
         int all = 0;
@@ -945,14 +968,13 @@ TEST_F(TwoPlayers, nobody_loses_by_what_a_cheat_does) {
 
 // Only one of them has fought; then the one who leads does what his game wouldn't while the other looks at his cards.
 TEST_F(TwoPlayers, whoever_leads_a_dungeon_for_two_takes_nobodys_prize) {
-    constexpr uint16_t ready = 4106;
     ask(MSG_REQUEST_MPVE_CREATE_ROOM{});
     const int32_t room = last<MSG_RESP_MPVE_ROOM>(me, 4142).room;
     ask(MSG_REQUEST_MPVE_INVITE{.invitee = Pim});
     MSG_REQUEST_MPVE_JOIN join{.room = room};
     for (size_t i = 0; i < std::size(join.team.heroes); ++i) join.team.heroes[i] = uint16_t(i + 1);
     askAs(other, join);
-    for (Account* player : {&other, &me}) askAs(*player, ready, MSG_REQUEST_MPVE_READY{.ready = 1});
+    for (Account* player : {&other, &me}) askAs(*player, GetReadyForCoop, MSG_REQUEST_MPVE_READY{.ready = 1});
     for (Account* player : {&other, &me}) askAs(*player, StartCoop, MSG_REQUEST_MPVE_USER{});
     MSG_REQUEST_MPVE_PLACE_OBJECT come{.count = 10};
     for (uint16_t i = 0; i < 10; ++i)
@@ -973,7 +995,7 @@ TEST_F(TwoPlayers, whoever_leads_a_dungeon_for_two_takes_nobodys_prize) {
                                         : his.amounts[Coins] + his.amounts[Dew] + his.amounts[Ribbons];
     };
     const int before = owned();
-    ask(ready, MSG_REQUEST_MPVE_READY{.ready = 1});
+    ask(GetReadyForCoop, MSG_REQUEST_MPVE_READY{.ready = 1});
     EXPECT_FALSE(coopRoomOf(me)->runs);
     ask(MSG_REQUEST_MPVE_KICK{.other = Pim});
     EXPECT_EQ(owned(), before + prize.amount);
@@ -996,7 +1018,7 @@ TEST_F(TwoPlayers, a_friend_who_practises_shields_nobody) {
 // Nor who only looks on, or has sent one soldier who has long fallen. He may send more later all the same, and has the town
 // to himself for as long as a fight lasts.
 TEST_F(TwoPlayers, a_raider_who_sends_nobody_keeps_nobody_out) {
-    enum : uint8_t { MayCome = 0, IsRaided = 2 };
+    using Answer = MSG_RESP_BATTLEPLAYER;
     constexpr int aSecond = 30;
     other.online = false;
     Account& friendly = *world.find(Climber);
@@ -1011,21 +1033,21 @@ TEST_F(TwoPlayers, a_raider_who_sends_nobody_keeps_nobody_out) {
             askAs(friendly, MSG_REQUEST_CLIENT_OPERATION{.frameCount = aSecond});
         }
     };
-    ASSERT_EQ(setOut(friendly), MayCome);
+    ASSERT_EQ(setOut(friendly), Answer::Found);
     fightOn(30);
     askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});  // his game doesn't wait any longer
-    EXPECT_EQ(setOut(me), MayCome);
+    EXPECT_EQ(setOut(me), Answer::Found);
     const uint8_t hero = onPorches(friendly).front();
     askAs(friendly, landing(hero, 4, 40));
     EXPECT_EQ(friendly.get<Raid>().sent, std::vector{hero});
-    EXPECT_EQ(setOut(me), IsRaided);
+    EXPECT_EQ(setOut(me), Answer::IsRaided);
     const auto isThere = [&] {
         return !friendly.get<Raid>().ours.contains(friendly.get<Heroes>().find(hero)->kind);
     };
     for (int second = 0; second < 180 && isThere(); ++second) fightOn(1);
-    EXPECT_EQ(setOut(me), IsRaided);
+    EXPECT_EQ(setOut(me), Answer::IsRaided);
     fightOn(31);
-    EXPECT_EQ(setOut(me), MayCome);
+    EXPECT_EQ(setOut(me), Answer::Found);
 }
 
 // He opens a room, and never begins.
@@ -1033,6 +1055,7 @@ TEST_F(TwoPlayers, whoever_waits_for_a_cheat_finds_others) {
     constexpr uint16_t dungeon = 1001;
     openRoom(other, TeamDungeons, dungeon, true);
     for (bool meets : {true, false, true}) {
+        SCOPED_TRACE(meets);
         if (meets) wait(600);  // by then he may have begun
         queueForRoom(me, TeamDungeons, dungeon);
         wait(4);

@@ -49,18 +49,17 @@ TEST_F(Valley, a_club_goes_on_while_a_member_is_away) {
 
 // What one of them does fills the same ring for both, and a full one is a chest for each.
 TEST_F(TwoPlayers, a_clubs_chests_are_earned_together) {
-    constexpr uint16_t signHere = 2309, gifts = 3517;
     constexpr int32_t panLidChoir = 5;
     join(me, panLidChoir), join(other, panLidChoir);
     for (Account* player : {&me, &other}) askAs(*player, AskForClubChests, DomainLongRequest{});
     const int before = last<MSG_RESP_DOMAIN_GUILDCHEST>(me).progress;
     EXPECT_EQ(last<MSG_RESP_DOMAIN_GUILDCHEST>(other).progress, before);
 
-    ask(signHere);
+    ask(SignAtClub);
     const auto seen = last<MSG_RESP_DOMAIN_GUILDCHEST>(other);
     EXPECT_GT(seen.progress, before);
     EXPECT_EQ(last<MSG_RESP_DOMAIN_GUILDCHEST>(me).progress, seen.progress);
-    askAs(other, gifts, DomainRequest{});
+    askAs(other, AskForClubGifts, DomainRequest{});
     EXPECT_EQ(text(last<MSG_RESP_DOMAIN_REDPACKET>(other).packets[0].sender), me.get<Profile>().name);
 
     helped(other, 100);
@@ -95,11 +94,10 @@ TEST_F(TwoPlayers, members_read_the_same_power) {
 }
 
 TEST_F(TwoPlayers, pay_grows_with_what_is_done_for_the_club) {
-    constexpr uint16_t askForPay = 2351, takePay = 2353;
     constexpr int32_t panLidChoir = 5;
     join(me, panLidChoir), join(other, panLidChoir);
     const auto pay = [&](Account& who) {
-        askAs(who, askForPay, DomainRequest{});
+        askAs(who, AskForSalary, DomainRequest{});
         return int(last<MSG_RESP_GUILD_SALARY_INFO>(who).amount);
     };
     const int plain = pay(me);
@@ -108,7 +106,7 @@ TEST_F(TwoPlayers, pay_grows_with_what_is_done_for_the_club) {
     const int more = pay(me);
     EXPECT_GT(more, pay(other));
     const int64_t thanks = purse[Thanks];
-    ask(takePay, DomainRequest{});
+    ask(TakeSalary, DomainRequest{});
     EXPECT_EQ(purse[Thanks] - thanks, more);
     EXPECT_EQ(pay(me), 0);
 }
@@ -208,8 +206,7 @@ TEST_F(Valley, a_new_members_first_evening_pays_for_a_hero_and_the_flame_waits_f
         static_cast<MsgHead&>(request.head) = {sizeof request, id};
         asks(request);
     };
-    constexpr uint16_t signHere = 2309;
-    asksFor(signHere, MSG_REQUEST_VALUE{});
+    asksFor(SignAtClub, MSG_REQUEST_VALUE{});
     for (int thief = 0; thief < 3; ++thief) earn(newcomer, GuildWealth, ThiefStopped);
     asks(MSG_REQUEST_GUILD_SHOP_BUY{.good = onTheFirstShelf, .count = 1});
     EXPECT_EQ(countOf(newcomer, bodkin), 1);
@@ -330,6 +327,7 @@ TEST_F(TwoPlayers, a_flame_is_guarded_by_one_at_a_time_and_pays_both) {
     constexpr double period = 20 * 3'600;
     wait(period);
     for (Account* player : {&me, &other}) {
+        SCOPED_TRACE(player->userId);
         using News = MSG_RESP_CONSORTIACHATBRO;
         EXPECT_TRUE(std::ranges::any_of(sentTo(*player), [](const Message& m) {
             return m.id() == numberOf<News> && m.as<News>().kind == News::FlameLit;
@@ -451,6 +449,7 @@ TEST_F(TwoPlayers, who_has_become_the_leader_meanwhile_hears_of_it_and_who_waits
     gift.userId = Pim;
     ask(GiveClubAway, gift);
     for (const bool first : {true, false}) {
+        SCOPED_TRACE(first);
         sentTo(other);
         signIn(other);
         const std::vector<Message> told = sentTo(other);
@@ -598,8 +597,7 @@ TEST_F(Valley, nothing_is_left_of_a_club_that_is_gone) {
         wait(1);
         GuildUserRequest himself{};
         himself.userId = me.userId;
-        constexpr uint16_t leave = 2214;
-        ask(leave, himself);
+        ask(LeaveClub, himself);
         ASSERT_FALSE(clubOf(me));
     };
     foundAndLeave();

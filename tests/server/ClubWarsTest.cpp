@@ -45,6 +45,7 @@ TEST_F(Valley, whoever_comes_each_evening_finds_a_club_battle) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
     for (int days : {1, 1, 1, 9}) {
+        SCOPED_TRACE(days);
         stayAway(days * 24 * 3'600);
         wait(1), wait(1);  // the last one ends, and the next one begins
         ask(AskForClubBattle);

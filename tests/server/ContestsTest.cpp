@@ -68,15 +68,14 @@ TEST_F(Valley, contests_go_on_while_nobody_plays) {
     me.outbox = said;
     const int32_t place = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me).rank;
     const RacingReward* daily = tables().GetRacingAward(place);
-    const RacingEachPrize* lost = tables().GetRacingEachPrize(place);  // he went in the middle of a race
-    ASSERT_TRUE(daily && lost);
+    const RacingEachPrize* each = tables().GetRacingEachPrize(place);  // he went in the middle of a race
+    ASSERT_TRUE(daily && each);
     const auto ribbons = std::ranges::find(daily->items, 0, &RacingRewardItem::id);
     ASSERT_NE(ribbons, daily->items.end());
-    EXPECT_EQ(purse[Ribbons] - before, 3 * ribbons->count + lost->values[2]);
+    EXPECT_EQ(purse[Ribbons] - before, 3 * ribbons->count + each->lost);
 }
 
 TEST_F(Valley, best_of_three_pays_for_days_on_which_one_plays) {
-    constexpr uint16_t takeReward = 2823;
     MSG_REQUEST_BEST3_BATTLE match{.opponent = FirstVillager};
     std::set<int> families;
     for (const Hero& hero : me.get<Heroes>().crew) {
@@ -95,7 +94,7 @@ TEST_F(Valley, best_of_three_pays_for_days_on_which_one_plays) {
     ASSERT_EQ(last<MSG_RESP_BEST3_BATTLE_RESULT>(me).score, 30u);
     const auto sparksAfter = [&](int days) {
         stayAway(days * 86'400.0);
-        ask(takeReward);
+        ask(TakeBest3Reward);
         return last<MSG_RESP_BEST3_REWARD>(me).credits;
     };
     EXPECT_GT(sparksAfter(1), 0u);
@@ -128,7 +127,7 @@ TEST_F(Valley, a_race_is_won_by_whoever_runs_it_from_his_own_side) {
     stage.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(green));
     const Hero& best =
         *std::ranges::max_element(me.get<Heroes>().crew, {}, [](const Hero& hero) { return levelOf(hero); });
-    for (int side : {1, 0}) {
+    for (auto side : {MapSide::Right, MapSide::Left}) {
         const int32_t place = placeInRaces(me);
         ask(MSG_REQUEST_RACINGINFO{});
         ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
@@ -139,7 +138,7 @@ TEST_F(Valley, a_race_is_won_by_whoever_runs_it_from_his_own_side) {
                                          .operations = {{best.id, uint16_t(at.x), uint16_t(at.y), road}}});
         wait(60);
         ask(MSG_REQUEST_NEW_RACING_BATTLE_END{.result = 1});
-        EXPECT_EQ(placeInRaces(me) < place, side == 0);
+        EXPECT_EQ(placeInRaces(me) < place, side == MapSide::Left);
     }
 }
 

@@ -167,6 +167,7 @@ TEST_F(Valley, on_the_fourth_and_fifth_day_something_opens_for_everybody_who_is_
         {3'300, 4'000, duel, bossTicket},  {4'400, 6'000, INT64_MAX, roadTicket},  // without a Contest Green
         {8'000, 0, INT64_MAX, roadTicket}};
     for (const auto& player : players) {
+        SCOPED_TRACE(player.strength);
         World valley;
         Account& newcomer = *valley.find(Newcomer);
         const auto after = [&](double hours) {

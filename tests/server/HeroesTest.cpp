@@ -54,14 +54,14 @@ TEST_F(Valley, all_that_strengthens_a_hero_counts) {
     grows("peaks");
     ++me.get<Barracks>().levels[1];
     grows("soldiers");
-    constexpr uint16_t raiseSkin = 2164, cloth = 207;
+    constexpr uint16_t cloth = 207;
     constexpr int32_t skin = 2111;
     purse[Coins] = purse[Ribbons] = 1'000'000;
     put(me, cloth, 500);
-    ask(raiseSkin, skin);
+    ask(RaiseHeroSkin, skin);
     EXPECT_EQ(last<MSG_RESP_NEW_HEROSKINUP>(me).level, 3);
     const size_t levels = tables().GetHeroSkinUpInfo(skin)->Levels.size();
-    for (size_t tap = 0; tap < levels; ++tap) ask(raiseSkin, skin);
+    for (size_t tap = 0; tap < levels; ++tap) ask(RaiseHeroSkin, skin);
     EXPECT_EQ(last<MSG_RESP_NEW_HEROSKINUP>(me).level, levels);
     grows("a skin");
     // A teacher is used up in a lesson, and takes no power with him.

@@ -92,8 +92,7 @@ TEST_F(Valley, bosses_are_faced_by_one_of_a_family_and_only_by_the_folk_that_may
         }
     }
     EXPECT_EQ(folks.size(), 1u);
-    constexpr uint16_t season = 1863;
-    ask(season);
+    ask(AskForCampBoss);
     EXPECT_TRUE(tables().GetCampBossInfo(last<MSG_RESP_CAMP_BOSS_SEASON_INFO>(me).boss));
 
     constexpr double evening = 19 * 3'600, day = 86'400;
@@ -121,6 +120,7 @@ TEST_F(Valley, the_fallen_get_up_for_any_battle_if_they_have_a_place) {
     };
     Heroes& heroes = me.get<Heroes>();
     for (const auto& setOut : departures) {
+        SCOPED_TRACE(&setOut - departures);
         for (const uint8_t id : {guest, fighter}) takeToBed(me, *heroes.find(id));
         const int32_t before = purse[Sparks];
         setOut();
@@ -239,6 +239,7 @@ TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time)
     EXPECT_EQ(mail.reports.front().id - before, absences / 2);
     int percent = 0;
     for (const auto& report : mail.reports) {
+        SCOPED_TRACE(report.userId);
         if (report.id <= before) continue;
         Account& raider = *world.find(report.userId);
         EXPECT_LE(raider.get<Profile>().battlePower(), me.get<Profile>().battlePower());
@@ -246,7 +247,9 @@ TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time)
         percent += report.result & 0x7f;
     }
     EXPECT_LT(percent / (absences / 2), 90);  // mostly some 65, and 100 of whoever is too strong
-    // The second one of a player's life takes a little, and is no stronger than he.
+}
+
+TEST_F(Valley, the_second_raider_of_a_players_life_takes_a_little_and_is_no_stronger_than_he) {
     Account& learner = *world.find(Learner);
     for (int absence = 0; absence < 3; ++absence) {
         sendHome(learner, false, false);
@@ -259,7 +262,9 @@ TEST_F(Valley, raiders_are_of_his_size_and_leave_him_in_peace_every_second_time)
     EXPECT_LT(callers.front().result & 0x7f, 50);
     EXPECT_LE(world.find(callers.front().userId)->get<Profile>().battlePower(),
               learner.get<Profile>().battlePower());
-    // Whoever begins is nobody's prey.
+}
+
+TEST_F(Valley, whoever_begins_is_nobodys_prey) {
     Account& beginner = *world.find(Newcomer);
     for (int i = 0; i < 3; ++i) {
         sendHome(beginner, false, false);
@@ -316,10 +321,11 @@ TEST_F(Valley, who_was_robbed_comes_back_and_can_be_watched) {
         EXPECT_TRUE(letter.result || !(letter.money || letter.crystal)) << text(letter.name);
     }
     for (const auto& letter : {report, mail.reports.back()}) {
+        SCOPED_TRACE(text(letter.name));
         const std::string video =
             pageAt(world, "/video?video=" + std::to_string(letter.video) + ".gz&g_id=7");
         std::string raw;
-        ASSERT_TRUE(VideoFileManager::unpackVideo(video, raw)) << text(letter.name);
+        ASSERT_TRUE(VideoFileManager::unpackVideo(video, raw));
         const auto seen = video::read(raw);
         ASSERT_TRUE(seen);
         EXPECT_GT(seen->frames.size(), 100u);
@@ -382,8 +388,7 @@ TEST_F(Valley, another_player_loses_a_tenth_a_day_and_hears_at_once_who_has_it) 
     EXPECT_EQ(report.video, film);
     EXPECT_GT(last<Answer>(other, LetterArrived).value, 0);
 
-    enum : uint8_t { isProtected = 1 };
-    EXPECT_EQ(setOut().result, isProtected);
+    EXPECT_EQ(setOut().result, MSG_RESP_BATTLEPLAYER::IsProtected);
     other.online = false;
     for (int again = 0; again < 40; ++again) setOut(), ask(StartBattle), rob();
     EXPECT_GE(coins(), had - had / 10);

@@ -9,6 +9,7 @@
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
@@ -102,11 +103,10 @@ TEST_F(Valley, an_older_valley_goes_on_and_nobody_loses_his_day) {
     Account& tilda = *valley.find(Tilda);
     tilda.online = true;
 
-    constexpr uint16_t payChore = 1908, lookAtBoard = 1927;
     constexpr int32_t doneChore = 176;
-    askAs(tilda, payChore, MSG_REQUEST_VALUE{{}, 0, doneChore});
+    askAs(tilda, PayForChore, MSG_REQUEST_VALUE{{}, 0, doneChore});
     EXPECT_TRUE(last<MSG_RESP_UPDATEACHIEVEMENT>(tilda, 1909).task.taken);
-    askAs(tilda, lookAtBoard, MSG_REQUEST_PLAIN{});
+    askAs(tilda, AskForBoard, MSG_REQUEST_PLAIN{});
     const auto board = last<MSG_RESP_EXTBATTLETASKINFO>(tilda);
     EXPECT_EQ(std::ranges::count(Message::entries(board.tasks, board.count), 1, &ExtBattleTask::done), 2);
 
@@ -121,12 +121,11 @@ TEST_F(Valley, an_older_valley_goes_on_and_nobody_loses_his_day) {
 
 TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
     const std::string file = testing::TempDir() + "valley.db";
-    constexpr uint8_t hedge = 20;
     const auto spent = [](World& world) {
         int64_t sum = world.find(Tilda)->get<Purse>()[Coins];
         for (const Building& house : world.find(Tilda)->get<Town>().buildings)
-            for (int level = 1; house.baseId == hedge && level <= house.level + 1; ++level)
-                sum += buildingTables().GetBuildLvlInfo(hedge, uint8_t(level))->Upgrade_Gold;
+            for (int level = 1; house.baseId == Houses::HedgeWall && level <= house.level + 1; ++level)
+                sum += buildingTables().GetBuildLvlInfo(Houses::HedgeWall, uint8_t(level))->Upgrade_Gold;
         return sum;
     };
     const int64_t all = spent(world);
@@ -141,7 +140,7 @@ TEST_F(Valley, killed_at_any_moment_town_and_purse_agree) {
             Account& tilda = *valley.find(Tilda);
             for (;;)
                 for (const Building& house : std::vector<Building>(tilda.get<Town>().buildings)) {
-                    if (house.baseId != hedge) continue;
+                    if (house.baseId != Houses::HedgeWall) continue;
                     tilda.get<Purse>()[Dew] -= 1;
                     const MSG_REQUEST_BUILD request{.building = house.id};
                     answerRequest(tilda, Message(request));

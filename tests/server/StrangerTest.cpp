@@ -187,6 +187,7 @@ TEST_F(Stranger, whoever_names_a_language_that_nobody_speaks_reads_english) {
     Langh cipher;
     cipher.InitializeK({welcome.connectionKey, sizeof welcome.connectionKey});
     for (const auto& [named, spoken] : {std::pair(german, german), {nobodys, English}}) {
+        SCOPED_TRACE(spoken);
         MSG_REQUEST_LANGUAGE asks{.userId = user, .language = named};
         cipher.Encrypt(reinterpret_cast<uint8_t*>(&asks) + sizeof(MsgHead), sizeof asks - sizeof(MsgHead));
         line.say(asks);

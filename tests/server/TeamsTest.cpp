@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
@@ -79,6 +80,7 @@ TEST_F(Valley, who_leaves_the_cards_lying_takes_the_free_one_home) {
 TEST_F(Valley, a_room_for_two_ends_with_its_valley) {
     std::optional<World> valley;
     for (bool opens : {true, false}) {
+        SCOPED_TRACE(opens);
         Account& player = *valley.emplace().find(Tilda);  // the next one stands in the same place
         EXPECT_FALSE(coopRoomOf(player));
         if (opens) answerRequest(player, Message(MSG_REQUEST_MPVE_CREATE_ROOM{}));
@@ -205,7 +207,7 @@ TEST_F(TwoPlayers, a_team_knows_its_fight_when_nobody_can_choose_any_more) {
 }
 
 TEST_F(TwoPlayers, whoever_was_sent_away_comes_back_when_he_is_asked) {
-    constexpr uint16_t dungeon = 1001, sendAway = 2619;
+    constexpr uint16_t dungeon = 1001;
     enum : uint8_t { Welcome = 0, IsGone = 2 };
     const int32_t room = openRoom(me, TeamDungeons, dungeon, true).id;
     MSG_REQUEST_ROOM_AGREE agree{.room = room, .count = 1};
@@ -217,7 +219,7 @@ TEST_F(TwoPlayers, whoever_was_sent_away_comes_back_when_he_is_asked) {
     ASSERT_EQ(comes(), Welcome);
     MSG_REQUEST_ROOM_KICK kick{};
     kick.userId = Pim;
-    ask(sendAway, kick);
+    ask(SendOutOfDungeonRoom, kick);
     queueForRoom(other, TeamDungeons, dungeon);
     engine::Time::step(4'000);
     step(other);
@@ -299,28 +301,28 @@ TEST_F(TwoPlayers, a_team_shares_with_those_who_have_fought) {
 }
 
 TEST_F(Valley, a_garden_holds_each_hero_once_and_as_many_towers_as_there_are) {
-    constexpr uint16_t openDefence = 2713, opened = 2714;
-    constexpr uint8_t bolt = 9, porch = 15;
+    constexpr uint16_t opened = 2714;
     MSG_REQUEST_TEAMDEFEND_ROOM request{.stage = 2001};
     TeamDefendBuilding& plan = request.layout;
     for (uint8_t i = 0; i < 16; ++i)
-        plan.houses[plan.count++] = {uint8_t(i % 4 * 5), uint8_t(i / 4 * 5), i ? bolt : porch};
+        plan.houses[plan.count++] = {uint8_t(i % 4 * 5), uint8_t(i / 4 * 5),
+                                     i ? Houses::BoltTower : Houses::HeroPorch};
     const uint8_t hero = me.get<Heroes>().crew.front().id;
     plan.porches[0].id = hero;
     plan.towers[0].count = plan.towers[1].count = 1;
     plan.towers[0].heroes[0] = plan.towers[1].heroes[0] = hero;
     sentTo(me);
-    ask(openDefence, request);
+    ask(OpenDefenceRoom, request);
     const auto room = last<MSG_RESP_TEAMDEFEND_ROOM>(me, opened);
     ASSERT_EQ(room.result, 0);
-    EXPECT_EQ(room.layout.count, 1 + tables().teamDefendBuildings().find(bolt)->LimitNumber);
+    EXPECT_EQ(room.layout.count, 1 + tables().teamDefendBuildings().find(Houses::BoltTower)->LimitNumber);
     EXPECT_EQ(room.layout.porches[0].id, hero);
     for (const TeamDefendBuilding::Crew& crew : room.layout.towers)
         for (uint8_t level : crew.levels) EXPECT_EQ(level, 0);
 
     // Nor do they all stand in one place, where nobody gets at them.
     for (auto& house : plan.houses) house.x = house.y = 16;
-    ask(openDefence, request);
+    ask(OpenDefenceRoom, request);
     EXPECT_EQ(last<MSG_RESP_TEAMDEFEND_ROOM>(me, opened).layout.count, 1);
 }
 

@@ -1,6 +1,7 @@
 // Houses, builders and yards, as the servers keep them.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -22,6 +23,8 @@
 
 namespace sample {
 namespace {
+
+using namespace Houses;
 
 int levelsIn(const Town& town) {
     int sum = 0;
@@ -72,13 +75,13 @@ TEST_F(Valley, nobody_pays_for_what_he_doesnt_get) {
     EXPECT_EQ(purse[Sparks], sparks);
 
     // Paint that stays is his, also while his hill has its own.
-    constexpr uint16_t pot = 38, switchPaint = 3705;
+    constexpr uint16_t pot = 38;
     constexpr int32_t teal = 102, home = 7, price = 12;
     put(me, pot, 2 * price);
     const int32_t pots = countOf(me, pot);
     for (int tap = 0; tap < 2; ++tap) {
         ask(MSG_REQUEST_EXCHANGESCENESKIN{.skin = teal, .forPaint = 1});
-        ask(switchPaint, home);
+        ask(SwitchPaint, home);
     }
     EXPECT_EQ(countOf(me, pot), pots - price);
 }
@@ -93,26 +96,25 @@ TEST_F(Valley, a_sweep_costs_and_pays_what_the_road_says) {
 }
 
 TEST_F(Valley, an_hour_has_an_arc) {
-    constexpr uint8_t lamp = 1, mill = 4, tower = 8;
     const int levels = levelsIn(me.get<Town>());
     purse[Coins] = 30'000;
 
     // The lamp is beyond her means, a tower isn't; four builders are all that there are.
     me.outbox.clear();
-    build(idOf(lamp));
+    build(idOf(GreatLamp));
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 0);
     EXPECT_EQ(purse[Coins], 30'000);
-    build(idOf(tower));
+    build(idOf(SlingerTower));
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 1);
     EXPECT_EQ(purse[Coins], 30'000 - 24'300);
-    build(idOf(tower));  // it is being worked on
+    build(idOf(SlingerTower));  // it is being worked on
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 0);
 
     // It takes its time, unless sparks help.
     wait(600);
     EXPECT_EQ(heard<MSG_RESP_BUILDCOMPLETED>(), 0);
     const int32_t sparks = purse[Sparks];
-    ask(HurryBuilding, idOf(tower));
+    ask(HurryBuilding, idOf(SlingerTower));
     EXPECT_EQ(heard<MSG_RESP_BUILDCOMPLETED>(), 1);
     EXPECT_LT(purse[Sparks], sparks);
     EXPECT_EQ(levelsIn(me.get<Town>()), levels + 1);
@@ -126,7 +128,7 @@ TEST_F(Valley, an_hour_has_an_arc) {
     // And again, until the hour is over: waiting, gathering, raiding, building.
     for (int minute = 10; minute < 60; ++minute) {
         wait(60);
-        ask(Gather, idOf(mill));
+        ask(Gather, idOf(PennyMill));
         if (minute % 10 == 0) raid(town);
         for (const Building& house : std::vector<Building>(me.get<Town>().buildings))
             if (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::SlingerTower)) build(house.id);
@@ -147,35 +149,33 @@ TEST_F(Valley, what_isnt_allowed_changes_nothing) {
         {{}, 0, 9999, -1, 5, 5, 1},  // nobody knows what
     };
     for (const MSG_REQUEST_BUILD& request : wrong) ask(request);
-    ask(Gather, idOf(8));
-    ask(CancelBuilding, idOf(8));
+    ask(Gather, idOf(SlingerTower));
+    ask(CancelBuilding, idOf(SlingerTower));
     EXPECT_EQ(me.get<Town>().buildings.size(), town);
     EXPECT_EQ(purse[Coins], coins);
     EXPECT_TRUE(me.get<Town>().jobs.empty());
 }
 
 TEST_F(Valley, whoever_is_nearly_done_leaves_his_house_for_the_next_one) {
-    constexpr uint8_t mill = 4, tower = 8;
     me.get<Town>().builders = 1;
     purse[Coins] = 1'000'000;
-    build(idOf(tower));
+    build(idOf(SlingerTower));
     ASSERT_EQ(me.get<Town>().jobs.size(), 1u);
     me.outbox.clear();
-    build(idOf(mill));
+    build(idOf(PennyMill));
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 0);
     // His last minutes cost nothing, so the game asks for nothing.
     wait((me.get<Town>().jobs[0].ends - now()) / 1000 - 200);
     const int32_t sparks = purse[Sparks];
-    build(idOf(mill));
+    build(idOf(PennyMill));
     EXPECT_EQ(heard<MSG_RESP_CREATEBUILDING>(), 1);
     EXPECT_EQ(purse[Sparks], sparks);
     EXPECT_EQ(me.get<Town>().jobs.size(), 1u);
 }
 
 TEST_F(Valley, sparks_stand_in_for_missing_coins) {
-    constexpr uint8_t tower = 8;
     constexpr int32_t cook = 1;
-    Building& evolves = *me.get<Town>().find(idOf(tower));
+    Building& evolves = *me.get<Town>().find(idOf(SlingerTower));
     const T_BuildLvlInfo* level = levelOf(evolves);
     while (level && level->Evolution.empty()) ++evolves.level, level = levelOf(evolves);
     ASSERT_TRUE(level);
@@ -200,10 +200,9 @@ TEST_F(Valley, sparks_stand_in_for_missing_coins) {
 }
 
 TEST_F(Valley, works_go_on_while_the_player_is_away) {
-    constexpr uint8_t tower = 8;
     purse[Coins] = 100'000;
-    build(idOf(tower));
-    const int32_t whole = me.get<Town>().find(idOf(tower))->workTime;
+    build(idOf(SlingerTower));
+    const int32_t whole = me.get<Town>().find(idOf(SlingerTower))->workTime;
     ASSERT_GT(whole, 1'000);
     me.outbox.clear();
     stayAway(600);
@@ -211,12 +210,11 @@ TEST_F(Valley, works_go_on_while_the_player_is_away) {
     for (const Message& m : sentTo(me))
         if (m.id() == numberOf<MSG_RESP_BUILDINGINFO>)
             for (const auto houses = m.as<MSG_RESP_BUILDINGINFO>(); const Building& house : houses.buildings)
-                if (house.id == idOf(tower)) left = house.workTime;
+                if (house.id == idOf(SlingerTower)) left = house.workTime;
     EXPECT_NEAR(left, whole - 600, 2);
 }
 
 TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
-    constexpr uint8_t tower = 8;
     constexpr int32_t paysKeepsakes = 4;
     const uint8_t learner = me.get<Heroes>().crew.front().id;
     const auto sweeps = [&] {
@@ -237,8 +235,8 @@ TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
     EXPECT_GT(moreExp, exp);
 
     purse[Coins] = 100'000;
-    const Building& house = *me.get<Town>().find(idOf(tower));
-    const T_BuildLvlInfo& next = *buildingTables().GetBuildLvlInfo(tower, uint8_t(house.level + 2));
+    const Building& house = *me.get<Town>().find(idOf(SlingerTower));
+    const T_BuildLvlInfo& next = *buildingTables().GetBuildLvlInfo(SlingerTower, uint8_t(house.level + 2));
     build(house.id);
     const int cheaper = habitOf(me, ManyPaws), sooner = habitOf(me, SmallHands);
     EXPECT_TRUE(cheaper > 0 && sooner > 0);
@@ -247,9 +245,8 @@ TEST_F(Valley, pets_lend_a_hand_with_houses_and_find_more_on_the_fog_road) {
 }
 
 TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
-    constexpr uint8_t drillYard = 3;
     constexpr uint16_t cook = 1;
-    const int32_t yard = idOf(drillYard);
+    const int32_t yard = idOf(DrillYard);
     auto& there = me.get<Barracks>().soldiers[yard];
     const auto count = [&] {
         int sum = 0;
@@ -276,14 +273,13 @@ TEST_F(Valley, a_full_yard_waits_until_somebody_has_gone) {
 }
 
 TEST_F(Valley, a_new_trap_is_as_good_as_the_lamp_allows) {
-    constexpr uint8_t trap = 51;
-    ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = idOf(trap)});
+    ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = idOf(Mousetrap)});
     const size_t before = me.get<Town>().buildings.size();
-    ask(MSG_REQUEST_BUILD{{}, 0, trap, -1, 9, 9, 1});
+    ask(MSG_REQUEST_BUILD{{}, 0, Mousetrap, -1, 9, 9, 1});
     wait(24 * 3'600);
     ASSERT_EQ(me.get<Town>().buildings.size(), before + 1);
     const Building& made = me.get<Town>().buildings.back();
-    EXPECT_EQ(made.level, me.get<Town>().find(idOf(1))->level);
+    EXPECT_EQ(made.level, me.get<Town>().find(idOf(GreatLamp))->level);
 }
 
 }  // namespace

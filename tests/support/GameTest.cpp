@@ -83,6 +83,15 @@ void GameTest::frame(int count) {
     }
 }
 
+testing::AssertionResult GameTest::timedOut() const {
+    std::vector<uint16_t> requests;  // the latest first, without the clock's, which comes again and again
+    for (size_t i = server.requests.size(); i-- > 0 && requests.size() < 5;)
+        if (server.requests[i].id != Requests::KeepAlive) requests.push_back(server.requests[i].id);
+    return testing::AssertionFailure()
+           << "in state \"" << gameState(game->GetState()).name << "\", alert " << alert() << ", connection "
+           << g_GameSrvConnetState << ", latest requests " << testing::PrintToString(requests);
+}
+
 void GameTest::login() {
     if (!game->IsInited()) {
         GameLogic::FilesReady();
@@ -99,15 +108,15 @@ void GameTest::login() {
 }
 
 void GameTest::enterMainCity() {
-    const int before = server.count(1208);  // a test may come home twice, as on the next day
+    const int before =
+        server.count(Requests::AskForFriendStatus);  // a test may come home twice, as on the next day
     login();
     ASSERT_TRUE(until([this, before] {
-        if (game->GetState() == StateMainCity && server.count(1208) > before) return true;
+        if (game->GetState() == StateMainCity && server.count(Requests::AskForFriendStatus) > before)
+            return true;
         usleep(1'000);  // on a busy machine the accounts' answers take their time
         return false;
-    })) << "in state "
-        << game->GetState() << ", alert " << alert() << ", link " << g_GameSrvConnetState
-        << ", last asked for " << (server.requests.empty() ? 0 : server.requests.back().id);
+    }));
     // The daily reward and the fair greet whoever comes home; tests begin in a quiet town.
     if (const auto* festival = playerFestivals->GetFestivalInfoOpen()) {
         UserLocalData::Instance()->SetFestivalVersion(int32_t(festival->guideText));
@@ -115,6 +124,13 @@ void GameTest::enterMainCity() {
     }
     signIn->takeAutoOpen();
     Screens::close("CashRewardFrame", false);
+}
+
+void GameTest::tap(engine::Point at) {
+    down(at);
+    frame();
+    up(at);
+    frame();
 }
 
 void GameTest::doubleTap(BaseFrame* screen, const std::string& path) {
@@ -125,12 +141,12 @@ void GameTest::doubleTap(BaseFrame* screen, const std::string& path) {
 
 void GameTest::tapQuickly(const D_Control* control, int taps, int between) {
     frame(10);  // whatever opened has come to rest
-    const engine::Size size = control->getContentSize();
-    const engine::Point at = control->toWorld({size.width / 2, size.height / 2});
-    for (int phase = 0; taps > 0; phase = 2 - phase) {
-        engine::hostTouch(phase, 0, at.x, 768 - at.y);
-        frame(phase == 2 ? between : 1);
-        taps -= phase == 2;
+    const engine::Point at = middleOf(control);
+    for (; taps > 0; --taps) {
+        down(at);
+        frame();
+        up(at);
+        frame(between);
     }
 }
 
@@ -140,17 +156,17 @@ void GameTest::hurry(const D_Control* control, const D_Control* next, int betwee
                                     underOtherThumb ? middleOf(underOtherThumb) : engine::Point{}};
     for (int more = 0, taps = 0; more < 6 && taps < 100; ++taps) {
         const int thumb = underOtherThumb ? taps % 2 : 0;
-        for (int phase : {0, 2}) {
-            engine::hostTouch(phase, thumb, places[thumb].x, 768 - places[thumb].y);
-            frame(phase == 2 ? between : 2);
-        }
+        down(places[thumb], thumb);
+        frame(2);
+        up(places[thumb], thumb);
+        frame(between);
         more += next->IsVisibleEx() && next->IsTouchEnable();
     }
 }
 
 void GameTest::leaveUnheard(BaseFrame* battle) {
     const char* end = "CanvasCenter.BtnEndBattle";
-    server.answer(1019, [](const auto&) {});
+    server.answer(Requests::FinishBattle, [](const auto&) {});
     tap(battle, end);
     ASSERT_TRUE(until([=, this] {
         tap(battle, end);

@@ -16,11 +16,13 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/Alerts.h"
 #include "engine/base/Time.h"
 #include "engine/java/Java.h"
 #include "server/Clock.h"
 #include "server/SampleServer.h"
 #include "tests/support/Defeat.h"
+#include "tests/support/Requests.h"
 #include "tests/support/ScreenTest.h"
 
 class GameTest : public ScreenTest {
@@ -31,19 +33,21 @@ protected:
     // The stage drives the game, the servers take their turn in every frame.
     void frame(int count = 1);
     std::function<void()> beside;  // before each frame
-    // Frames until it holds; false after very many.
+    // Frames until it holds; after very many it fails, and says where the game is.
     template <class Condition>
-    bool until(Condition condition) {
+    testing::AssertionResult until(Condition condition) {
         for (int i = 0; i < 5'000; ++i) {
-            if (condition()) return true;
+            if (condition()) return testing::AssertionSuccess();
             frame();
         }
-        return false;
+        return timedOut();
     }
 
     // From the very first frame, or from wherever the last test has left the game.
     void login();
     void enterMainCity();
+    using ScreenTest::tap;
+    void tap(engine::Point at);  // the servers hear of it at once
     // Two quick taps, so many frames apart, between which the servers have answered.
     void doubleTap(BaseFrame* screen, const std::string& path);
     void doubleTap(const D_Control* control, int between = 9) { tapQuickly(control, 2, between); }
@@ -82,4 +86,7 @@ protected:
     std::string valley = server.httpAddress();       // where the game goes
     GameLogic* game = GameLogic::Instance();
     Player* player = GetMainPlayer();
+
+private:
+    testing::AssertionResult timedOut() const;
 };

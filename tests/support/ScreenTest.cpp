@@ -19,6 +19,8 @@
 using namespace engine;
 
 namespace {
+constexpr int Height = 768;
+
 struct Window : Application {
     void launched() override {
         auto* scene = autoreleased(new Node);
@@ -46,7 +48,7 @@ std::string inFrontOf(const BaseFrame* screen) {
 // Screens live as long as the program, and so does their window.
 ScreenTest::ScreenTest() {
     hostFolders(shippedAssets(), testing::TempDir());
-    hostInit(1024, 768, []() -> std::unique_ptr<Application> { return std::make_unique<Window>(); });
+    hostInit(1024, Height, []() -> std::unique_ptr<Application> { return std::make_unique<Window>(); });
 }
 
 // Whoever comes next finds what a player finds who signs in after another one.
@@ -72,6 +74,18 @@ std::string ScreenTest::textOf(BaseFrame* screen, const std::string& label) {
     return text->GetText();
 }
 
+bool ScreenTest::isShown(BaseFrame* screen, const std::string& path) {
+    const auto* shown = control<D_Control>(screen, path);
+    EXPECT_TRUE(shown) << path;
+    return shown && screen->IsShow() && shown->IsVisibleEx();
+}
+
+bool ScreenTest::isHidden(BaseFrame* screen, const std::string& path) {
+    const auto* hidden = control<D_Control>(screen, path);
+    EXPECT_TRUE(hidden) << path;
+    return hidden && !hidden->isVisible() && screen->IsShow() && hidden->GetCanvas()->IsVisibleEx();
+}
+
 void ScreenTest::tap(BaseFrame* screen, const std::string& path) {
     ASSERT_TRUE(screen->IsShow()) << "nobody sees " << path << ": its screen is closed";
     D_Control* control = Trial::find(screen->layout()->GetRoot(), path);
@@ -95,8 +109,16 @@ void ScreenTest::tap(D_Control* control) {
     constexpr double look = 900;  // milliseconds
     for (int i = 0; i < 30 && control->IsFinal() && Time::now() - control->isThereSince() < look; ++i)
         frames();
-    for (int phase : {0, 2}) {
-        hostTouch(phase, 0, at.x, 768 - at.y);
-        frames();
-    }
+    tap(at);
 }
+
+void ScreenTest::tap(Point at) {
+    down(at);
+    frames();
+    up(at);
+    frames();
+}
+
+void ScreenTest::down(Point at, int thumb) { hostTouch(0, thumb, at.x, Height - at.y); }
+void ScreenTest::move(Point to) { hostTouch(1, 0, to.x, Height - to.y); }
+void ScreenTest::up(Point at, int thumb) { hostTouch(2, thumb, at.x, Height - at.y); }

@@ -8,6 +8,8 @@
 #include <string>
 
 #include "Classes/Data/Buildings.h"
+#include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
@@ -32,8 +34,7 @@
 namespace sample {
 namespace {
 
-constexpr uint8_t Lamp = 1, DrillYard = 3, Porch = 15, Hedge = 20, Mousetrap = 51;
-constexpr uint16_t BagOfCoins = 101, BottleOfDew = 102;
+using namespace Houses;
 constexpr uint8_t FairLetter = 2;
 constexpr int Won = 50;                  // percent
 constexpr uint16_t RaidersPart = 2'500;  // of what a neighbour keeps, in 1/10000
@@ -143,18 +144,18 @@ private:
             for (int step = 0; step < 3; ++step) askFor(1947, goal);
         if (me.get<Heroes>().crew.size() < me.get<Heroes>().places)
             ask(1502, MSG_REQUEST_CREATEHERO{.kind = RecruitFree, .count = 1});
-        for (uint16_t bag : {BagOfCoins, BottleOfDew})
+        for (uint16_t bag : {BagOfCoins, BagOfDew})
             for (int left = countOf(me, bag); left > 0; --left)
                 ask(MSG_REQUEST_USEITEM{.count = 1, .items = {{bag, 1}}});
         m_today.given += coins() - before;
         for (const Building& house : std::vector<Building>(town().buildings))
-            if (house.baseId == Porch && !house.stored) takePlace(house);
+            if (house.baseId == HeroPorch && !house.stored) takePlace(house);
     }
     void takePlace(const Building& porch) {
         for (const Hero& hero : me.get<Heroes>().crew) {
             constexpr uint16_t helpers[] = {503, 504};  // they only teach
             const bool stands = std::ranges::any_of(town().buildings, [&](const Building& other) {
-                return other.baseId == Porch && other.stored == hero.id;
+                return other.baseId == HeroPorch && other.stored == hero.id;
             });
             if (!stands && !std::ranges::count(helpers, hero.kind))
                 return ask(MSG_REQUEST_SETHEROBASE{.building = porch.id, .hero = hero.id});
@@ -166,17 +167,18 @@ private:
         bool builds = true;
         while (builds && town().jobs.size() < town().builders) {
             builds = false;
-            const T_BuildLvlInfo* lamp = next(*std::ranges::find(town().buildings, Lamp, &Building::baseId));
+            const T_BuildLvlInfo* lamp =
+                next(*std::ranges::find(town().buildings, GreatLamp, &Building::baseId));
             const bool saves = lamp && lamp->Upgrade_Gold <= uint32_t(roomFor(me, Coins));
             std::multimap<int64_t, MSG_REQUEST_BUILD> plans;  // by price
             for (const Building& house : town().buildings)
                 if (const T_BuildLvlInfo* level = house.workTime ? nullptr : next(house))
-                    plans.emplace(house.baseId == Lamp ? 0 : priceOf(*level),
+                    plans.emplace(house.baseId == GreatLamp ? 0 : priceOf(*level),
                                   MSG_REQUEST_BUILD{.building = house.id});
             for (const auto& [kind, most] :
-                 levelOf(*std::ranges::find(town().buildings, Lamp, &Building::baseId))->BuildingNum)
+                 levelOf(*std::ranges::find(town().buildings, GreatLamp, &Building::baseId))->BuildingNum)
                 if (const T_BuildLvlInfo* first = tables().GetBuildLvlInfo(kind, 1);
-                    first && kind != Hedge && kind != Mousetrap)
+                    first && kind != HedgeWall && kind != Mousetrap)
                     if (std::ranges::count(town().buildings, kind, &Building::baseId) < most)
                         plans.emplace(priceOf(*first), MSG_REQUEST_BUILD{.baseId = kind, .building = -1});
             for (auto& [price, plan] : plans) {
@@ -248,7 +250,7 @@ private:
     }
 
     void tell(int day) {
-        const Building& lamp = *std::ranges::find(town().buildings, Lamp, &Building::baseId);
+        const Building& lamp = *std::ranges::find(town().buildings, GreatLamp, &Building::baseId);
         std::printf(
             "| %d | %d | %u | %lld of %d | %lld | %lld | %lld | %lld | %d of %d | %d | %d | %d | %d |\n", day,
             lamp.level + 1, me.get<Profile>().battlePower(), static_cast<long long>(coins()),

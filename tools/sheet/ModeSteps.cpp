@@ -112,7 +112,7 @@ bool lineUpChampionship() {
     if (!editor->IsShow()) return false;
     const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
     for (int i = 0, cell = 0; i < 3 && cell < 60; ++cell) {
-        const CellTypeInfo* square = ground->GetCellTypeInfoByCamp(1, cell);
+        const CellTypeInfo* square = ground->GetCellTypeInfoByCamp(MapSide::Right, cell);
         if (!square) continue;
         editor->tapEntry(HeroChampionshipEditFrame::Heroes, i++);
         editor->SendHero({}, square);
@@ -164,7 +164,7 @@ bool lineUpForts() {
     constexpr int middle = 5;
     editor->SendHero(SceneManager::GetInstance()
                          ->FindScene<ArenaScene>(SceneKind::Territory)
-                         ->GetCellTypeInfoByCamp(0, middle));
+                         ->GetCellTypeInfoByCamp(MapSide::Left, middle));
     return true;
 }
 // It marches to a fort that isn't the guild's, and once there is a fight, he looks on.

@@ -61,7 +61,7 @@ void startRace() {
     const auto* green = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
     if (arena->status() != ArenaFrame::AttackIsPlaced || !green) return;
     for (int cell = 0; cell < 60; ++cell) {
-        const CellTypeInfo* square = green->GetCellTypeInfoByCamp(0, cell);
+        const CellTypeInfo* square = green->GetCellTypeInfoByCamp(MapSide::Left, cell);
         if (!square || !pressRow("ArenaFrame", "CanvasHero.ListBoxHero", "CanvasItem")()) continue;
         arena->SendHero(green->GetMapLayer()->grid().GetMapPositionByCell(0, square->x, square->y, true),
                         square);

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <fstream>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
@@ -113,8 +114,7 @@ void waitInTown() {
 
 // Some screens explain themselves when they open.
 void openScreenThatExplains(const std::string& name) {
-    constexpr uint16_t tower = 8;
-    const Building* house = GetMainPlayer()->GetBuildingByBaseId(tower);
+    const Building* house = GetMainPlayer()->GetBuildingByBaseId(Houses::SlingerTower);
     if (name == "HeroFrame::ShowHeroPosy")
         HeroFrame::Instance()->ShowHeroPosy();
     else

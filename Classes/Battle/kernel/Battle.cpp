@@ -3,7 +3,7 @@
 #include <algorithm>
 
 using battle::FltEps;
-using battle::whole;
+using battle::truncated;
 
 Battle::Battle(const BattleTables& tables, AStarWalk& walk)
     : tables(tables),
@@ -34,7 +34,7 @@ void Battle::fall(CBaseObject& unit) {
 int64_t Battle::reflected(CBaseObject& target, int64_t damage) {
     const int part = std::max<int>(target.buffs.reflect, target.buffs.reflectOnce);
     target.buffs.reflectOnce = 0;
-    return battle::whole64(double(damage) * std::min(battle::percent(part), 1.0));
+    return battle::truncated64(double(damage) * std::min(battle::percent(part), 1.0));
 }
 
 void Battle::gainMP(CBaseObject& unit, int amount, uint16_t skill) {
@@ -76,8 +76,8 @@ int Battle::GetHeroBattlePower(const CBaseSoldier& hero) const {
     const T_SkillInfo* skill = tables.GetSkillInfo(hero.skillId);
     const double levels =
         (skill ? skill->Lvl : 0) * row->SkillLv_Type + hero.level * row->Lv_Type * row->Lv_Kind * 0.01;
-    return whole(levels * (row->Quality_Kind * row->Quality_Type * 0.01 + FltEps) +
-                 row->Move_Speed / 180 * hero.level * row->Speed_Type * 0.01);
+    return truncated(levels * (row->Quality_Kind * row->Quality_Type * 0.01 + FltEps) +
+                     row->Move_Speed / 180 * hero.level * row->Speed_Type * 0.01);
 }
 
 void Battle::shareFate(CBaseSoldier& pet, const CBaseSoldier& owner) {

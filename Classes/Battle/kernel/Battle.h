@@ -10,6 +10,8 @@
 
 class Battle {
 public:
+    static constexpr int AIFrames = 6;  // units think in every sixth frame
+
     Battle(const BattleTables& tables, AStarWalk& walk);
     Battle(const Battle&) = delete;
     Battle& operator=(const Battle&) = delete;

@@ -38,7 +38,7 @@ double atan2(double y, double x) {
 }
 
 double sine(double degrees) {
-    const int quarter = whole(degrees / 90 + (degrees < 0 ? -0.5 : 0.5));
+    const int quarter = truncated(degrees / 90 + (degrees < 0 ? -0.5 : 0.5));
     const double rest = (degrees - quarter * 90.0) * (Pi / 180);
     const double value = quarter % 2 ? cosineSeries(rest) : sineSeries(rest);
     return ((quarter % 4 + 4) % 4) < 2 ? value : -value;

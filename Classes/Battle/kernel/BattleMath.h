@@ -12,11 +12,11 @@ namespace battle {
 inline constexpr double FltEps = 0x1p-23, DblEps = 0x1p-52;
 
 // Truncates towards zero. Numbers out of range become the nearest limit, on every processor.
-constexpr int64_t whole64(double x) {
+constexpr int64_t truncated64(double x) {
     if (x != x) return 0;
     return x >= 0x1p63 ? INT64_MAX : x <= -0x1p63 ? INT64_MIN : int64_t(x);
 }
-constexpr int32_t whole(double x) {
+constexpr int32_t truncated(double x) {
     if (x != x) return 0;
     return x >= 0x1p31 ? INT32_MAX : x <= -0x1p31 ? INT32_MIN : int32_t(x);
 }

@@ -41,8 +41,8 @@ struct Ends {  // its units are gone when this returns
 // The unit is at its place. Soldiers and heroes may enter at any time.
 struct Enters {
     const CBaseObject& unit;
-    int32_t value = 0;   // what a building stores
-    uint16_t bound = 0;  // for a tower the levels of its heroes, for a totem its hero
+    int32_t value = 0;         // what a building stores
+    uint16_t boundHeroes = 0;  // for a tower the levels of its heroes, for a totem its hero
 };
 // Its maximum HP have changed: the bar has to be drawn anew.
 struct HealthChanges {

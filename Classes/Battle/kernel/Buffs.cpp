@@ -10,8 +10,8 @@ using battle::changed;
 using battle::changedBack;
 using battle::eachByKey;
 using battle::paced;
-using battle::whole;
-using battle::whole64;
+using battle::truncated;
+using battle::truncated64;
 
 namespace {
 
@@ -190,7 +190,7 @@ void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer,
 
     switch (kind) {
         case DamageTaken:
-        case DamageTaken2: buffs.lessenDamage = changed(buffs.lessenDamage, value); break;
+        case DamageTaken2: buffs.damageTaken = changed(buffs.damageTaken, value); break;
         case Health: changeHealth(unit, skill, value); break;
         case Stun:
         case Freeze:
@@ -202,7 +202,7 @@ void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer,
         case MPGain: buffs.gainMP = changed(buffs.gainMP, value); break;
         case MP:
             if (!unit.is(UnitType::Hero)) break;
-            unit.ModifyMP(int16_t(whole(value * CBaseObject::MaxMP * 0.01)));
+            unit.ModifyMP(int16_t(truncated(value * CBaseObject::MaxMP * 0.01)));
             m_battle.tell(battle::GainsMP{unit, skill.Id});
             break;
         case Pace: buffs.move = paced(buffs.move, value); break;
@@ -252,7 +252,7 @@ void SceneMagicManager::undoBuff(CBaseObject& unit, const T_LastBuffer& buffer, 
 
     switch (kind) {
         case DamageTaken:
-        case DamageTaken2: buffs.lessenDamage = changedBack(buffs.lessenDamage, -value); break;
+        case DamageTaken2: buffs.damageTaken = changedBack(buffs.damageTaken, -value); break;
         case MPGain: buffs.gainMP = changedBack(buffs.gainMP, -value); break;
         case Pace: buffs.move = paced(buffs.move, -value); break;
         case AttackPower: buffs.attack = changedBack(buffs.attack, -value); break;
@@ -278,7 +278,7 @@ void SceneMagicManager::undoBuff(CBaseObject& unit, const T_LastBuffer& buffer, 
 }
 
 void SceneMagicManager::changeHealth(CBaseObject& unit, const T_SkillInfo& skill, int percent) {
-    const int64_t amount = whole64(double(unit.maxHp) * percent * 0.01);
+    const int64_t amount = truncated64(double(unit.maxHp) * percent * 0.01);
     if (!amount) return;
     if (amount < 0 && unit.hp < 1) {
         unit.reviving = percent;
@@ -294,7 +294,8 @@ void SceneMagicManager::changeHealth(CBaseObject& unit, const T_SkillInfo& skill
 void SceneMagicManager::changeMaxHP(CBaseObject& unit, int percent, bool heals) {
     unit.buffs.hpPercent += percent;
     const int32_t before = unit.maxHp;
-    unit.maxHp = whole(unit.fullHp * battle::atLeastZero(1 + unit.buffs.hpPercent * 0.01 + battle::DblEps));
+    unit.maxHp =
+        truncated(unit.fullHp * battle::atLeastZero(1 + unit.buffs.hpPercent * 0.01 + battle::DblEps));
     if (heals && unit.maxHp > before) unit.hp += unit.maxHp - before;
     unit.hp = std::min(unit.hp, unit.maxHp);
     m_battle.tell(battle::HealthChanges{unit});
@@ -425,7 +426,7 @@ void SceneMagicManager::DealRevivalNode() {
         UnTransformer(*unit);
         unit->clear();
         unit->mp = 0;
-        unit->DamageHP(whole64(double(unit->maxHp) * unit->reviving * 0.01));
+        unit->DamageHP(truncated64(double(unit->maxHp) * unit->reviving * 0.01));
         unit->reviving = 0;
         m_battle.tell(battle::Returns{*unit, unit->hp, false});
         m_reviving = unit;

@@ -9,11 +9,11 @@
 using battle::flies;
 using battle::inOrder;
 using battle::Point;
-using battle::whole;
+using battle::truncated;
 
 namespace {
-constexpr uint32_t LooksAgain = 600;  // milliseconds before a walking defender seeks another way
-constexpr int Strolls = 20;           // an idle unit walks about in one of so many steps
+constexpr uint32_t NewPathAfter = 600;  // milliseconds before a walking defender seeks another way
+constexpr int Strolls = 20;             // an idle unit walks about in one of so many steps
 }  // namespace
 
 void SceneBattleProcessor::BarrackAlert() {
@@ -52,18 +52,18 @@ void SceneBattleProcessor::DefenderRun(CBaseSoldier& defender, const std::vector
         DealAttackerHatred(defender);
         return;
     }
-    if (defender.IsMoving() && m_time < defender.lastPath + LooksAgain) return;
+    if (defender.IsMoving() && m_time < defender.lastPath + NewPathAfter) return;
     defender.lastPath = m_time;
 
     if (flies(defender)) {
         const double dx = to.x - from.x, dy = to.y - from.y,
                      distance = std::ceil(std::sqrt(dx * dx + dy * dy));
         if (distance > range)
-            flyTo(defender,
-                  {float(whole(to.x - range * dx / distance)), float(whole(to.y - range * dy / distance))});
+            flyTo(defender, {float(truncated(to.x - range * dx / distance)),
+                             float(truncated(to.y - range * dy / distance))});
     } else if (headsWithin(defender, to)) {
         goOn(defender);
-    } else if (!walkHome(defender, from, to, uint8_t(range))) {
+    } else if (!defenderWalk(defender, from, to, uint8_t(range))) {
         defender.target = nullptr;
     }
 }
@@ -81,11 +81,11 @@ void SceneBattleProcessor::SoldierBack(const SceneBattlePolicy::Alert& home,
         if (!soldier->getAction() || soldier->restsAt(m_time) || soldier->IsMoving()) continue;
         const Point from = region.stage.GetNodeCellPostion(*soldier);
         const float away = std::max(std::fabs(from.x - centre.x), std::fabs(from.y - centre.y));
-        if (whole(away + battle::FltEps) <= home.halfWithRing && walk.randGet(seldom)) continue;
+        if (truncated(away + battle::FltEps) <= home.halfWithRing && walk.randGet(seldom)) continue;
 
         const Point to = region.stage.GetRandomCellByNode(home.x, home.y, *home.row);
         if (to.x < 0 || to.y < 0 || to == from) continue;
-        if (flies(*soldier) || !walkHome(*soldier, from, to, 0)) flyTo(*soldier, to);
+        if (flies(*soldier) || !defenderWalk(*soldier, from, to, 0)) flyTo(*soldier, to);
     }
 }
 
@@ -128,7 +128,7 @@ void SceneBattleProcessor::roam(CBaseSoldier& hero, const SceneBattlePolicy::Ale
         const Point to{float(x), float(y)};
         if (to == from) continue;
         ++tried;
-        if (!walk.isObstacle(x, y) && walkHome(hero, from, to, 0, false)) return;
+        if (!walk.isObstacle(x, y) && defenderWalk(hero, from, to, 0, false)) return;
     }
 }
 

@@ -6,7 +6,7 @@
 #include "Classes/Data/SharedRules.h"
 
 using battle::isHouse;
-using battle::whole;
+using battle::truncated;
 
 void SceneBattleProcessor::FightLossTotal(CBaseObject& unit) {
     const BattleRules& rules = state().rules;
@@ -45,7 +45,7 @@ void SceneBattleProcessor::buildingLost(CBaseBuilding& fallen) {
         if (isHouse(fallen, HouseKind::GreatLamp)) m_mainBuildingFell = true;
         if (state().rules.showsDamage) {
             percent = m_countedHP
-                          ? uint8_t(whole((double(m_destroyedHP) / double(m_countedHP) + 0.00001) * 100))
+                          ? uint8_t(truncated((double(m_destroyedHP) / double(m_countedHP) + 0.00001) * 100))
                           : uint8_t(100);
             const int stars =
                 m_destroyedHP >= m_countedHP ? 3 : std::min(starsFor(percent, m_mainBuildingFell), 2);
@@ -61,8 +61,9 @@ void SceneBattleProcessor::buildingLost(CBaseBuilding& fallen) {
 int32_t SceneBattleProcessor::CalculateResource(CBaseObject& unit) {
     CBaseBuilding* store = building(&unit);
     if (!store || !battle::holdsResources(*store) || store->lossCounted || store->maxHp < 1) return 0;
-    const int32_t most = whole(m_plunderScale * 0.0001 * store->value);
-    const int32_t amount = whole(double(most) * (store->maxHp - store->hp) / store->maxHp - store->robbed);
+    const int32_t most = truncated(m_plunderScale * 0.0001 * store->value);
+    const int32_t amount =
+        truncated(double(most) * (store->maxHp - store->hp) / store->maxHp - store->robbed);
     if (amount <= 0) return 0;
     store->robbed += amount;
     (battle::holdsMoney(*store) ? m_robbedMoney : m_robbedCrystal)[store->objectId] += amount;

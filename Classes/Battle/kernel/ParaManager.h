@@ -16,7 +16,7 @@ public:
 
     void setRatio(int attack, int defense, double ratio) {
         if (attack >= 0 && attack < Classes && defense >= 0 && defense < Classes)
-            m_ratios[size_t(attack)][size_t(defense)] = uint16_t(battle::whole(ratio * 1000));
+            m_ratios[size_t(attack)][size_t(defense)] = uint16_t(battle::truncated(ratio * 1000));
     }
     // 0, so no damage, for pairs that the data file lacks.
     double GetAttackRatio(int attack, int defense) const {
@@ -29,8 +29,8 @@ public:
         const double part = skill.Enhance * 0.01 + battle::DblEps;
         switch (skill.FormulaID) {
             case OfPower:
-            case OfPetAndHero: return battle::whole64(power * part);
-            case OfHealth: return battle::whole64(maxHp * part);
+            case OfPetAndHero: return battle::truncated64(power * part);
+            case OfHealth: return battle::truncated64(maxHp * part);
             default: return 0;
         }
     }

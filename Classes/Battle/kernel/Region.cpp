@@ -8,7 +8,7 @@
 using battle::GridSize;
 using battle::inOrder;
 using battle::Point;
-using battle::whole;
+using battle::truncated;
 
 namespace {
 constexpr uint16_t FirstId = 50;
@@ -119,7 +119,7 @@ void Region::SetObstacleInfo(const CBaseBuilding& building, bool add) {
     const int weight = wall ? battle::OnWall : battle::OnBuilding;
     for (int i = 0; i < row->Lattice1; ++i)
         for (int j = 0; j < row->Lattice1; ++j) {
-            const int cell = battle::cellIndex(whole(building.x) + j, whole(building.y) + i);
+            const int cell = battle::cellIndex(truncated(building.x) + j, truncated(building.y) + i);
             if (cell < 0 || cell >= battle::GridCells) continue;
             m_grid[size_t(cell)] = uint8_t(m_grid[size_t(cell)] + (add ? weight : -weight));
             if (wall && add) stage.walls[cell] = const_cast<CBaseBuilding*>(&building);
@@ -206,7 +206,7 @@ CBaseSoldier* Region::CreatePet(const QZ_Hero_Data& data, GameObject* shown, E_G
         pet->siteId = owner->primaryId;
         pet->direction = owner->direction;
         const Point cell = stage.GetNodeCellPostion(*owner);
-        pet->setPosition(stage.GetRandomPositionByCell(whole(cell.x), whole(cell.y)));
+        pet->setPosition(stage.GetRandomPositionByCell(truncated(cell.x), truncated(cell.y)));
     }
     return pet;
 }
@@ -253,7 +253,7 @@ int Region::GetObstacleInfo(Point at) const {
     const Point cell = stage.GetCellPosition(at);
     return cell.x < 0 || cell.x >= GridSize || cell.y >= GridSize
                ? -1
-               : m_grid[size_t(battle::cellIndex(whole(cell.x), whole(cell.y)))];
+               : m_grid[size_t(battle::cellIndex(truncated(cell.x), truncated(cell.y)))];
 }
 
 void Region::Walk() {

@@ -8,10 +8,9 @@
 using battle::FltEps;
 using battle::inOrder;
 using battle::Point;
-using battle::whole;
+using battle::truncated;
 
 namespace {
-constexpr int AIFrames = 6;  // units think in every sixth frame
 constexpr uint16_t LastFrame = 0xffff;
 ArenaOwner nobody;
 }  // namespace
@@ -82,8 +81,8 @@ void SceneArenaProcessor::HeroInit(CBaseSoldier& hero, bool counts) {
     const int32_t attack =
         SceneBattleOperation::GetHeroValue(row->Attack, row->Attack_Grow, hero.level, hero.extraAttack);
     hero.kind = int8_t(-int(hero.type));
-    hero.hp = hero.maxHp = hero.fullHp = std::max(2 * whole(hp * rank + 0.5 + FltEps), 1);
-    hero.attack = whole(attack * rank);
+    hero.hp = hero.maxHp = hero.fullHp = std::max(2 * truncated(hp * rank + 0.5 + FltEps), 1);
+    hero.attack = truncated(attack * rank);
     takeOver(hero, *row);
     if (hero.is(UnitType::Hero)) policy.AddBattleHero(hero);
     tell(battle::Enters{hero});
@@ -121,7 +120,7 @@ void SceneArenaProcessor::BuildingInit(CBaseBuilding& building) {
     const int32_t hp = 2 * m_heroHP[building.camp];
     building.hp = building.maxHp = building.fullHp = hp < Least - 1 ? Least : hp;
     m_main[building.camp] = &building;
-    m_owner->InitArenaProgressMax(1 - building.camp, building.maxHp);
+    m_owner->InitArenaProgressMax(building.camp, building.maxHp);
     tell(battle::Enters{building});
 }
 
@@ -174,7 +173,7 @@ void SceneArenaProcessor::Processor() {
 
 void SceneArenaProcessor::showProgress() {
     for (auto camp : {CampAttacker, CampDefender})
-        if (m_main[camp]) m_owner->SetArenaProgress(1 - camp, m_main[camp]->hp);
+        if (m_main[camp]) m_owner->SetArenaProgress(camp, m_main[camp]->hp);
 }
 
 void SceneArenaProcessor::RunBattle(E_Game_Camp_State camp) {
@@ -256,7 +255,8 @@ void SceneArenaProcessor::followOwner(CBaseSoldier& pet, const CBaseSoldier& own
         return target - (difference > 0 ? back : -back);
     };
     pet.ClearPath();
-    pet.AddMovePoint(region.stage.GetRandomPositionByCell(whole(before(to.x, dx)), whole(before(to.y, dy))));
+    pet.AddMovePoint(
+        region.stage.GetRandomPositionByCell(truncated(before(to.x, dx)), truncated(before(to.y, dy))));
     tell(battle::Walks{pet});
 }
 

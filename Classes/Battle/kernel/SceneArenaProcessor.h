@@ -15,9 +15,9 @@ class ArenaOwner {
 public:
     virtual ~ArenaOwner() = default;
     virtual void AddFPS() {}  // at the end of every frame
-    // HP of the main buildings. Player 0 is the attacker.
-    virtual void InitArenaProgressMax(int /*player*/, int32_t /*hp*/) {}
-    virtual void SetArenaProgress(int /*player*/, int32_t /*hp*/) {}
+    // HP of the main buildings.
+    virtual void InitArenaProgressMax(E_Game_Camp_State, int32_t /*hp*/) {}
+    virtual void SetArenaProgress(E_Game_Camp_State, int32_t /*hp*/) {}
     virtual void ArenaBattleEnd(E_Game_Camp_State /*winner*/) {}
     // Makes the figure of a summoned hero.
     virtual GameObject* ShowSummoned(const QZ_Hero_Data&, const CBaseObject& /*by*/) { return nullptr; }

@@ -7,8 +7,8 @@
 
 using battle::DblEps;
 using battle::FltEps;
-using battle::whole;
-using battle::whole64;
+using battle::truncated;
+using battle::truncated64;
 
 // --- Changes that a mode makes
 
@@ -42,7 +42,7 @@ void T_ObjectAddtional::apply(CBaseObject& unit, uint8_t idKind, uint16_t id) co
         if (auto value = values.find(place); value != values.end())
             field = Number(value->second);
         else if (auto factor = factors.find(place); factor != factors.end() && factor->second > 0)
-            field = Number(whole(field * (factor->second + eps)));
+            field = Number(truncated(field * (factor->second + eps)));
     };
     change(QZ_Scene_Addtional::Attack, unit.attack, FltEps);
     change(QZ_Scene_Addtional::MaxHP, unit.maxHp, DblEps);
@@ -80,7 +80,7 @@ void SceneBattleOperation::HeroDataPlus(CBaseObject& hero, const HeroBonuses& bo
 
 void SceneBattleOperation::BattlePlus(const srt_BattleFunction& balance) {
     auto within = [](double x, int most) {
-        const int value = whole(x * 1000);
+        const int value = truncated(x * 1000);
         return value < 1 ? 0 : std::min(value, most);
     };
     for (int camp : {CampAttacker, CampDefender}) {
@@ -107,9 +107,9 @@ double SceneBattleOperation::GetHurtPlus(E_Game_Camp_State camp) {
 
 E_GameAttack_State SceneBattleOperation::JudgeAttackState(const CBaseObject& attacker,
                                                           const CBaseObject& target) {
-    if (m_random.randGet(1000) < whole((target.GetDodgeChance() - attacker.GetRoquetChance()) * 0.1))
+    if (m_random.randGet(1000) < truncated((target.GetDodgeChance() - attacker.GetRoquetChance()) * 0.1))
         return AttackMissed;
-    const int critical = whole((attacker.GetCritChance() - target.GetTenacityChange()) * 0.1);
+    const int critical = truncated((attacker.GetCritChance() - target.GetTenacityChange()) * 0.1);
     return m_random.randGet(1000) < int16_t(critical) ? AttackCritical : AttackHit;
 }
 
@@ -124,7 +124,7 @@ double SceneBattleOperation::attackerPower(CBaseObject& attacker, int formula) c
     if (!pet) return attacker.attack;
     const CBaseSoldier* unit = walker(&attacker);
     const double own = attacker.attack, other = unit && unit->bound ? unit->bound->attack : 0;
-    return double(whole64(own * pet->P_Additional * 0.01 + other * pet->H_Additional * 0.01));
+    return double(truncated64(own * pet->P_Additional * 0.01 + other * pet->H_Additional * 0.01));
 }
 
 namespace {
@@ -150,7 +150,7 @@ int64_t SceneBattleOperation::BearAttackDamage(CBaseObject& attacker, const CBas
                    m_tables.damage().GetAttackRatio(attacker.attackClass, target.defenseClass) * factor;
         base *= target.getDamage_Reduce() * GetHurtPlus(attacker.camp) + DblEps;
     }
-    const int64_t damage = whole64(base * JudgeCritDamage(&attacker, state));
+    const int64_t damage = truncated64(base * JudgeCritDamage(&attacker, state));
 
     // A `raceResist` above 100 percent heals.
     if (protectors && attacker.raceBonus && IsRaceRepress(attacker, target))

@@ -7,7 +7,7 @@
 #include "Classes/Battle/kernel/UnitRows.h"
 
 using battle::Point;
-using battle::whole;
+using battle::truncated;
 
 void SceneBattlePolicy::BattleBegin() {
     for (Side& side : sides) side = {.power = side.power};
@@ -169,7 +169,7 @@ CBaseObject* SceneBattlePolicy::GetAttackNode(E_Game_Camp_State camp, const T_Po
         case WallOnTheWay:
             if (!search.hitsBuildings()) break;
             if (wallCell)
-                found = m_region.stage.GetNodeByCell(whole(wallCell->x), whole(wallCell->y));
+                found = m_region.stage.GetNodeByCell(truncated(wallCell->x), truncated(wallCell->y));
             else
                 found = search.nearest(there.walls, [](const CBaseObject& u) { return u.hp != 0; });
             break;
@@ -181,7 +181,7 @@ CBaseObject* SceneBattlePolicy::GetAttackNode(E_Game_Camp_State camp, const T_Po
             break;
         case LowestHealth:
             found = search.lowestOf(there, [](const CBaseObject& u) {
-                return u.maxHp > 0 ? whole(double(u.hp) / u.maxHp * 10000) : INT32_MAX;
+                return u.maxHp > 0 ? truncated(double(u.hp) / u.maxHp * 10000) : INT32_MAX;
             });
             break;
         case AnyoneInRange: found = search.random(there, m_random); break;
@@ -223,7 +223,7 @@ CBaseSoldier* SceneBattlePolicy::GetBattleBossHero(uint16_t heroId) const {
 void SceneBattlePolicy::AddAlertBarrack(const CBaseBuilding& building, uint8_t radius) {
     if (alerts.contains(building.objectId)) return;
     Alert& alert = alerts[building.objectId];
-    alert.x = whole(building.x), alert.y = whole(building.y);
+    alert.x = truncated(building.x), alert.y = truncated(building.y);
     alert.half = building.GetNodeWidth() / 2;
     alert.halfWithRing = building.GetBaseWidth() / 2;
     alert.reach = radius + alert.half;
@@ -358,9 +358,9 @@ void SceneBattlePolicy::BuildingCastBuffer(const CBaseBuilding& tower, bool ends
     CBaseObject*& marked = found->second.marked;
     CBaseObject* next = ends ? nullptr : tower.target;
     if (marked == next) return;
-    if (marked) marked->buffs.lessenDamage = battle::changedBack(marked->buffs.lessenDamage, -more);
+    if (marked) marked->buffs.damageTaken = battle::changedBack(marked->buffs.damageTaken, -more);
     marked = next && next->hp > 0 ? next : nullptr;
-    if (marked) marked->buffs.lessenDamage = battle::changed(marked->buffs.lessenDamage, more);
+    if (marked) marked->buffs.damageTaken = battle::changed(marked->buffs.damageTaken, more);
 }
 
 bool SceneBattlePolicy::GetTrapDetonate(const CBaseBuilding& trap, Point cell) const {

@@ -5,7 +5,6 @@
 namespace {
 constexpr uint16_t NotBegun = 0xffff;
 constexpr uint16_t LastFrame = 0xffff;
-constexpr int AIFrames = 6;  // units think in every sixth frame
 BattleOwner nobody;
 }  // namespace
 

@@ -106,8 +106,8 @@ private:
                      bool wallsAreDear);
     void flyTo(CBaseSoldier& unit, battle::Point cell);
     // For defenders, who jump over their own walls.
-    bool walkHome(CBaseSoldier& unit, battle::Point from, battle::Point to, uint8_t range,
-                  bool anySpot = true);
+    bool defenderWalk(CBaseSoldier& unit, battle::Point from, battle::Point to, uint8_t range,
+                      bool anySpot = true);
     bool headsWithin(const CBaseSoldier& unit, battle::Point cell) const;
     void goOn(CBaseSoldier& unit);
 

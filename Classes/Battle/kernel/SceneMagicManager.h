@@ -109,7 +109,7 @@ private:
         uint16_t owner;
         uint8_t reclaim;  // 1: leaves when his summoner dies
     };
-    struct Touch {
+    struct CastRecord {
         uint16_t last = 0;  // tenths of a second
         uint16_t count = 0;
     };
@@ -165,7 +165,7 @@ private:
     std::array<PlayerSpell, 6> m_playerSpells;
     std::map<uint32_t, Flying> m_flying;       // by key
     std::map<uint32_t, T_LastSpell> m_spells;  // by key
-    std::map<uint32_t, Touch> m_touched;       // by key
+    std::map<uint32_t, CastRecord> m_casts;    // by key
     std::map<uint16_t, Summon> m_summons;      // by primary id
     std::set<uint16_t> m_deadTalents;          // units whose last talents were cast in this update
 

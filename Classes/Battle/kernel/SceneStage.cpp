@@ -7,7 +7,7 @@
 #include "Classes/Data/Buildings.h"
 
 using battle::Point;
-using battle::whole;
+using battle::truncated;
 
 // Keep the single precision: double precision could give another distance.
 int getObjectRange(Point a, Point b) {
@@ -32,10 +32,11 @@ Point SceneStage::GetMapPositionByCell(int x, int y, bool centre) const {
 
 // The outer edges belong to no cell.
 Point SceneStage::GetCellPosition(Point at) const {
-    const double u = (whole(at.x) - m_originX) / m_area.CellWidth;
-    const double v = (m_originY - whole(at.y)) / m_area.CellHeight;
+    const double u = (truncated(at.x) - m_originX) / m_area.CellWidth;
+    const double v = (m_originY - truncated(at.y)) / m_area.CellHeight;
     const double x = u + v - m_area.CellX / 2.0, y = v - u + m_area.CellY / 2.0;
-    if (x > 0 && x < m_area.CellX && y > 0 && y < m_area.CellY) return {float(whole(x)), float(whole(y))};
+    if (x > 0 && x < m_area.CellX && y > 0 && y < m_area.CellY)
+        return {float(truncated(x)), float(truncated(y))};
     return battle::Nowhere;
 }
 
@@ -60,15 +61,15 @@ Point SceneStage::GetNodeCenterCell(const CBaseObject& unit) const {
 
 Point SceneStage::GetNodePosition(const CBaseObject& unit) const {
     if (!unit.is(UnitType::Building)) return unit.position();
-    return GetMapPositionByCell(whole(unit.x), whole(unit.y), true);
+    return GetMapPositionByCell(truncated(unit.x), truncated(unit.y), true);
 }
 
 // Of equally near cells the first one counts.
 SceneStage::Offset SceneStage::nearestOffset(Point from, Point origin, int width) {
     auto along = [width](double distance) {
-        int best = 0, least = std::abs(whole(distance));
+        int best = 0, least = std::abs(truncated(distance));
         for (int i = 1; i < width && least; ++i)
-            if (const int there = std::abs(whole(distance - i)); there < least) least = there, best = i;
+            if (const int there = std::abs(truncated(distance - i)); there < least) least = there, best = i;
         return best;
     };
     return {along(from.x - origin.x), along(from.y - origin.y)};
@@ -115,8 +116,8 @@ Point SceneStage::GetRandomCellByNode(int x, int y, const T_BuildInfo& row) {
 
 Point SceneStage::GetRandomPositionByNode(const CBaseBuilding& building) {
     if (!building.row) return {};
-    const Point cell = GetRandomCellByNode(whole(building.x), whole(building.y), *building.row);
-    return GetRandomPositionByCell(whole(cell.x), whole(cell.y));
+    const Point cell = GetRandomCellByNode(truncated(building.x), truncated(building.y), *building.row);
+    return GetRandomPositionByCell(truncated(cell.x), truncated(cell.y));
 }
 
 CBaseObject* SceneStage::GetNodeByCell(int x, int y) const {

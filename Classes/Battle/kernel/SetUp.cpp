@@ -8,7 +8,7 @@
 
 using battle::FltEps;
 using battle::isHouse;
-using battle::whole;
+using battle::truncated;
 
 void SceneBattleProcessor::BattleInit() {
     for (CBaseSoldier* soldier : battle::inOrder(region.soldiers)) SoldierInit(*soldier, CampDefender);
@@ -42,7 +42,7 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
 
     const double health = 1 + state().rules.buildingHealth * battle::percent(level->Hp_Amplification);
     building.camp = CampDefender;
-    building.hp = building.maxHp = building.fullHp = whole(level->Defense_Hp * health);
+    building.hp = building.maxHp = building.fullHp = truncated(level->Defense_Hp * health);
     building.favourite = level->Attack_Favorite;
     building.targets = level->Attack_Target;
     battle::readRows(building);
@@ -88,14 +88,15 @@ void SceneBattleProcessor::trapInit(CBaseBuilding& trap, uint16_t& bound) {
 void SceneBattleProcessor::BuildingBindHero(CBaseBuilding& tower) {
     const T_BuildingBindHeroLevelInfo* sum = policy.BuildingBindHero(tower);
     if (!sum) return;
-    auto more = [](int32_t value, int percent) { return whole(value * (1 + percent * 0.01 + FltEps)); };
+    auto more = [](int32_t value, int percent) { return truncated(value * (1 + percent * 0.01 + FltEps)); };
     if (sum->Defense_Hp > 0) tower.hp = tower.maxHp = more(tower.maxHp, sum->Defense_Hp);
     if (sum->Attack_Favorite) tower.favourite = uint8_t(sum->Attack_Favorite);
     if (sum->Defense_Range > 0)
         tower.baseRange = uint8_t(tower.baseRange + sum->Defense_Range + tower.buffs.range);
     if (sum->Defense_Attack > 0) tower.attack = more(tower.attack, sum->Defense_Attack);
     if (sum->Defense_Attack_Speed > 0)
-        tower.attackInterval = uint32_t(whole(tower.attackInterval / (1 + sum->Defense_Attack_Speed * 0.01)));
+        tower.attackInterval =
+            uint32_t(truncated(tower.attackInterval / (1 + sum->Defense_Attack_Speed * 0.01)));
 }
 
 // Packs the levels that a tower has for each quality of heroes into one number, for the display.
@@ -145,8 +146,8 @@ void SceneBattleProcessor::HeroInit(CBaseSoldier& hero, bool joins) {
     const CBaseBuilding* site = hero.camp == CampDefender ? region.siteOf(hero) : nullptr;
     if (site && site->lvlRow && site->lvlRow->HeroAddin) {
         const double more = 1 + battle::percent(site->lvlRow->HeroAddin);
-        setHp(whole(hero.maxHp * more));
-        hero.attack = whole(hero.attack * more);
+        setHp(truncated(hero.maxHp * more));
+        hero.attack = truncated(hero.attack * more);
     }
     if (hero.origin == CBaseObject::PresetHP) hero.hp = presetHp, hero.maxHp = presetMaxHp;
 
@@ -154,8 +155,8 @@ void SceneBattleProcessor::HeroInit(CBaseSoldier& hero, bool joins) {
     if (hero.camp == CampAttacker) {
         if (rules.attackerHeroHealth != 1) setHp(hero.maxHp * rules.attackerHeroHealth);
         if (rules.league) {
-            setHp(whole(hero.maxHp * (1 + battle::percent(m_leagueHP))));
-            hero.attack = whole(hero.attack * (1 + battle::percent(m_leagueAttack)));
+            setHp(truncated(hero.maxHp * (1 + battle::percent(m_leagueHP))));
+            hero.attack = truncated(hero.attack * (1 + battle::percent(m_leagueAttack)));
         }
     }
     if (rules.heroHealth != 1) setHp(hero.maxHp * rules.heroHealth);

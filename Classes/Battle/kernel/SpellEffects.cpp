@@ -5,8 +5,8 @@
 
 using battle::FltEps;
 using battle::Point;
-using battle::whole;
-using battle::whole64;
+using battle::truncated;
+using battle::truncated64;
 
 namespace {
 
@@ -133,7 +133,7 @@ bool SceneMagicManager::inShape(const CBaseObject& caster, Point impact, const C
     const SceneStage& stage = m_battle.region.stage;
     const Point cell = stage.GetNodeCell(impact, unit);
     const Point from = stage.GetNodePosition(caster);
-    const Point to = stage.GetMapPositionByCell(whole(cell.x), whole(cell.y), true);
+    const Point to = stage.GetMapPositionByCell(truncated(cell.x), truncated(cell.y), true);
     const int facing = caster.direction;
 
     if (skill.Azimuth != Ahead && skill.Azimuth != BothWays) {
@@ -197,7 +197,7 @@ bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObj
     const bool surely =
         amount < 0 || !caster || caster->is(UnitType::Spell) || skill.Condition == ByProtector;
     const E_GameAttack_State result = surely ? AttackHit : operation.JudgeAttackState(*caster, target);
-    amount = whole64(double(amount) * SceneBattleOperation::JudgeCritDamage(caster, result));
+    amount = truncated64(double(amount) * SceneBattleOperation::JudgeCritDamage(caster, result));
     if (result == AttackMissed) {
         m_battle.tell(battle::Hurts{target, caster, skill, result, 0});
         HeroCastTalent(target, OnDodge);
@@ -219,7 +219,7 @@ bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObj
         m_battle.tell(battle::Hurts{target, caster, skill, result, dealt});
     }
     if (dealt > 0 && skill.Suck && caster && target.isCreature())
-        if (const int64_t healed = caster->DamageHP(-whole64(double(dealt) * skill.Suck * 0.01)))
+        if (const int64_t healed = caster->DamageHP(-truncated64(double(dealt) * skill.Suck * 0.01)))
             m_battle.tell(battle::Hurts{*caster, caster, skill, AttackHit, healed});
     AffectObjectLoss(target);
 

@@ -4,7 +4,7 @@
 using battle::eachByKey;
 using battle::inOrder;
 using battle::Point;
-using battle::whole;
+using battle::truncated;
 
 SceneMagicManager::SceneMagicManager(Battle& battle) : m_battle(battle) { EndBattle(); }
 
@@ -20,7 +20,7 @@ void SceneMagicManager::EndBattle() {
     }
     m_flying.clear();
     m_spells.clear();
-    m_touched.clear();
+    m_casts.clear();
     m_summons.clear();
     m_deadTalents.clear();
     m_single.clear();
@@ -116,11 +116,11 @@ bool SceneMagicManager::CanCastMagic(const CBaseObject& caster, const T_SkillInf
 
 // A skill may have a cooldown, and a limit of casts in a battle.
 bool SceneMagicManager::isReady(const T_SkillInfo& skill, uint32_t key) const {
-    auto found = m_touched.find(key);
-    if (found == m_touched.end()) return true;
-    const Touch& touch = found->second;
-    if (skill.Cast_Times && touch.count >= skill.Cast_Times) return false;
-    return m_battle.GetBattleMSecTime() - touch.last * 100u >= skill.Cast_cooldownTime;
+    auto found = m_casts.find(key);
+    if (found == m_casts.end()) return true;
+    const CastRecord& cast = found->second;
+    if (skill.Cast_Times && cast.count >= skill.Cast_Times) return false;
+    return m_battle.GetBattleMSecTime() - cast.last * 100u >= skill.Cast_cooldownTime;
 }
 
 bool SceneMagicManager::CastMagicFromSystem(uint16_t id, bool show, CBaseObject& caster, E_Battle_State event,
@@ -142,8 +142,8 @@ bool SceneMagicManager::CastMagicFromSystem(uint16_t id, bool show, CBaseObject&
     if (!certain && m_battle.walk.randGet(100) >= skill->Chance) return false;
 
     if (!CastMagicFromHero(*skill, show, caster, force)) return false;
-    if (skill->Cast_Times) ++m_touched[key].count;
-    if (skill->Cast_cooldownTime) m_touched[key].last = uint16_t(m_battle.GetBattleMSecTime() / 100);
+    if (skill->Cast_Times) ++m_casts[key].count;
+    if (skill->Cast_cooldownTime) m_casts[key].last = uint16_t(m_battle.GetBattleMSecTime() / 100);
     return true;
 }
 
@@ -218,13 +218,13 @@ bool SceneMagicManager::CastMagicFromHero(const T_SkillInfo& skill, bool show, C
     const bool targeted = skill.Cast_Type == AtTarget || skill.Cast_Type == AtTargetsCell;
     Aim aim{&caster, stage.GetNodeCellPostion(caster)};
     if (targeted && !findTarget(skill, caster, aim)) return false;
-    const uint8_t x = uint8_t(whole(aim.cell.x)), y = uint8_t(whole(aim.cell.y));
+    const uint8_t x = uint8_t(truncated(aim.cell.x)), y = uint8_t(truncated(aim.cell.y));
     caster.spell = skill.Id;
 
     if (targeted && skill.Speed) {
         const Point from = stage.GetNodePosition(caster), to = stage.GetNodePosition(*aim.target);
         const double dx = to.x - from.x, dy = to.y - from.y;
-        const uint32_t flight = uint32_t(whole(std::sqrt(dx * dx + dy * dy) * 1000 / skill.Speed));
+        const uint32_t flight = uint32_t(truncated(std::sqrt(dx * dx + dy * dy) * 1000 / skill.Speed));
         m_flying[key] = {
             &caster, &skill, aim.target, x, y, caster.camp, m_battle.GetBattleMSecTime() + flight};
         m_battle.tell(battle::Casts{caster, *aim.target, skill, key, aim.cell, flight, show});

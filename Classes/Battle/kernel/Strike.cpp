@@ -3,8 +3,8 @@
 #include "Classes/Battle/kernel/UnitRows.h"
 
 using battle::Point;
-using battle::whole;
-using battle::whole64;
+using battle::truncated;
+using battle::truncated64;
 
 void SceneBattleProcessor::DealAttackDamage(CBaseObject& attacker, CBaseObject& target, const Blow& blow) {
     halt(attacker);
@@ -15,7 +15,8 @@ void SceneBattleProcessor::DealAttackDamage(CBaseObject& attacker, CBaseObject& 
 
 void Battle::face(CBaseObject& unit, Point cell) const {
     if (unit.is(UnitType::Hero))
-        walker(&unit)->SetSelfDir(region.stage.GetMapPositionByCell(whole(cell.x), whole(cell.y), true));
+        walker(&unit)->SetSelfDir(
+            region.stage.GetMapPositionByCell(truncated(cell.x), truncated(cell.y), true));
 }
 
 void Battle::strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow) {
@@ -23,7 +24,7 @@ void Battle::strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow
     int64_t damage = operation.BearAttackDamage(attacker, target, result);
     if (attacker.isTower() && target.isHero())
         if (const auto* bound = policy.GetBuildingBindHero(attacker); bound && bound->Harm_Heroes > 0)
-            damage = whole64(double(damage) * bound->Harm_Heroes * 0.01);
+            damage = truncated64(double(damage) * bound->Harm_Heroes * 0.01);
     tell(battle::Strikes{attacker, target, result, attacker.restoreHP(damage)});
     magic.HeroCastTalent(target, OnBeingHit);
 

@@ -9,7 +9,7 @@ using battle::eachByKey;
 using battle::inOrder;
 using battle::isHouse;
 using battle::Point;
-using battle::whole;
+using battle::truncated;
 
 namespace {
 
@@ -151,9 +151,9 @@ void SceneBattleProcessor::shoot(CBaseBuilding& tower, Point cell) {
     const bool salvo = bound && bound->Fired_2Shots > 0 && walk.randGet(100) < bound->Fired_2Shots;
     const uint8_t shells = salvo ? bound->Shells_Number : uint8_t(1);
     constexpr int UnitsPerFrame = 30, FramesToLoad = 15;
-    const uint8_t frames = uint8_t(whole(std::sqrt(dx * dx + dy * dy) / UnitsPerFrame + FramesToLoad));
+    const uint8_t frames = uint8_t(truncated(std::sqrt(dx * dx + dy * dy) / UnitsPerFrame + FramesToLoad));
     // A target outside the grid has the cell (-1, -1), which becomes (255, 255), far from all units.
-    const Point aim{float(uint8_t(whole(cell.x))), float(uint8_t(whole(cell.y)))};
+    const Point aim{float(uint8_t(truncated(cell.x))), float(uint8_t(truncated(cell.y)))};
     m_shots[tower.objectId].push_back({&tower, aim, shells, frames});
     tell(battle::Shoots{tower, *tower.target, cell, shells, frames});
 }

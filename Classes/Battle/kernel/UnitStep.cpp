@@ -5,10 +5,10 @@
 #include "Classes/Battle/kernel/UnitRows.h"
 
 using battle::Point;
-using battle::whole;
+using battle::truncated;
 
 namespace {
-constexpr uint32_t LooksAgain = 800;  // milliseconds before a walking unit seeks another way
+constexpr uint32_t NewPathAfter = 800;  // milliseconds before a walking unit seeks another way
 }  // namespace
 
 void SceneBattleProcessor::AttackerAI() {
@@ -38,7 +38,7 @@ void SceneBattleProcessor::GameObjectRun(CBaseSoldier& unit, E_Game_Camp_State e
         DealAttackDamage(unit, *unit.target, {to});
         return;
     }
-    if (unit.IsMoving() && m_time < unit.lastPath + LooksAgain) return;
+    if (unit.IsMoving() && m_time < unit.lastPath + NewPathAfter) return;
     unit.lastPath = m_time;
     approach(unit, from, to, enemies);
 }
@@ -100,8 +100,8 @@ void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_
         // Attackers and defenders round differently, and results depend on both.
         auto before = [&](double target, double difference) {
             const double back = range * difference / distance;
-            if (unit.camp != CampAttacker) return float(whole(target - back));
-            return float(whole(target - (difference > 0 ? std::floor(back) : -std::floor(-back))));
+            if (unit.camp != CampAttacker) return float(truncated(target - back));
+            return float(truncated(target - (difference > 0 ? std::floor(back) : -std::floor(-back))));
         };
         flyTo(unit, {before(to.x, dx), before(to.y, dy)});
         return;
@@ -129,7 +129,7 @@ void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_
 }
 
 static walkParam wayBetween(Point from, Point to, uint8_t range, bool nearest) {
-    auto cell = [](float x) { return uint8_t(whole(x)); };
+    auto cell = [](float x) { return uint8_t(truncated(x)); };
     return {cell(from.x), cell(from.y), cell(to.x), cell(to.y), 0, range, nearest};
 }
 
@@ -161,11 +161,12 @@ SceneBattleProcessor::Way SceneBattleProcessor::AttackerWalk(CBaseSoldier& unit,
 
 void SceneBattleProcessor::flyTo(CBaseSoldier& unit, Point cell) {
     unit.ClearPath();
-    unit.AddMovePoint(region.stage.GetRandomPositionByCell(whole(cell.x), whole(cell.y)));
+    unit.AddMovePoint(region.stage.GetRandomPositionByCell(truncated(cell.x), truncated(cell.y)));
     tell(battle::Walks{unit});
 }
 
-bool SceneBattleProcessor::walkHome(CBaseSoldier& unit, Point from, Point to, uint8_t range, bool anySpot) {
+bool SceneBattleProcessor::defenderWalk(CBaseSoldier& unit, Point from, Point to, uint8_t range,
+                                        bool anySpot) {
     walk.startSearch(wayBetween(from, to, range, false), false);
     const auto& path = walk.getPathList();
     if (path.empty()) return false;

@@ -34,7 +34,7 @@ int64_t CBaseObject::ReboundDamageHP(int64_t amount) {
 }
 
 int32_t CBaseObject::restoreHP(int64_t dealt) {
-    const int64_t share = battle::whole64(double(dealt) * battle::percent(buffs.restoreHP));
+    const int64_t share = battle::truncated64(double(dealt) * battle::percent(buffs.restoreHP));
     const int32_t healed = int32_t(std::clamp<int64_t>(share, 0, std::max(maxHp - hp, 0)));
     hp += healed;
     return healed;
@@ -43,7 +43,7 @@ int32_t CBaseObject::restoreHP(int64_t dealt) {
 uint16_t CBaseObject::AddMP(int amount) {
     if (getMPFull()) return 0;
     const double gain = mpGain * atLeastZero(buffs.gainMP) * 0.01 + 1e-7 + FltEps;
-    const int gained = std::min<int>(uint16_t(battle::whole(amount * gain)), MaxMP - mp);
+    const int gained = std::min<int>(uint16_t(battle::truncated(amount * gain)), MaxMP - mp);
     mp = uint16_t(mp + gained);
     return uint16_t(gained);
 }
@@ -51,17 +51,17 @@ uint16_t CBaseObject::AddMP(int amount) {
 void CBaseObject::ModifyMP(int16_t amount) { mp = uint16_t(std::clamp(mp + amount, 0, int(MaxMP))); }
 
 uint32_t CBaseObject::getAttackSpeed() const {
-    return uint32_t(battle::whole(attackInterval * (atLeastZero(buffs.attackSpeed) + FltEps)));
+    return uint32_t(battle::truncated(attackInterval * (atLeastZero(buffs.attackSpeed) + FltEps)));
 }
 
 double CBaseObject::getDamage_Reduce() const {
-    return (1 - damageReduce * 0.0001) * atLeastZero(buffs.lessenDamage);
+    return (1 - damageReduce * 0.0001) * atLeastZero(buffs.damageTaken);
 }
 
 // Each further point counts for less; 1,000 are worth a half.
 int16_t CBaseObject::chance(int32_t level) {
     level = std::max(level, 0);
-    return int16_t(battle::whole(level / (level + 1000.0) * 10000));
+    return int16_t(battle::truncated(level / (level + 1000.0) * 10000));
 }
 
 double CBaseObject::GetHitDamage() const {
@@ -78,7 +78,7 @@ void CBaseObject::clear() {
 
 void CBaseSoldier::AddMovePoint(Point at) {
     if (pathLength >= MaxPoints) return;
-    path[pathLength++] = {int16_t(battle::whole(at.x)), int16_t(battle::whole(at.y))};
+    path[pathLength++] = {int16_t(battle::truncated(at.x)), int16_t(battle::truncated(at.y))};
     moveState = MoveState::Moving;
 }
 
@@ -95,7 +95,7 @@ Point CBaseSoldier::GetMoveTarget() const { return pointAt(pathLength - 1); }
 Point CBaseSoldier::GetNextPoint() const { return pointAt(pathCursor); }
 
 int16_t CBaseSoldier::GetMoveSpeed() const {
-    return int16_t(battle::whole(speed * (std::clamp(buffs.move, 0.0, 5.0) + FltEps)));
+    return int16_t(battle::truncated(speed * (std::clamp(buffs.move, 0.0, 5.0) + FltEps)));
 }
 
 uint8_t CBaseSoldier::GetDir(Point from, Point to) {
@@ -103,7 +103,7 @@ uint8_t CBaseSoldier::GetDir(Point from, Point to) {
     constexpr double turn = 6.2831850051879883, sixteenthOfTurn = 0.39269906282424927;
     double angle = battle::atan2(to.y - from.y, to.x - from.x);
     if (angle < 0) angle += turn;
-    const int sixteenth = battle::whole(angle / sixteenthOfTurn);
+    const int sixteenth = battle::truncated(angle / sixteenthOfTurn);
     return uint8_t((6 - (sixteenth + 1) / 2 + 8) % 8);
 }
 

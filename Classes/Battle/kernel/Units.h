@@ -62,7 +62,7 @@ enum class MoveState : uint8_t { Idle, Moving, Jumping, Stopped };
 
 // The sum of a unit's buffs. Reset when it dies.
 struct Modifiers {
-    double move = 1, attackSpeed = 1, attack = 1, lessenDamage = 1, gainMP = 1;
+    double move = 1, attackSpeed = 1, attack = 1, damageTaken = 1, gainMP = 1;
     uint16_t restoreHP = 0;    // percent of what it deals comes back as health
     int32_t hpPercent = 0;     // added to its maximum HP
     int32_t shieldLost = 0;    // when the shield broke; -1: returns at the next heartbeat, 0: unbroken

@@ -11,7 +11,7 @@
 #include "Classes/Logic/Object/INode.h"
 
 using battle::Point;
-using battle::whole;
+using battle::truncated;
 using video::Command;
 using video::Init;
 using video::Section;
@@ -22,8 +22,8 @@ namespace {
 constexpr int FramesAtOnce = 150;
 
 uint16_t id(const CBaseObject* unit) { return unit ? unit->primaryId : uint16_t(0); }
-uint16_t word(double x) { return uint16_t(whole(x)); }
-uint8_t byte(double x) { return uint8_t(whole(x)); }
+uint16_t word(double x) { return uint16_t(truncated(x)); }
+uint8_t byte(double x) { return uint8_t(truncated(x)); }
 
 // Records what the display adds to a hero: soul arms, fate, guardian and top level.
 void describe(Init& entry, const Hero& hero) {
@@ -48,22 +48,22 @@ const Magic* magicOf(const CBaseObject& unit) {
 
 // --- Where it is written
 
-video::T_GameVideo& BattleRecorder::here(bool setsUp) {
+video::T_GameVideo& BattleRecorder::currentFrame(bool setsUp) {
     // The first unit that attacks is part of the fight, so the video begins in its frame.
     if (setsUp && !m_started && m_frame && !inArena() && fights()) StartREC();
     if (setsUp && !m_started) m_lastSetUp = m_frame;
-    return m_frames[uint16_t(m_frame - m_cut)];
+    return m_frames[uint16_t(m_frame - m_skippedFrames)];
 }
 
 Section& BattleRecorder::section(const CBaseObject& unit) {
-    Section& entry = here().sections.emplace_back();
+    Section& entry = currentFrame().sections.emplace_back();
     entry.index = m_index++;
     entry.unit = unit.primaryId;
     return entry;
 }
 
 Spell& BattleRecorder::spell(const CBaseObject& unit, uint16_t skill) {
-    Spell& entry = here().spells.emplace_back();
+    Spell& entry = currentFrame().spells.emplace_back();
     entry.index = m_index++;
     entry.unit = unit.primaryId;
     entry.skill = skill;
@@ -73,7 +73,7 @@ Spell& BattleRecorder::spell(const CBaseObject& unit, uint16_t skill) {
 
 Command& BattleRecorder::command(const CBaseObject& unit, uint8_t flags, uint8_t what) {
     if (!m_started) m_moved.insert(unit.primaryId);
-    Command& entry = here(false).commands.emplace_back();
+    Command& entry = currentFrame(false).commands.emplace_back();
     entry.unit = unit.primaryId;
     entry.flags = flags;
     entry.what = what;
@@ -82,7 +82,7 @@ Command& BattleRecorder::command(const CBaseObject& unit, uint8_t flags, uint8_t
 
 // The blow that is being recorded, if this unit gives or takes it.
 Section* BattleRecorder::blowOf(const CBaseObject& unit, bool asTarget) {
-    auto frame = m_frames.find(uint16_t(m_frame - m_cut));
+    auto frame = m_frames.find(uint16_t(m_frame - m_skippedFrames));
     if (frame == m_frames.end() || frame->second.sections.empty()) return nullptr;
     Section& last = frame->second.sections.back();
     return (asTarget ? last.target : last.unit) == unit.primaryId ? &last : nullptr;
@@ -97,7 +97,7 @@ void BattleRecorder::on(const battle::Begins&) {
     m_frames.clear();
     m_moved.clear();
     m_dragged.clear();
-    m_frame = m_lastSetUp = m_cut = m_index = m_records = 0;
+    m_frame = m_lastSetUp = m_skippedFrames = m_index = m_records = 0;
     m_started = false;
     m_recording = m_battle.state().recorded;
 }
@@ -120,7 +120,7 @@ void BattleRecorder::on(const battle::Ends&) {
 }
 
 void BattleRecorder::StartREC() {
-    m_cut = m_frame == m_lastSetUp ? uint16_t(1) : uint16_t(m_frame - m_lastSetUp);
+    m_skippedFrames = m_frame == m_lastSetUp ? uint16_t(1) : uint16_t(m_frame - m_lastSetUp);
     m_frames.erase(m_frames.upper_bound(m_lastSetUp), m_frames.end());
     m_started = true;
 
@@ -150,7 +150,7 @@ void BattleRecorder::PackageBattleMsg(bool ends) {
     m_frames.clear();
     if (ends)
         bytes += video::write(video::Foot{.records = m_records,
-                                          .frames = uint16_t(m_frame - m_cut + 1),
+                                          .frames = uint16_t(m_frame - m_skippedFrames + 1),
                                           .map = uint8_t(BattleHub::get().map)});
     if (m_into) {
         m_into->append(bytes);
@@ -165,7 +165,7 @@ void BattleRecorder::PackageBattleMsg(bool ends) {
 
 void BattleRecorder::on(const battle::Enters& e) {
     if (!m_recording || e.unit.is(UnitType::Protector)) return;
-    Init& entry = here().inits.emplace_back();
+    Init& entry = currentFrame().inits.emplace_back();
     entry.id = e.unit.primaryId;
     entry.facing = e.unit.direction;
     entry.level = e.unit.level;
@@ -178,9 +178,9 @@ void BattleRecorder::on(const battle::Enters& e) {
     const GameObject* shown = GameObjectManager::Instance()->living(e.unit.gameObject);
     if (e.unit.is(UnitType::Building)) {
         entry.skin = shown ? shown->GetSkinMarkID() : uint8_t(0);
-        if (!e.bound) return;
-        entry.heroId = e.bound & 0xff, entry.facing = uint8_t(e.bound >> 8);
-        entry.value = e.bound;
+        if (!e.boundHeroes) return;
+        entry.heroId = e.boundHeroes & 0xff, entry.facing = uint8_t(e.boundHeroes >> 8);
+        entry.value = e.boundHeroes;
     } else if (!e.unit.is(UnitType::Soldier)) {
         entry.heroId = e.unit.objectId;
         if (shown && shown->GetType() == ObjectHero) describe(entry, static_cast<const Hero&>(*shown));
@@ -194,7 +194,7 @@ void BattleRecorder::on(const battle::Enters& e) {
 
 void BattleRecorder::on(const battle::HealthChanges& e) {
     if (!m_recording) return;
-    for (Init& entry : here(false).inits)
+    for (Init& entry : currentFrame(false).inits)
         if (entry.id == e.unit.primaryId) entry.maxHp = uint32_t(e.unit.maxHp);
 }
 
@@ -227,9 +227,7 @@ void BattleRecorder::on(const battle::Walks& e) {
     } else if (e.unit.pathLength == 1) {  // longer paths are the arena's roads
         Command& entry = command(e.unit, video::Stop | video::ClearPath, Command::GoTo);
         const Point to = e.unit.GetMoveTarget();
-        const int x = whole(to.x), y = whole(to.y);
-        entry.data[0] = uint8_t(x % 100), entry.data[1] = uint8_t(y % 100);
-        entry.data[2] = uint8_t(x / 100), entry.data[3] = uint8_t(y / 100);
+        entry.setPlace(truncated(to.x), truncated(to.y));
     }
 }
 
@@ -250,8 +248,7 @@ void BattleRecorder::on(const battle::Appears& e) {
 
 void BattleRecorder::on(const battle::Aims& e) {
     if (!m_recording) return;
-    Command& entry = command(e.unit, 0, Command::AimAt);
-    entry.data[0] = uint8_t(id(&e.target)), entry.data[1] = uint8_t(id(&e.target) >> 8);
+    command(e.unit, 0, Command::AimAt).setTarget(e.target.primaryId);
 }
 
 // --- Blows
@@ -268,9 +265,7 @@ void BattleRecorder::on(const battle::Hits& e) {
     if (!m_recording) return;
     if (e.area) {
         const int what = e.result == AttackHit ? int(Command::Hit) : Command::Missed + int(e.result);
-        Command& entry = command(e.target, 0, uint8_t(what));
-        int64_t rest = std::max<int64_t>(e.damage, 0);
-        for (uint8_t& digit : entry.data) digit = uint8_t(rest % 100), rest /= 100;
+        command(e.target, 0, uint8_t(what)).setDamage(std::max<int64_t>(e.damage, 0));
     } else if (Section* blow = blowOf(e.unit, false)) {
         blow->target = e.target.primaryId;
         blow->damage = uint32_t(e.damage);
@@ -301,7 +296,7 @@ void BattleRecorder::on(const battle::GainsMP& e) {
 void BattleRecorder::on(const battle::Shoots& e) {
     if (!m_recording) return;
     Command& entry = command(e.tower, e.shells > 1 ? uint8_t(2 * e.shells) : uint8_t(0), Command::Shell);
-    entry.data[0] = uint8_t(id(&e.target)), entry.data[1] = uint8_t(id(&e.target) >> 8);
+    entry.setTarget(e.target.primaryId);
     entry.data[2] = byte(e.cell.x), entry.data[3] = byte(e.cell.y);
 }
 
@@ -315,7 +310,7 @@ void BattleRecorder::on(const battle::Casts& e) {
         entry.effect = Spell::Launch;
         if (e.skill.Condition == OnStrike || e.skill.Condition == OnReady) entry.flags = video::SpentMP;
     } else if (e.unit.is(UnitType::Spell)) {
-        Init& entry = here().inits.emplace_back();
+        Init& entry = currentFrame().inits.emplace_back();
         entry.id = e.unit.primaryId;
         entry.typeAndCamp = uint8_t(int(UnitType::Spell) * 10 + e.unit.camp);
         if (const Magic* magic = magicOf(e.unit))
@@ -327,11 +322,11 @@ void BattleRecorder::on(const battle::Casts& e) {
 
 void BattleRecorder::spellFalls(uint16_t spell, uint8_t level, Point at) {
     if (!m_recording) return;
-    here().inits.push_back({.level = level,
-                            .typeAndCamp = Init::FallingSpell,
-                            .staticId = spell,
-                            .x = word(at.x),
-                            .y = word(at.y)});
+    currentFrame().inits.push_back({.level = level,
+                                    .typeAndCamp = Init::FallingSpell,
+                                    .staticId = spell,
+                                    .x = word(at.x),
+                                    .y = word(at.y)});
 }
 
 void BattleRecorder::on(const battle::Pulses& e) {
@@ -351,7 +346,7 @@ void BattleRecorder::on(const battle::SpellMoves& e) {
     auto& last = m_dragged[e.spell.primaryId];
     if (last == at) return;
     last = at;
-    here(false).moves.push_back({.slot = e.spell.primaryId, .x = at.first, .y = at.second});
+    currentFrame(false).moves.push_back({.slot = e.spell.primaryId, .x = at.first, .y = at.second});
 }
 
 void BattleRecorder::on(const battle::SpendsMP& e) {

@@ -159,10 +159,10 @@ void GameBattlePlayer::show(const Init& entry) {
 
     if (!inArena()) return;
     if (unit->is(UnitType::Building))
-        SceneArenaInterface::Instance()->InitArenaProgressMax(1 - unit->camp, unit->maxHp);
+        SceneArenaInterface::Instance()->InitArenaProgressMax(unit->camp, unit->maxHp);
     else if (unit->is(UnitType::Hero)) {
         if (ArenaScreen* screen = SceneArenaInterface::Instance()->screen)
-            screen->SetSendHeroInfo(1 - unit->camp, unit->staticId, unit->level);
+            screen->SetSendHeroInfo(unit->camp, unit->staticId, unit->level);
         putOnRoad(static_cast<CBaseSoldier&>(*unit), entry.value);
     }
 }
@@ -178,7 +178,7 @@ void GameBattlePlayer::putOnRoad(CBaseSoldier& hero, uint32_t place) {
 void GameBattlePlayer::hurt(CBaseObject& unit, int64_t damage) {
     unit.hp = int32_t(std::clamp<int64_t>(unit.hp - damage, 0, unit.maxHp));
     if (inArena() && unit.is(UnitType::Building))
-        SceneArenaInterface::Instance()->SetArenaProgress(1 - unit.camp, unit.hp);
+        SceneArenaInterface::Instance()->SetArenaProgress(unit.camp, unit.hp);
     if (unit.hp) return;
     if (const CBaseBuilding* fallen = building(&unit)) m_region.RemoveBuilding(*fallen);
     tell(battle::Falls{unit});
@@ -286,11 +286,11 @@ bool GameBattlePlayer::playAttack(const Command& entry, CBaseObject& one) {
     CBaseSoldier* soldier = walker(&one);
     switch (entry.what) {
         case Command::AimAt:
-            if (const CBaseObject* target = unit(uint16_t(d[0] + 256 * d[1])); target && soldier)
+            if (const CBaseObject* target = unit(entry.target()); target && soldier)
                 tell(battle::Aims{*soldier, *target});
             return true;
         case Command::Shell:
-            if (const CBaseObject* target = unit(uint16_t(d[0] + 256 * d[1])))
+            if (const CBaseObject* target = unit(entry.target()))
                 tell(battle::Shoots{one, *target, Point{float(d[2]), float(d[3])},
                                     uint8_t(std::max(entry.flags / 2, 1)), 0});
             return true;
@@ -298,7 +298,7 @@ bool GameBattlePlayer::playAttack(const Command& entry, CBaseObject& one) {
         case Command::Missed:
         case Command::Missed + int(AttackHit):
         case Command::Critical: {
-            const int64_t damage = d[0] + 100 * d[1] + 10'000 * d[2] + 1'000'000 * int64_t(d[3]);
+            const int64_t damage = entry.damage();
             const auto result =
                 entry.what == Command::Hit ? AttackHit : E_GameAttack_State(entry.what - Command::Missed);
             tell(battle::Hits{one, one, result, damage, 0, m_region.stage.GetNodeCellPostion(one), true,
@@ -337,7 +337,8 @@ void GameBattlePlayer::play(const Command& entry) {
     if (entry.flags & video::ClearPath) soldier->ClearPath();
 
     if (entry.what == Command::GoTo) {
-        soldier->AddMovePoint({float(d[0] + 100 * d[2]), float(d[1] + 100 * d[3])});
+        const auto [x, y] = entry.place();
+        soldier->AddMovePoint({float(x), float(y)});
         return tell(battle::Walks{*soldier});
     }
     if (entry.what == Command::PlaceAt || d[2] != Command::None) placeAt(d[0], d[1]);

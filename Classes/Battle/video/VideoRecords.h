@@ -10,6 +10,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace video {
@@ -116,20 +117,36 @@ static_assert(sizeof(MagicMove) == 8);
 struct Command {
     static constexpr uint8_t Kind = 80, Slots = 101;
     static constexpr uint8_t None = 128;
-    enum What : uint8_t {
-        Walk = 0,
-        GoTo = 1,
-        AimAt = 2,
-        Hit = 3,
-        Shell = 4,
-        PlaceAt = 5,
-        Missed = 6,
-        Critical = 8
+    enum What : uint8_t {  // and what `data` is then
+        Walk = 0,          // the unit's cell, and the one where it goes; None: it stays
+        GoTo = 1,          // `place`
+        AimAt = 2,         // `target`
+        Hit = 3,           // `damage`
+        Shell = 4,         // `target`, and the cell where it lands
+        PlaceAt = 5,       // a cell
+        Missed = 6,        // `damage`
+        Critical = 8       // `damage`
     };
 
     uint16_t unit = 0;
     uint8_t flags = 0, what = Walk;
     uint8_t data[4] = {0, 0, None, None};
+
+    void setTarget(uint16_t id) { data[0] = uint8_t(id), data[1] = uint8_t(id >> 8); }
+    uint16_t target() const { return uint16_t(data[0] + 256 * data[1]); }
+
+    void setPlace(int x, int y) {  // in map units
+        data[0] = uint8_t(x % 100), data[1] = uint8_t(y % 100);
+        data[2] = uint8_t(x / 100), data[3] = uint8_t(y / 100);
+    }
+    std::pair<int, int> place() const { return {data[0] + 100 * data[2], data[1] + 100 * data[3]}; }
+
+    void setDamage(int64_t damage) {
+        for (uint8_t& digit : data) digit = uint8_t(damage % 100), damage /= 100;
+    }
+    int64_t damage() const {
+        return data[0] + 100 * data[1] + 10'000 * data[2] + 1'000'000 * int64_t(data[3]);
+    }
 };
 static_assert(sizeof(Command) == 8);
 

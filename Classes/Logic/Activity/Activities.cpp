@@ -44,8 +44,8 @@ void Activities::addContent(uint8_t mark, std::span<const char> text, uint8_t pa
     content.isComplete = part >= LastPart;
 }
 
-double Activities::GetAcTime(int key) const {
-    const auto time = m_times.find(key);
+double Activities::GetAcTime(int mark) const {
+    const auto time = m_times.find(mark);
     return time == m_times.end() ? 0 : time->second;
 }
 

@@ -75,9 +75,12 @@ public:
     const std::string* content(int mark) const;
     void addContent(uint8_t mark, std::span<const char> text, uint8_t part);
 
-    // Seconds that are left: of a game by its mark, of what comes next in it by minus its mark.
-    double GetAcTime(int key) const;
-    void SetAcTime(int key, int64_t seconds) { m_times[key] = double(seconds); }
+    // Seconds until a game ends.
+    double GetAcTime(int mark) const;
+    void SetAcTime(int mark, int64_t seconds) { m_times[mark] = double(seconds); }
+    // Seconds until its next free draw, or its new goods.
+    double untilNext(int mark) const { return GetAcTime(-mark); }
+    void setNext(int mark, int64_t seconds) { SetAcTime(-mark, seconds); }
     void Update(double seconds);
 
     // All but the coins and the lists.

@@ -45,8 +45,9 @@ void Player::Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& m) {
     SetProtectEndTime(0);
     if (!Battles::answered(BattlePlayer) && !Battles::answered(BattleSearch)) return;
     if (m.result) {
-        constexpr uint32_t why[] = {1511, 1510, 1514};
-        if (m.result <= std::size(why)) say(why[m.result - 1]);
+        if (m.result == m.IsProtected) say(1511);
+        if (m.result == m.IsRaided) say(1510);
+        if (m.result == m.NobodyFound) say(1514);
         return Battles::giveUp();
     }
     Screens::close("RankFrame", false);
@@ -158,11 +159,11 @@ void InstallAttacks() {
     Messages::on(*player, &Player::Server_RespFinishBattle);
     Alerts::closed(AlertBattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });
     PaidActions::on(PayAttack, [=](const PaidArgs& a) {
-        player->AttackPlayer(a.size() ? a[0] : Player::Anybody, a.size() > 1 ? int(a[1]) : 0,
-                             a.size() > 2 && a[2] == 1);
+        const int64_t user = a.size() ? a[0] : Player::Anybody, from = a[1], revives = a[2];
+        player->AttackPlayer(user, int(from), revives == 1);
     });
     // His own town's protection ends, and he attacks all the same.
-    Alerts::ok(AlertEndsProtection, [=](const AlertArgs& a) {
-        if (a.size() == 4) player->AttackPlayer(a[1], a[2], a[3] != 0);
+    Alerts::ok(AlertEndsProtection, [=](int /*always 1*/, int64_t user, int from, bool revives) {
+        player->AttackPlayer(user, from, revives);
     });
 }

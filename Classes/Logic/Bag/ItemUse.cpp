@@ -41,19 +41,8 @@ enum : uint32_t {
     TextKeepForMoor = 990890
 };
 
-constexpr int FollowUp = 10'000;   // above this, an item's number also says what follows its use
+constexpr int FollowUp = 10'000;  // above this, an item's number also says what follows its use
 
-// Kinds of items.
-enum {
-    KindHeroPlace = 55,
-    KindHeroSkin = 59,
-    KindUncharted = 25,
-    KindSandTableExp = 62,
-    KindSandTableStamina = 63,
-    KindTalent = 71,
-    KindSoulArms = 73,
-    KindPetEgg = 1001,
-};
 constexpr int32_t SandTableStaminaMax = 4000;
 
 // Items that add to a resource.
@@ -90,8 +79,6 @@ constexpr uint8_t SoldWithoutLimit = 4;
 
 // As many as it takes to fill the room. The server counts the same way: keep the type.
 int portions(int64_t room, int32_t each) { return int(std::ceil(float(room) / float(each))); }
-
-uint16_t itemOf(int value) { return uint16_t(value > FollowUp ? value % FollowUp : value); }
 
 uint8_t sandTableMaxLevel() { return uint8_t(StaticDB_ST::Instance()->GetSandTableLvl(INT32_MAX)); }
 
@@ -156,9 +143,8 @@ int ItemUse::ResourceOfSale(const T_ItemInfo& item) {
 }
 
 int ItemUse::ResourceOfUse(const T_ItemInfo& item) {
-    constexpr int32_t keepsakes = 2, sparks = 7;
-    if (item.ItemType == keepsakes) return Resource::Keepsakes;
-    if (item.ItemType == sparks) return Resource::Sparks;
+    if (item.ItemType == KeepsakesKind) return Resource::Keepsakes;
+    if (item.ItemType == SparksKind) return Resource::Sparks;
     const ResourceItem* row = resourceItem(item.ItemType);
     return row ? row->resource : 0;
 }
@@ -196,7 +182,7 @@ int ItemUse::CheckUseItemValid(int value) const {
     if (playerItemGifts->IsBatchOpenGift(id)) {
         if (int error = playerItemGifts->checkMultiOpen(item->GiftId, 1)) return UseGift + error;
     } else if (item->GroupType == ParcelGroup || item->GroupType == InscriptionGroup ||
-               item->ItemType == KindHeroSkin) {
+               item->ItemType == HeroSkinKind) {
         if (bag().IsBagItemOverFlow()) return UseBagTooFull;
         if (!bag().GetEmptyItemGridNum())
             return bag().GetItemGridNum() < CItemMgr::maxCells() ? UseNoCell : UseNoCellEver;
@@ -208,7 +194,7 @@ int ItemUse::CheckUseItemValid(int value) const {
 // Heroes, and places for them.
 int ItemUse::checkPlaces(const T_ItemInfo& item) const {
     const Player* player = GetMainPlayer();
-    const bool givesHero = CheckItemHaveHero(item.Id), givesPlace = item.ItemType == KindHeroPlace;
+    const bool givesHero = CheckItemHaveHero(item.Id), givesPlace = item.ItemType == MorePlacesKind;
     if (!givesHero && !givesPlace) return 0;
     if (!player->IsBuilt(Houses::CallingBell)) return UseNoAltar;
     const bool more = HeroPlaces::canBuy();
@@ -221,19 +207,19 @@ int ItemUse::checkKind(const T_ItemInfo& item) const {
     if (const ResourceItem* row = resourceItem(item.ItemType))
         return GetPlayerRes(row->resource).isFull() ? row->error : 0;
     switch (item.ItemType) {
-        case KindUncharted: {
+        case UnchartedStaminaKind: {
             if (!unchartedProgress().isActive) return UseUnchartedClosed;
             const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();
             return rules && unchartedProgress().stamina >= rules->AfLim ? UseUnchartedFull : 0;
         }
-        case KindSandTableExp:
+        case SandTableExpKind:
             if (!sandTableProgress().IsActive()) return UseSandTableClosed;
             return sandTableProgress().level >= sandTableMaxLevel() ? UseSandTableDone : 0;
-        case KindSandTableStamina:
+        case SandTableStaminaKind:
             if (!sandTableProgress().IsActive()) return UseSandTableClosed;
             if (!StaticDB_ST::Instance()->GetSTLvlInfo(sandTableProgress().level)) return UseNoSandTableLevel;
             return sandTableProgress().stamina >= SandTableStaminaMax ? UseStaminaFull : 0;
-        case KindPetEgg:
+        case PetEggKind:
             return Player_Pet::Instance()->GetPetEggRemainNum(item.Quality) > 0 ? 0 : UseNoEggPlace;
         default: return 0;
     }
@@ -268,10 +254,13 @@ void ItemUse::AlertUseItemError(int error, FormBase* screen) const {
 
 // --- Using
 
+uint16_t ItemUse::itemOf(int value) { return uint16_t(value > FollowUp ? value % FollowUp : value); }
+
 void ItemUse::AlertUseItem(const std::vector<int64_t>& args, FormBase* screen) {
     if (args.size() < 2) return;
+    const bool wasAsked = args.size() > 2 && args[2] == 1;
     if (int error = CheckUseItemValid(uint16_t(args[1]))) return AlertUseItemError(error, screen);
-    if (args.size() > 2 && args[2] == 1)
+    if (wasAsked)
         ConfirmUseFromAlert(args);
     else
         Alerts::ask(AlertItemUse, args, screen);
@@ -279,9 +268,9 @@ void ItemUse::AlertUseItem(const std::vector<int64_t>& args, FormBase* screen) {
 
 bool ItemUse::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
     if (args.size() < 2) return true;
-    const int value = args[1];
+    const int target = args[0], value = args[1];
     const uint16_t id = itemOf(value);
-    UseOneItem(args[0], id);
+    UseOneItem(target, id);
     SetItemUseLimit(uint16_t(value), true);
     if (isSpentAtOnce(value)) bag().takeOne(id);
 
@@ -291,8 +280,8 @@ bool ItemUse::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
     else if (isSpentAtOnce(value) || value > FollowUp)
         engine::log("item %d was used: nobody follows it up yet", value);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
-    if (item && item->ItemType == KindSoulArms) {
-        ItemNews::polished(args[0]);
+    if (item && item->ItemType == PolishKind) {
+        ItemNews::polished(target);
         back = false;
     }
     m_pendingUse = 0;
@@ -327,9 +316,9 @@ void ItemUse::RespUseItemInfo(const MSG_RESP_USEITEMINFO& m) {
     if (m.result != Used && m.result != UsedToo) return ItemNews::used(m);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m.item.id);
     if (!item || m.item.id == HeroPlaceItem || m.item.id == SweepTicket || item->ItemType == 28) return;
-    if (item->ItemType != KindTalent && item->ItemType != KindSoulArms) return ItemNews::used(m);
+    if (item->ItemType != TalentKind && item->ItemType != PolishKind) return ItemNews::used(m);
     say(GetItemDesc(m.item.id, m.item.count));
-    if (item->ItemType == KindTalent) Screens::show("HeroTalentRefreshFrame");
+    if (item->ItemType == TalentKind) Screens::show("HeroTalentRefreshFrame");
 }
 
 // --- How many at once
@@ -344,17 +333,17 @@ int ItemUse::CheckBatchUseItem(uint16_t id) const {
         return held.isFull() ? -1 : std::min(portions(held.room(), item->Data), count);
     }
     switch (item->ItemType) {
-        case 2:
-        case 7:
+        case KeepsakesKind:
+        case SparksKind:
         case 28:
         case 77: return count;
-        case KindSandTableExp: {
+        case SandTableExpKind: {
             const SandTableProgress& player = sandTableProgress();
             if (!player.IsActive() || player.level >= sandTableMaxLevel()) return -1;
             const int32_t most = StaticDB_ST::Instance()->GetSTLExpByLvl(sandTableMaxLevel());
             return std::min(portions(most - player.exp, item->Data), count);
         }
-        case KindPetEgg: return std::min(Player_Pet::Instance()->GetPetEggRemainNum(item->Quality), count);
+        case PetEggKind: return std::min(Player_Pet::Instance()->GetPetEggRemainNum(item->Quality), count);
         default: return -1;
     }
 }

@@ -70,6 +70,7 @@ public:
     bool ConfirmUseFromAlert(const std::vector<int64_t>& args);
     // What a feature does after an item was used from one of its screens.
     static void onUsed(int value, std::function<void()> follow);
+    static uint16_t itemOf(int value);  // above 10,000 a value also says what follows the use
     // The question that is open.
     void SetPendingUse(uint16_t id) { m_pendingUse = id; }
     // False when the open question is about another item.

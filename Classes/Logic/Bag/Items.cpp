@@ -35,11 +35,9 @@ enum : uint32_t {
     TextUseDoubleStamp = 125518
 };
 
-int itemOf(const AlertArgs& args) { return args[1] > 10000 ? args[1] % 10000 : args[1]; }
-
 // "Use it?", in the words that suit the item.
-std::string useItemText(const AlertArgs& args) {
-    const int item = itemOf(args);
+std::string useItemText(int /*target*/, int value) {
+    const int item = ItemUse::itemOf(value);
     if (item == StrongTea) return GetTextInfo(TextDrinkTalentTea);
     if (item == OldPolish) return GetTextInfo(TextUseSmithyPolish);
     const T_ItemInfo* info = itemTables().GetItemDBInfo(uint16_t(item));
@@ -69,9 +67,8 @@ void installAlerts() {
         if (a.size() == 1) FunctionHelp::WantToDo(HelpUseItem, int(a[0]), a.caller);
     });
     Alerts::ok(AlertItemUse, [](const AlertArgs& a) { return playerItemUse->ConfirmUseFromAlert(a.values); });
-    Alerts::text(AlertUseDoubleStamp, [](const AlertArgs& a) {
-        return formatText(GetTextInfo(TextUseDoubleStamp),
-                          CItemMgr::Instance()->GetItemNumByID(uint16_t(a[0])));
+    Alerts::text(AlertUseDoubleStamp, [](uint16_t stamp) {
+        return formatText(GetTextInfo(TextUseDoubleStamp), CItemMgr::Instance()->GetItemNumByID(stamp));
     });
 }
 
@@ -111,8 +108,9 @@ void InstallItems() {
     PaidActions::on(PayHeroPlace, [](const PaidArgs&) {
         if (HeroPlaces::canBuy()) RequestAddHeroGrid();
     });
-    PaidActions::on(PayDraw, [](const PaidArgs& a) { RequestItemLottery(a[0]); });
-    PaidActions::on(PayRefreshShop, [](const PaidArgs& a) { playerItemShops->ReqRefreshShopItem(a[2]); });
+    PaidActions::on(PayDraw, [](int draws) { RequestItemLottery(draws); });
+    PaidActions::on(PayRefreshShop,
+                    [](int /*done*/, int /*most*/, int shop) { playerItemShops->ReqRefreshShopItem(shop); });
     PaidActions::on(PayBagCells, [](const PaidArgs&) { RequestAddItemGrid(); });
     Messages::on(*items, &CItemMgr::InitRunes);
     Messages::on(*items, &CItemMgr::InitAllItem);

@@ -66,7 +66,7 @@ void PlayerBase::BattleLosingHero(uint16_t id) {
     if (m_kind == OwnerKind::Main)
         for (BattleScreen* screen : BattleHub::get().screens) screen->HeroDead(id);
     if (now().state == StateGuildDefend) return;
-    const auto& numbers = BattleHub::get().ownHero;
+    const auto& numbers = BattleHub::get().homeIdOf;
     if (const auto own = numbers.find(now().state); own != numbers.end()) {
         id = uint16_t(own->second(id));
         if (!id) return;

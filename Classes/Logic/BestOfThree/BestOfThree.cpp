@@ -126,9 +126,7 @@ void BestOfThree::Server_RespBest3Info(const MSG_RESP_BEST3_INFO& m) {
 }
 
 void BestOfThree::Server_RespBest3Refresh(const MSG_RESP_BEST3_REFRESH& m) {
-    if (m.result == 1) return _handleBest3Error(NotOpen);
-    if (m.result == 2) return _handleBest3Error(NoRefreshLeft);
-    if (m.result) return;
+    if (handleRefusal(m.result, {NotOpen, NoRefreshLeft})) return;
     setOpponents(Message::entries(m.opponents, m.count));
     news(Best3News::Season);
 }
@@ -140,9 +138,7 @@ void BestOfThree::Server_RespBest3WinRefresh(const MSG_RESP_BEST3_WIN_REFRESH& m
 }
 
 void BestOfThree::Server_RespBest3Ranking(const MSG_RESP_BEST3_RANKING& m) {
-    if (m.result == 1) return _handleBest3Error(NotOpen);
-    if (m.result == 2) return _handleBest3Error(PageGone);
-    if (!m.result) ranked(m);
+    if (!handleRefusal(m.result, {NotOpen, PageGone})) ranked(m);
 }
 
 void BestOfThree::Server_RespBest3Reward(const MSG_RESP_BEST3_REWARD& m) {
@@ -155,6 +151,11 @@ void BestOfThree::Server_RespBestSynNumber(const MSG_RESP_BEST3_SYN_NUMBER& m) {
     info.battles = m.battles;
     info.refreshes = m.refreshes;
     news(Best3News::Battles);
+}
+
+bool BestOfThree::handleRefusal(uint8_t result, std::initializer_list<BEST3_ERROR> errors) {
+    if (result && result <= errors.size()) _handleBest3Error(errors.begin()[result - 1]);
+    return result;
 }
 
 void BestOfThree::_handleBest3Error(BEST3_ERROR error) {
@@ -252,16 +253,13 @@ void BestOfThree::Server_RespBest3GetLineup(const MSG_RESP_BEST3_GET_LINEUP& m) 
 }
 
 void BestOfThree::Server_RespBest3SetLineup(const MSG_RESP_BEST3_SET_LINEUP& m) {
-    if (m.result == 1) return _handleBest3Error(NotOpen);
-    if (m.result == 2) return _handleBest3Error(WrongLineup);
-    if (m.result) return;
+    if (handleRefusal(m.result, {NotOpen, WrongLineup})) return;
     SetBest3Lineup(std::to_array(m.lineups), true);
     news(Best3News::Lineups);
 }
 
 void BestOfThree::Server_RespBest3OpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m) {
-    if (m.result == 1) _handleBest3Error(NotOpen);
-    if (m.result == 2) _handleBest3Error(OpponentGone);
+    handleRefusal(m.result, {NotOpen, OpponentGone});
     looked(m);
 }
 
@@ -277,13 +275,9 @@ void BestOfThree::AttackBest3Player(int64_t user, const std::array<int, 3>& orde
 }
 
 void BestOfThree::Server_RespBest3Battle(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m) {
-    constexpr BEST3_ERROR errors[] = {NotOpen, NoBattleLeft, OpponentGone, WrongLineup, LineupChanged};
     if (!Battles::answered(BattleBestOfThree)) return;
-    if (m.result) {
-        Battles::giveUp();
-        if (m.result <= std::size(errors)) _handleBest3Error(errors[m.result - 1]);
-        return;
-    }
+    if (m.result) Battles::giveUp();
+    if (handleRefusal(m.result, {NotOpen, NoBattleLeft, OpponentGone, WrongLineup, LineupChanged})) return;
     ++info.battles;
     SetBest3Lineup(std::to_array(m.lineups), false);
     if (!Battles::arrived()) return;

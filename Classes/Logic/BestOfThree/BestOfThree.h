@@ -2,6 +2,7 @@
 // line-up fights one round until somebody has won two.
 #pragma once
 
+#include <initializer_list>
 #include <string>
 #include <vector>
 
@@ -91,6 +92,8 @@ private:
         LineupChanged = 7,
     };
     void _handleBest3Error(BEST3_ERROR error);
+    // Does what a refusal asks for: result 1 means the first of `errors`. False if nothing was refused.
+    bool handleRefusal(uint8_t result, std::initializer_list<BEST3_ERROR> errors);
     static bool _checkBest3LineupValid(Best3Lineups& lineups);
     void _readBest3Lineup();
     void _saveBest3Lineup() const;

@@ -112,8 +112,8 @@ void Player_HeroChampionship::AttackChampionshipBattle() {
     for (size_t i = 0; i < user.count; ++i) {
         const auto [cell, hero, talent, inscription] = team.entries[i];
         user.heroes[i].cell = uint8_t(cell);
-        user.heroes[i].staticId = uint16_t(hero);
-        user.heroes[i].talentId = uint16_t(talent);
+        user.heroes[i].kind = uint16_t(hero);
+        user.heroes[i].talent = uint16_t(talent);
         if (const T_ChampionshipPosy* row = arenaTables().GetChampionshipPosy(uint16_t(inscription)))
             std::copy_n(row->Equipment, user.heroes[i].posys.size(), user.heroes[i].posys.begin());
     }
@@ -131,10 +131,9 @@ void Player_HeroChampionship::Server_RespHeroChampionshipBattle(const MSG_RESP_H
 }
 
 void Player_HeroChampionship::Server_RespHeroChampionshipBuyNum(const MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM& m) {
-    enum : uint8_t { Bought = 0, TooPoor = 2, NoMore = 3 };
-    if (m.result == TooPoor) return say(Texts::NeedSparks);
-    if (m.result == NoMore) return say(TextNoMoreTries);
-    if (m.result != Bought) return;
+    if (m.result == m.TooPoor) return say(Texts::NeedSparks);
+    if (m.result == m.NoMore) return say(TextNoMoreTries);
+    if (m.result != m.Bought) return;
     switch (m.kind) {
         case BuyAttempt:
             m_info.attempts = m.attempts;
@@ -187,6 +186,5 @@ void InstallChampionship() {
 
     PaidActions::on(PayChampionshipAttempts,
                     [](const PaidArgs&) { RequestHeroChampionshipBuyNum(BuyAttempt); });
-    PaidActions::on(PayChampionshipEdits,
-                    [](const PaidArgs& a) { RequestHeroChampionshipBuyNum(uint8_t(a[0])); });
+    PaidActions::on(PayChampionshipEdits, [](uint8_t list) { RequestHeroChampionshipBuyNum(list); });
 }

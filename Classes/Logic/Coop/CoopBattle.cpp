@@ -28,7 +28,7 @@ BattleScene* scene() { return SceneManager::GetInstance()->FindScene<BattleScene
 }  // namespace
 
 // What this player sees of it.
-class CoopBattle::Stage final : public CoopStage {
+class CoopBattle::Units final : public CoopUnits {
 public:
     Hero* make(const HeroSpec& spec) override { return spec.makeForBattle(); }
     GameObject* build(const EctypeBuilding& entry) override {
@@ -52,7 +52,7 @@ CoopBattle* CoopBattle::Instance() {
 }
 
 CoopBattle::CoopBattle()
-    : m_stage(new Stage), m_field(new CoopField(kernel(), *SceneBattleInterface::Instance(), *m_stage)) {}
+    : m_units(new Units), m_field(new CoopField(kernel(), *SceneBattleInterface::Instance(), *m_units)) {}
 CoopBattle::~CoopBattle() = default;
 
 void CoopBattle::begin() {
@@ -236,7 +236,7 @@ void CoopBattle::createHeroes(int frame) {
         screen->placed(place);  // and how many are still to come
         m_field->apply(place, m_teams);
     }
-    m_field->look();
+    m_field->recordChecksum();
     screen->UpdateUserPlaceInfoMgr(frame);
 }
 

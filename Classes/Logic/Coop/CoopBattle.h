@@ -86,7 +86,7 @@ public:
     void endLocalLogic() override;
 
 private:
-    class Stage;
+    class Units;
     CoopBattle();
     ~CoopBattle() override;
     void createRound();
@@ -96,7 +96,7 @@ private:
     template <class Wave, class Entry>
     void addWave(std::vector<std::vector<Entry>>& waves, const Wave& m);
 
-    std::unique_ptr<Stage> m_stage;
+    std::unique_ptr<Units> m_units;
     std::unique_ptr<CoopField> m_field;
     CoopTeams m_teams;
     std::map<int32_t, int32_t> m_spells;  // by the low half of a user's id

@@ -102,8 +102,6 @@ public:
 private:
     using Heroes = std::vector<Hero*>;
 
-    static constexpr int32_t PetIds = 1000;  // and the hero's
-
     DungePlayer() : Opponent(OwnerKind::Dungeon) {}
     void forgetFighters();
     // --- DungePlayer.cpp

@@ -186,11 +186,15 @@ void Friends::remove(int64_t userId) {
 }
 
 void Friends::Server_RespAddFriendEX(const MSG_RESP_ADDFRIENDEX& m) {
-    constexpr uint32_t answers[] = {TextHasBeenAsked, Texts::NoRoomLeft, TextTheirListIsFull,
-                                    TextFriendsAlready};
+    using Answer = MSG_RESP_ADDFRIENDEX;
     if (m.operation == Befriend) {
-        if (m.result >= 0 && m.result < int(std::size(answers))) say(answers[m.result]);
-        return;
+        switch (m.result) {
+            case Answer::Asked: return say(TextHasBeenAsked);
+            case Answer::NoRoom: return say(Texts::NoRoomLeft);
+            case Answer::TheirListIsFull: return say(TextTheirListIsFull);
+            case Answer::FriendsAlready: return say(TextFriendsAlready);
+            default: return;
+        }
     }
     if (m.result != 0) return;
     remove(m.userId);
@@ -247,13 +251,12 @@ void InstallFriends() {
     GuildNews::onMembership([=](bool member) {
         if (member) friends->joinedGuild();
     });
-    // The same question, with a second value, is about more than the friendship.
-    Alerts::text(AlertEndFriendship, [](const AlertArgs& a) {
+    Alerts::text(AlertEndFriendship, [](int64_t /*user*/, bool blocks) {
         constexpr uint32_t textPart = 34402, textBlock = 991930;
-        return GetTextInfo(a[1] ? textBlock : textPart);
+        return GetTextInfo(blocks ? textBlock : textPart);
     });
-    Alerts::ok(AlertEndFriendship, [=](const AlertArgs& a) {
-        a[1] ? friends->AddBlackList(a[0], true) : friends->Addfriend(EndFriendship, a[0]);
+    Alerts::ok(AlertEndFriendship, [=](int64_t user, bool blocks) {
+        blocks ? friends->AddBlackList(user, true) : friends->Addfriend(EndFriendship, user);
         return true;
     });
 }

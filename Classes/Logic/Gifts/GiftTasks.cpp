@@ -227,7 +227,7 @@ void InstallGiftTasks() {
     Messages::on<MSG_RESP_GIFTHEROREWARD>(RespGiftTaskHeroManualReward);
 
     PlayerHub::on(PlayerHub::Tick::GiftTasks, [](float seconds) { giftTasks->update(seconds); });
-    PaidActions::on(PayGiftBag, [](const PaidArgs& a) { RequestBuyGift(uint16_t(a[0])); });
+    PaidActions::on(PayGiftBag, [](uint16_t task) { RequestBuyGift(task); });
     City::door({.name = "GiftBagCanvas",
                 .picture = "ui/res/main/parcel.png",
                 .open = [] { Screens::show("GiftBagFrame"); },

@@ -277,5 +277,5 @@ void InstallGoblins() {
     PlayerHub::on(PlayerHub::Daily::Npcs, [=] { pedlars->RefreshDailyData(); });
     Alerts::ok(AlertTakeFromPedlar, [=](const AlertArgs&) { pedlars->ShowGoblinReceive(); });
     PaidActions::on(PayPedlarTwice,
-                    [=](const PaidArgs& a) { pedlars->GainResBuilding(a[0], uint8_t(a[1])); });
+                    [=](int32_t tent, uint8_t multiplier) { pedlars->GainResBuilding(tent, multiplier); });
 }

@@ -73,14 +73,19 @@ struct Said {
     int32_t result;
     uint32_t text;
 };
+using Created = MSG_RESP_CREATECONSORTIA;
+using Joined = MSG_RESP_JOINCONSORTIA2;
+using JoinedFromPost = MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT;
+using Invited = MSG_RESP_CONSORTIAINVITEPLAYER;
+using Called = MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH;
 constexpr Said answers[] = {
-    {2205, 0, TextClubFounded},
-    {2205, 1, TextNameTaken},
-    {2205, 2, TextBadName},
-    {2205, 3, TextInGuild},
-    {2205, 4, TextNoticeTooLong},
-    {2205, 5, TextPowerTooLow},
-    {2205, 6, TextCantPay},
+    {2205, Created::Founded, TextClubFounded},
+    {2205, Created::NameTaken, TextNameTaken},
+    {2205, Created::BadName, TextBadName},
+    {2205, Created::InGuild, TextInGuild},
+    {2205, Created::BadNotice, TextNoticeTooLong},
+    {2205, Created::TooWeak, TextPowerTooLow},
+    {2205, Created::TooPoor, TextCantPay},
     {2211, 0, TextSaved},
     {2211, 1, TextNotYoursToChange},
     {2211, 2, TextCantPay},
@@ -91,17 +96,17 @@ constexpr Said answers[] = {
     {2215, 4, TextClubFights},
     {2215, 5, TextTerritoryFoughtOver},
     {2220, 1, TextEnoughDeputies},
-    {2229, 0, TextYouAreIn},
-    {2229, 1, TextFull},
-    {2229, 2, TextHasKnocked},
-    {2229, 3, TextWait},
-    {2255, 0, TextInvitationSent},
-    {2255, 1, Texts::NoRoomLeft},
-    {2255, 2, TextInClubAlready},
-    {2255, 3, TextOnlyLeadersInvite},
-    {2255, 4, TextAskedAlready},
-    {2255, 5, TextJustLeftTheirs},
-    {2255, 6, TextCantJoinYet},
+    {2229, Joined::In, TextYouAreIn},
+    {2229, Joined::Full, TextFull},
+    {2229, Joined::Applied, TextHasKnocked},
+    {2229, Joined::TooEarly, TextWait},
+    {2255, Invited::Sent, TextInvitationSent},
+    {2255, Invited::Full, Texts::NoRoomLeft},
+    {2255, Invited::InGuild, TextInClubAlready},
+    {2255, Invited::NotAllowed, TextOnlyLeadersInvite},
+    {2255, Invited::AskedAlready, TextAskedAlready},
+    {2255, Invited::HasJustLeft, TextJustLeftTheirs},
+    {2255, Invited::CantJoinYet, TextCantJoinYet},
     {2293, 1, TextFull},
     {2293, 2, TextInClubAlready},
     {2294, 1, TextClubGone},
@@ -114,13 +119,13 @@ constexpr Said answers[] = {
     {2308, 1, TextNameTaken},
     {2308, 3, TextNeedsNamePlates},
     {2308, 4, TextBadName},
-    {2371, 0, TextCallIsUp},
-    {2371, 2, TextOnlyLeaderCalls},
-    {2371, 5, Texts::ClubCantPay},
-    {2376, 0, TextYouAreIn},
-    {2376, 3, TextHasKnocked},
-    {2376, 4, TextWait},
-    {2376, 5, TextFull},
+    {2371, Called::Published, TextCallIsUp},
+    {2371, Called::NotAllowed, TextOnlyLeaderCalls},
+    {2371, Called::TooPoor, Texts::ClubCantPay},
+    {2376, JoinedFromPost::In, TextYouAreIn},
+    {2376, JoinedFromPost::Applied, TextHasKnocked},
+    {2376, JoinedFromPost::TooEarly, TextWait},
+    {2376, JoinedFromPost::Full, TextFull},
 };
 
 void sayResult(uint16_t message, int32_t result) {
@@ -269,15 +274,17 @@ void Guild::Server_RespCreateConsortia(const MSG_RESP_CREATECONSORTIA& m) {
 
 void Guild::Server_RespJoinConsortia(int32_t result, int32_t wait, bool fromPost) {
     const uint16_t message = fromPost ? 2376 : 2229;
-    const int32_t tooEarly = fromPost ? 4 : 3, full = fromPost ? 5 : 1, theyTalk = fromPost ? 3 : 2;
+    const auto is = [=](Joined::Result asked, JoinedFromPost::Result called) {
+        return result == (fromPost ? int32_t(called) : int32_t(asked));
+    };
     sayResult(message, result);
-    if (result == full) GuildNews::wasFull();
-    if (result == theyTalk) {
+    if (is(Joined::Full, JoinedFromPost::Full)) GuildNews::wasFull();
+    if (is(Joined::Applied, JoinedFromPost::Applied)) {
         m_asked.insert(m_joins);
         askedChanged();
     }
     if (result == 0) NC::Notify(NC::ClubJoined, fromPost ? JoinedFromPostEvent : JoinedEvent);
-    if (result != tooEarly) return;
+    if (!is(Joined::TooEarly, JoinedFromPost::TooEarly)) return;
     m_joinWait = float(wait);
     GuildNews::tellMembership(false);
 }

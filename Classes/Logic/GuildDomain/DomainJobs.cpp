@@ -12,11 +12,10 @@ constexpr int64_t LastAtHome = MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before;
 bool DomainJobs::isThere() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
 bool DomainJobs::isOnHill(int64_t baseId) { return baseId > LastAtHome; }
 
-void DomainJobs::build(const PaidArgs& args) {
-    RequestDomainCreateBuild(int32_t(args[0] - LastAtHome), MSG_REQUEST_DOMAIN_CREATEBUILD::New,
-                             uint16_t(args[2]), uint16_t(args[3]));
+void DomainJobs::build(int baseId, uint16_t column, uint16_t row, bool ticked) {
+    RequestDomainCreateBuild(int32_t(baseId - LastAtHome), MSG_REQUEST_DOMAIN_CREATEBUILD::New, column, row);
     // Paid at once there was no box to tick.
-    playerDomain->buildsWithoutAsking |= args.ticked;
+    playerDomain->buildsWithoutAsking |= ticked;
 }
 
 void DomainJobs::finishWork(int32_t building) { RequestDomainSpeedBuilding(building); }

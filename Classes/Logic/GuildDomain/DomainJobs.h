@@ -11,7 +11,7 @@ namespace DomainJobs {
 
 bool isThere();
 bool isOnHill(int64_t baseId);
-void build(const PaidArgs& args);
+void build(int baseId, uint16_t column, uint16_t row, bool ticked);
 void finishWork(int32_t building);
 void upgradeWalls(const std::vector<int32_t>& walls);
 // For houses of the hill the player may say that he needn't be asked again.

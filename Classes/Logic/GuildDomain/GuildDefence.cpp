@@ -87,8 +87,8 @@ bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MO
         for (const auto& monster : Message::entries(group.monsters, group.count))
             fit &= addMonsters(waves, group.frame,
                                DefenceWave::Heroes{.firstId = monster.firstId,
-                                                   .staticId = monster.kind,
-                                                   .talentId = monster.talent,
+                                                   .kind = monster.kind,
+                                                   .talent = monster.talent,
                                                    .level = monster.level,
                                                    .skillLevel = monster.skillLevel,
                                                    .count = monster.count});

@@ -83,7 +83,9 @@ int32_t heirloomPoints(const T_HeroInfo& kind, HFCalcType source, const SoulArms
     return pointsFor(kind, source, refined);
 }
 
-const auto& maximaFor(const Hero& hero) { return calculation().maxima[hero.GetHeroInfo()->Quality < 2]; }
+const auto& maximaFor(const Hero& hero) {
+    return calculation().maxima[hero.GetHeroInfo()->Quality < QualityPurple];
+}
 
 FateMerits meritsOf(const Hero& hero) {
     return {.level = int32_t(hero.GetLvl()),

@@ -120,10 +120,11 @@ void RespHeroAwake(const MSG_RESP_HERO_AWAKE& m) {
 }
 
 void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
-    constexpr uint32_t refusals[] = {2031, 2030, 2029};
     constexpr int stage = 6;  // levels
     if (m.result) {
-        if (m.result <= std::size(refusals)) say(refusals[m.result - 1]);
+        if (m.result == m.TooPoor) say(2031);
+        if (m.result == m.ReadTooLittle) say(2030);
+        if (m.result == m.CantYet) say(2029);
     } else {
         if (Hero* hero = player().GetHeroById(m.hero)) {
             hero->peakExp = m.peakExp;

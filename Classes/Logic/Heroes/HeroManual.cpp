@@ -155,28 +155,27 @@ static void hearAnswers() {
 
 static void answerQuestions() {
     // Each brings the manual back.
-    Alerts::text(AlertExchangeHero, [](const AlertArgs& a) { return exchangeQuestion(a[0]); });
-    Alerts::ok(AlertExchangeHero, [](const AlertArgs& a) {
-        RequestHeroManualExchange(uint16_t(a[0]));
+    Alerts::text(AlertExchangeHero, exchangeQuestion);
+    Alerts::ok(AlertExchangeHero, [](uint16_t hero) {
+        RequestHeroManualExchange(hero);
         return true;
     });
-    Alerts::text(AlertSkinWithoutHero, [](const AlertArgs& a) {
-        const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(int32_t(a[0]));
+    Alerts::text(AlertSkinWithoutHero, [](int32_t id) {
+        const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(id);
         return GetTextInfo(skin && ownsFamily(skin->Mark) ? TextGetSkin : TextGetSkinWithoutHero);
     });
-    Alerts::ok(AlertSkinWithoutHero, [](const AlertArgs& a) {
+    Alerts::ok(AlertSkinWithoutHero, [](uint16_t skin) {
         constexpr uint8_t byOwnItem = 1;
-        RequestHeroSkinExchange(uint16_t(a[0]), byOwnItem);
+        RequestHeroSkinExchange(skin, byOwnItem);
         return true;
     });
-    Alerts::text(AlertTrySkinWithoutHero, [](const AlertArgs& a) {
-        const int mark = int(a[2]);
+    Alerts::text(AlertTrySkinWithoutHero, [](int /*item*/, bool /*triesOn*/, int mark) {
         return GetTextInfo(!GetMainPlayer()->GetHeroSkinLvlInfo(mark).empty() ? TextWearSkin
                            : ownsFamily(mark)                                 ? 2009
                                                                               : TextWearSkinWithoutHero);
     });
-    Alerts::ok(AlertTrySkinWithoutHero, [](const AlertArgs& a) {
-        RequestUseHeroSkin(uint16_t(a[0]), a[1] != 0, uint16_t(a[2]));
+    Alerts::ok(AlertTrySkinWithoutHero, [](uint16_t item, bool triesOn, uint16_t mark) {
+        RequestUseHeroSkin(item, triesOn, mark);
         return true;
     });
 }

@@ -114,14 +114,13 @@ void RespTakeHero(const MSG_RESP_TAKEHERO& m) { player().SetHeroListData(newcome
 // 6097 and 6110 differ in where their heroes stand.
 template <class Record>
 void respDraw(const Record& m, HeroRecruits::Offer& offer) {
-    enum { Came, Over, TooFewCards, NoPlace, BagIsFull };
     HeroNews::recruitAnswered();
     switch (m.result) {
-        case Came: break;
-        case Over: say(Texts::Over); return RequestHeroACInfo();
-        case TooFewCards: return say(TextNeedsCallingCards);
-        case NoPlace: return Alerts::ask(AlertNoHeroPlace);
-        case BagIsFull: return say(Texts::BagFull);
+        case Record::Came: break;
+        case Record::Over: say(Texts::Over); return RequestHeroACInfo();
+        case Record::TooFewCards: return say(TextNeedsCallingCards);
+        case Record::NoPlace: return Alerts::ask(AlertNoHeroPlace);
+        case Record::BagFull: return say(Texts::BagFull);
         default: return say(Texts::NotNow);
     }
     offer.seconds = float(std::max(m.seconds, 0));
@@ -247,7 +246,6 @@ void InstallHeroRecruits() {
     HomeNews::on(News::Recruit, {[] { return player().IsHeroRecruitFree(); }, open(AnyTab)});
     HomeNews::on(News::LimitedRecruit, {marked(recruits->limited), open(LimitedTab)});
     HomeNews::on(News::RecruitLottery, {marked(recruits->lottery), open(LotteryTab)});
-    PaidActions::on(PayHeroFromChips,
-                    {.run = [=](const PaidArgs& a) { recruits->CreateHeroByHeroClip(uint16_t(a[0])); },
-                     .question = [](const PaidArgs& a) { return exchangeQuestion(a[0]); }});
+    PaidActions::on(PayHeroFromChips, {.run = [=](uint16_t hero) { recruits->CreateHeroByHeroClip(hero); },
+                                       .question = exchangeQuestion});
 }

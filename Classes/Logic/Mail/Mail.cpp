@@ -145,24 +145,24 @@ void Mail::removeGoods(int32_t id) {
 }
 
 void Mail::Server_RespGoodsEmail(const MSG_RESP_EMAILGOODS& m) {
-    enum { Taken = 0, NoHeroPlace = 1, Over = 2, NotNow = 3, BagFull = 4 };
+    using Answer = MSG_RESP_EMAILGOODS;
     switch (m.result) {
-        case NoHeroPlace: return say(Texts::NoHeroPlace);
-        case NotNow: return say(TextNotNow);
-        case BagFull: return say(Texts::BagFull);
-        case Taken:
-        case Over: break;
+        case Answer::NoHeroPlace: return say(Texts::NoHeroPlace);
+        case Answer::NotNow: return say(TextNotNow);
+        case Answer::BagFull: return say(Texts::BagFull);
+        case Answer::Taken:
+        case Answer::Gone: break;
         default: return;
     }
     const auto mail = m_goods.find(m.id);
     if (mail == m_goods.end()) return;  // said already
     const bool isItem = mail->second.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item;
     const uint16_t item = isItem ? mail->second.goods() : uint16_t(0);
-    if (m.result == Taken) parcelTaken(m.id);
+    if (m.result == m.Taken) parcelTaken(m.id);
     removeGoods(m.id);
     refreshBadge();
-    say(m.result == Taken ? Texts::NowYours : TextOver);
-    if (m.result == Taken) checkLimitedRecruit(item);
+    say(m.result == m.Taken ? Texts::NowYours : TextOver);
+    if (m.result == m.Taken) checkLimitedRecruit(item);
 }
 
 void Mail::Server_RespAutoEmailGoods(const MSG_RESP_AUTO_EMAILGOODS& m) {

@@ -48,7 +48,11 @@ struct HeroSpec {
     // What a record says under these same names. Skill and place differ too much: they are added.
     template <class Entry>
     static HeroSpec of(const Entry& entry) {
-        HeroSpec spec{.kind = entry.kind, .id = entry.id, .level = entry.level, .talent = entry.talent};
+        return of(entry, entry.id);
+    }
+    template <class Entry>
+    static HeroSpec of(const Entry& entry, int32_t id) {
+        HeroSpec spec{.kind = entry.kind, .id = id, .level = entry.level, .talent = entry.talent};
         if constexpr (requires { entry.posyLevel; }) spec.posyLevel = entry.posyLevel;
         if constexpr (requires { entry.posys; }) spec.posys = entry.posys;
         if constexpr (requires { entry.hallow; }) spec.hallow = entry.hallow;

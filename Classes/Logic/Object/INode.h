@@ -79,6 +79,7 @@ public:
     virtual void SetNode(const NodeInfo* info) { m_info = info; }
     const NodeInfo* GetNodeInfo() const { return m_info; }
     int GetNodeId() const;
+    int nodeType() const;  // a `NodeType`
 
     // Duration 0 plays at the status's own pace, else the whole play takes so many seconds. Shortening cuts a
     // part of the time between frames.

@@ -67,7 +67,7 @@ HeroSpec racerOf(const RacingHero& slot, int id, const NewRacingEnemyInfoXData* 
 int32_t honorAtStake(int32_t rank, int64_t ownPower, int64_t enemyPower, bool chosen) {
     const RacingEachPrize* prize = rank >= 1 ? arenaTables().GetRacingEachPrize(rank) : nullptr;
     const int share = (enemyPower < ownPower ? 20 : 10) / (chosen ? 2 : 1);  // percent
-    return prize ? prize->values[0] * share / 100 : 0;
+    return prize ? prize->atStake * share / 100 : 0;
 }
 
 bool Player_Racing::isOwn() const { return info.userId && info.userId == GetMainPlayer()->GetUserId(); }

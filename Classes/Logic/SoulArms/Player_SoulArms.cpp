@@ -15,7 +15,7 @@
 namespace {
 
 // Only these can wear any.
-bool isAwakened(const T_HeroInfo* hero) { return hero && hero->Quality == 2 && hero->Awake; }
+bool isAwakened(const T_HeroInfo* hero) { return hero && hero->Quality == QualityPurple && hero->Awake; }
 
 const Table<SoulArmsBaseInfo>& kinds() {
     soulArmsTables().GetSoulArmsLVInfo(0);  // loads the table

@@ -322,7 +322,7 @@ std::vector<TeamDefender> TeamDefend::fighters() const {
     return all;
 }
 
-int32_t TeamDefend::ownHero(int32_t inBattle) const {
+int32_t TeamDefend::homeIdOf(int32_t inBattle) const {
     const auto all = fighters();
     const size_t member = size_t(inBattle / HeroesEach);
     return member < all.size() && all[member].player.userId == me() ? inBattle % HeroesEach : 0;
@@ -355,8 +355,8 @@ void TeamDefend::Server_RespTeamDefendBattleHero(const MSG_RESP_TEAMDEFEND_HEROE
 }
 
 void InstallTeamDefend() {
-    BattleHub::get().ownHero[StateTeamDefendBattle] = [](int32_t id) {
-        return playerTeamDefend->ownHero(id);
+    BattleHub::get().homeIdOf[StateTeamDefendBattle] = [](int32_t id) {
+        return playerTeamDefend->homeIdOf(id);
     };
     Messages::on(2701, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendJoinRoom);
     Messages::on(2703, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendEnterRoom);

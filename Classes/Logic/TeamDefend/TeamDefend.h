@@ -96,7 +96,7 @@ public:
     std::vector<TeamDefender> fighters() const;  // in the room's order
     // Every member counts his heroes from 1; in the battle each has so many numbers.
     static constexpr int HeroesEach = 256;
-    int32_t ownHero(int32_t inBattle) const;  // 0: another member's
+    int32_t homeIdOf(int32_t inBattle) const;  // 0: another member's
     const std::vector<DefenceWave>& GetMonsterRush() const { return m_waves; }
 
     void fill(const MSG_RESP_ROLEINFO& role);

@@ -144,25 +144,27 @@ void Player::FillStorageCredit(int kind, int amount) {
     sendOnce(m);
 }
 
+constexpr int Dew = 1, Basket = 2;
+
+// Of coins and dew the player buys an amount, of baskets a kind.
+static bool fillStore(const PaidArgs& a) {
+    const int64_t kind = a[0], amount = a[1], whichBasket = a[2];
+    if (kind == Basket && a.size() < 3) return false;
+    GetMainPlayer()->FillStorageCredit(kind, kind == Basket ? whichBasket : amount);
+    return true;
+}
+
+static PaidQuestion askToFill(int kind, int64_t amount) {
+    if (kind == Basket) return {GetTextInfo(TextTakeBasket), GetTextInfo(TextTakeBasket)};
+    const bool isDew = kind == Dew;
+    return {formatText(GetTextInfo(TextPaySparksFor), amountText(amount),
+                       GetTextInfo(isDew ? TextSomeDew : TextSomeCoins)),
+            formatText(GetTextInfo(Texts::OnlyName), GetTextInfo(isDew ? Texts::Dew : Texts::Coins))};
+}
+
 void InstallBuilders() {
     PaidActions::on(PayBuilder, [](const PaidArgs&) { GetMainPlayer()->RequestAddBuildingQueue(); });
-    constexpr int dew = 1, basket = 2;
-    PaidActions::on(PayFillStore,
-                    {.run =
-                         [](const PaidArgs& a) {
-                             if (a[0] == basket && a.size() < 3) return false;
-                             GetMainPlayer()->FillStorageCredit(a[0], a[a[0] == basket ? 2 : 1]);
-                             return true;
-                         },
-                     .question = [](const PaidArgs& a) -> PaidQuestion {
-                         if (a[0] == basket)
-                             return {GetTextInfo(TextTakeBasket), GetTextInfo(TextTakeBasket)};
-                         const bool isDew = a[0] == dew;
-                         return {formatText(GetTextInfo(TextPaySparksFor), amountText(a[1]),
-                                            GetTextInfo(isDew ? TextSomeDew : TextSomeCoins)),
-                                 formatText(GetTextInfo(Texts::OnlyName),
-                                            GetTextInfo(isDew ? Texts::Dew : Texts::Coins))};
-                     }});
+    PaidActions::on(PayFillStore, {.run = fillStore, .question = askToFill});
     Messages::on<MSG_RESP_FILLSTORAGECREDIT>(RespFillStorageCredit);
     Messages::on<MSG_RESP_ADDBUILDINGQUEUE>(RespAddBuildingQueue);
     Messages::on<MSG_RESP_SPEEDBUILDITEM>(RespSpeedBuildItem);

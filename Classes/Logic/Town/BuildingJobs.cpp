@@ -324,7 +324,7 @@ bool build(const PaidArgs& args) {
     Player* player = GetMainPlayer();
     const int id = args[0], column = args[2], row = args[3];
     if (DomainJobs::isOnHill(id)) {
-        DomainJobs::build(args);
+        DomainJobs::build(id, uint16_t(column), uint16_t(row), args.ticked);
         AudioManager::Instance()->PlayEffect(OrderedSound);
         return true;
     }
@@ -352,7 +352,8 @@ void InstallBuildingJobs() {
         AudioManager::Instance()->PlayEffect(OrderedSound);
     });
     PaidActions::on(PayRemove, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
-    PaidActions::on(PayEvolve, [](const PaidArgs& a) { GetMainPlayer()->ChangeBuilding(a[0], a[1]); });
+    PaidActions::on(PayEvolve,
+                    [](int32_t building, int kind) { GetMainPlayer()->ChangeBuilding(building, kind); });
     PaidActions::on(PayFinishWork, [](const PaidArgs& a) {
         if (a.size()) {
             DomainJobs::isThere() ? DomainJobs::finishWork(int32_t(a[0]))
@@ -365,7 +366,7 @@ void InstallBuildingJobs() {
         return true;
     });
     PaidActions::on(PayProtection,
-                    {.run = [](const PaidArgs& a) { GetMainPlayer()->RequestBuildingShoping(a[0]); },
+                    {.run = [](int shield) { GetMainPlayer()->RequestBuildingShoping(shield); },
                      .question = [](const PaidArgs& a) -> PaidQuestion {
                          if (a.size() < 2) return {};
                          const std::string& cover = GetTextInfo(TextOfQuiet);

@@ -130,13 +130,13 @@ void InstallHouseSkins() {
     Messages::on<MSG_RESP_BUILD_SKIN_SWITCH>(RespBuildSkinSwitch);
     Messages::on<MSG_BUILD_SKIN>(1357, RespBuildSkinIntensify);
     Messages::on<MSG_BUILD_SKIN>(1359, RespBuildSkinSelect);
-    Alerts::text(AlertSkinWithoutHouse, [](const AlertArgs& a) {
-        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(int32_t(a[0]));
+    Alerts::text(AlertSkinWithoutHouse, [](int32_t id) {
+        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(id);
         const bool has = skin && skin->building && player().GetBuildingByBaseId(skin->building->Id);
         return GetTextInfo(has ? TextSwap : TextWithoutHouse);
     });
-    Alerts::ok(AlertSkinWithoutHouse, [](const AlertArgs& a) {
-        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(int32_t(a[0]));
+    Alerts::ok(AlertSkinWithoutHouse, [](int32_t id) {
+        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(id);
         if (const T_BuildSkinLvlInfo* first = skin ? skin->GetLvlInfo(1) : nullptr)
             RequestBuildSkinExchange(uint16_t(first->LvId));
         return true;

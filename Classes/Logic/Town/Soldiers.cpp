@@ -201,7 +201,7 @@ void InstallSoldiers() {
         1412, [](auto& message) { GetMainPlayer()->Server_RespUpgradeSoldier(message); });
     Messages::on<MSG_RESP_UPGRADESOLDIER>(
         1413, [](auto& message) { GetMainPlayer()->Server_RespUpgradeSoldierComplete(message); });
-    PaidActions::on(PayUpgradeSoldier, [](const PaidArgs& a) { sendOnce(request(1411, int32_t(a[0]))); });
+    PaidActions::on(PayUpgradeSoldier, [](int32_t soldier) { sendOnce(request(1411, soldier)); });
     PaidActions::on(PayFinishSoldierUpgrade, [](const PaidArgs&) { sendOnce(request(1415), {1413}); });
     PlayerHub::on(PlayerHub::Tick::Soldiers, [](float seconds) {
         float& left = GetMainPlayer()->soldierUpgrade.seconds;

@@ -117,7 +117,5 @@ void InstallSpells() {
     Messages::on(1606, spells, &Spells::Server_RespBuyMagicProps);
     Messages::on(1609, spells, &Spells::Server_RespSoldMagicProps);
     PlayerHub::on(PlayerHub::Tick::PropRoom, [&](float seconds) { spells._prosHouseUpdate(seconds); });
-    Alerts::ok(AlertSellSpell, [&](const AlertArgs& a) {
-        if (a.size() == 1) spells.SoldMagicProps(a[0]);
-    });
+    Alerts::ok(AlertSellSpell, [&](int spell) { spells.SoldMagicProps(spell); });
 }

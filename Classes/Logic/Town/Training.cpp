@@ -202,7 +202,8 @@ void InstallTraining() {
     Messages::on(1417, *playerTraining, &Training::Server_RespDeleteSoldier);
     Messages::on<MSG_RESP_DONATESOLDIERTASK>(DonateSoldierTask);
     PaidActions::on(PayTrain, [](const PaidArgs& args) {
-        playerTraining->CreatSoldier(args[0], args[1], args.credits, args[2]);
+        const int64_t barracks = args[0], soldier = args[1], count = args[2];
+        playerTraining->CreatSoldier(barracks, soldier, args.credits, count);
     });
-    PaidActions::on(PayFinishTraining, [](const PaidArgs& args) { playerTraining->SpeedSoldier(args[0]); });
+    PaidActions::on(PayFinishTraining, [](int32_t barracks) { playerTraining->SpeedSoldier(barracks); });
 }

@@ -288,9 +288,16 @@ WorldBossMgr::WB_RewardStatus WorldBossMgr::MyRequestWorldGainReward(int activit
 }
 
 void WorldBossMgr::Server_RespWorldGainReward(const MSG_RESP_WORLDBOSS_GAINREWARD& m) {
-    constexpr WB_ERROR errors[] = {StillRuns, StillCounted, AlreadyTaken, Failed, NoRoom};
-    if (!m.result) return say(Texts::PlaceHasPaid);
-    if (m.result <= std::size(errors)) handleError(errors[m.result - 1], 0);
+    using Answer = MSG_RESP_WORLDBOSS_GAINREWARD;
+    switch (m.result) {
+        case Answer::Given: return say(Texts::PlaceHasPaid);
+        case Answer::StillRuns: handleError(StillRuns, 0); break;
+        case Answer::IsCounted: handleError(StillCounted, 0); break;
+        case Answer::TakenAlready: handleError(AlreadyTaken, 0); break;
+        case Answer::Failed: handleError(Failed, 0); break;
+        case Answer::NoRoom: handleError(NoRoom, 0); break;
+        default: break;
+    }
     MyRequestWorldBossInfo();  // what he couldn't take still waits for him
 }
 

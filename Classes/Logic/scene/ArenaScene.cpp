@@ -4,7 +4,6 @@
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/map/MapManager.h"
-#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Thumb.h"
@@ -13,8 +12,6 @@
 using namespace engine;
 
 namespace {
-constexpr int Camps[] = {0, 1};
-
 // A long phone shows more at the sides, and not less above and below.
 float zoomToSee(float width) {
     constexpr float usualShape = 16 / 9.f;
@@ -39,16 +36,16 @@ void ArenaScene::SetMap(Ptr<NormalMap> ground) {
 }
 
 void ArenaScene::layOut() {
-    for (int camp : Camps) {
-        build(camp);
-        markSquares(camp);
+    for (auto side : {MapSide::Left, MapSide::Right}) {
+        build(side);
+        markSquares(side);
     }
 }
 
-void ArenaScene::build(int camp) {
-    const auto* places = SceneMap::Instance()->GetBuildInfo(GetMapId(), camp);
+void ArenaScene::build(MapSide side) {
+    const auto* places = SceneMap::Instance()->GetBuildInfo(GetMapId(), side);
     if (!places) return;
-    int built = 0;  // of both camps: nobody shares a number
+    int built = 0;  // of both sides: nobody shares a number
     for (const auto& [other, houses] : m_buildings) built += int(houses.size());
     for (const CBaseArenaBuildInfo& place : *places) {
         Building* building = Building::makeForBattle(place.NodeId, built, place.level, place.x, place.y);
@@ -58,12 +55,12 @@ void ArenaScene::build(int camp) {
         node->Play(0);
         GetMapLayer()->AddNodeToCell(0, place.x, place.y, node, building);
         if (!place.showsBase) GetMapLayer()->RemoveNodeBase(node);
-        m_buildings[camp].emplace_back(node);
+        m_buildings[side].emplace_back(node);
     }
 }
 
-void ArenaScene::markSquares(int camp) {
-    for (const auto& [id, cell] : SceneMap::Instance()->GetArenaCells(GetMapId(), camp)) {
+void ArenaScene::markSquares(MapSide side) {
+    for (const auto& [id, cell] : SceneMap::Instance()->GetArenaCells(GetMapId(), side)) {
         const bool odd = cell.w % 2;
         const int middle = cell.w / 2 + odd;
         INode* marker = NodeManager::GetInstance()->GetNode(cell.NodeId, 1);
@@ -71,7 +68,7 @@ void ArenaScene::markSquares(int camp) {
         marker->setPosition(
             GetMapLayer()->grid().GetMapPositionByCell(0, cell.x + middle, cell.y + middle, odd));
         GetMapLayer()->AddNode(marker, nullptr, LayerAsIs);  // under everybody's feet
-        m_squares.push_back({id, camp, cell.x, cell.y, cell.w, marker});
+        m_squares.push_back({id, side, cell.x, cell.y, cell.w, marker});
     }
 }
 
@@ -108,30 +105,30 @@ const CellTypeInfo* ArenaScene::GetCellTypeInfo(int x, int y) const {
     return nearest;
 }
 
-const CellTypeInfo* ArenaScene::GetCellTypeInfoByCamp(int camp, int id) const {
-    auto found = std::find_if(m_squares.begin(), m_squares.end(), [camp, id](const CellTypeInfo& square) {
-        return square.camp == camp && square.id == id;
+const CellTypeInfo* ArenaScene::GetCellTypeInfoByCamp(MapSide side, int id) const {
+    auto found = std::find_if(m_squares.begin(), m_squares.end(), [side, id](const CellTypeInfo& square) {
+        return square.side == side && square.id == id;
     });
     return found == m_squares.end() ? nullptr : &*found;
 }
 
-Point ArenaScene::GetCellPosition(int camp, int id) const {
-    const CellTypeInfo* square = GetCellTypeInfoByCamp(camp, id);
+Point ArenaScene::GetCellPosition(MapSide side, int id) const {
+    const CellTypeInfo* square = GetCellTypeInfoByCamp(side, id);
     if (!square) {
-        log("map %d: camp %d has no square %d", GetMapId(), camp, id);
+        log("map %d: side %d has no square %d", GetMapId(), int(side), id);
         return GetMapLayer()->MapPointToScenePoint(m_middle);
     }
     return GetMapLayer()->MapPointToScenePoint(middleOf(*square));
 }
 
 Point ArenaScene::middleOf(const CellTypeInfo& square) const {
-    const int half = square.side / 2;
-    return GetMapLayer()->grid().GetMapPositionByCell(0, square.x + half, square.y + half, square.side % 2);
+    const int half = square.width / 2;
+    return GetMapLayer()->grid().GetMapPositionByCell(0, square.x + half, square.y + half, square.width % 2);
 }
 
-void ArenaScene::SetHeroBaseVisible(int camp, bool visible) {
+void ArenaScene::SetHeroBaseVisible(MapSide side, bool visible) {
     for (const CellTypeInfo& square : m_squares)
-        if (square.camp == camp && square.marker) {
+        if (square.side == side && square.marker) {
             square.marker->setVisible(visible);
             square.marker->hidden = !visible;
         }
@@ -139,8 +136,8 @@ void ArenaScene::SetHeroBaseVisible(int camp, bool visible) {
 
 // --- The rest of the ground
 
-Building* ArenaScene::GetMainBuilding(int camp) const {
-    auto buildings = m_buildings.find(camp);
+Building* ArenaScene::GetMainBuilding(MapSide side) const {
+    auto buildings = m_buildings.find(side);
     return buildings == m_buildings.end() ? nullptr : Building::of(buildings->second.front());
 }
 

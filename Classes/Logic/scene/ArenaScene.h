@@ -5,16 +5,18 @@
 #include <vector>
 
 #include "Classes/Logic/scene/IScene.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 
 // A square for one hero.
 struct CellTypeInfo {
-    int id = 0, camp = 0;        // camp 0 attacks
-    int x = 0, y = 0, side = 0;  // its first cell, and how many it is wide
+    int id = 0;
+    MapSide side = MapSide::Left;
+    int x = 0, y = 0, width = 0;  // its first cell, and how many it is wide
     engine::Weak<INode> marker;
 
     bool holds(engine::Point cell) const {
-        return cell.x >= float(x) && cell.x < float(x + side) && cell.y >= float(y) &&
-               cell.y < float(y + side);
+        return cell.x >= float(x) && cell.x < float(x + width) && cell.y >= float(y) &&
+               cell.y < float(y + width);
     }
 };
 
@@ -27,15 +29,15 @@ public:
 
     // --- Null where there is none.
     const CellTypeInfo* GetCellTypeInfo(int x, int y) const;  // under a point of the map, or under the thumb
-    const CellTypeInfo* GetCellTypeInfoByCamp(int camp, int id) const;
-    Building* GetMainBuilding(int camp) const;
+    const CellTypeInfo* GetCellTypeInfoByCamp(MapSide side, int id) const;
+    Building* GetMainBuilding(MapSide side) const;
     // A square's middle in the window; without such a square that of what is seen.
-    engine::Point GetCellPosition(int camp, int id) const;
+    engine::Point GetCellPosition(MapSide side, int id) const;
 
-    void SetHeroBaseVisible(int camp, bool visible);
+    void SetHeroBaseVisible(MapSide side, bool visible);
     // The crowd cheers.
     void PlayMapNode();
-    // From the own camp's side to the other one.
+    // From the left side to the right one.
     void CameraMoveToRight(float seconds);
     // For a fight: everybody's square, and where they meet.
     void showBothSides();
@@ -43,11 +45,11 @@ public:
 private:
     engine::Point middleOf(const CellTypeInfo& square) const;  // on the map
     void layOut();
-    void build(int camp);
-    void markSquares(int camp);
+    void build(MapSide side);
+    void markSquares(MapSide side);
 
     std::vector<CellTypeInfo> m_squares;
-    std::map<int, std::vector<engine::Ptr<INode>>> m_buildings;  // by camp
+    std::map<MapSide, std::vector<engine::Ptr<INode>>> m_buildings;
     engine::Point m_middle;  // of what is seen while somebody places his heroes,
     float m_zoom = 0;        // and how large
 };

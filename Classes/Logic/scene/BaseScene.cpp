@@ -312,11 +312,10 @@ void BaseScene::OnFrame(float dt) {
 // --- People and marks
 
 INode* BaseScene::CreateNPC(int kind, Point at) {
-    constexpr int facing = 7;
     INode* npc = NodeManager::GetInstance()->GetNode(kind, 1);
     npc->setPosition(at);
     ActionPlayer::GetInstance()->RegisterRole(npc);
-    ActionPlayer::GetInstance()->PlayAction(npc, ActionStand, facing);
+    ActionPlayer::GetInstance()->PlayAction(npc, ActionStand, Facing::DownRight);
     map()->AddNode(npc);
     return npc;
 }

@@ -202,14 +202,13 @@ std::vector<PuzzleScene::Standing> PuzzleScene::standing(int block) const {
 }
 
 void PuzzleScene::changeStatus(INode* node, int status) {
-    constexpr int scripted = 3;
-    const bool isScripted = node->GetNodeInfo() && node->GetNodeInfo()->Type == scripted;
-    if (!isScripted && node->GetStatus() == status) return;
+    const bool isRole = node->nodeType() == NodeType::Role;
+    if (!isRole && node->GetStatus() == status) return;
     effects().Stop(node);
     node->Play(status);
     if (Appearing* waiting = appearing(node))
         waiting->effect = effectOf(status);
-    else if (isScripted && !node->hidden)
+    else if (isRole && !node->hidden)
         effects().Play(node, effectOf(status), 0);
 }
 

@@ -494,6 +494,7 @@ inline void RequestAcFreeLotteryGet(uint8_t mark, uint8_t card) {
 inline void RequestAcFreeLotteryGain(uint8_t mark, bool later) { sendOnce(requestGame(6117, mark, later)); }
 
 struct MSG_RESP_GAINONLINEAWARD {
+    enum Result : int32_t { Taken = 0, NotYet = 1, Refused = 2 };
     Head<MSG_RESP_GAINONLINEAWARD, 1919> head;
     int32_t result;
     uint8_t step, runs;  // the step after this one; or this one, while its flag is set

@@ -160,6 +160,7 @@ void RequesGetbattleResource(const std::map<uint16_t, int32_t>& money,
 void RequesBattleLaySoldier(const std::map<uint16_t, uint16_t>& deployed);
 
 struct MSG_RESP_BATTLEPLAYER {
+    enum Result : uint8_t { Found = 0, IsProtected = 1, IsRaided = 2, NobodyFound = 3 };
     Head<MSG_RESP_BATTLEPLAYER, 1018> head;
     uint8_t result;
     uint8_t spare[23];

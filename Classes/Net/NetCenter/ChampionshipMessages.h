@@ -32,9 +32,9 @@ struct HeroChampionshipUserInfo {
     char name[32];
     struct {
         uint8_t level, cell;
-        uint16_t staticId;
-        uint8_t heroId, skillLevel;
-        uint16_t talentId;
+        uint16_t kind;
+        uint8_t id, skillLevel;
+        uint16_t talent;
         uint8_t posyLevel, padding;
         std::array<uint16_t, 4> posys;
     } heroes[6];
@@ -95,6 +95,7 @@ struct MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM {
     uint8_t kind, spare9[3];
 };
 struct MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM {
+    enum Result : uint8_t { Bought = 0, Unknown = 1, TooPoor = 2, NoMore = 3 };
     Head<MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM, 3655> head;
     uint8_t result;
     uint8_t attempts, purchases, kind;

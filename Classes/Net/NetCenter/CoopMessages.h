@@ -97,6 +97,15 @@ struct MSG_REQUEST_MPVE_PLACE_OBJECT {
 };
 
 struct MSG_RESP_MPVE_JOIN {
+    enum Result : uint8_t {
+        Joined = 0,
+        NoPlace = 1,
+        InBattle = 2,
+        Gone = 3,
+        NoTeam = 4,
+        Closed = 5,
+        Full = 6
+    };
     Head<MSG_RESP_MPVE_JOIN, 4101> head;
     uint8_t result, leads, spare[2];
     int64_t user;

@@ -110,8 +110,8 @@ struct MSG_RESP_INSTANCE_HERO {
     Head<MSG_RESP_INSTANCE_HERO, 1833> head;
     uint8_t reserved, wave, continues, count;
     struct {
-        uint16_t staticId, talentId;
-        uint8_t skillLevel, level, heroId, reserved;
+        uint16_t kind, talent;
+        uint8_t skillLevel, level, id, reserved;
     } entries[127];
 };
 static_assert(sizeof(MSG_RESP_INSTANCE_HERO) == MaxMessage);
@@ -120,7 +120,7 @@ struct MSG_RESP_INSTANCE_SOLDIER {
     Head<MSG_RESP_INSTANCE_SOLDIER, 1832> head;
     uint8_t reserved, wave, more, count;
     struct {
-        uint8_t staticId, level;
+        uint8_t kind, level;
         uint16_t count;
     } entries[254];
 };
@@ -131,7 +131,7 @@ struct MSG_RESP_INSTANCE_PET {
     uint8_t reserved, count;
     struct {
         uint8_t skillLevel, reserved;
-        uint16_t staticId;
+        uint16_t kind;
         uint8_t level, reserved2;
         uint16_t owner, reserved3[2];
     } entries[84];
@@ -142,9 +142,9 @@ struct MSG_RESP_HERO_INVADE_HERO {
     uint8_t refused, reserved;
     uint16_t count;
     struct {
-        uint8_t heroId, group;
-        uint16_t staticId;
+        uint8_t id, group;
+        uint16_t kind;
         uint8_t level, reserved, skillLevel, reserved2;
-        uint16_t talentId;
+        uint16_t talent;
     } entries[101];
 };

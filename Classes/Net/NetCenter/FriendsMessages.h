@@ -69,6 +69,7 @@ static_assert(sizeof(MSG_REQUEST_USER) == 32);
 
 enum FriendOperation : int32_t { Befriend = 0, EndFriendship = 1 };
 struct MSG_RESP_ADDFRIENDEX {
+    enum Result : int32_t { Asked = 0, NoRoom = 1, TheirListIsFull = 2, FriendsAlready = 3 };
     Head<MSG_RESP_ADDFRIENDEX, 1222> head;
     int32_t operation, result;
     uint8_t spare12[12];

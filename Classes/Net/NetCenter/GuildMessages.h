@@ -187,6 +187,15 @@ struct MSG_RESP_CONSORTIAPROCLAIM {
 static_assert(sizeof(MSG_RESP_CONSORTIAPROCLAIM) == 312);
 
 struct MSG_RESP_CREATECONSORTIA {
+    enum Result : int32_t {
+        Founded = 0,
+        NameTaken = 1,
+        BadName = 2,
+        InGuild = 3,
+        BadNotice = 4,
+        TooWeak = 5,
+        TooPoor = 6
+    };
     Head<MSG_RESP_CREATECONSORTIA, 2205> head;
     int32_t result;
     uint8_t unused8[8];
@@ -221,6 +230,7 @@ struct MSG_RESP_CONSORTIAPRESENT {
 };
 
 struct MSG_RESP_JOINCONSORTIA2 {
+    enum Result : int32_t { In = 0, Full = 1, Applied = 2, TooEarly = 3 };
     Head<MSG_RESP_JOINCONSORTIA2, 2229> head;
     int32_t result;
     uint8_t unused8[8];
@@ -237,6 +247,15 @@ struct MSG_RESP_RANKCONSORTIA {
 static_assert(offsetof(MSG_RESP_RANKCONSORTIA, guilds) == 32);
 
 struct MSG_RESP_CONSORTIAINVITEPLAYER {
+    enum Result : uint8_t {
+        Sent = 0,
+        Full = 1,
+        InGuild = 2,
+        NotAllowed = 3,
+        AskedAlready = 4,
+        HasJustLeft = 5,
+        CantJoinYet = 6
+    };
     Head<MSG_RESP_CONSORTIAINVITEPLAYER, 2255> head;
     uint8_t unused4[20];
     uint8_t result;
@@ -285,6 +304,7 @@ struct MSG_RESP_RANKCONSORTIA_EX {
 static_assert(offsetof(MSG_RESP_RANKCONSORTIA_EX, guilds) == 24);
 
 struct MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH {
+    enum Result : uint8_t { Published = 0, NotAllowed = 2, TooPoor = 5 };
     Head<MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH, 2371> head;
     uint8_t result;
 };
@@ -311,6 +331,7 @@ struct MSG_RESP_CONSORTIA_INFO {
 static_assert(sizeof(MSG_RESP_CONSORTIA_INFO) == 376);
 
 struct MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT {
+    enum Result : uint8_t { In = 0, Applied = 3, TooEarly = 4, Full = 5 };
     Head<MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT, 2376> head;
     uint8_t unused4[16];
     int32_t wait;  // seconds

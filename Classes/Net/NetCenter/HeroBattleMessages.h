@@ -1,14 +1,7 @@
 // Heroes who invade: three of them wait at the foot of the hill, and three stronger ones.
 #pragma once
 
-#include "Classes/Net/Message.h"
-
-struct HeroInvadeData {  // who waits
-    uint8_t spare;
-    uint8_t beaten[3];
-    uint16_t heroes[3];
-};
-static_assert(sizeof(HeroInvadeData) == 10);
+#include "Classes/Net/RoleInfo.h"
 
 struct MSG_REQUEST_HERO_INVADE_START {
     Head<MSG_REQUEST_HERO_INVADE_START, 1842> head;

@@ -149,6 +149,7 @@ struct MSG_RESP_NEW_RACING_ADD_NUM {
 };
 
 struct MSG_RESP_NEW_RACING_BATTLE {
+    enum Result : int32_t { Granted = 0, RivalHasMoved = 1, RivalFights = 2, PlaceHasMoved = 3, Rests = 4 };
     Head<MSG_RESP_NEW_RACING_BATTLE, 1761> head;
     int32_t result;
     uint8_t unused8[8];

@@ -12,10 +12,10 @@
 struct TerritoryBattleVideoEx {
     struct HeroEntry {
         uint16_t pet, petLevel;
-        uint8_t heroId, attribute;
-        uint16_t staticId;
+        uint8_t id, attribute;
+        uint16_t kind;
         uint8_t level, skillLevel;
-        uint16_t talentId;
+        uint16_t talent;
         std::array<uint16_t, 4> posys;
         uint8_t posyLevel, position, fateLevel, protectorLevel;
         uint16_t peakLevel;

@@ -115,6 +115,14 @@ struct MSG_RESP_WORLDBOSS_RANKINFO {
 static_assert(sizeof(MSG_RESP_WORLDBOSS_RANKINFO) == 608);
 
 struct MSG_RESP_WORLDBOSS_GAINREWARD {
+    enum Result : uint8_t {
+        Given = 0,
+        StillRuns = 1,
+        IsCounted = 2,
+        TakenAlready = 3,
+        Failed = 4,
+        NoRoom = 5
+    };
     Head<MSG_RESP_WORLDBOSS_GAINREWARD, 3321> head;
     uint8_t spare4[21], result;
 };

@@ -32,9 +32,7 @@ void Alerts::closeButton(int kind, AlertAction action) {
 void Alerts::closed(int kind, AlertAction action) {
     install(kind, &Actions::closed, "closed", std::move(action));
 }
-void Alerts::text(int kind, std::function<std::string(const AlertArgs&)> text) {
-    install(kind, &Actions::text, "text", std::move(text));
-}
+void Alerts::text(int kind, AlertText text) { install(kind, &Actions::text, "text", std::move(text)); }
 
 const Alerts::Actions& Alerts::actions(int kind) {
     static const Actions none;

@@ -1,6 +1,6 @@
 // The kinds of the alert dialog by number: what it says, and what its buttons do. The texts of all kinds
 // stand in AlertKinds.cpp; a feature adds what happens from its own front door:
-//     Alerts::ok(AlertTakeFromPedlar, [](const AlertArgs&) { … });
+//     Alerts::ok(AlertTakePet, [](uint16_t pet, uint8_t hero) { … });
 #pragma once
 
 #include <concepts>
@@ -161,6 +161,7 @@ struct AlertArgs {
 
 // One that answers true shows the calling screen again.
 using AlertAction = HubAction<AlertArgs, false>;
+using AlertText = HubAnswer<AlertArgs, std::string>;
 
 namespace Alerts {
 
@@ -172,7 +173,7 @@ void closeButton(int kind, AlertAction action);
 // Every way in which the dialog closes, OK included.
 void closed(int kind, AlertAction action);
 // Replaces the text of the table, for kinds that look at the player first.
-void text(int kind, std::function<std::string(const AlertArgs&)> text);
+void text(int kind, AlertText text);
 
 // --- Asking. AlertFrame is what the player sees of it.
 
@@ -187,7 +188,7 @@ void close();
 
 struct Actions {
     AlertAction shown, ok, closeButton, closed;
-    std::function<std::string(const AlertArgs&)> text;
+    AlertText text;
 };
 const Actions& actions(int kind);
 

@@ -1,19 +1,41 @@
-// What the hubs' tables share: actions that may answer, and the rows that nobody has filled.
+// What the hubs' tables share: the functions that features add to their rows, and the list of rows without one.
 #pragma once
 
 #include <functional>
 #include <string>
 #include <type_traits>
+#include <utility>
 
-// A feature's part of a row. It may answer true or false; Silent is the answer of one that returns nothing.
+// Makes a function of `Args` out of one that takes the values themselves.
+template <class Args, class Answer, class... Values>
+auto takingValues(std::function<Answer(Values...)> f) {
+    return [f](const Args& args) {
+        return [&]<size_t... I>(std::index_sequence<I...>) { return f(Values(args[I])...); }
+        (std::index_sequence_for<Values...>());
+    };
+}
+
+// A feature's function takes the values that were given as parameters, or `Args` for what came with them:
+//     PaidActions::on(PayEvolve, [](int building, int kind) { … });
+//     PaidActions::on(PayRemove, [](const PaidArgs& a) { … a.credits … });
+// A value that wasn't given is 0.
+template <class Args, class F>
+auto takingArgs(F f) {
+    if constexpr (std::is_invocable_v<F, const Args&>)
+        return f;
+    else
+        return takingValues<Args>(std::function(f));
+}
+
+// A function that may answer true or false; Silent is the answer of one that returns nothing.
 template <class Args, bool Silent>
 class HubAction {
 public:
     HubAction() = default;
     template <class F>
-    requires std::is_invocable_v<F, const Args&> HubAction(F f)
-        : m_action([f](const Args& args) {
-              if constexpr (std::is_same_v<std::invoke_result_t<F, const Args&>, bool>) {
+    requires(!std::is_same_v<F, HubAction>) HubAction(F f)
+        : m_action([f = takingArgs<Args>(f)](const Args& args) {
+              if constexpr (std::is_same_v<decltype(f(args)), bool>) {
                   return f(args);
               } else {
                   f(args);
@@ -26,6 +48,15 @@ public:
 
 private:
     std::function<bool(const Args&)> m_action;
+};
+
+// A function that always answers.
+template <class Args, class Answer>
+struct HubAnswer : std::function<Answer(const Args&)> {
+    HubAnswer() = default;
+    template <class F>
+    requires(!std::is_same_v<F, HubAnswer>) HubAnswer(F f)
+        : std::function<Answer(const Args&)>(takingArgs<Args>(f)) {}
 };
 
 // A row that waits for its feature.

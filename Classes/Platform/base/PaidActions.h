@@ -1,7 +1,7 @@
 // What the player can pay for, by number. The table says of every action what is asked, how many values it
 // needs and whether the paying screen comes back; its feature adds what happens once the price is settled,
 // from its own front door:
-//     PaidActions::on(PayRemove, [](const PaidArgs& a) { GetMainPlayer()->DelBuilding(a[0], a.credits); });
+//     PaidActions::on(PayRevive, [](uint32_t hero) { RequestReviveHero(hero); });
 // The payment window refuses what nobody does, and books nothing as spent when an action answers false.
 //
 // What costs sparks and needs no words of its own does without a number, and says on the spot what follows:
@@ -21,39 +21,39 @@ class FormBase;
 
 // The values that come with an action stand beside it.
 enum E_PayAlertType {
-    PayBuild = 1,    // kind of building, its time, column, row
-    PayUpgrade = 2,  // building, time
-    PayRemove = 3,   // building, time
-    PayEvolve = 4,   // building, kind
-    PaySpells = 5,   // kinds
-    PayUpgradeSpell = 6,
-    PayTrain = 7,  // barracks, soldier, how many
-    PayUpgradeSoldier = 8,
+    PayBuild = 1,           // kind of building, its time, column, row
+    PayUpgrade = 2,         // building, time
+    PayRemove = 3,          // building, time
+    PayEvolve = 4,          // building, new kind, price
+    PaySpells = 5,          // kinds
+    PayUpgradeSpell = 6,    // spell
+    PayTrain = 7,           // barracks, soldier, how many
+    PayUpgradeSoldier = 8,  // soldier
     PayBuilder = 9,
     PayFinishWork = 10,      // building
     PayFinishTraining = 11,  // barracks
     PayFinishSoldierUpgrade = 12,
-    PayFinishSpellUpgrade = 13,
+    PayFinishSpellUpgrade = 13,  // whether the player looks at the spell that is refined
     PayHeroPlace = 14,
     PayFillStore = 15,   // 0 coins, 1 dew, and how much; or 2 a basket, the third: which
     PayProtection = 16,  // shield, hours
     PayDungeon = 17,
-    PayUpgradeWalls = 18,  // walls
-    PayTalent = 19,        // hero
-    PayHeroFromChips = 20,
-    PayAttack = 21,  // user, and how
+    PayUpgradeWalls = 18,   // walls
+    PayTalent = 19,         // hero
+    PayHeroFromChips = 20,  // kind of hero
+    PayAttack = 21,         // user, entrance, whether fallen heroes are revived first
     PayAttackNext = 22,
     PayRevive = 23,                 // hero
-    PayGuildPresentWithChips = 24,  // present
+    PayGuildPresentWithChips = 24,  // how many
     PayGuildPresentWithItem = 25,   // item, how many
-    PayGuildPresent = 26,
-    PayFoundGuild = 27,  // sparks that it takes besides coins
+    PayGuildPresent = 26,           // how much
+    PayFoundGuild = 27,             // sparks that it takes besides coins
     PayEditGuild = 28,
     PayRacingInfo = 29,
     PayGuildInvitation = 30,
-    PayFinishRewardTask = 31,    // task, minutes
-    PayRefreshRewardTasks = 32,  // how many refreshes are left
-    PayDonateToTask = 33,        // task; the fourth: seconds to wait
+    PayFinishRewardTask = 31,    // task, how often today
+    PayRefreshRewardTasks = 32,  // how often today
+    PayDonateToTask = 33,        // task, amount, text, seconds to wait
     PayRewardTasks = 34,
     PayGuildBoss = 35,    // seconds left
     PayDraw = 36,         // 1, or 2 for ten
@@ -62,51 +62,51 @@ enum E_PayAlertType {
     PaySandTableSnatch = 39,
     PaySandTableStamina = 40,  // how much, how often still
     PayMissingSpells = 41,     // as PaySpells
-    PaySandTableChest = 42,
-    PaySandTableEvent = 43,
+    PaySandTableChest = 42,    // box
+    PaySandTableEvent = 43,    // goods, by position
     PaySandTableBoss = 44,
-    PayHeroPromotion = 45,  // hero
-    PayCleanHeroSetting = 46,
-    PayRecruit = 47,  // 47 to 50: one or three heroes, for sparks or with the receipts as things
+    PayHeroPromotion = 45,     // hero
+    PayCleanHeroSetting = 46,  // stage
+    PayRecruit = 47,           // 47 to 50: one or three heroes, for sparks or with the receipts as things
     PayRecruitAsItems = 48,
     PayRecruitThree = 49,
     PayRecruitThreeAsItems = 50,
     PayRecruitFour = 51,
     PayRecruitFive = 52,
-    PayGiftBag = 53,
-    PayUpgradePet = 54,
-    PayPetEgg = 55,
+    PayGiftBag = 53,           // task
+    PayUpgradePet = 54,        // pet
+    PayPetEgg = 55,            // nest, type of egg, 1
     PayGuildDomainBuild = 56,  // kind, place, column, row
-    PayGuildDomainBuff = 57,
+    PayGuildDomainBuff = 57,   // buff, what is done with it
     PayChampionshipAttempts = 58,
-    PayChampionshipEdits = 59,
-    PaySoulArmAttribute = 60,
-    PaySoulArmAttributeFull = 61,
-    PaySoulArmAttributeMore = 62,
+    PayChampionshipEdits = 59,     // list, from 1
+    PaySoulArmAttribute = 60,      // soul arm, thanks, sparks for what is locked
+    PaySoulArmAttributeFull = 61,  // soul arm
+    PaySoulArmAttributeMore = 62,  // soul arm, sparks, and those for what is locked
     PayUnchartedForce = 63,
-    PaySlotCoins = 64,
+    PaySlotCoins = 64,  // how many
     PayHeroFate = 65,
     PayMultiPveCard = 66,
-    PayPedlarTwice = 67,   // tent, reward
+    PayPedlarTwice = 67,   // tent, how many times the reward
     PaySoulArmSkill = 68,  // soul arm
-    PayTreasure = 69,      // kind, draws
-    PayRecovery = 70,
-    PayFriendDial = 71,  // done, of how many
-    PayNobilityGift = 72,
+    PayTreasure = 69,      // the game's mark, draws
+    PayRecovery = 70,      // activity
+    PayFriendDial = 71,    // done, of how many
+    PayNobilityGift = 72,  // gift
     PayLimitedHero = 73,
-    PayTriggerGift = 74,  // gift, goods
-    PayTriggerGiftPopup = 75,
-    PayTalentFull = 76,  // as PayTalent, though no more receipts fit
+    PayTriggerGift = 74,       // gift, option
+    PayTriggerGiftPopup = 75,  // likewise
+    PayTalentFull = 76,        // as PayTalent, though no more receipts fit
     PaySoulArmSkillFull = 77,
     PayRecruitFull = 78,  // 78 to 81: as 47 to 50, though no more receipts fit
     PayRecruitAsItemsFull = 79,
     PayRecruitThreeFull = 80,
     PayRecruitThreeAsItemsFull = 81,
     PayHeroCamp = 82,
-    PayLuckyMall = 83,  // price, goods, how many
-    PayHeroInvasion = 84,
+    PayLuckyMall = 83,     // price, the game's mark, goods
+    PayHeroInvasion = 84,  // whether it is paid and for the hard three, price
     PayUpgradeHero = 85,
-    PayLottery = 86,  // 86 to 91: ten heroes, likewise
+    PayLottery = 86,  // 86 to 91: ten heroes, likewise; price, receipts that come with them
     PayLotteryAsItems = 87,
     PayLotteryFull = 88,
     PayLotteryAsItemsFull = 89,
@@ -161,7 +161,7 @@ struct PaidAction {
     // False: it came to nothing, and nothing was spent.
     HubAction<PaidArgs, true> run;
     // Where the table's words don't do.
-    std::function<PaidQuestion(const PaidArgs&)> question = {};
+    HubAnswer<PaidArgs, PaidQuestion> question = {};
     // "Don't ask again": shown where this answers, and ticked when it says true. The action finds the
     // player's choice in PaidArgs::ticked and keeps it.
     std::function<std::optional<bool>(const PaidArgs&)> ticked = {};
@@ -215,8 +215,9 @@ namespace PaidActions {
 void on(int action, PaidAction row);
 // For an action that needs nothing but to be done.
 template <class F>
-requires std::is_invocable_v<F, const PaidArgs&>
-void on(int action, F run) { on(action, PaidAction{.run = std::move(run)}); }
+requires(!std::is_same_v<F, PaidAction>) void on(int action, F run) {
+    on(action, PaidAction{.run = std::move(run)});
+}
 
 // Asks for the price where that is needed, then does it. PayAlertFrame is what the player sees of it; the
 // calling screen comes back when he declines.

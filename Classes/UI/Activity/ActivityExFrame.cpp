@@ -236,6 +236,7 @@ void ActivityExFrame::onBackKey() {
 void ActivityExFrame::setTitle(const std::string& title) { setText(Content + "Title.Label", title); }
 void ActivityExFrame::showBack(bool shown) { show(Content + "BackImg", shown); }
 void ActivityExFrame::showInfoButton(bool shown) { show(Content + "InfoImg", shown); }
+D_Canvas* ActivityExFrame::canvasOf(ActivityKind kind) const { return m_panels[kind]->canvas(); }
 
 // All about a game, in place of its card.
 void ActivityExFrame::showInfo(bool shown) {

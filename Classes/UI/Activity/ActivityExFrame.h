@@ -48,6 +48,7 @@ public:
     void Server_RespAcNotticeReward(const MSG_RESP_AC_NOTICE_GAIN& message);
 
     // For its panels.
+    D_Canvas* canvasOf(ActivityKind kind) const;
     void setTitle(const std::string& title);
     void showBack(bool shown);
     void showInfoButton(bool shown);

@@ -132,7 +132,7 @@ void HeroPanel::gained(const MSG_RESP_AC_HERO_GAIN& m) {
     });
     page().recordChanged(m.mark);
     if (!page().isChosen(m.mark) || row < 0) return;
-    auto* list = page().get<D_ListBox>("RightCanvas.ContentCanvas.HeroCanvas.ListBox");
+    auto* list = page().canvasOf(HeroActivity)->Find<D_ListBox>("ListBox");
     if (row >= list->Count()) return;
     page().fly(flightsFrom(list->Data(row)->Find<D_Canvas>("ItemCanvas.Rewards"),
                            goodsOf(Message::entries(won, count))));

@@ -45,7 +45,7 @@ void respInfo(const Info& info) {
     if (info.status == ActivityOver || info.status == ActivityGone) return page().end(info.mark);
     if (!activities->keep(info)) return engine::log("events: no such game, mark %d", info.mark);
     activities->SetAcTime(info.mark, info.seconds);
-    if (const auto next = nextIn(info)) activities->SetAcTime(-int(info.mark), *next);
+    if (const auto next = nextIn(info)) activities->setNext(info.mark, *next);
     page().SetHitFlag(ActivityEntry, info.mark, info.seen);
     page().recordChanged(info.mark);
     for (ActivityGameFrame* game : games())
@@ -146,16 +146,15 @@ void InstallActivities() {
         page().Update();
         for (ActivityGameFrame* game : games()) game->Update();
     });
-    PaidActions::on(PayTreasure,
-                    [](const PaidArgs& a) { RequestAcTreasureBegin(uint8_t(a[0]), uint8_t(a[1])); });
+    PaidActions::on(PayTreasure, [](uint8_t mark, uint8_t draws) { RequestAcTreasureBegin(mark, draws); });
     PaidActions::on(PayLuckyMall,
-                    [](const PaidArgs& a) { RequestAcLuckMallBuy(uint8_t(a[1]), uint8_t(a[2])); });
+                    [](int /*price*/, uint8_t mark, uint8_t goods) { RequestAcLuckMallBuy(mark, goods); });
     Alerts::ok(AlertNewGoods, [](const AlertArgs&) {
         LuckMallFrame::Instance()->ShowFrame();
         LuckMallFrame::Instance()->DoRequestAcLuckMallReflash();
     });
-    Alerts::ok(AlertTakePrize, [](const AlertArgs& a) {
-        RequestAcFreeLotteryGain(uint8_t(a[0]), false);
+    Alerts::ok(AlertTakePrize, [](uint8_t mark) {
+        RequestAcFreeLotteryGain(mark, false);
         return true;
     });
     Alerts::closeButton(AlertTakePrize, [](const AlertArgs&) { return true; });

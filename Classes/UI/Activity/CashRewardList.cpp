@@ -43,8 +43,10 @@ enum : uint32_t { TextInviteAgain = 34149, TextInvite = 34150, TextInvitation = 
 enum { TaskWithoutReward = 10, TaskTwice = 13 };
 
 constexpr int TaskShare = 28, RewardSound = 6;
-constexpr uint32_t OtherOfferWall = 4071153305;
-constexpr uint32_t NoStorePages[] = {4071183302, 4071153302, 4071133302, 4071183309};
+// Editions that differ from the others.
+constexpr uint32_t OtherOfferWall = 4071153305, Videos = 4071183305, NoInvitations = 4071153315,
+                   OfferWallOnly = 4071183309;
+constexpr uint32_t NoStorePages[] = {4071183302, 4071153302, 4071133302, OfferWallOnly};
 bool hasStorePages() { return !std::count(std::begin(NoStorePages), std::end(NoStorePages), g_GameID); }
 
 bool isShown(int kind, CashRewards::Status status) {
@@ -55,10 +57,10 @@ bool isShown(int kind, CashRewards::Status status) {
         case Praise:
         case LinkAccount: return hasStorePages();
         case RateInStore: return hasStorePages() && shown.rating && power >= 500;
-        case OfferWall: return clientConfig().offerWall && (hasStorePages() || g_GameID == 4071183309);
-        case InviteFriends: return hasStorePages() && g_GameID != 4071153315;
+        case OfferWall: return clientConfig().offerWall && (hasStorePages() || g_GameID == OfferWallOnly);
+        case InviteFriends: return hasStorePages() && g_GameID != NoInvitations;
         case Rate: return false;
-        case VideoOffers: return shown.videoOffers && g_GameID == 4071183305;
+        case VideoOffers: return shown.videoOffers && g_GameID == Videos;
         case OtherGames:
             return shown.promotion && power >= 300 &&
                    engine::exists(InfoFeeds::Instance()->promotion.picture);
@@ -114,6 +116,7 @@ int CashRewardList::waiting() const {
 
 void CashRewardList::refresh() {
     m_limited.clear();
+    m_firstToTake = -1;
     refillInPlace(m_list, [this] {
         m_list->RemoveAll();
         // What is on comes first, whatever its number.
@@ -124,13 +127,7 @@ void CashRewardList::refresh() {
         addHiddenGoals();
     });
     update();
-    if (!std::exchange(m_opens, false)) return;
-    const auto waits = [](D_Canvas* row) {
-        const D_Control* button = row->GetControl("ItemCanvas.RewardCanvs");
-        return button && button->isVisible() && button->IsTouchEnable() && button->getTag() == Texts::Take;
-    };
-    const auto first = std::ranges::find_if(m_list->GetItems(), waits);
-    scrollTo(m_list, first == m_list->GetItems().end() ? 0 : int(first - m_list->GetItems().begin()));
+    if (std::exchange(m_opens, false)) scrollTo(m_list, std::max(m_firstToTake, 0));
 }
 
 // Some goals pay more for a while.
@@ -145,6 +142,8 @@ void CashRewardList::update() {
 }
 
 D_Canvas* CashRewardList::add(const Row& row) {
+    if (m_firstToTake < 0 && row.button == Texts::Take && row.enabled && !row.done)
+        m_firstToTake = m_list->Count();
     auto* item = m_list->Append()->Find<D_Canvas>("ItemCanvas");
     item->SetPicture("Img", row.picture);
     item->SetText("LabelComment", row.comment);
@@ -155,7 +154,6 @@ D_Canvas* CashRewardList::add(const Row& row) {
     item->Show("OkBkg", row.done);
     item->Show("RewardCanvs", !row.done && row.button);
     if (row.button) item->SetText("RewardCanvs.Label", row.button);
-    item->Find("RewardCanvs")->setTag(int(row.button));
     const auto tapped = [this, row, reward = item->Find("Reward")] {
         if (row.paid)
             m_screen->flights.prepare({{reward, row.reward}},

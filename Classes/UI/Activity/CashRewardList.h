@@ -38,5 +38,6 @@ private:
     CashRewardFrame* m_screen = nullptr;
     D_ListBox* m_list = nullptr;
     bool m_opens = false;                                  // and begins at what can be taken
+    int m_firstToTake = -1;                                // row; -1: none
     std::vector<std::pair<D_Canvas*, uint8_t>> m_limited;  // rows of goals that pay more for a while
 };

@@ -81,7 +81,7 @@ void FreeLotteryPanel::show(int mark, const Caption& caption, bool reset) {
     main->Show("TipCanvas.Tip", info.drawn < info.draws);
     main->Show("BtnCanvas", info.card);
     main->SetText("TipCanvas.Num", formatText(GetTextInfo(TextDrawn), info.drawn, info.draws));
-    main->Show("CDCanvas", !info.card && activities->GetAcTime(-mark) > 0);
+    main->Show("CDCanvas", !info.card && activities->untilNext(mark) > 0);
     main->SetText("BtnCanvas.Btn_2.Label", info.progress < info.target ? Texts::LetsGo : Texts::Take);
     const bool known = info.errand >= 1 && info.errand <= Errands;
     main->SetText("BtnCanvas.Tip_2",
@@ -118,14 +118,14 @@ void FreeLotteryPanel::fill(int mark) {
 }
 
 void FreeLotteryPanel::tick(int mark) {
-    m_canvas->SetText("MainCanvas.CDCanvas.Time", activityTime(activities->GetAcTime(-mark)));
+    m_canvas->SetText("MainCanvas.CDCanvas.Time", activityTime(activities->untilNext(mark)));
     if (endBreak(mark)) page().recordChanged(mark);
 }
 
 // Whether it is over and he may draw again.
 bool FreeLotteryPanel::endBreak(int mark) {
     D_Control* rest = m_canvas->Find("MainCanvas.CDCanvas");
-    if (activities->GetAcTime(-mark) > 0 || !rest->isVisible()) return false;
+    if (activities->untilNext(mark) > 0 || !rest->isVisible()) return false;
     rest->setVisible(false);
     bool used = false;
     activities->change<Info>(mark, [&](Info& info) {
@@ -156,7 +156,7 @@ void FreeLotteryPanel::turned(const MSG_RESP_AC_FREELOTTERY_GET& m) {
         return page().Close();
     if (m.result != ActivityDone || !activities->get<Info>(m.mark)) return;
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
-    activities->SetAcTime(-int(m.mark), m.nextDraws);
+    activities->setNext(m.mark, m.nextDraws);
     activities->change<Info>(m.mark, [&](Info& info) {
         info.nextDraws = m.nextDraws;
         info.prize = m.prize;
@@ -182,14 +182,14 @@ void FreeLotteryPanel::gained(const MSG_RESP_AC_FREELOTTERY_GAIN& m) {
         info.prize = m.prize;
         info.drawn = m.drawn;
         info.draws = m.draws;
-        activities->SetAcTime(-int(m.mark), m.nextDraws);
+        activities->setNext(m.mark, m.nextDraws);
     });
     const bool won = m.result == ActivityDone || m.result == Reply::AlsoDone;
     if (!won || card < 1 || card > Cards || !page().isChosen(m.mark)) return page().recordChanged(m.mark);
     // The card stays open until its prize has gone.
-    const std::string main = "RightCanvas.ContentCanvas.FreeLotteryCanvas.MainCanvas";
-    enableButtons(page().get<D_Canvas>(main), false);
-    page().fly({{page().get(formatText("%s.Item_%d", main, card)), goodsOf(m.prize)}},
+    auto* main = page().canvasOf(FreeLotteryActivity)->Find<D_Canvas>("MainCanvas");
+    enableButtons(main, false);
+    page().fly({{main->Find(formatText("Item_%d", card)), goodsOf(m.prize)}},
                [mark = m.mark] { page().recordChanged(mark); });
 }
 

@@ -110,7 +110,7 @@ void LuckMallFrame::showGoods() {
 }
 
 void LuckMallFrame::tick() {
-    const double next = activities->GetAcTime(-mark());
+    const double next = activities->untilNext(mark());
     const bool isFree = int64_t(next) == 0;
     show(Right + "BtnFree", isFree);
     show(Right + "Btn", !isFree);
@@ -175,8 +175,8 @@ void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REF
             record.nextFree = m.nextFree;
             record.discount = m.discount;
         });
-        if (std::abs(activities->GetAcTime(-int(m.mark)) - m.nextFree) > tolerated)
-            activities->SetAcTime(-int(m.mark), m.nextFree);
+        if (std::abs(activities->untilNext(m.mark) - m.nextFree) > tolerated)
+            activities->setNext(m.mark, m.nextFree);
     }
     withdrawQuestion();
     if (!IsShow() || m.mark != mark()) return;

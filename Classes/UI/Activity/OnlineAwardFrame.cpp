@@ -28,11 +28,10 @@ struct Stay {
 PerAccount<Stay> stay;
 
 void RespGainOnlineAward(const MSG_RESP_GAINONLINEAWARD& m) {
-    enum { Taken = 0, NotYet = 1, Refused = 2 };
-    if (m.result == Refused) return say(Texts::NoHeroPlace);
-    if (m.result == NotYet) say(TextNotYet);
+    if (m.result == m.Refused) return say(Texts::NoHeroPlace);
+    if (m.result == m.NotYet) say(TextNotYet);
     const T_OnlineAwardInfo* taken = GetOnlineAwardInfo(m.step - (m.runs != 1));
-    if (m.result == Taken && taken) OnlineAwardFrame::Instance()->Show(GetTextInfo(taken->TextID));
+    if (m.result == m.Taken && taken) OnlineAwardFrame::Instance()->Show(GetTextInfo(taken->TextID));
 
     const T_OnlineAwardInfo* next = GetOnlineAwardInfo(m.step);
     stay->step = m.step;

@@ -369,9 +369,9 @@ void InstallSlotMachine() {
     Messages::on<MSG_RESP_SLOTMACHINE_REWARD>([](auto& m) { machine().Server_RespSlotMachineReward(m); });
     PlayerHub::onRefreshUI([](float seconds) { SlotMachineFrame::Instance()->Update(seconds); });
     PaidAction buyCoins;
-    buyCoins.run = [](const PaidArgs& a) {
+    buyCoins.run = [](uint16_t coins) {
         SlotMachineFrame::Instance()->ShowFrame();
-        RequestSlotMachineBuyCoins(uint16_t(a[0]));
+        RequestSlotMachineBuyCoins(coins);
         return true;
     };
     // Who finds them too dear may want fewer.

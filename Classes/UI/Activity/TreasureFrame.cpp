@@ -76,11 +76,11 @@ void TreasureFrame::refresh() {
 }
 
 bool TreasureFrame::isFree() const {
-    return info().hasFree == 1 && int64_t(activities->GetAcTime(-mark())) == 0;
+    return info().hasFree == 1 && int64_t(activities->untilNext(mark())) == 0;
 }
 
 void TreasureFrame::tick() {
-    const double next = activities->GetAcTime(-mark());
+    const double next = activities->untilNext(mark());
     show("FormCanvas.Canvas_X1.BtnFree", isFree());
     show("FormCanvas.Canvas_X1.Btn", !isFree());
     show("FormCanvas.Canvas_X1.TimeLabel", info().hasFree == 1 && !isFree());
@@ -99,7 +99,7 @@ void TreasureFrame::Server_RespAcTreasureBegin(const MSG_RESP_AC_TREASURE_BEGIN&
     using Reply = MSG_RESP_AC_TREASURE_BEGIN;
     GetRewardFrame::Instance()->ResetBuyBtn();
     const bool isMine = answered(m.mark, m.result, m.seen, {{Reply::MailFull, Texts::LettersFull}});
-    if (m.result == ActivityDone && m.hasFree == 1) activities->SetAcTime(-int(m.mark), m.nextFree);
+    if (m.result == ActivityDone && m.hasFree == 1) activities->setNext(m.mark, m.nextFree);
     if (!isMine) return;
     change([&](Info& record) {
         record.hasFree = m.hasFree;

@@ -38,7 +38,6 @@ namespace {
 
 constexpr char Cell[] = "ListRow.CanvasItem_%d";
 constexpr int LockedCell = -1, EmptyCell = 0;
-constexpr int RenameCard = 44, TalentDraw = 71, SmithyPolish = 73, FestivalThing = 80;
 
 enum Action : uint8_t { NoAction, UseIt, GoThere };
 
@@ -65,7 +64,7 @@ uint32_t whyNotHere(const T_ItemInfo& item) {
     if (item.GroupType == InscriptionGroup || item.shop_unsing_limit == UseIt) return 0;
     if (item.shop_unsing_limit == NoAction)
         return item.ItemType == HourglassKind ? TextHurryHouse : TextWaitsInBag;
-    const bool isOver = item.ItemType == FestivalThing && !playerFestivals->IsFestivalItemValid(item.Id);
+    const bool isOver = item.ItemType == FestivalKind && !playerFestivals->IsFestivalItemValid(item.Id);
     return isOver ? Texts::Over : 0;
 }
 
@@ -386,8 +385,7 @@ void BagFrame::_goClick(D_Control*) {
     if (const uint32_t why = whyNotHere(*item)) return say(why);
     if (item->shop_unsing_limit == UseIt) return use(*item);
     if (item->GroupType == InscriptionGroup) return Screens::show("ComposeHeroPosyFrame", {.tab = 3});
-    constexpr int32_t firstSkin = 17, lastSkin = 19;
-    const bool skin = item->ItemType >= firstSkin && item->ItemType <= lastSkin;
+    const bool skin = item->ItemType >= FirstSkinKind && item->ItemType <= LastSkinKind;
     Ways::go(Door::Bag, item->ItemType, {.kind = skin ? item->Data : 0}, this);
 }
 
@@ -395,14 +393,14 @@ void BagFrame::use(const T_ItemInfo& item) {
     CItemMgr* bag = CItemMgr::Instance();
     if (int error = playerItemUse->CheckUseItemValid(item.Id))
         return playerItemUse->AlertUseItemError(error, this);
-    if (item.ItemType == SmithyPolish) {
+    if (item.ItemType == PolishKind) {
         const Player_SoulArms& heirlooms = *Player_SoulArms::Instance();
         if (!heirlooms.IsSoulArmsHallBuilding()) return say(whyNoHouse(Houses::Smithy));
         if (!heirlooms.hasFinished()) return say(TextNeedsHeirloom);
     }
-    if (item.ItemType == TalentDraw && HeroTalentRefreshFrame::Instance()->hasDrawnGood())
+    if (item.ItemType == TalentKind && HeroTalentRefreshFrame::Instance()->hasDrawnGood())
         return AlertFrame::Instance()->Show(AlertTeaForGoodTalent, std::vector<int64_t>{item.Id}, this);
-    if (item.ItemType == RenameCard) {
+    if (item.ItemType == NamePlateKind) {
         Close();
         CreateRoleFrame::Instance()->Show();
         return CreateRoleFrame::Instance()->UpadatePlayerName();

@@ -18,8 +18,6 @@ namespace {
 
 enum : uint32_t { TextThreeADay = 42017 };
 
-constexpr int ItemNumbers = 10'000;  // above this, a question's item also says what follows its use
-
 void showGift(const MSG_RESP_GETITEMGIFT& gift, bool byItself) {
     auto* opened = AutoOpenGiftPopFrame::Instance();
     if (byItself && (BagFrame::Instance()->IsShow() || opened->IsShow())) {
@@ -42,9 +40,9 @@ void installQuestions() {
     };
     showUses(AlertTasksPause, NewTaskSlip, Texts::Refresh);
     showUses(AlertBuyHeroPlace, HeroPlaceItem, Texts::Open);
-    Alerts::shown(AlertItemUse, [=](const AlertArgs& a) {
-        if (a[1] == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(TextThreeADay));
-        playerItemUse->SetPendingUse(uint16_t(a[1] > ItemNumbers ? a[1] % ItemNumbers : a[1]));
+    Alerts::shown(AlertItemUse, [=](int /*target*/, int value) {
+        if (value == NewTaskSlip) AlertFrame::Instance()->SetLimit(GetTextInfo(TextThreeADay));
+        playerItemUse->SetPendingUse(ItemUse::itemOf(value));
     });
 }
 

@@ -73,7 +73,7 @@ std::vector<int> shineOf(const Goods& reward) {
         rank = reward.id == 3 ? Precious : Fine;
     } else if (reward.type == RewardHero || reward.type == RewardHeroSoul || reward.type == RewardPet) {
         const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(reward.id));
-        const bool best = hero && hero->Quality == 2;
+        const bool best = hero && hero->Quality == QualityPurple;
         if (reward.type == RewardPet) return best ? std::vector{121, 122, 65} : std::vector<int>();
         rank = best ? Precious : Fine;
     }

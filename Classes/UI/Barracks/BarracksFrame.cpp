@@ -1,5 +1,8 @@
 #include "Classes/UI/Barracks/BarracksFrame.h"
 
+#include <algorithm>
+
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
@@ -27,8 +30,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int BarracksKind = 3;
-
 enum : uint32_t {
     TextTotal = 1102,
     TextFinish = 1105,
@@ -41,6 +42,12 @@ enum : uint32_t {
     TextLocked = 60504,
     TextFull = 991511
 };
+
+int barracksOwned() {
+    return int(std::ranges::count_if(player().GetBuildingList(), [](const auto& entry) {
+        return entry.second->GetBaseID() == Houses::DrillYard;
+    }));
+}
 
 }  // namespace
 
@@ -75,10 +82,7 @@ void BarracksFrame::_initData() {
     FormBase::_initData();
     Refresh();
     m_cards->SetScrollEnabled(!StepManager::Instance()->IsRunning());
-    const int count =
-        int(std::count_if(player().GetBuildingList().begin(), player().GetBuildingList().end(),
-                          [](const auto& entry) { return entry.second->GetBaseID() == BarracksKind; }));
-    get("NextCanvs")->setTag(count);
+    get("NextCanvs")->setTag(barracksOwned());
     showPage(false);
 }
 
@@ -91,7 +95,7 @@ void BarracksFrame::showPage(bool details) {
     if (!details) m_page.hide();
     show("CanvasMain", !details);
     show("BackImg", details);
-    show("NextCanvs", !details && get("NextCanvs")->getTag() > 1);
+    show("NextCanvs", !details && barracksOwned() > 1);
     if (!details) SetTitle(m_title);
 }
 
@@ -258,7 +262,7 @@ void BarracksFrame::_btnSpeedClick(D_Control*) {
 
 void BarracksFrame::_btnNextClick(D_Control*) {
     const Building* next =
-        walkToNext(m_barracks, [](const Building& other) { return other.GetBaseID() == BarracksKind; });
+        walkToNext(m_barracks, [](const Building& other) { return other.GetBaseID() == Houses::DrillYard; });
     if (!next) return;
     m_barracks = next->GetID();
     _initData();

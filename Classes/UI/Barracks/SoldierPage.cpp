@@ -44,23 +44,25 @@ void SoldierPage::attach(BaseFrame* frame) {
     const auto tap = [this](const std::string& image, auto&& text) {
         D_Control* control = m_page->Find(image);
         onTap(
-            control, m_frame, [this, control, text] { hint(control, text(uint32_t(control->getTag()))); },
+            control, m_frame,
+            [this, control, text] {
+                if (m_kind) hint(control, text(*m_kind));
+            },
             Silent);
     };
     onTap(
         m_page, frame, [this] { hideHint(); }, Silent);
-    tap("CanvasLeft.ImageAttackType", [](uint32_t type) {
-        return formatText(GetTextInfo(TextAttackPop), GetTextInfo(TextAttackTypes + type));
+    tap("CanvasLeft.ImageAttackType", [](const T_SoldierInfo& kind) {
+        return formatText(GetTextInfo(TextAttackPop), GetTextInfo(TextAttackTypes + kind.Attack_Type));
     });
-    tap("CanvasLeft.ImageDenfenseType", [](uint32_t type) {
-        return formatText(GetTextInfo(TextDefencePop), GetTextInfo(TextDefenceTypes + type));
+    tap("CanvasLeft.ImageDenfenseType", [](const T_SoldierInfo& kind) {
+        return formatText(GetTextInfo(TextDefencePop), GetTextInfo(TextDefenceTypes + kind.Defense_Type));
     });
     for (int i = 1; i <= ArmourClasses; ++i) {
         const std::string image = formatText("CanvasAttackRatio.ImageAttackRatio_%d", i);
         m_page->Find(image)->setTag(i);
-        tap(image, [this](uint32_t armour) {
-            const int attack = m_page->Find("CanvasAttackRatio")->getTag();
-            return formatText(GetTextInfo(TextRatios + armour), hitPercent(attack, int(armour)));
+        tap(image, [i](const T_SoldierInfo& kind) {
+            return formatText(GetTextInfo(TextRatios + uint32_t(i)), hitPercent(kind.Attack_Type, i));
         });
     }
 }
@@ -75,7 +77,7 @@ void SoldierPage::hideHint() { m_hint->setVisible(false); }
 void SoldierPage::addRow(uint32_t name, const std::string& value) { addValueRow(m_rows, name, value); }
 
 bool SoldierPage::show(int soldier, const T_SoldierLvlInfo* next) {
-    const T_SoldierInfo* kind = soldierKind(soldier);
+    const T_SoldierInfo* kind = m_kind = soldierKind(soldier);
     const T_SoldierLvlInfo* level = soldierLevel(soldier);
     m_rows->RemoveAll();
     hideHint();
@@ -109,7 +111,6 @@ bool SoldierPage::show(int soldier, const T_SoldierLvlInfo* next) {
     type("ImageAttackType", "ui/res/soldier/attack_type_%d.png", kind->Attack_Type);
     type("ImageDenfenseType", "ui/res/soldier/denfense_type_%d.png", kind->Defense_Type);
     auto* ratios = m_page->Find<D_Canvas>("CanvasAttackRatio");
-    ratios->setTag(kind->Attack_Type);
     for (int armour = 1; armour <= ArmourClasses; ++armour) {
         constexpr int even = 100;
         const int percent = hitPercent(kind->Attack_Type, armour);

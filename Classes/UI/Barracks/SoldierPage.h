@@ -13,6 +13,7 @@ class BaseFrame;
 class D_Canvas;
 class D_Control;
 class D_ListBox;
+struct T_SoldierInfo;
 struct T_SoldierLvlInfo;
 
 class SoldierPage {
@@ -31,4 +32,5 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas *m_page = nullptr, *m_hint = nullptr;
     D_ListBox* m_rows = nullptr;
+    const T_SoldierInfo* m_kind = nullptr;  // the one that is shown
 };

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "Classes/Data/HeroTables.h"
+#include "engine/base/FormatText.h"
 
 std::string borrowedFace(int64_t userId) {
     constexpr int Family = 10;    // as many ids share one figure; the first has one star
@@ -16,4 +17,8 @@ std::string borrowedFace(int64_t userId) {
 
 std::string GetHeroAwakeResources(int stage) {
     return stage >= 1 && stage <= 5 ? "ui/res/hero/awake" + std::to_string(stage) + ".png" : "";
+}
+
+std::string petPicture(const char* pattern, const T_HeroInfo& pet) {
+    return engine::formatText(pattern, pet.Quality == QualityPurple ? 2 : 1);
 }

@@ -2,10 +2,6 @@
 
 #include "Classes/UI/Base/BaseFrame.h"
 
-namespace {
-enum { Back, Forward };
-}
-
 void PagedText::attach(D_Canvas* canvas, const std::string& label, const std::string& name,
                        const std::string& up, const std::string& down) {
     m_model = canvas->Find<D_Label>(label);
@@ -14,10 +10,10 @@ void PagedText::attach(D_Canvas* canvas, const std::string& label, const std::st
     canvas->Append(m_text, name);
     m_up = canvas->Find(up);
     m_down = canvas->Find(down);
-    m_up->setTag(Forward);
-    m_down->setTag(Back);
-    for (D_Control* arrow : {m_up.get(), m_down.get()}) {
-        onTap(arrow, this, [this, arrow] { m_text->ScrollStep(arrow->getTag() == Forward); });
+    for (const bool forward : {true, false}) {
+        D_Control* arrow = forward ? m_up.get() : m_down.get();
+        arrow->setTag(forward);
+        onTap(arrow, this, [this, forward] { m_text->ScrollStep(forward); });
         arrow->setVisible(false);
     }
 }

@@ -83,11 +83,8 @@ void markFighting(D_Canvas* item) {
 void BattleFrame::findStrips() {
     find(m_soldierList, "CanvasSoldier.ListBoxSoldier");
     find(m_magicList, "CanvasMagic.ListBoxMagic");
-    NC::AddListener(NC::HealthBegins,
-                    [this] { InitHeroHp(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2)); });
-    NC::AddListener(NC::HealthChanges, [this] {
-        ModifyHeroHp(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
-    });
+    NC::AddListener(NC::HealthBegins, this, &BattleFrame::InitHeroHp);
+    NC::AddListener(NC::HealthChanges, this, &BattleFrame::ModifyHeroHp);
 }
 
 void BattleFrame::clearStrips() {

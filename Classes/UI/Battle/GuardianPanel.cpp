@@ -40,7 +40,7 @@ void GuardianPanel::attach(D_Control* canvas) {
         canvas->SetTouchEnable(true);
         canvas->AppendEvent(EvtClick, engine::bind(canvas, [](D_Control*) { say(textWakeThem); }));
     }
-    NC::AddListener(NC::RageChanges, [this] { setRage(NC::GetCurrentArg<int>(1)); });
+    NC::AddListener(NC::RageChanges, this, &GuardianPanel::setRage);
     NC::AddListener(NC::GuardianCalls, [this] { calls(); });
 }
 

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr int Multiplies = 81;  // type of the items
 constexpr const char* buttons[] = {"CanvasReceive.NormalBtn", "CanvasReceive.MulripleBtn"};
 enum : uint32_t { TextContent = 125631 };
 
@@ -59,7 +58,7 @@ void CampDungeonDailyFrame::_initData() {
         if (i < gifts.size()) showCampGift(cell, goodsOf(gifts[i]), this);
     }
     std::vector<ItemInfo> cards;
-    CItemMgr::Instance()->GetItemByItemType(Multiplies, cards);
+    CItemMgr::Instance()->GetItemByItemType(DoubleStampKind, cards);
     show(buttons[1], !cards.empty());
     get(buttons[0])
         ->setPositionX(cards.empty() ? (m_buttons[0].x() + m_buttons[1].x()) / 2 : m_buttons[0].x());

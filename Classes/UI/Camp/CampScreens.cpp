@@ -42,8 +42,7 @@ static void listen() {
         playerCamp->setRank(uint32_t(page.ownRank));
         CampRankFrame::Instance()->AppendItem(page);
     });
-    PaidActions::on(PayCampBossInfo,
-                    [](const PaidArgs& a) { RequestCampBossBuyInfo(uint32_t(a[0]), BuyCampBuff); });
+    PaidActions::on(PayCampBossInfo, [](uint32_t buff) { RequestCampBossBuyInfo(buff, BuyCampBuff); });
     PaidActions::on(PayCampBossAttempts, [](const PaidArgs&) { RequestCampBossBuyInfo(0, BuyCampAttempt); });
 }
 
@@ -85,7 +84,7 @@ void InstallCampScreens() {
     addBossIcon();
     addCampGuide();
     // With a stamp that doubles the day's gifts.
-    Alerts::ok(AlertUseDoubleStamp, [](const AlertArgs& a) {
-        if (playerCamp->CheckGainDailyRewardValid(int(a[0]))) playerCamp->GainDailyReward(int(a[0]));
+    Alerts::ok(AlertUseDoubleStamp, [](int stamp) {
+        if (playerCamp->CheckGainDailyRewardValid(stamp)) playerCamp->GainDailyReward(stamp);
     });
 }

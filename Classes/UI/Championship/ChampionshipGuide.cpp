@@ -31,9 +31,9 @@ enum : uint32_t {
 constexpr const char *Home = "HeroChampionshipFrame", *Lineup = "HeroChampionshipEditFrame";
 
 const CellTypeInfo* firstSquare() {
-    constexpr int OwnCamp = 1, First = 1;
+    constexpr int First = 1;
     ArenaScene* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
-    return ground ? ground->GetCellTypeInfoByCamp(OwnCamp, First) : nullptr;
+    return ground ? ground->GetCellTypeInfoByCamp(MapSide::Right, First) : nullptr;
 }
 engine::Node* squareNode() {
     const CellTypeInfo* square = firstSquare();

@@ -72,8 +72,8 @@ void HeroChampionshipBattleFrame::_initData() {
     m_report = {};
     show("CanvasReport", false);
     const BattleWatchPlayer& match = *GetBattleWatchPlayer();
-    showSide("AttUserCanvs", match.championshipUser(BattleWatchPlayer::Right));
-    showSide("DefUserCanvs", match.championshipUser(BattleWatchPlayer::Left));
+    showSide("AttUserCanvs", match.championshipUser(CampDefender));
+    showSide("DefUserCanvs", match.championshipUser(CampAttacker));
     m_next = 0;
     if (auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory))
         ground->showBothSides();
@@ -104,7 +104,7 @@ void HeroChampionshipBattleFrame::callNext() {
     if (status() != HeroesCome) return;
     BattleWatchPlayer* match = GetBattleWatchPlayer();
     if (!match->GetWaitingEnterHeroCount(m_next)) return enter(Prepare);
-    match->DoChampionshipHeroEnter(m_next++);
+    match->DoChampionshipHeroEnter(E_Game_Camp_State(m_next++));
     clock->run(Sequence::create(Delay::create(BetweenHeroes),
                                 Call::create(bind(this, &HeroChampionshipBattleFrame::callNext))));
 }
@@ -113,7 +113,7 @@ void HeroChampionshipBattleFrame::begin() {
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     battles->SetDefenderBattlePower(0, 0);
     battles->Start(StateChampionship);
-    m_guardian.show(GetBattleWatchPlayer()->heroes(BattleWatchPlayer::Left), StateChampionship);
+    m_guardian.show(GetBattleWatchPlayer()->heroes(CampAttacker), StateChampionship);
 }
 
 void HeroChampionshipBattleFrame::Update(float seconds) {

@@ -44,8 +44,8 @@ enum : uint32_t {
     TextEmpty = 34445,
     TextTeam = 117045,
 };
-enum Side { Theirs = 0, Own = 1 };
-constexpr int FacesThem = 1;  // down left
+constexpr auto Theirs = MapSide::Left, Own = MapSide::Right;
+constexpr int FacesThem = Facing::DownLeft;
 constexpr const char* lists[] = {"ListBoxHero", "ListBoxTalent", "ListBoxPosy"};
 
 ArenaScene* ground() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory); }
@@ -206,7 +206,7 @@ void HeroChampionshipEditFrame::SendHero(engine::Point, const CellTypeInfo* squa
         m_list = Heroes;
         return refresh();
     }
-    if (square->camp != Own) return;
+    if (square->side != Own) return;
     const int there = onCell(square->id), picked = m_picked;
     if (picked == Nobody && there == Nobody) {
         if (m_chosen == Nobody || m_list != Heroes) return;

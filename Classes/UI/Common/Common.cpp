@@ -94,23 +94,23 @@ void installAlerts() {
     });
     Alerts::ok(AlertNoSoldiers, [](const AlertArgs&) { Screens::show("TrainingFrame"); });
     Alerts::ok(AlertContestClosed, [](const AlertArgs&) { Screens::showAgain("RacingFrame"); });
-    Alerts::text(AlertTakeDown, [](const AlertArgs& a) {
-        return GetTextInfo(a[1] == 164 || a[1] == 165 ? TextTakeDecorationDown : TextTakeTrapDown);
+    Alerts::text(AlertTakeDown, [](int /*building*/, int kind) {
+        const bool isDecoration = kind == 164 || kind == 165;
+        return GetTextInfo(isDecoration ? TextTakeDecorationDown : TextTakeTrapDown);
     });
-    // What a task wants, and how much of it.
-    Alerts::text(AlertDonateToTask,
-                 [](const AlertArgs& a) { return formatText(GetTextInfo(uint32_t(a[2])), a[1]); });
-    Alerts::text(AlertTasksGone, [](const AlertArgs& a) {
-        return GetTextInfo(a[0] == 0 ? TextTimeIsUp : TextTasksTakenDown);
+    Alerts::text(AlertDonateToTask, [](int /*task*/, int64_t amount, uint32_t text) {
+        return formatText(GetTextInfo(text), amount);
     });
+    Alerts::text(AlertTasksGone,
+                 [](bool takenDown) { return GetTextInfo(takenDown ? TextTasksTakenDown : TextTimeIsUp); });
     Alerts::ok(AlertPresent,
                [](const AlertArgs& a) { PlatformImpl::getInstance()->OpenGrowserSkip(a.text); });
     Alerts::ok(AlertNoPreference, [](const AlertArgs&) { Screens::show("HeroFrame_Preference"); });
     Alerts::text(AlertTooFewKeepsakes, [](const AlertArgs&) {
         return formatText(GetTextInfo(TextTooFewKeepsakes), GetMainPlayer()->GetHeroClip());
     });
-    Alerts::text(AlertGiveKeepsakes, [](const AlertArgs& a) {
-        return formatText(GetTextInfo(TextGiveKeepsakes), a[1], GetMainPlayer()->GetHeroClip());
+    Alerts::text(AlertGiveKeepsakes, [](int /*task*/, int64_t missing) {
+        return formatText(GetTextInfo(TextGiveKeepsakes), missing, GetMainPlayer()->GetHeroClip());
     });
     ScrollingNotices::checked.listen([] { MsgInfoFrame::Instance()->ReFlashBulletin(); });
     installOffers();

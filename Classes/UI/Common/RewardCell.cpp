@@ -60,8 +60,7 @@ RewardPicture pictureOf(const Goods& reward) {
     switch (reward.type) {
         case RewardHeroSoul: return {hero->Icon_s, "ui/res/hero_clip.png", {}};
         case RewardPet:
-            return {.icon = hero->Icon_s,
-                    .ground = formatText("ui/res/Pet/add_item_ico_%d.png", hero->Quality == 2 ? 2 : 1)};
+            return {.icon = hero->Icon_s, .ground = petPicture("ui/res/Pet/add_item_ico_%d.png", *hero)};
         default:
             return {hero->Icon_s, hero->Awake ? GetHeroAwakeResources(hero->Awake) : "ui/res/hero/star.png",
                     std::to_string(hero->Star)};

@@ -10,6 +10,7 @@
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_UI.h"
@@ -130,8 +131,7 @@ void TipPopFrame::fillPet() {
     const T_HeroInfo* pet = heroTables().GetHeroInfo(m_id);
     if (!pet) return;
     m_pet->Find<D_Image>("PetCanvas.bkg")
-        ->SetImage(ImgFile,
-                   pet->Quality == 2 ? "ui/res/Pet/add_item_ico_2.png" : "ui/res/Pet/add_item_ico_1.png");
+        ->SetImage(ImgFile, petPicture("ui/res/Pet/add_item_ico_%d.png", *pet));
     m_pet->Find<D_Image>("PetCanvas.ImgPetHead")->SetImage(ImgFile, pet->Icon_s);
     m_pet->Find<D_Label>("PetCanvas.GetNumLabel")->SetText(count(m_count));
     m_pet->Find<D_Label>("NameLabel")->SetTextId(pet->NameID);

@@ -345,8 +345,8 @@ void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
         InviteMultiPveFrame::Instance()->Show(this);
         InviteMultiPveFrame::Instance()->AccepteInvite(m.room);
     }
-    constexpr int NoTeam = 4;  // he can still put one together
-    if (m_invited && m.result != NoTeam) invitations->RemoveMultiPveInvitationById(m.room);
+    // Without a team he can still put one together.
+    if (m_invited && m.result != m.NoTeam) invitations->RemoveMultiPveInvitationById(m.room);
     if (m.result) return say(coopRefusal(4101, m.result));
     if (m_invited) return;
     MultiPveReportFrame::Instance()->fromRoom = false;

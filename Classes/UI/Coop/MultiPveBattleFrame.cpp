@@ -71,9 +71,7 @@ void MultiPveBattleFrame::_initUI() {
     NC::AddListener(NC::HealthBegins, [this] {
         showHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(2));
     });
-    NC::AddListener(NC::HealthChanges, [this] {
-        showHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
-    });
+    NC::AddListener(NC::HealthChanges, this, &MultiPveBattleFrame::showHealth);
     onClick("BtnEndBattle",
             [] { model().hasWonRounds() ? Alerts::ask(AlertLeaveTeamFight) : model().leave(); });
     m_chat.attach(this, "CanvasQuickMsg", "ChatShade");

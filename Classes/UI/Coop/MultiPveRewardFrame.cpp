@@ -18,10 +18,10 @@ constexpr int InARow = 8;
 std::vector<std::array<int32_t, 3>> rows(bool golden) {
     std::vector<std::array<int32_t, 3>> shown;
     for (const T_MultiPveReward& row : teamTables().multiPveRewards(!golden)) {
-        const int kind = row.values[0];
-        if (kind < RewardMoney || kind == RewardHero || kind > (golden ? RewardPet : RewardHeroSoul))
+        if (row.kind < RewardMoney || row.kind == RewardHero ||
+            row.kind > (golden ? RewardPet : RewardHeroSoul))
             continue;
-        shown.push_back({kind, row.values[1], row.values[3]});
+        shown.push_back({row.kind, row.id, row.rarity});
     }
     return shown;
 }

@@ -41,7 +41,7 @@ void InstallDungeonScreens() {
     ItemUse::onUsed(CleanHeroSetting::TicketAndSweep,
                     [] { CleanHeroSetting::Instance()->DoRequestInstanceClean(); });
     PaidActions::on(PayCleanHeroSetting,
-                    [](const PaidArgs& a) { CleanHeroSetting::Instance()->Show(SweepsDungeon, int(a[0])); });
+                    [](int stage) { CleanHeroSetting::Instance()->Show(SweepsDungeon, stage); });
     PlayerHub::on(PlayerHub::Tick::Dungeon,
                   [](float seconds) { DungenMainFrame::Instance()->Update(seconds); });
     Dungeons::attemptsChanged.listen([] { DungenMainFrame::Instance()->Update(0); });

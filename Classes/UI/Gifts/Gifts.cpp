@@ -13,10 +13,9 @@
 
 namespace {
 
-bool buy(const PaidArgs& a) {
-    if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(int(a[0])))
-        return say(Texts::Over), false;
-    RequestTriggerGiftBuy(uint16_t(a[0]), uint8_t(a[1]));
+bool buy(int gift, uint8_t option) {
+    if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(gift)) return say(Texts::Over), false;
+    RequestTriggerGiftBuy(uint16_t(gift), option);
     return true;
 }
 

@@ -122,20 +122,20 @@ void installQuestions() {
         if (Guild::isManager()) RequestEditConsortiaName(a.text);
         return true;
     });
-    Alerts::ok(AlertReplaceClubPost, [](const AlertArgs& a) {
-        MyConsortiaRecruitAlertFrame::Instance()->ShowCheck(int32_t(a[0]), a[1] != 0);
+    Alerts::ok(AlertReplaceClubPost, [](int32_t wealth, bool unchecked) {
+        MyConsortiaRecruitAlertFrame::Instance()->ShowCheck(wealth, unchecked);
     });
-    Alerts::ok(AlertGiveKeepsakes, [](const AlertArgs& a) {
-        RequestConsortiaPresent(PresentKeepsakes, int32_t(a[1]));
+    Alerts::ok(AlertGiveKeepsakes, [](int /*task*/, int32_t missing) {
+        RequestConsortiaPresent(PresentKeepsakes, missing);
         return true;
     });
 
     PaidActions::on(PayGuildPresentWithChips,
-                    [](const PaidArgs& a) { RequestConsortiaPresent(PresentKeepsakes, int32_t(a[0])); });
-    PaidActions::on(PayGuildPresentWithItem,
-                    [](const PaidArgs& a) { RequestConsortiaPresent(PresentRenameItems, int32_t(a[1])); });
-    PaidActions::on(PayGuildPresent,
-                    [](const PaidArgs& a) { RequestConsortiaPresent(OtherPresent, int32_t(a[0])); });
+                    [](int32_t amount) { RequestConsortiaPresent(PresentKeepsakes, amount); });
+    PaidActions::on(PayGuildPresentWithItem, [](int /*item*/, int32_t amount) {
+        RequestConsortiaPresent(PresentRenameItems, amount);
+    });
+    PaidActions::on(PayGuildPresent, [](int32_t amount) { RequestConsortiaPresent(OtherPresent, amount); });
     PaidActions::on(PayFoundGuild,
                     [](const PaidArgs&) { MyConsortiaFrame::Instance()->editor.DoCreateConsortia(); });
     PaidActions::on(PayEditGuild,

@@ -52,9 +52,7 @@ void CD_GuildDefendBattleFrame::_initUI() {
         const int maximum = NC::GetCurrentArg<int>(2);
         setHealth(NC::GetCurrentArg<unsigned>(1), maximum, maximum);
     });
-    NC::AddListener(NC::HealthChanges, [this] {
-        setHealth(NC::GetCurrentArg<unsigned>(1), NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3));
-    });
+    NC::AddListener(NC::HealthChanges, this, &CD_GuildDefendBattleFrame::setHealth);
 }
 
 void CD_GuildDefendBattleFrame::_setText() {

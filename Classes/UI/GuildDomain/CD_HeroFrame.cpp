@@ -75,6 +75,7 @@ void CD_HeroFrame::_initUI() {
     });
     m_skillText.attach(get<D_Canvas>("HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"), "CommentLabel",
                        "CommentText", "UpSignImg", "DownSignImg");
+    m_timesAt = get("HeroDonateCanvs.InfoCanvs.CritLabel");
     onClick("HeroDonateCanvs.StarCanvs.Item.DonateCanvs", [this] { _donateClick(0); });
 }
 
@@ -363,8 +364,7 @@ void CD_HeroFrame::RespGuildDonate(const MSG_RESP_GUILD_DONATE& m) {
     times->setVisible(m.times > 1);
     if (m.times < 2) return;
     constexpr float seconds = 0.5f;
-    if (!times->getTag()) times->setTag(int(times->getPositionY()));
-    times->setPositionY(float(times->getTag()));
+    times->setPosition(m_timesAt);
     times->SetText(timesText(m.times));
     times->SetColor(m.times < 3   ? engine::Color3{178, 245, 46}
                     : m.times < 6 ? engine::Color3{46, 219, 245}

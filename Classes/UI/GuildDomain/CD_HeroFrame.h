@@ -9,6 +9,7 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/HasNews.h"
 #include "Classes/UI/Base/PagedText.h"
+#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Base/TabStrip.h"
 
 class Hero;
@@ -56,5 +57,6 @@ private:
     TabStrip m_tabs;
     PagedText m_skillText;
     Effects m_stars, m_glow, m_given;
+    RestingPlace m_timesAt;  // of the label that says how many times a gift counts
     bool m_resting = false;  // a moment after each gift
 };

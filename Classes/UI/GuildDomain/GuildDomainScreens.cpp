@@ -112,17 +112,17 @@ void installGuides() {
         say(Texts::Thanks);
         CD_HeroFrame::Instance()->RespGuildDonate(m);
     });
-    Alerts::ok(AlertGuideNeedsStar, [](const AlertArgs& a) {
-        CD_HeroFrame::Instance()->ShowHeroDonate(uint32_t(a[0]), DonateStar);
+    Alerts::ok(AlertGuideNeedsStar, [](uint32_t hero) {
+        CD_HeroFrame::Instance()->ShowHeroDonate(hero, DonateStar);
         return true;
     });
     for (int question : {AlertGuideNeedsStar, AlertGuideNeedsLeader})
-        Alerts::closeButton(question, [](const AlertArgs& a) {
-            CD_HeroFrame::Instance()->ShowHeroInfo(uint32_t(a[0]));
+        Alerts::closeButton(question, [](uint32_t hero) {
+            CD_HeroFrame::Instance()->ShowHeroInfo(hero);
             return false;
         });
-    Alerts::ok(AlertGuideNeedsLeader, [](const AlertArgs& a) {
-        CD_HeroPromotionFrame::Instance()->Show(uint32_t(a[0]));
+    Alerts::ok(AlertGuideNeedsLeader, [](uint32_t hero) {
+        CD_HeroPromotionFrame::Instance()->Show(hero);
         return true;
     });
 }
@@ -206,29 +206,22 @@ void installPurchases() {
     ItemBatchBuyPopFrame::onGuildShop([](uint16_t good, int count) {
         RequestGuildShopBuy(Guild::record().guildId, good, uint16_t(count));
     });
-    PaidActions::on(PayGuildDomainBuild, [](const PaidArgs& a) {
+    PaidActions::on(PayGuildDomainBuild, [](int32_t kind, int32_t building, uint16_t column, uint16_t row) {
         constexpr int orderedSound = 159;
-        if (a.size() < 4) return false;
-        RequestDomainCreateBuild(int32_t(a[0]), int32_t(a[1]), uint16_t(a[2]), uint16_t(a[3]));
+        RequestDomainCreateBuild(kind, building, column, row);
         AudioManager::Instance()->PlayEffect(orderedSound);
-        return true;
     });
     // For himself, from his own pledges.
     PaidActions::on(PayGuildDomainBuff,
-                    {.run =
-                         [](const PaidArgs& a) {
-                             if (a.size() < 2) return false;
-                             RequestDomainBuyBuffer(int32_t(a[0]), int32_t(a[1]));
-                             return true;
-                         },
-                     .question = [](const PaidArgs& a) -> PaidQuestion {
+                    {.run = [](int32_t buff, int32_t action) { RequestDomainBuyBuffer(buff, action); },
+                     .question = [](int32_t id) -> PaidQuestion {
                          constexpr uint32_t textBuy = 115042;
-                         const T_BuffInfo* buff = guildTables().GetBuffInfo(int32_t(a[0]));
+                         const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
                          if (!buff) return {};
                          return engine::formatText(GetTextInfo(textBuy), GetTextInfo(uint32_t(buff->NameID)));
                      }});
-    Alerts::ok(AlertCancelClubBuff, [](const AlertArgs& a) {
-        RequestDomainBuyBuffer(int32_t(a[0]), int32_t(a[1]));
+    Alerts::ok(AlertCancelClubBuff, [](int32_t buff, int32_t action) {
+        RequestDomainBuyBuffer(buff, action);
         return true;
     });
     ExitFrame::onOk(AskRaiseBuff, [](const ExitFrame::Values& values) {
@@ -239,14 +232,14 @@ void installPurchases() {
 
 void installInvitations() {
     PaidActions::on(PayGuildHero, {.run =
-                                       [](const PaidArgs& a) {
-                                           const T_HeroInfo* kind = heroTables().GetHeroInfo(uint16_t(a[0]));
+                                       [](uint16_t hero) {
+                                           const T_HeroInfo* kind = heroTables().GetHeroInfo(hero);
                                            if (kind) RequestGuildHeroChange(kind->Mark);
                                            return kind != nullptr;
                                        },
-                                   .question = [](const PaidArgs& a) -> PaidQuestion {
+                                   .question = [](uint16_t hero) -> PaidQuestion {
                                        constexpr uint32_t textInvite = 115097;
-                                       const T_HeroInfo* kind = heroTables().GetHeroInfo(uint16_t(a[0]));
+                                       const T_HeroInfo* kind = heroTables().GetHeroInfo(hero);
                                        if (!kind) return {};
                                        return engine::formatText(GetTextInfo(textInvite),
                                                                  GetTextInfo(uint32_t(kind->NameID)));

@@ -29,10 +29,10 @@ std::string payText(int index, int amount) {
 bool overflows(int index, int64_t amount) {
     constexpr int64_t mostThanks = 5'000'000, mostReceipts = 10'000'000, mostRibbons = 50'000'000;
     const Player* player = GetMainPlayer();
-    switch (index) {
-        case 1: return player->GetMeritWealth() + amount > mostThanks;
-        case 2: return player->GetConsumptiveScore() + amount > mostReceipts;
-        case 3: return int64_t(player->GetHonorPoint()) + amount > mostRibbons;
+    switch (kindOfPay(index)) {
+        case Resource::Thanks: return player->GetMeritWealth() + amount > mostThanks;
+        case Resource::Receipts: return player->GetConsumptiveScore() + amount > mostReceipts;
+        case Resource::Ribbons: return int64_t(player->GetHonorPoint()) + amount > mostRibbons;
         default: return false;
     }
 }

@@ -246,9 +246,9 @@ void HeroBattleFrame::_initRewardInfo() {
         canvas->SetText("Num", single ? "1" : formatText("%d–%d", first, last));
     };
     for (const auto& [kind, group] : defenceTables().GetHeroBattleHeroRewardByHero(m_hero, m_level)) {
-        const auto &first = group.rewards.front().values, &last = group.rewards.back().values;
+        const T_HeroBattleRewardInfo &first = group.rewards.front(), &last = group.rewards.back();
         if (kind != NightThing)
-            add(kind, first[1], first[2], last[2]);
+            add(kind, first.id, first.amount, last.amount);
         else
             for (const auto& [item, amount] : group.values) add(kind, 0, item, item);
     }

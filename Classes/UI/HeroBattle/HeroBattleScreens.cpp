@@ -50,9 +50,7 @@ void InstallHeroBattle() {
 
     // Who waits is known before the first answer.
     PlayerHub::on(PlayerHub::Snapshot::HeroInvasion, [](const MSG_RESP_ROLEINFO& role) {
-        for (const auto& offer : role.heroInvasions)
-            playerHeroBattle->PushHeroInvade(
-                {offer.a, {offer.b, offer.c, offer.d}, {offer.e, offer.f, offer.g}});
+        for (const HeroInvadeData& offer : role.heroInvasions) playerHeroBattle->PushHeroInvade(offer);
     });
     PlayerHub::on(PlayerHub::Tick::HeroBattle, [](float seconds) {
         if (playerHeroBattle->nextAttempt <= 0 && playerHeroBattle->nextRefresh <= 0) return;
@@ -67,8 +65,8 @@ void InstallHeroBattle() {
     HeroHallows::on(HeroHallows::HeroBattleProgress,
                     {[](int32_t level) { return playerHeroBattle->cleared >= level; },
                      [] { Ways::go(Door::Growth, GuideToIt); }});
-    PaidActions::on(PayHeroInvasion, [](const PaidArgs& a) {
-        HeroBattleFrame::Instance()->DoRequestHeroInvadeRefresh(a[0] != 0, a[1] != 0);
+    PaidActions::on(PayHeroInvasion, [](bool paid, bool hard) {
+        HeroBattleFrame::Instance()->DoRequestHeroInvadeRefresh(paid, hard);
     });
     CItemMgr::onItem([](ItemInfo item) {
         if (item.id == HeroBattleTicket) HeroBattleFrame::Instance()->Update();

@@ -23,8 +23,8 @@ void CampPanels::show(CampPanel panel) {
 
 int CampPanels::levelOf(const T_HeroCampLvlInfo& level, CampPanel panel) {
     return panel == CampStrength      ? level.aLv
-           : panel == CampSuppression ? level.RepressLv[0]
-                                      : level.CaSkill[0];
+           : panel == CampSuppression ? level.RepressLv.level
+                                      : level.CaSkill.level;
 }
 
 uint32_t CampPanels::titleOf(CampPanel panel) {
@@ -42,9 +42,9 @@ void CampPanels::fill(const T_HeroCampLvlInfo& level) {
         row->SetText("Type", values[i].first);
         row->SetText("Value", formatText("+%d", values[i].second));
     }
-    m_panels[1]->SetText("Label", formatText(GetTextInfo(uint32_t(level.RepressText)), level.RepressLv[1],
-                                             level.RepressLv[2]));
-    const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(level.CaSkill[1]));
+    m_panels[1]->SetText("Label", formatText(GetTextInfo(uint32_t(level.RepressText)),
+                                             level.RepressLv.raceBonus, level.RepressLv.raceResist));
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(level.CaSkill.skill));
     m_panels[2]->SetText("Name", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     m_skill.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
 }

@@ -176,7 +176,7 @@ void HeroCampFrame::_updateInfo() {
     for (int i = CampStrength; i <= CampSkill; ++i)
         setText(formatText("BaseCanvs.SkillCanvs.Canvs_%d.Lvl", i),
                 lv(CampPanels::levelOf(*row, CampPanel(i))));
-    if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(row->CaSkill[1])))
+    if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(row->CaSkill.skill)))
         setPicture("BaseCanvs.SkillCanvs.Canvs_3.Bkg", skill->Icon);
     showPanel(m_panel);
 }
@@ -225,7 +225,7 @@ void HeroCampFrame::_updateUpGrade() {
     auto* changes = get<D_Canvas>("UpGradeCanvs.AtrCanvs");
     changes->SetText("Canvs_1.Lvl", std::to_string(level()));
     changes->SetText("Canvs_2.Lvl", std::to_string(level() + 1));
-    if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(next.CaSkill[1])))
+    if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(next.CaSkill.skill)))
         changes->SetPicture("Info_3.Img", skill->Icon);
     // A level raises one of the three.
     bool found = false;

@@ -298,7 +298,8 @@ void HeroHallowFrame::_showSiteCanvas() {
 std::vector<const Hero*> HeroHallowFrame::preferred() const {
     std::vector<const Hero*> heroes;
     for (const Hero* hero : player().GetPreferenceHeroes())
-        if (hero->GetHeroInfo()->Quality > 1 && hero->GetHeroInfo()->Awake > 0) heroes.push_back(hero);
+        if (hero->GetHeroInfo()->Quality >= QualityPurple && hero->GetHeroInfo()->Awake > 0)
+            heroes.push_back(hero);
     return heroes;
 }
 

@@ -190,9 +190,9 @@ void HeroAwakeFrame::showFigure(const T_HeroInfo& kind) {
     canvas->SetText("TitleCanvs.NameLabel", uint32_t(kind.NameID));
     constexpr Color3 green{113, 247, 86}, blue{82, 188, 255}, purple{222, 86, 247}, orange{255, 127, 0};
     canvas->Find<D_Label>("TitleCanvs.NameLabel")
-        ->SetColor(kind.Quality == 1   ? blue
-                   : kind.Quality == 2 ? kind.Awake ? orange : purple
-                                       : green);
+        ->SetColor(kind.Quality == QualityBlue     ? blue
+                   : kind.Quality == QualityPurple ? kind.Awake ? orange : purple
+                                                   : green);
 }
 
 void HeroAwakeFrame::showValues(const T_HeroInfo& kind, int level, int64_t attack, int64_t health,
@@ -245,8 +245,10 @@ void HeroAwakeFrame::ReflashItem() {
 
 void HeroAwakeFrame::initChooseHero_HeroList() {
     m_list->RemoveAll();
+    m_offered.clear();
     if (!row()) return;
     const auto add = [this](Option option, int id) {
+        m_offered.emplace_back(option, id);
         auto* cell = m_list->Append()->Find<D_Canvas>("HeroCanvs");
         cell->setTag(option * 100'000 + id);
         for (const char* part :
@@ -292,8 +294,7 @@ void HeroAwakeFrame::updateCells() {
     const int price = row()->HeroChipInstead, held = player().GetHeroClip();
     for (int i = 0; i < m_list->Count(); ++i) {
         auto* cell = m_list->Data(i)->Find<D_Canvas>("HeroCanvs");
-        const auto option = Option(cell->getTag() / 100'000);
-        const int id = cell->getTag() % 100'000;
+        const auto [option, id] = m_offered[size_t(i)];
         const bool chosen = isChosen(option, id), may = chosen || missing() > 0;
         cell->Show("check_s", chosen);
         cell->SetTouchEnable(may);

@@ -60,6 +60,7 @@ private:
     void AwakeHero();
 
     uint32_t m_hero = 0;
+    std::vector<std::pair<Option, int>> m_offered;  // with ids, in the order of the list
     Choice m_choice;
     RequestLock m_asked{nullptr, RequestLock::Pays};
     InnerPop m_family, m_refund;

@@ -1,5 +1,7 @@
 #include "Classes/UI/Heroes/HeroBars.h"
 
+#include <algorithm>
+
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "engine/base/FormatText.h"
@@ -37,4 +39,25 @@ int HeroSkillLevels(uint16_t kind) { return heroTables().GetHeroSkillLevel(kind,
 int HeroSkillLevels(const Hero& hero) {
     constexpr int added = 7;
     return HeroSkillLevels(hero.GetBaseID()) + hero.GetAttr(AttrFate + added);
+}
+
+void RunningBar::show(const Hero& pupil) {
+    level = pupil.GetSkillLvl();
+    bar = barOf(pupil.GetBaseID(), level, pupil.GetSkillExp());
+}
+
+bool RunningBar::isBehind(const Hero& pupil) const {
+    return level != pupil.GetSkillLvl() ||
+           bar.value != barOf(pupil.GetBaseID(), level, pupil.GetSkillExp()).value;
+}
+
+void RunningBar::step(const Hero& pupil) {
+    const bool rises = level < pupil.GetSkillLvl();
+    const int target = rises ? bar.maximum : barOf(pupil.GetBaseID(), level, pupil.GetSkillExp()).value;
+    bar.value = std::min(bar.value + std::max(bar.maximum / 20, 1), target);
+    if (bar.value < target) return;
+    runs = rises;
+    if (!rises) return;
+    bar = barOf(pupil.GetBaseID(), ++level, 0);
+    if (!bar.full()) bar.value = 0;
 }

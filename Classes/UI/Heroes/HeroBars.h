@@ -17,3 +17,15 @@ HeroBar HeroExpBar(uint16_t kind, int level, int64_t exp);
 HeroBar HeroSkillBar(uint16_t kind, int level, int64_t exp);
 int HeroSkillLevels(uint16_t kind);
 int HeroSkillLevels(const Hero& hero);  // with what his fate adds
+
+// The bar of a skill during lessons. It runs to what was learned; each level fills in twenty frames.
+struct RunningBar {
+    HeroBar (*barOf)(uint16_t kind, int level, int64_t exp);
+    int level = 0;
+    HeroBar bar = {};
+    bool runs = false;
+
+    void show(const Hero& pupil);  // at once
+    bool isBehind(const Hero& pupil) const;
+    void step(const Hero& pupil);  // in each frame while it runs
+};

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -143,8 +144,8 @@ void HeroBindFrame::ReflashPetList() {
     const Hero* pet = hero && hero->companion && hero->companion->GetHeroInfo() ? hero->companion : nullptr;
     auto* info = get<D_Canvas>("CanvsPet.PetCanvs.InfoCanvs");
     info->SetText("SkillLvl", pet ? levelText(pet->GetLvl()) : "");
-    info->SetPicture(
-        "PetBkg", pet ? PetChoice::frame("ui/res/Pet/pet_icon_%d.png", *pet) : "ui/res/Pet/pet_icon_1.png");
+    info->SetPicture("PetBkg", pet ? petPicture("ui/res/Pet/pet_icon_%d.png", *pet->GetHeroInfo())
+                                   : "ui/res/Pet/pet_icon_1.png");
     auto* icon = info->Find<D_Image>("IconImg");
     pet ? icon->SetImage(pet->GetHeroInfo()->Icon_s) : icon->ClearImage();
 }

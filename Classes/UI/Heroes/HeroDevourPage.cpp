@@ -32,8 +32,6 @@ namespace {
 
 constexpr int LearnedSound = 903;
 enum : uint32_t { TextQuickAdd = 34263, TextNobodyToAdd = 34278, TextGoneForGood = 991303 };
-// Ways to better a skill.
-enum { ByBooks = 1, ByHeroes = 2 };
 
 constexpr const char* portrait[] = {"IconImg", "HeadBkImg", "AwakeImg", "StarImg", "TopLevelImg"};
 
@@ -75,21 +73,21 @@ void HeroDevourPage::attach(FormBase* frame, Effects* effects, std::function<voi
                                                       {"FateLvlTip", Texts::FateHelps}};
     for (auto [label, text] : texts) info->SetText(label, text);
     m_page->SetText("ChoiceCanvs.Empty.Label", TextNobodyToAdd);
-    for (const char* way : {"HeroAdd", "PropsAdd"})
-        onTap(info->Find(way), frame, [this, books, toggle = info->Find(way)] {
-            if (toggle->getTag() == ByBooks && pupil()) books();
-        });
+    onTap(info->Find("HeroAdd"), frame, [] {});  // this page
+    onTap(info->Find("PropsAdd"), frame, [this, books] {
+        if (pupil()) books();
+    });
 }
 
 void HeroDevourPage::hide() {
     m_page->setVisible(false);
-    m_filling = false;
+    m_shown.runs = false;
 }
 
 void HeroDevourPage::show(uint32_t pupil) {
     m_pupil = pupil;
     m_page->setVisible(true);
-    m_filling = false;
+    m_shown.runs = false;
     m_desk->Build(int(m_chosen.size()));
     for (int i = 0; i < m_desk->Count(); ++i) {
         D_Control* slot = m_desk->Data(i)->Find("ItemCanvs");
@@ -132,30 +130,18 @@ void HeroDevourPage::_devour_setCurHeroInfo(bool initial) {
     info->Show("GoneTip", !learnedAll);
     info->Show("FateLvlTip", learnedAll && Player_HeroFate::hasMoreFor(*pupil));
     if (initial) {
-        m_shownLevel = pupil->GetSkillLvl();
-        m_shownBar = HeroSkillBar(kind.Id, m_shownLevel, pupil->GetSkillExp());
+        m_shown.show(*pupil);
     } else {
-        m_filling = true;
+        m_shown.runs = true;
         AudioManager::Instance()->PlayEffect(LearnedSound);
     }
     showChosen();
 }
 
-// Each level fills in twenty frames.
 void HeroDevourPage::update() {
-    const Hero* pupil = m_filling ? this->pupil() : nullptr;
+    const Hero* pupil = m_shown.runs ? this->pupil() : nullptr;
     if (!pupil) return;
-    const bool rises = m_shownLevel < pupil->GetSkillLvl();
-    const int target = rises ? m_shownBar.maximum
-                             : HeroSkillBar(pupil->GetBaseID(), m_shownLevel, pupil->GetSkillExp()).value;
-    m_shownBar.value = std::min(m_shownBar.value + std::max(m_shownBar.maximum / 20, 1), target);
-    if (m_shownBar.value >= target) {
-        m_filling = rises;
-        if (rises) {
-            m_shownBar = HeroSkillBar(pupil->GetBaseID(), ++m_shownLevel, 0);
-            if (m_shownLevel < HeroSkillLevels(pupil->GetBaseID())) m_shownBar.value = 0;
-        }
-    }
+    m_shown.step(*pupil);
     showChosen();
 }
 
@@ -164,9 +150,7 @@ void HeroDevourPage::refresh() {
         if (!ownHero(id)) id = 0;
     const Hero* pupil = this->pupil();
     if (!pupil) return;
-    const bool learned =
-        pupil->GetSkillLvl() != m_shownLevel ||
-        HeroSkillBar(pupil->GetBaseID(), m_shownLevel, pupil->GetSkillExp()).value != m_shownBar.value;
+    const bool learned = m_shown.isBehind(*pupil);
     _devour_setCurHeroInfo(!learned);
     if (learned) m_effects->add(10, m_page->Find("InfoCanvs.SkillCanvs.SkillImg"));
 }
@@ -205,15 +189,15 @@ void HeroDevourPage::showChosen() {
     auto* lesson = info->Find<D_Canvas>("SkillCanvs");
     const auto fill = [&](const char* name, int value) {
         auto* bar = lesson->Find<D_Progress>(name);
-        bar->SetMaximum(m_shownBar.maximum);
-        bar->SetContentValue(std::min(value, m_shownBar.maximum));
+        bar->SetMaximum(m_shown.bar.maximum);
+        bar->SetContentValue(std::min(value, m_shown.bar.maximum));
     };
-    fill("ProCreate", m_shownBar.value);
-    fill("ProCreateAdd", m_shownBar.value + pending);
+    fill("ProCreate", m_shown.bar.value);
+    fill("ProCreateAdd", m_shown.bar.value + pending);
     lesson->Find<D_Label>("ExpAddNumLabel")->SetText(formatText("+%d", pending));
     lesson->Find<D_Label>("ExpNumLabel")
-        ->SetText(formatText("%d/%d", m_shownBar.value + pending, m_shownBar.maximum));
-    lesson->Find<D_Label>("SkillLvl")->SetText(formatText("%d/%d", m_shownLevel, most));
+        ->SetText(formatText("%d/%d", m_shown.bar.value + pending, m_shown.bar.maximum));
+    lesson->Find<D_Label>("SkillLvl")->SetText(formatText("%d/%d", m_shown.level, most));
 
     const auto enable = [&](const char* name, bool on) {
         auto* button = info->Find<D_Canvas>(name);
@@ -245,7 +229,7 @@ void HeroDevourPage::choose(uint32_t id) {
 }
 
 void HeroDevourPage::release(uint32_t id) {
-    if (m_filling || !id) return;
+    if (m_shown.runs || !id) return;
     std::replace(m_chosen.begin(), m_chosen.end(), id, 0u);
     showChosen();
 }
@@ -258,7 +242,7 @@ void HeroDevourPage::addQuickly() {
         const auto id = uint32_t(m_teachers->Data(i)->Find("HeroCanvs")->getTag());
         const Hero* teacher = isChosen(id) ? nullptr : ownHero(id);
         if (teacher && teacher->GetLvl() <= 1 &&
-            (teacher->GetHeroInfo()->UnFight || teacher->GetHeroInfo()->Quality < 2))
+            (teacher->GetHeroInfo()->UnFight || teacher->GetHeroInfo()->Quality < QualityPurple))
             found.push_back(id);
     }
     for (uint32_t id : found) choose(id);

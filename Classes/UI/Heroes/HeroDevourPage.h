@@ -43,8 +43,5 @@ private:
     D_ListBox *m_desk = nullptr, *m_teachers = nullptr;
     uint32_t m_pupil = 0;
     std::array<uint32_t, 5> m_chosen{};  // their ids, by their places on the desk
-    // The bar of his skill, as it is shown while it runs to what he has learned.
-    int m_shownLevel = 0;
-    HeroBar m_shownBar;
-    bool m_filling = false;
+    RunningBar m_shown{HeroSkillBar};
 };

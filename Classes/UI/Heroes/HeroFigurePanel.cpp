@@ -34,9 +34,6 @@ namespace {
 
 enum : uint32_t { TextAwaken = 34546, TextNotNeeded = 34595, TextOnAPorch = 990301 };
 
-// What the big button offers.
-enum { Promotion = 0, Awakening = 1 };
-
 constexpr const char* lockPicture(bool locked) {
     return locked ? "ui/res/hero/hero_lock.png" : "ui/res/hero/hero_unlock.png";
 }
@@ -53,8 +50,8 @@ void HeroFigurePanel::attach(FormBase* frame, D_Canvas* canvas, Effects* effects
         onTap(canvas->Find(button), frame, std::move(tapped));
     };
     on("UpgradeCanvs", [this] { promote(); });
-    for (const char* arrow : {"PreImg", "NextImg"})
-        on(arrow, [this, forward = canvas->Find(arrow)->getTag() != 0] { turn(forward); });
+    on("PreImg", [this] { turn(false); });
+    on("NextImg", [this] { turn(true); });
     on("LockImg", [this] { lock(m_canvas->Find<D_Image>("LockImg")); });
     on("SkinImg", [this] {
         if (hero())
@@ -106,7 +103,7 @@ void HeroFigurePanel::showPromotion(const Hero& hero) {
     const bool awakens = heroSkinTables().GetHeroAwarkInfo(kind.Id);
     const bool rises = int(hero.GetLvl()) == kind.MaxLvl && kind.NextID;
     button->setVisible(hero.IsCanPromotion() && (awakens || rises));
-    button->setTag(awakens ? Awakening : Promotion);
+    button->setTag(awakens);
     button->Find<D_Label>("Label")->SetTextId(awakens ? TextAwaken : Texts::Promote);
 }
 
@@ -152,7 +149,8 @@ void HeroFigurePanel::fillService(const Hero& hero) {
 void HeroFigurePanel::promote() {
     Hero* hero = this->hero();
     if (!hero) return;
-    if (m_canvas->Find("UpgradeCanvs")->getTag() == Awakening) return HeroAwakeFrame::Instance()->Show(hero);
+    if (heroSkinTables().GetHeroAwarkInfo(hero->GetHeroInfo()->Id))
+        return HeroAwakeFrame::Instance()->Show(hero);
     limitedPacks->reportLack(uint32_t(hero->GetID()), MSG_REQUEST_TRIGGERGIFT_LACK::Promotion);
     HeroPromotionFrame::Instance()->Show(hero);
 }

@@ -194,7 +194,7 @@ std::vector<const T_ItemInfo*> HeroHandleFrame::books() const {
     if (m_mode == HandleSkill)
         std::stable_sort(items.begin(), items.end(), [](const T_ItemInfo* a, const T_ItemInfo* b) {
             const auto rank = [](const T_ItemInfo& item) {
-                const bool book = item.ItemType == 1;
+                const bool book = item.ItemType == SkillBookKind;
                 return std::tuple(!book, item.Quality, book ? 0 : item.Id);
             };
             return rank(*a) < rank(*b);
@@ -333,15 +333,15 @@ void HeroHandleFrame::_refreshBottomUI() {
 void HeroHandleFrame::_refreshPromotionUI() {
     const bool ready = ShowHeroPrice(m_promotion, *hero()->GetHeroInfo());
     auto* button = m_promotion->Find<D_Canvas>("BtnPromotion");
-    button->setTag(ready ? HeroPriceReady : HeroPriceShort);
+    button->setTag(ready ? 0 : -1);
     button->SetTouchEnable(true);
     button->Find<D_Image>("BkgImg")->SetGray(false);
     for (int effect : {17, 18}) play(effect, m_view->Find("HeroCanvs.StarImg"));
     if (ready) play(91, button);
 }
 
-void HeroHandleFrame::btnPromotionClick(D_Control* button) {
-    if (hero()) PayHeroStar(*hero(), button->getTag(), this);
+void HeroHandleFrame::btnPromotionClick(D_Control*) {
+    if (hero()) PayHeroStar(*hero(), this);
 }
 
 void HeroHandleFrame::RefreshReqUpgradeHeroStar() {

@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Effects.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -240,8 +241,7 @@ void HeroListPage::showCell(D_Canvas* cell, const Hero& hero) {
     auto* companion = cell->Find<D_Canvas>("PetCanvs");
     companion->setVisible(pet);
     if (!pet) return;
-    companion->Find<D_Image>("Bk")->SetImage(
-        formatText("ui/res/hero/pet_icon_%d.png", pet->Quality == 2 ? 2 : 1));
+    companion->Find<D_Image>("Bk")->SetImage(petPicture("ui/res/hero/pet_icon_%d.png", *pet));
     companion->Find<D_Image>("Icon")->SetImage(pet->Icon_s);
 }
 

@@ -101,9 +101,9 @@ void ShowHeroStars(D_Canvas* canvas, const Hero* hero) {
 
 std::string GetHeroStageLightResourse(int quality, bool awakened) {
     constexpr const char* lights[] = {"green", "blue", "purple"};
-    if (quality < 0 || quality > 2) return "";
-    return std::string("ui/res/hero/hero_bk_") + (quality == 2 && awakened ? "org" : lights[quality]) +
-           ".png";
+    if (quality < 0 || quality > QualityPurple) return "";
+    return std::string("ui/res/hero/hero_bk_") +
+           (quality == QualityPurple && awakened ? "org" : lights[quality]) + ".png";
 }
 
 std::string GetHeroFlagResource(int quality) {
@@ -116,9 +116,9 @@ void ShowHeroOnStage(D_Image* figure, D_Image* stage, const T_HeroInfo& kind, Ef
     figure->SetImage(kind.Icon_a);
     PlayBreathingAnim(figure);
     stage->SetImage(GetHeroStageLightResourse(kind.Quality, kind.Awake));
-    if (kind.Quality == 1) glow.add(32, stage);
-    if (kind.Quality == 2) glow.add(kind.Awake ? 85 : 33, stage);
-    if (kind.Quality == 2 && !kind.Awake) glow.add(38, figure);
+    if (kind.Quality == QualityBlue) glow.add(32, stage);
+    if (kind.Quality == QualityPurple) glow.add(kind.Awake ? 85 : 33, stage);
+    if (kind.Quality == QualityPurple && !kind.Awake) glow.add(38, figure);
 }
 
 void PlayBreathingAnim(engine::Node* node) {

@@ -10,6 +10,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -41,8 +42,8 @@ void HeroPetPanel::show(const Hero& hero) {
 
     const Hero* pet = hero.companion && hero.companion->GetHeroInfo() ? hero.companion : nullptr;
     const T_SkillInfo* skill = pet ? skillTables().GetSkillInfo(pet->GetSkillId()) : nullptr;
-    m_selector->SetPicture(
-        "PetBkg", pet ? PetChoice::frame("ui/res/Pet/pet_icon_%d.png", *pet) : "ui/res/Pet/pet_icon_1.png");
+    m_selector->SetPicture("PetBkg", pet ? petPicture("ui/res/Pet/pet_icon_%d.png", *pet->GetHeroInfo())
+                                         : "ui/res/Pet/pet_icon_1.png");
     constexpr uint8_t faint = 110;
     m_selector->Find<D_Image>("PetBkg")->setOpacity(pet ? 255 : faint);
     auto* icon = m_selector->Find<D_Image>("IconImg");

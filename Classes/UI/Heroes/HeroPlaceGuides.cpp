@@ -1,4 +1,5 @@
 // Where heroes stand once they have a porch: in towers, and as likenesses in a Carved Post.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
@@ -35,15 +36,15 @@ void addTowerGuide() {
 }
 
 void addPostGuide() {
-    constexpr uint16_t post = 76;
     constexpr const char* carving = "HeroTotemFrame";
     add({.guide = Guide::HeroTotem,
          .steps = {{.text = TextNeedsModel},
-                   {.target = building(post)},
-                   {.act = choose(post), .target = control("GameFrame", "ButtomCanvas.HeroTotemInBtn")},
+                   {.target = building(Houses::CarvedPost)},
+                   {.act = choose(Houses::CarvedPost),
+                    .target = control("GameFrame", "ButtomCanvas.HeroTotemInBtn")},
                    after(
                        [=] {
-                           if (const Building* house = houseOf(post))
+                           if (const Building* house = houseOf(Houses::CarvedPost))
                                Screens::show(carving, {.building = house->GetID()});
                        },
                        say(TextChooseLikeness, carving, "ListBoxCanvs")),
@@ -52,7 +53,7 @@ void addPostGuide() {
          .begins = [=] {
              if (!isMainCity()) return GuideBegin::Later;
              if (anyHero([](const Hero& hero) { return hero.totem; })) return GuideBegin::Learned;
-             return nowIf(isQuietCity() && houseOf(post));
+             return nowIf(isQuietCity() && houseOf(Houses::CarvedPost));
          }});
 }
 

@@ -13,8 +13,15 @@
 #include "Classes/Widgets/D_Label.h"
 
 namespace {
+
 constexpr uint32_t TextTooLittle = 31229;
+
+bool hasRibbonsAndStars(const T_HeroInfo& kind) {
+    return int64_t(GetMainPlayer()->GetHonorPoint()) >= kind.NeedHonor &&
+           playerDungeons->GetDungensStarSum() >= kind.DungeonStar;
 }
+
+}  // namespace
 
 bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind) {
     const Player& player = *GetMainPlayer();
@@ -22,12 +29,11 @@ bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind) {
         auto* label = canvas->Find<D_Label>(name);
         label->SetText(std::to_string(price));
         label->SetColor(enoughColor(owned >= price));
-        return owned >= price;
     };
     show("MoneyLabel", kind.NeedGold, player.GetMoney());
-    const bool honor = show("HonorLabel", kind.NeedHonor, player.GetHonorPoint());
-    const bool stars = show("StarLabel", kind.DungeonStar, playerDungeons->GetDungensStarSum());
-    return honor && stars;
+    show("HonorLabel", kind.NeedHonor, player.GetHonorPoint());
+    show("StarLabel", kind.DungeonStar, playerDungeons->GetDungensStarSum());
+    return hasRibbonsAndStars(kind);
 }
 
 void ShowStarGain(D_Canvas* row, const std::string& before, const std::string& after) {
@@ -38,8 +44,8 @@ void ShowStarGain(D_Canvas* row, const std::string& before, const std::string& a
     row->Find<D_Image>("Arrow")->SetGray(!changes);
 }
 
-void PayHeroStar(const Hero& hero, int ready, BaseFrame* screen) {
-    if (ready != HeroPriceReady) return say(TextTooLittle);
+void PayHeroStar(const Hero& hero, BaseFrame* screen) {
+    if (!hasRibbonsAndStars(*hero.GetHeroInfo())) return say(TextTooLittle);
     const int price = hero.GetHeroInfo()->NeedGold;
     if (GetMainPlayer()->GetMoney() < price)
         PayAlertFrame::Instance()->DoPay(PayMoney, price, PayHeroPromotion, {hero.GetID()}, screen);

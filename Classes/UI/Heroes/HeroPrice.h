@@ -12,15 +12,13 @@ class Effects;
 class Hero;
 struct T_HeroInfo;
 
-// Missing coins don't count: sparks can cover them.
-enum { HeroPriceReady = 0, HeroPriceShort = -1 };
-
-// Fills "MoneyLabel", "HonorLabel" and "StarLabel", red for what is missing. True when the rest is there.
+// Fills "MoneyLabel", "HonorLabel" and "StarLabel", red for what is missing. Returns false if
+// ribbons or stars are; sparks can cover coins.
 bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind);
 // "CurNum" and "NewNum", green with its arrow only where the star changes something.
 void ShowStarGain(D_Canvas* row, const std::string& before, const std::string& after);
 // Asks for the star, and before that for what is missing.
-void PayHeroStar(const Hero& hero, int ready, BaseFrame* screen);
+void PayHeroStar(const Hero& hero, BaseFrame* screen);
 // He has it: a wreath round his whole figure, or round his portrait.
 enum StarWreath { WreathForFigure = 52, WreathForPortrait = 24240 };
 void CheerNewStar(Effects& effects, engine::Node* hero, StarWreath wreath = WreathForFigure);

@@ -66,14 +66,8 @@ void HeroPromotionFrame::_initData() {
 void HeroPromotionFrame::_promotion_setCurHeroInfo(const Hero& hero) {
     const T_HeroInfo& now = *hero.GetHeroInfo();
     const T_HeroInfo* next = heroTables().GetHeroInfo(uint16_t(now.NextID));
-    stopEffects();
-    m_info->Find<D_Image>("HeroCanvs.BkImg")->SetImage(GetHeroStageLightResourse(now.Quality, now.Awake));
-    auto* figure = m_info->Find<D_Image>("HeroCanvs.HeroImg");
-    figure->SetImage(now.Icon_a);
-    PlayBreathingAnim(figure);
-    if (now.Quality == 1) play(32, "HeroCanvs.BkImg");
-    if (now.Quality == 2) play(now.Awake ? 85 : 33, "HeroCanvs.BkImg");
-    if (now.Quality == 2 && !now.Awake) play(38, "HeroCanvs.HeroImg");
+    ShowHeroOnStage(m_info->Find<D_Image>("HeroCanvs.HeroImg"), m_info->Find<D_Image>("HeroCanvs.BkImg"), now,
+                    m_effects);
     m_info->Find<D_Label>("HeroCanvs.TitleCanvs.NameLabel")->SetTextId(uint32_t(now.NameID));
 
     const int level = int(hero.GetLvl());
@@ -96,9 +90,9 @@ void HeroPromotionFrame::_promotion_setCurHeroInfo(const Hero& hero) {
     const bool affordable = ShowHeroPrice(m_info->Find<D_Canvas>("TermCanvs"), now);
     const bool grown = level >= now.MaxLvl;
     enable(next && grown);
-    m_info->Find("TermCanvs.UpgradeCanvs")->setTag(affordable && grown ? HeroPriceReady : HeroPriceShort);
+    m_info->Find("TermCanvs.UpgradeCanvs")->setTag(affordable && grown ? 0 : -1);
     if (next && grown)
-        for (int effect : {17, 18}) play(effect, "AtrCanvs.StarCanvs.CurImg");
+        for (int effect : {17, 18}) m_effects.add(effect, m_info->Find("AtrCanvs.StarCanvs.CurImg"));
 }
 
 void HeroPromotionFrame::enable(bool on) {
@@ -107,8 +101,8 @@ void HeroPromotionFrame::enable(bool on) {
     button->Find<D_Image>("BkgImg")->SetGray(!on);
 }
 
-void HeroPromotionFrame::_promoteClick(D_Control* button) {
-    if (hero()) PayHeroStar(*hero(), button->getTag(), this);
+void HeroPromotionFrame::_promoteClick(D_Control*) {
+    if (hero()) PayHeroStar(*hero(), this);
 }
 
 void HeroPromotionFrame::RefreshReqUpgradeHeroStar() {
@@ -126,21 +120,16 @@ void HeroPromotionFrame::RespUpgradeHeroStar() {
 }
 
 void HeroPromotionFrame::_backClick(D_Control*) {
-    stopEffects();
+    m_effects.stop();
     const Hero* hero = this->hero();
     Close();
     HeroFrame::Instance()->DirectShowHeroInfo(hero);
 }
 
 void HeroPromotionFrame::_closeClickEvt(D_Control* control) {
-    stopEffects();
+    m_effects.stop();
     FormBase::_closeClickEvt(control);
 }
-
-void HeroPromotionFrame::play(int effect, const char* control) {
-    m_effects.add(effect, m_info->Find(control));
-}
-void HeroPromotionFrame::stopEffects() { m_effects.stop(); }
 
 void HeroPromotionFrame::ShowFor(const ScreenTarget& target) {
     if (const Hero* hero = ownHero(target.hero)) Show(hero);

@@ -30,10 +30,8 @@ private:
     const Hero* hero() const;
     void _promotion_setCurHeroInfo(const Hero& hero);
     void enable(bool on);
-    void _promoteClick(D_Control* button);
+    void _promoteClick(D_Control*);
     void _backClick(D_Control*);
-    void play(int effect, const char* control);
-    void stopEffects();
 
     uint32_t m_hero = 0;
     RequestLock m_asked{[this] {

@@ -152,7 +152,7 @@ void HeroFrame_Recruit::showHero(size_t place, const NewHero& hero) {
     card->Find("SoulStoneCanvs")->setVisible(hero.chips > 0);
     card->Find<D_Label>("SoulStoneCanvs.Label")->SetText(timesText(hero.chips));
     play(kind->Quality + 2, card);
-    if (kind->Quality == 2 && !kind->UnFight) play(27, card);
+    if (kind->Quality == QualityPurple && !kind->UnFight) play(27, card);
 
     auto* figure = card->Find<D_Image>("HeroImg");
     figure->stopActions();
@@ -244,7 +244,7 @@ void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
         tile->Find<D_Label>("LvlLabel")->SetTextId(uint32_t(kind->NameID));
         tile->Find<D_Image>("IconImg")->SetImage(kind->Icon_s);
         play(kind->Quality + 237, tile);
-        if (kind->Quality != 2) continue;
+        if (kind->Quality != QualityPurple) continue;
         play(240, tile);
         EffectPlayer2::GetInstance()->Play(tile->Find("IconImg"), Precious, 0);
     }

@@ -118,7 +118,7 @@ void HeroTalentPanel::show(const Hero& hero) {
     m_panel->Show("UpgradeCanvs", canUpgrade);
 
     _HeroInfo_ReflashTalentSkillImg(m_slots[0].slot, hero.GetTalentID(), true, HasTalent);
-    const bool precious = hero.GetHeroInfo()->Quality >= 2;
+    const bool precious = hero.GetHeroInfo()->Quality >= QualityPurple;
     m_slots[1].slot->setVisible(precious);
     m_panel->Show("CanvasChangeClew", precious);
     if (precious) _HeroInfo_ReflashTalentSkillImg(m_slots[1].slot, hero.talent2, false, secondSlot(hero));
@@ -198,7 +198,7 @@ void HeroTalentPanel::_excuteChangeTalentSkillAction() {
 void HeroTalentPanel::_resetSkillActionCanvas() {
     m_effects.stop();
     const Hero* hero = this->hero();
-    const bool precious = hero && hero->GetHeroInfo() && hero->GetHeroInfo()->Quality >= 2;
+    const bool precious = hero && hero->GetHeroInfo() && hero->GetHeroInfo()->Quality >= QualityPurple;
     for (size_t i = 0; i < 2; ++i) {
         D_Canvas* flying = m_slots[i].flying;
         flying->stopActions();

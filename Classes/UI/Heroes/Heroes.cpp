@@ -100,14 +100,14 @@ void installTalents() {
                         {.run = [=](const PaidArgs& a) { Talents::Instance()->Confirmed(full, a.ticked); },
                          .ticked = [=](const PaidArgs&) { return Talents::Instance()->isTicked(full); }});
     // The alerts bring the screen back first.
-    const auto on = [](int alert, void (*act)(const AlertArgs&)) {
+    const auto on = [](int alert, AlertAction act) {
         Alerts::ok(alert, [act](const AlertArgs& a) {
             Talents::Instance()->ShowFrame();
             act(a);
         });
     };
-    on(AlertDrawnTalentGood, [](const AlertArgs& a) { Talents::Instance()->DoReqRefreshTalent(a[0]); });
-    on(AlertDrawnTalentGoodFull, [](const AlertArgs& a) { Talents::Instance()->DoReqRefreshTalent(a[0]); });
+    on(AlertDrawnTalentGood, [](int cost) { Talents::Instance()->DoReqRefreshTalent(cost); });
+    on(AlertDrawnTalentGoodFull, [](int cost) { Talents::Instance()->DoReqRefreshTalent(cost); });
     on(AlertKeepTalent, [](const AlertArgs&) { Talents::Instance()->DoReqRePlaceTalent(); });
     on(AlertRaiseTalent, [](const AlertArgs&) { Talents::Instance()->DoReqUpgradeHeroTalent(); });
     // Tea.
@@ -158,8 +158,8 @@ void InstallHeroScreens() {
     Screens::add("HeroFrame_Preference", [] { return HeroFrame_Preference::Instance(); });
     Screens::add("HeroFrame_Recruit", [] { return HeroFrame_Recruit::Instance(); });
     installRecruitment();
-    PaidActions::on(PayHeroPromotion, [](const PaidArgs& a) { RequestUpgradeHeroStar(uint32_t(a[0])); });
-    PaidActions::on(PayRevive, [](const PaidArgs& a) { RequestReviveHero(uint32_t(a[0])); });
+    PaidActions::on(PayHeroPromotion, [](uint32_t hero) { RequestUpgradeHeroStar(hero); });
+    PaidActions::on(PayRevive, [](uint32_t hero) { RequestReviveHero(hero); });
     // Precious teachers, and precious books.
     Alerts::closeButton(AlertTeachersPrecious,
                         [](const AlertArgs&) { HeroFrame::Instance()->ShowHeroDevour(); });

@@ -7,13 +7,13 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/base/FormatText.h"
 
 namespace {
 
@@ -26,10 +26,6 @@ int ownerOf(const Hero& pet) {
 }
 
 }  // namespace
-
-std::string PetChoice::frame(const char* pattern, const Hero& pet) {
-    return engine::formatText(pattern, pet.GetHeroInfo()->Quality == 2 ? 2 : 1);
-}
 
 void PetChoice::attach(FormBase* frame, D_ListBox* list) {
     m_frame = frame;
@@ -56,7 +52,7 @@ void PetChoice::show(uint32_t hero) {
         onTap(cell, m_frame, [this, id = uint16_t(pet.GetID())] { choose(id); });
         cell->SetText("Lvl", levelText(pet.GetLvl()));
         cell->SetPicture("Icon", pet.GetHeroInfo()->Icon_s);
-        cell->SetPicture("Bk", frame("ui/res/Pet/add_item_ico_%d.png", pet));
+        cell->SetPicture("Bk", petPicture("ui/res/Pet/add_item_ico_%d.png", *pet.GetHeroInfo()));
         for (const char* part : {"Icon", "Bk"})
             cell->Find<D_Image>(part)->SetGray(owner && owner != int(hero));
         cell->Show("BkSel", owner == int(hero));

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 
 class D_ListBox;
 class FormBase;
@@ -13,9 +12,6 @@ public:
     void attach(FormBase* frame, D_ListBox* list);
     // 0: nobody, and no pets.
     void show(uint32_t hero);
-
-    // The frames of common and of precious pets: a pattern with their number.
-    static std::string frame(const char* pattern, const Hero& pet);
 
 private:
     // Calls it, sends it away, or asks first when somebody else has it.

@@ -28,5 +28,5 @@ void InstallNobility() {
         GetMainPlayer()->SetNobilityGainAward(message.taken);
         NobilityFrame::Instance()->UpdateNobility();
     });
-    PaidActions::on(PayNobilityGift, [](const PaidArgs& a) { RequestBuyNobilityGift(int32_t(a[0])); });
+    PaidActions::on(PayNobilityGift, [](int32_t gift) { RequestBuyNobilityGift(gift); });
 }

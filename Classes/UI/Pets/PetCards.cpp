@@ -3,16 +3,13 @@
 #include "Classes/Data/PetTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Progress.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
-
-std::string petPicture(const char* pattern, const T_HeroInfo& kind) {
-    return formatText(pattern, kind.Quality == 2 ? 2 : 1);
-}
 
 void showPet(D_Canvas* card, const T_HeroInfo& kind, bool owned) {
     card->SetPicture("Img", kind.Icon_a);

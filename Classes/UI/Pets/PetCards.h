@@ -8,8 +8,6 @@ class D_Canvas;
 class Hero;
 struct T_HeroInfo;
 
-// A picture that there is for common and for precious pets: a pattern with their number.
-std::string petPicture(const char* pattern, const T_HeroInfo& kind);
 // "Img", "Name" and "Bg" of a card; grey for one that the player doesn't have.
 void showPet(D_Canvas* card, const T_HeroInfo& kind, bool owned);
 // Towards the next level. The first one counts the pet itself.

@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Guide/GuideNotes.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -98,7 +99,7 @@ void PetFrame::_initData() {
 
 void PetFrame::_doClose() {
     for (Effects* effects : {&m_ready, &m_upgrade, &m_news}) effects->stop();
-    m_filling = false;
+    m_shown.runs = false;
     FormBase::_doClose();
 }
 
@@ -119,7 +120,7 @@ void PetFrame::ChangeTab(E_PetFrameTab tab) {
 void PetFrame::showTab() {
     for (Effects* effects : {&m_ready, &m_upgrade, &m_news}) effects->stop();
     m_habitPop.hide();
-    m_filling = false;
+    m_shown.runs = false;
     const bool one = m_tab == PetTabInfo || m_tab == PetTabPossession, lessons = m_tab == PetTabLessons;
     show("MainCanvs", m_tab == PetTabList);
     show("AddCanvs", m_tab == PetTabHabits);
@@ -147,9 +148,7 @@ void PetFrame::Refresh() {
         case PetTabPossession: return _updateInfo();
         case PetTabLessons:
             // The bar runs to what it has learned.
-            if (const Hero* pet = this->pet())
-                m_filling = pet->GetSkillLvl() != m_shownLevel ||
-                            PetSkillBar(m_pet, m_shownLevel, pet->GetSkillExp()).value != m_shownBar.value;
+            if (const Hero* pet = this->pet()) m_shown.runs = m_shown.isBehind(*pet);
             return showTeachers();
     }
 }

@@ -30,6 +30,9 @@ enum E_PetFrameTab {
 };
 enum E_PetDevourType { PetLearnsFromHeroes = 1, PetLearnsFromBooks = 2 };
 
+// The bar of its skill.
+HeroBar PetSkillBar(uint16_t pet, int level, int64_t exp);
+
 class PetFrame : public FormBase, public HasNews {
 public:
     PetFrame() : FormBase("pet.xml") {}
@@ -113,13 +116,9 @@ private:
     E_PetDevourType m_from = PetLearnsFromHeroes;
     std::array<uint32_t, 5> m_chosen{};
     BookFeeder m_books;
-    int m_shownLevel = 0;
-    HeroBar m_shownBar;
-    bool m_filling = false;
+    RunningBar m_shown{PetSkillBar};
 };
 
-// The bar of its skill.
-HeroBar PetSkillBar(uint16_t pet, int level, int64_t exp);
 int PetSkillLevels();
 // How far it may go at its level.
 int _getPetMaxSkillLvl(const Hero& pet);

@@ -6,6 +6,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Pets/PetCards.h"
 #include "Classes/UI/Pets/PetFrame.h"

@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Pets/PetCards.h"
 #include "Classes/UI/Pets/PetFrame.h"
@@ -165,9 +166,11 @@ void PetFrame::showPractice() {
 }
 
 void PetFrame::practiceClick() {
-    const int state = m_base->Find("UpgradeCanvs")->getTag();
-    if (!state) return ChangeTab(PetTabLessons);
-    const T_PetSkillLvlItem* next = state > 0 ? petTables().GetPetSkillLvlItem(uint8_t(state + 1)) : nullptr;
+    const Hero* pet = this->pet();
+    if (!pet) return;
+    const int level = pet->GetSkillLvl(), cap = _getPetMaxSkillLvl(*pet), top = PetSkillLevels();
+    if (level < std::min(cap, top)) return ChangeTab(PetTabLessons);
+    const T_PetSkillLvlItem* next = level < top ? petTables().GetPetSkillLvlItem(uint8_t(cap + 1)) : nullptr;
     say(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev)) : GetTextInfo(TextTop));
 }
 
@@ -203,9 +206,10 @@ void PetFrame::askUpgrade() {
 }
 
 void PetFrame::upgrade() {
-    const int price = m_upgradePop.canvas()->Find("CanvasMain.ComfirmBtn")->getTag();
     m_upgradePop.hide();
-    if (!pet()) return;
-    if (!price) return RequestPetUpGrade(m_pet, false);
-    PayAlertFrame::Instance()->DoPay(PayCrystal, price, PayUpgradePet, {m_pet}, this);
+    const Hero* pet = this->pet();
+    const T_PetLvlItem* row = pet ? petTables().GetPetLvlItem(uint8_t(pet->GetLvl())) : nullptr;
+    if (!row) return;
+    if (player().GetCrystal() >= row->Mana) return RequestPetUpGrade(m_pet, false);
+    PayAlertFrame::Instance()->DoPay(PayCrystal, row->Mana, PayUpgradePet, {m_pet}, this);
 }

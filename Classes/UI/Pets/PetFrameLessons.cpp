@@ -16,6 +16,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/KeepPlace.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
@@ -78,8 +79,7 @@ void PetFrame::initLessons() {
 void PetFrame::openLessons() {
     const Hero* pet = this->pet();
     if (!pet) return ChangeTab(PetTabList);
-    m_shownLevel = pet->GetSkillLvl();
-    m_shownBar = PetSkillBar(m_pet, m_shownLevel, pet->GetSkillExp());
+    m_shown.show(*pet);
     m_desk->Build(int(m_chosen.size()));
     for (int i = 0; i < m_desk->Count(); ++i) {
         D_Control* slot = m_desk->Data(i)->Find("ItemCanvs");
@@ -105,7 +105,7 @@ void PetFrame::chooseKind(E_PetDevourType kind) {
     GetDBItemsByType(PetBooks, books);
     std::stable_sort(books.begin(), books.end(), [](const T_ItemInfo* a, const T_ItemInfo* b) {
         const auto order = [](const T_ItemInfo& book) {
-            return std::tuple(book.ItemType != 1, book.Quality, book.Id);
+            return std::tuple(book.ItemType != SkillBookKind, book.Quality, book.Id);
         };
         return order(*a) < order(*b);
     });
@@ -117,7 +117,7 @@ void PetFrame::showTeachers() {
     if (!pet()) return ChangeTab(PetTabList);
     for (uint32_t& id : m_chosen)
         if (!ownHero(id)) id = 0;
-    if (m_filling) AudioManager::Instance()->PlayEffect(LearnedSound);
+    if (m_shown.runs) AudioManager::Instance()->PlayEffect(LearnedSound);
     const std::vector<const Hero*> teachers = teachersOf(nullptr);
     buildInPlace(m_teachers, int(teachers.size()));
     for (int i = 0; i < m_teachers->Count(); ++i) {
@@ -176,7 +176,7 @@ void PetFrame::quickAdd() {
         const auto id = uint32_t(m_teachers->Data(i)->Find("HeroCanvs")->getTag());
         const Hero* teacher = isChosen(id) ? nullptr : ownHero(id);
         if (!teacher || teacher->GetLvl() > 1) continue;
-        if (teacher->fights() && teacher->GetHeroInfo()->Quality >= 2) continue;
+        if (teacher->fights() && teacher->GetHeroInfo()->Quality >= QualityPurple) continue;
         found = true;
         choose(id);
         if (!isChosen(id)) return;  // it knows enough
@@ -209,19 +209,19 @@ void PetFrame::showLesson() {
     face->SetPicture("Bk", petPicture("ui/res/Pet/add_item_ico_%d.png", *kind()));
     face->SetPicture("Icon", kind()->Icon_s);
     face->SetText("Lvl", levelText(pet->GetLvl()));
-    const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(m_shownLevel));
+    const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(m_shown.level));
     m_lesson->SetText("SkillName", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
-    m_lesson->SetText("SkillLvl", levelTextApart(m_shownLevel));
+    m_lesson->SetText("SkillLvl", levelTextApart(m_shown.level));
 
     const int more = pending();
     const auto fill = [&](const char* name, int value) {
         auto* bar = m_lesson->Find<D_Progress>(name);
-        bar->SetMaximum(std::max(m_shownBar.maximum, 1));
-        bar->SetContentValue(std::min(value, m_shownBar.maximum));
+        bar->SetMaximum(std::max(m_shown.bar.maximum, 1));
+        bar->SetContentValue(std::min(value, m_shown.bar.maximum));
     };
-    fill("ProCreate", m_shownBar.value);
-    fill("ProCreateAdd", m_shownBar.value + more);
-    m_lesson->SetText("ExpNumLabel", formatText("%d/%d", m_shownBar.value + more, m_shownBar.maximum));
+    fill("ProCreate", m_shown.bar.value);
+    fill("ProCreateAdd", m_shown.bar.value + more);
+    m_lesson->SetText("ExpNumLabel", formatText("%d/%d", m_shown.bar.value + more, m_shown.bar.maximum));
     m_lesson->Show("ExpAddNumLabel", more > 0);
     m_lesson->SetText("ExpAddNumLabel", formatText("+%d", more));
     const int reached = std::min<int>(
@@ -235,21 +235,10 @@ void PetFrame::showLesson() {
     m_lesson->Enable("QuickAddCanvs", taken < m_chosen.size() && left > 0);
 }
 
-// Each level fills in twenty frames.
 void PetFrame::LoadFrame() {
-    const Hero* pet = m_filling ? this->pet() : nullptr;
+    const Hero* pet = m_shown.runs ? this->pet() : nullptr;
     if (!pet) return;
-    const bool rises = m_shownLevel < pet->GetSkillLvl();
-    const int target =
-        rises ? m_shownBar.maximum : PetSkillBar(m_pet, m_shownLevel, pet->GetSkillExp()).value;
-    m_shownBar.value = std::min(m_shownBar.value + std::max(m_shownBar.maximum / 20, 1), target);
-    if (m_shownBar.value >= target) {
-        m_filling = rises;
-        if (rises) {
-            m_shownBar = PetSkillBar(m_pet, ++m_shownLevel, 0);
-            if (m_shownLevel < PetSkillLevels()) m_shownBar.value = 0;
-        }
-    }
+    m_shown.step(*pet);
     showLesson();
 }
 
@@ -267,7 +256,7 @@ void PetFrame::lessonClick() {
         for (const ItemInfo& book : m_books.chosen())
             if (itemTables().GetItemDBInfo(book.id)->Quality > 2) return ask(AlertPetBooksPrecious);
     }
-    if (!m_lesson->Find("ProCreateAdd")->getTag()) return ask(AlertPetLearnsTooMuch);
+    if (pending() > experienceToCap()) return ask(AlertPetLearnsTooMuch);
     DoPetSkillUpGrade();
 }
 

@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Pets/PetCards.h"
@@ -207,7 +208,7 @@ void PetGetFrame::_itemFlyEnd(size_t at) {
     card->Show("LvlNum", true);
     const T_HeroInfo* kind = at < m_batch.pets.size() ? kindOf(m_batch.pets[at]) : nullptr;
     if (m_batch.pets.size() == 1) m_effects.add(LightEffect, card);
-    if (kind && kind->Quality == 2)
+    if (kind && kind->Quality == QualityPurple)
         for (int effect : PreciousEffects) m_effects.add(effect, card);
     AudioManager::Instance()->PlayEffect(CardSound);
 }

@@ -172,8 +172,8 @@ void InstallPets() {
     Messages::on(*ConsortiaPetListFrame::Instance(), &ConsortiaPetListFrame::RespPetEggOtherSpeedHelp);
     Messages::on(*ConsortiaPetListFrame::Instance(), &ConsortiaPetListFrame::RespHelpInfoList);
 
-    Alerts::ok(AlertTakePet, [](const AlertArgs& a) {
-        RequestPetPossessionHero(uint16_t(a[0]), uint8_t(a[1]));
+    Alerts::ok(AlertTakePet, [](uint16_t pet, uint8_t hero) {
+        RequestPetPossessionHero(pet, hero);
         return true;
     });
     for (int question : {AlertPetLearnsTooMuch, AlertPetsPrecious, AlertPetBooksPrecious})
@@ -181,13 +181,13 @@ void InstallPets() {
             PetFrame::Instance()->DoPetSkillUpGrade();
             return true;
         });
-    PaidActions::on(PayUpgradePet, [](const PaidArgs& a) {
+    PaidActions::on(PayUpgradePet, [](uint16_t pet) {
         constexpr int orderedSound = 159;
-        RequestPetUpGrade(uint16_t(a[0]), true);
+        RequestPetUpGrade(pet, true);
         AudioManager::Instance()->PlayEffect(orderedSound);
     });
     PaidActions::on(PayPetEgg,
-                    [](const PaidArgs& a) { pets().MyRequestPetOpenEgg(int(a[0]), int(a[1]), a[2]); });
+                    [](int nest, int type, bool paid) { pets().MyRequestPetOpenEgg(nest, type, paid); });
 
     installNews();
 }

@@ -378,7 +378,7 @@ void InstallPropRoomScreen() {
                                            return formatText(GetTextInfo(Texts::OnlyName),
                                                              (" " + names + " ").c_str());
                                        }});
-    PaidActions::on(PayUpgradeSpell, [](const PaidArgs& a) { spells().UpgradeMagic(int(a[0])); });
+    PaidActions::on(PayUpgradeSpell, [](int spell) { spells().UpgradeMagic(spell); });
     PaidActions::on(PayFinishSpellUpgrade, {.run = [](const PaidArgs&) { spells().SpeedUpgradeMagic(); },
                                             .question = [](const PaidArgs& a) -> PaidQuestion {
                                                 // It is another one than the player looks at.

@@ -85,7 +85,9 @@ ArenaScene* ArenaFrame::ground() {
     return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
 }
 bool ArenaFrame::isFriend() const { return GameLogic::Instance()->GetState() == StateFriendRacing; }
-int ArenaFrame::side() const { return m_course.phase() == DefenceIsPlaced ? DefenderSide : AttackerSide; }
+E_Game_Camp_State ArenaFrame::camp() const {
+    return m_course.phase() == DefenceIsPlaced ? CampDefender : CampAttacker;
+}
 
 // --- A new visit
 
@@ -111,8 +113,8 @@ void ArenaFrame::Show(E_ARANA_STATUS status) {
     m_course.enter(status);
     showSides();
     if (ArenaScene* green = ground()) {
-        green->SetHeroBaseVisible(AttackerSide, status == AttackIsPlaced);
-        green->SetHeroBaseVisible(DefenderSide, status == DefenceIsPlaced);
+        green->SetHeroBaseVisible(mapSideOf(CampAttacker), status == AttackIsPlaced);
+        green->SetHeroBaseVisible(mapSideOf(CampDefender), status == DefenceIsPlaced);
         if (status == DefenceIsPlaced) green->CameraMoveToRight(0);
         if (m_replays) green->PlayMapNode();
     }
@@ -120,7 +122,7 @@ void ArenaFrame::Show(E_ARANA_STATUS status) {
 }
 
 void ArenaFrame::showControls(E_ARANA_STATUS status) {
-    for (int player : {0, 1}) InitArenaProgressMax(player, 1);
+    for (auto camp : {CampAttacker, CampDefender}) InitArenaProgressMax(camp, 1);
     show("CanvasWinFlag", false);
     show("CanvasProtector", false);
     m_placedGuardian.setVisible(!m_replays);
@@ -227,25 +229,24 @@ void ArenaFrame::fight() {
     pushEnemies();
     arena->StartBattle();
     if (ArenaScene* green = ground()) {
-        green->SetHeroBaseVisible(AttackerSide, false);
+        green->SetHeroBaseVisible(mapSideOf(CampAttacker), false);
         green->PlayMapNode();
     }
     m_camera.follow(*SceneArenaProcessor::Instance(), 1);  // before anybody has walked far
 }
 
 void ArenaFrame::pushEnemies() {
-    constexpr int left = 2;
     const auto* more =
         isFriend() ? &playerRacing->friendInfo.more : playerRacing->GetRacingEnemyPetInfo(m_enemy.userId);
     int id = 0;
     for (const RacingHero& slot : Message::entries(m_enemy.heroes, m_enemy.count)) {
         Hero* hero = racerOf(slot, id++, more).makeForBattle();
         const CellTypeInfo* square =
-            ground() ? ground()->GetCellTypeInfoByCamp(DefenderSide, slot.cell) : nullptr;
+            ground() ? ground()->GetCellTypeInfoByCamp(mapSideOf(CampDefender), slot.cell) : nullptr;
         if (!hero || !square) continue;
         m_theirs[slot.hero] = slot.level;
         const Point spot = freeSpot(*square);
-        INode* node = BattleNodes::add(*hero, {spot.x, spot.y}, left);
+        INode* node = BattleNodes::add(*hero, {spot.x, spot.y}, Facing::Left);
         SceneArenaInterface::Instance()->AddDefenderHero(node, hero, slot.cell);
     }
 }
@@ -259,17 +260,21 @@ void ArenaFrame::Update(float seconds) {
 
 int32_t ArenaFrame::opponentPower() const { return isFriend() || m_practice ? 0 : m_enemy.power; }
 
-void ArenaFrame::InitArenaProgressMax(int player, int32_t hp) {
-    auto* bar = get<D_ProgressEx>(formatText("CanvasTop.CanvasPlayer_%d.Progress", player + 1));
+static const char* progressOf(E_Game_Camp_State camp) {
+    return camp == CampAttacker ? "CanvasTop.CanvasPlayer_1.Progress" : "CanvasTop.CanvasPlayer_2.Progress";
+}
+
+void ArenaFrame::InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) {
+    auto* bar = get<D_ProgressEx>(progressOf(camp));
     bar->SetMaximum(hp);
     bar->SetContentValue(hp);
 }
 
-void ArenaFrame::SetArenaProgress(int player, int32_t hp) {
-    get<D_ProgressEx>(formatText("CanvasTop.CanvasPlayer_%d.Progress", player + 1))->SetContentValue(hp);
+void ArenaFrame::SetArenaProgress(E_Game_Camp_State camp, int32_t hp) {
+    get<D_ProgressEx>(progressOf(camp))->SetContentValue(hp);
 }
 
-void ArenaFrame::SetSendHeroInfo(int player, uint16_t kind, int level) {
+void ArenaFrame::SetSendHeroInfo(E_Game_Camp_State camp, uint16_t kind, int level) {
     const bool ownAttack = RacingFrame::Instance()->GetRacingReportInfo().attacked;
-    ((player == AttackerSide) == ownAttack ? m_own : m_theirs)[kind] = level;
+    ((camp == CampAttacker) == ownAttack ? m_own : m_theirs)[kind] = level;
 }

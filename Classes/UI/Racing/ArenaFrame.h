@@ -51,10 +51,10 @@ public:
     void Update(float seconds);  // once a second
 
     // --- ArenaScreen
-    void InitArenaProgressMax(int player, int32_t hp) override;
-    void SetArenaProgress(int player, int32_t hp) override;
+    void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override;
+    void SetArenaProgress(E_Game_Camp_State camp, int32_t hp) override;
     void ArenaBattleEnd(int32_t honor, bool won) override { BattleEnd(honor, won, true); }
-    void SetSendHeroInfo(int player, uint16_t kind, int level) override;
+    void SetSendHeroInfo(E_Game_Camp_State camp, uint16_t kind, int level) override;
     int32_t opponentPower() const override;
 
 protected:
@@ -69,11 +69,9 @@ private:
     };
     using Levels = std::map<uint16_t, int>;  // by kind
 
-    enum : int { AttackerSide = 0, DefenderSide = 1 };
-
     static ArenaScene* ground();
     bool isFriend() const;
-    int side() const;  // on which the player places
+    E_Game_Camp_State camp() const;  // whose heroes the player places
     void fillBar();
     void tapHero(uint32_t hero);
     void mark(uint32_t hero);
@@ -95,8 +93,8 @@ private:
     void leave();
 
     void tellFriend();
-    void showResult(bool won, int ownCamp);
-    std::set<uint16_t> standing(int camp) const;
+    void showResult(bool won, E_Game_Camp_State ownCamp);
+    std::set<uint16_t> standing(E_Game_Camp_State camp) const;
 
     BattleCourse m_course;
     FightCamera m_camera;

@@ -65,7 +65,8 @@ void ArenaFrame::fillBar() {
             if (found != saved.battleHeroes.end())
                 cell = saved.battleCells[size_t(found - saved.battleHeroes.begin())];
         }
-        const CellTypeInfo* square = ground() ? ground()->GetCellTypeInfoByCamp(side(), cell) : nullptr;
+        const CellTypeInfo* square =
+            ground() ? ground()->GetCellTypeInfoByCamp(mapSideOf(camp()), cell) : nullptr;
         if (square && m_line.size() < Most) place(uint32_t(hero->GetID()), *square);
     }
     placed();
@@ -105,7 +106,7 @@ void ArenaFrame::tapHero(uint32_t hero) {
 void ArenaFrame::SendHero(Point at, const CellTypeInfo* square) {
     const int phase = m_course.phase();
     if (!IsShow() || !m_chosen || !square || (phase != DefenceIsPlaced && phase != AttackIsPlaced) ||
-        square->camp != side() || m_line.contains(m_chosen))
+        square->side != mapSideOf(camp()) || m_line.contains(m_chosen))
         return;
     if (m_line.size() >= Most) return say(Texts::LineupFull);
     if (!place(m_chosen, *square, &at)) return;
@@ -115,14 +116,13 @@ void ArenaFrame::SendHero(Point at, const CellTypeInfo* square) {
 }
 
 bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at) {
-    constexpr int left = 2, right = 6;
     const Hero* own = GetMainPlayer()->GetHeroById(id);
     ArenaScene* green = ground();
     Hero* figure = own && green ? fighterOf(*own) : nullptr;
     const Point spot = at ? *at : freeSpot(square);
     // While a defence is placed, the own hill still counts as the current map.
     if (!figure || !BattleNodes::add(*green->GetMapLayer(), *figure, {spot.x, spot.y},
-                                     side() == DefenderSide ? left : right))
+                                     camp() == CampDefender ? Facing::Left : Facing::Right))
         return false;
     m_line[id] = {square.id, figure};
     greyOut(id);
@@ -133,9 +133,10 @@ bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at)
 Point ArenaFrame::freeSpot(const CellTypeInfo& square) const {
     const MapGrid& grid = ground()->GetMapLayer()->grid();
     const auto spot = [&](int i) {
-        return grid.GetMapPositionByCell(0, square.x + i % square.side, square.y + i / square.side, true);
+        return grid.GetMapPositionByCell(0, square.x + i % square.width, square.y + i / square.width, true);
     };
-    const int cells = std::max(square.side * square.side, 1), middle = square.side / 2 * (square.side + 1);
+    const int cells = std::max(square.width * square.width, 1),
+              middle = square.width / 2 * (square.width + 1);
     for (int i = 0; i < cells; ++i) {
         const int cell = (middle + i) % cells;
         if (std::ranges::none_of(m_line, [&](const auto& other) {

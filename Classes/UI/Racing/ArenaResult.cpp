@@ -54,13 +54,13 @@ void ArenaFrame::BattleEnd(int32_t, bool won, bool ownAttack) {
         setText(page + "CanvasRank.CanvasUp.LabelNum", std::to_string(climbs));
         if (const RacingEachPrize* prize = arenaTables().GetRacingEachPrize(rank))
             setText(page + "CanvasHonor.LabelNum",
-                    formatText("%d %s", int(prize->values[won ? 1 : 2]), GetTextInfo(TextRibbons)));
+                    formatText("%d %s", int(won ? prize->won : prize->lost), GetTextInfo(TextRibbons)));
     }
     showResult(won, ownAttack ? CampAttacker : CampDefender);
 }
 
 // The head over what was won, and beside it both sides: who has fallen is grey.
-void ArenaFrame::showResult(bool won, int ownCamp) {
+void ArenaFrame::showResult(bool won, E_Game_Camp_State ownCamp) {
     const std::string report = "CanvasWinFlag.";
     auto *head = get<D_Canvas>(report + "Head"), *pane = get<D_Canvas>(report + "CanvasCenter");
     BattleFinale::gather(head, pane, {get(report + "CanvasReportExit"), get(report + "VelmoraCanvs")});
@@ -70,12 +70,12 @@ void ArenaFrame::showResult(bool won, int ownCamp) {
     auto *left = get<D_Canvas>(report + "CanvasLeft"), *right = get<D_Canvas>(report + "CanvasRight");
     gatherFallenLists({left, right}, pane);
     listHeroes(left->Find<D_ListBox>("ListBoxBattle"), m_own, standing(ownCamp));
-    listHeroes(right->Find<D_ListBox>("ListBoxBattle"), m_theirs, standing(1 - ownCamp));
+    listHeroes(right->Find<D_ListBox>("ListBoxBattle"), m_theirs, standing(enemyOf(ownCamp)));
     fitFallenLists({left, right}, pane);
 }
 
 // By kind.
-std::set<uint16_t> ArenaFrame::standing(int camp) const {
+std::set<uint16_t> ArenaFrame::standing(E_Game_Camp_State camp) const {
     std::set<uint16_t> kinds;
     const auto look = [&](const CBaseObject* unit) {
         if (unit->hp > 0 && unit->camp == camp) kinds.insert(unit->staticId);

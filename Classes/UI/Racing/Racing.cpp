@@ -53,18 +53,18 @@ void RespRacingInfo(const MSG_RESP_NEW_RACING_INFO& m) {
 }
 
 void RespRacingBattle(const MSG_RESP_NEW_RACING_BATTLE& m) {
-    enum { Granted, RivalHasMoved, RivalFights, PlaceHasMoved, Rests };
+    using Answer = MSG_RESP_NEW_RACING_BATTLE;
     playerRacing->battle = m;
     switch (m.result) {
-        case Granted:
+        case Answer::Granted:
             if (!inCity() || !RacingFrame::Instance()->IsShow()) return;  // he has gone elsewhere since
             BattleHub::get().reportId = m.report;
             GameLogic::Instance()->SetGameState(StateArena);
             return;
-        case RivalHasMoved: return say(TextRivalMovedOn);
-        case RivalFights: return say(TextRivalRaces);
-        case PlaceHasMoved: say(TextPlacesChanged); return RequestRacingInfo(RacingInfo);
-        case Rests: return say(Texts::NotJustYet);
+        case Answer::RivalHasMoved: return say(TextRivalMovedOn);
+        case Answer::RivalFights: return say(TextRivalRaces);
+        case Answer::PlaceHasMoved: say(TextPlacesChanged); return RequestRacingInfo(RacingInfo);
+        case Answer::Rests: return say(Texts::NotJustYet);
         default: return;
     }
 }
@@ -112,7 +112,10 @@ void connectGround() {
         SceneHub::get().squares[state] = [](engine::Point at, const CellTypeInfo* square) {
             ArenaFrame::Instance()->SendHero(at, square);
         };
-    BattleHub::get().arenaState = [] { return ArenaFrame::Instance()->status(); };
+    BattleHub::get().arenaFights = [] {
+        const int status = ArenaFrame::Instance()->status();
+        return status == ArenaFrame::Fights || status == ArenaFrame::Over;
+    };
     VideoFileManager::Instance()->ReplayBack[VideoOfRacing] = [](int result) {
         RacingFrame::Instance()->ReplayBack(result);
     };

@@ -160,7 +160,7 @@ void RacingFrame::_initData() {
         setText(formatText("CanvasMain.CanvsTop.TabCanvas_1.Name_%d", i + 1),
                 best && i < best->count ? text(best->entries[i].name) : GetTextInfo(Texts::NobodyYet));
     if (const RacingEachPrize* prize = arenaTables().GetRacingEachPrize(racing.rank))
-        setText(right + "CanvasItem1.LabelNum", formatText("%d–%d", prize->values[2], prize->values[1]));
+        setText(right + "CanvasItem1.LabelNum", formatText("%d–%d", prize->lost, prize->won));
     setText(right + "CanvasItem2.LabelNum", std::to_string(racing.rank));
     setText(right + "CanvasHero.LabelNum",
             formatText("(%d/%d)", GetMainPlayer()->racingNum, Player_Racing::PerDay));

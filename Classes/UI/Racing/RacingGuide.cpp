@@ -36,9 +36,9 @@ const GuideTarget runner = hero("CanvsMain.CanvasPage_1"), guard = hero("CanvsMa
                   waiting = row(Green, "CanvasHero.ListBoxHero", "CanvasItem");
 
 const CellTypeInfo* firstSquare() {
-    constexpr int ownCamp = 1, first = 1;
+    constexpr int first = 1;
     ArenaScene* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
-    return ground ? ground->GetCellTypeInfoByCamp(ownCamp, first) : nullptr;
+    return ground ? ground->GetCellTypeInfoByCamp(mapSideOf(CampDefender), first) : nullptr;
 }
 
 bool knowsRaces() {

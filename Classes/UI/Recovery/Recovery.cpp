@@ -17,13 +17,14 @@ void InstallRecovery() {
         recovery->Server_RespGet(m);
     });
     Alerts::ok(AlertRecoveryOverflows, [](const AlertArgs& a) {
-        if (a[0])
-            PaidActions::ask(PayCredits, int(a[2]), PayRecovery, {a[1]}, a.caller);
+        const int64_t paid = a[0], activity = a[1], price = a[2];
+        if (paid)
+            PaidActions::ask(PayCredits, int(price), PayRecovery, {activity}, a.caller);
         else
-            RequestGetResourceRecovery(int(a[1]), false);
-        return !a[0];
+            RequestGetResourceRecovery(int(activity), false);
+        return !paid;
     });
-    PaidActions::on(PayRecovery, [](const PaidArgs& a) { RequestGetResourceRecovery(int(a[0]), true); });
+    PaidActions::on(PayRecovery, [](int activity) { RequestGetResourceRecovery(activity, true); });
     Recovery::changed.listen([] {
         CashRewardFrame::Instance()->Refresh();
         City::recount(TipRewards);

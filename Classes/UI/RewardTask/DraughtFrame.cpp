@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "Classes/Data/EventTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
@@ -104,12 +105,11 @@ int DraughtFrame::picked() const {
 }
 
 int32_t DraughtFrame::roomiestBarracks() const {
-    constexpr uint16_t barracksKind = 3;
     const Training& training = *playerTraining;
     int32_t best = 0;
     int most = -1;
     for (const auto& [id, building] : GetMainPlayer()->GetBuildingList()) {
-        if (building->GetBaseID() != barracksKind) continue;
+        if (building->GetBaseID() != Houses::DrillYard) continue;
         const int room = Training::capacity(id) - training.queuedSpace(id) - training.trainedSpace(id);
         if (!best || room >= std::max(most, 0)) best = id, most = room;
     }

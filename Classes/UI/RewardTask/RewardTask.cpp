@@ -78,12 +78,11 @@ void RespUpdateBattleTaskInfo(const MSG_RESP_UPDATEBATTLETASKINFO& message) {
 
 void installQuestions() {
     RewardTaskFrame* board = RewardTaskFrame::Instance();
-    PaidActions::on(PayFinishRewardTask,
-                    [=](const PaidArgs& a) { board->DoQuickFinishTask(uint16_t(a[0])); });
+    PaidActions::on(PayFinishRewardTask, [=](uint16_t task) { board->DoQuickFinishTask(task); });
     PaidActions::on(PayRefreshRewardTasks, [](const PaidArgs&) { RequestRefreshbattletask(); });
-    PaidActions::on(PayDonateToTask, [=](const PaidArgs& a) { board->DoDonateResource(uint16_t(a[0])); });
+    PaidActions::on(PayDonateToTask, [=](uint16_t task) { board->DoDonateResource(task); });
     PaidActions::on(PayRewardTasks, [](const PaidArgs&) { RequestBattletaskguide(); });
-    Alerts::ok(AlertDonateToTask, [=](const AlertArgs& a) { board->DoDonateResource(uint16_t(a[0])); });
+    Alerts::ok(AlertDonateToTask, [=](uint16_t task) { board->DoDonateResource(task); });
     Alerts::ok(AlertTasksPause, [](const AlertArgs& a) {
         if (!playerItemUse->CheckUseItemValid(NewTaskSlip))
             FunctionHelp::WantToDo(HelpUseItem, NewTaskSlip, a.caller);

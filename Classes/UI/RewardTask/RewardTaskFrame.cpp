@@ -122,7 +122,7 @@ void RewardTaskFrame::_initUI() {
     find(m_info, "CanvasMain_1.InfoCanvs");
     for (size_t i = 0; i < MostTasks; ++i) {
         m_cells.push_back(get<D_Canvas>(formatText("CanvasMain_1.Tasks.CanvasItem_%d", int(i) + 1)));
-        onClick(m_cells[i], &RewardTaskFrame::_taskClick);
+        onTap(m_cells[i], this, [this, i] { _taskClick(i); });
     }
     m_left.attach(get<D_Label>("CanvasMain_1.AllCanvas.TimeCanvas.TimeLabel"));
     onClick("CanvasMain_1.InfoCanvs.GoCanvas", &RewardTaskFrame::_goClick);
@@ -197,7 +197,6 @@ void RewardTaskFrame::showTask(D_Canvas* cell, const ExtBattleTask& task) {
 void RewardTaskFrame::showClosed(D_Canvas* cell, int place) {
     const int power = rewardTaskTables().GetRTOpenPower(uint8_t(place));
     cell->setVisible(power > 0);
-    cell->setTag(-power);
     cell->Show("SelectBk", false);
     cell->Show("ImgOK", false);
     cell->Show("ImgIcon", false);
@@ -237,9 +236,10 @@ void RewardTaskFrame::showMilestones() {
     if (waits) m_milestoneGlow.play(GlowEffect, get("CanvasMain_1.AllCanvas.FinishCanvas"));
 }
 
-void RewardTaskFrame::_taskClick(D_Control* cell) {
-    if (cell->getTag() < 0) return say(TextNeedsPower, -cell->getTag());
-    m_selected = uint16_t(cell->getTag());
+void RewardTaskFrame::_taskClick(size_t place) {
+    const auto& tasks = rewardTasks->tasks();
+    if (place >= tasks.size()) return say(TextNeedsPower, rewardTaskTables().GetRTOpenPower(uint8_t(place)));
+    m_selected = std::next(tasks.begin(), long(place))->first;
     RefreshAllMatter();
 }
 

@@ -40,7 +40,7 @@ private:
     void showMilestones();
     void showSelected();
     void showButtons(const ExtBattleTask* task, const T_RewardTaskInfo* row);
-    void _taskClick(D_Control* cell);
+    void _taskClick(size_t place);
     void _goClick(D_Control*);
     void _finishClick(D_Control*);
     void _getClick(D_Control*);

@@ -104,10 +104,8 @@ void fightBoss() {
     });
     NC::AddListener(NC::TableBossFought, [] { ST_BossFrame::Instance()->RefreshHp(); });
     PaidActions::on(PaySandTableBoss, [](const PaidArgs&) { ST_BossFrame::Instance()->AttackBossByPay(); });
-    PaidActions::on(PaySandTableChest,
-                    [](const PaidArgs& a) { ST_StreasureChestFrame::Instance()->BuyItem(int(a[0])); });
-    PaidActions::on(PaySandTableEvent,
-                    [](const PaidArgs& a) { ST_EventShopFrame::Instance()->BuyItem(size_t(a[0])); });
+    PaidActions::on(PaySandTableChest, [](int box) { ST_StreasureChestFrame::Instance()->BuyItem(box); });
+    PaidActions::on(PaySandTableEvent, [](size_t index) { ST_EventShopFrame::Instance()->BuyItem(index); });
 }
 
 }  // namespace

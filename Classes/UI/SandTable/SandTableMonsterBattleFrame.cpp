@@ -119,7 +119,7 @@ void SandTableMonsterBattleFrame::strikeThenEndWith(std::function<void()> report
     m_isTold = true;
     m_course.enter(Ended);
     m_report = std::move(report);
-    m_reportIn = BattleNodes::strike(DungePlayer::Instance()->otherFighters()) ? thunder : 0;
+    m_reportIn = BattleNodes::strikeByLightning(DungePlayer::Instance()->otherFighters()) ? thunder : 0;
     if (!m_reportIn) m_report();
 }
 

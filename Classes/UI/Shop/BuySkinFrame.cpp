@@ -40,8 +40,8 @@ void BuySkinFrame::_initData() {
     const T_SceneSkinData* skin = ShopConfig::Instance()->GetSceneSkinData(m_skin);
     if (!skin) return;
     const bool paint = m_kind == BuySkinWithPaint;
-    const auto item = uint16_t(paint ? skin->SkinPrice[1] : skin->SkinTimes[0]);
-    const int needed = paint ? skin->SkinPrice[2] : skin->SkinTimes[1];
+    const auto item = uint16_t(paint ? skin->SkinPrice.item : skin->SkinTimes.item);
+    const int needed = paint ? skin->SkinPrice.amount : skin->SkinTimes.amount;
     const int held = CItemMgr::Instance()->GetItemNumByID(item);
     if (const T_ItemInfo* row = itemTables().GetItemDBInfo(item))
         setPicture("ProduceCanvs.Image", row->IconPath);

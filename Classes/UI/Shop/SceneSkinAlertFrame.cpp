@@ -60,8 +60,8 @@ std::vector<const char*> SceneSkinAlertFrame::buttons() const {
     if (owned && m_skin != GetMainPlayer()->GetSceneSkinId()) result.push_back(Use);
     if (owned && (data.SkinHaved || mine->permanent)) return result;
     result.push_back(Buy);
-    const auto one = uint16_t(data.SkinTimes[0]);
-    if (!owned && one && CItemMgr::Instance()->GetItemNumByID(one) >= std::max(data.SkinTimes[1], 1))
+    const auto one = uint16_t(data.SkinTimes.item);
+    if (!owned && one && CItemMgr::Instance()->GetItemNumByID(one) >= std::max(data.SkinTimes.amount, 1))
         result.push_back(One);
     return result;
 }

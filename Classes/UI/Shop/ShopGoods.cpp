@@ -271,10 +271,10 @@ void ShopFrame::showSkins() {
             showSkinTime(card, id);
             continue;
         }
-        const T_ItemInfo* item = itemTables().GetItemDBInfo(uint16_t(skin->SkinPrice[1]));
+        const T_ItemInfo* item = itemTables().GetItemDBInfo(uint16_t(skin->SkinPrice.item));
         if (item)
-            setPrice(front, item->IconPath, std::to_string(skin->SkinPrice[2]),
-                     CItemMgr::Instance()->GetItemNumByID(item->Id) >= skin->SkinPrice[2]);
+            setPrice(front, item->IconPath, std::to_string(skin->SkinPrice.amount),
+                     CItemMgr::Instance()->GetItemNumByID(item->Id) >= skin->SkinPrice.amount);
     }
 }
 

@@ -57,13 +57,13 @@ void HeroSoulArmsPage::show(const Hero* hero) {
 void HeroSoulArmsPage::_refreshSoulArms_Base(const Hero& hero) {
     auto* base = m_page->Find<D_Canvas>("BaseCanvs");
     const T_HeroInfo& kind = *hero.GetHeroInfo();
-    const bool canWear = !kind.UnFight && kind.Quality == 2;
+    const bool canWear = !kind.UnFight && kind.Quality == QualityPurple;
     const SoulArmsBaseInfo* offered =
         canWear && kind.Awake ? Player_SoulArms::Instance()->GetSoulArmsForHero(&kind) : nullptr;
     m_offered = offered ? offered->ID : 0;
     base->Show("InfoCanvs", offered);
     base->Show("GetSoulArmsCanvs", offered);
-    base->Show("TipCanvs_1", !offered && (kind.UnFight || kind.Quality <= 2));
+    base->Show("TipCanvs_1", !offered && (kind.UnFight || kind.Quality <= QualityPurple));
     base->SetText("TipCanvs_1.Tip", canWear && !kind.Awake ? TextAwakenFirst : TextCantWear);
     if (!offered) return;
     auto* info = base->Find<D_Canvas>("InfoCanvs");

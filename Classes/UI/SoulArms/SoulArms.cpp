@@ -92,21 +92,21 @@ void installMessages() {
 
 void installQuestions() {
     SoulArmsSkillFrame* skills = SoulArmsSkillFrame::Instance();
-    Alerts::ok(AlertKeepSoulArmSkill, [=](const AlertArgs& a) {
-        skills->RequestResetSkill(int(a[0]), TakeSoulArmsSkill);
+    Alerts::ok(AlertKeepSoulArmSkill, [=](int soulArm) {
+        skills->RequestResetSkill(soulArm, TakeSoulArmsSkill);
         return true;
     });
     Alerts::ok(AlertFinishSoulArm,
                [](const AlertArgs&) { SoulArmsPromotionFrame::Instance()->PromotionSoulArms(); });
     // These may ask for the price next, over the screen that comes back first.
-    Alerts::ok(AlertRefineFine, [](const AlertArgs& a) {
+    Alerts::ok(AlertRefineFine, [](int /*soulArm*/, int kind) {
         SoulArmsInfoFrame::Instance()->ShowFrame();
-        SoulArmsInfoFrame::Instance()->RequestRefreshAttributeByAlert(int(a[1]));
+        SoulArmsInfoFrame::Instance()->RequestRefreshAttributeByAlert(kind);
     });
     for (int question : {AlertDrawnSkillGood, AlertDrawnSkillGoodFull})
-        Alerts::ok(question, [=](const AlertArgs& a) {
+        Alerts::ok(question, [=](int cost) {
             skills->ShowFrame();
-            skills->DoReqRefreshSkill(int(a[0]));
+            skills->DoReqRefreshSkill(cost);
         });
 
     PaidActions::on(PaySoulArmAttribute, [](const PaidArgs&) {

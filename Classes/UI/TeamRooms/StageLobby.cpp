@@ -177,7 +177,7 @@ void StageLobby::showGroup(int group) {
     m_effects.stop();
     m_previews = {};
     m_rests = false;
-    for (int place = 0; place < Places; ++place) button(place)->setTag((place + m_front) % Places);
+    for (int place = 0; place < Places; ++place) button(place)->setTag(stageAt(place));
     m_wheel = m_effects.add(Wheel, m_canvas->Find("DungeonGroupListCanvas"));
     dress();
     after(Appears, [this] { preview(); });
@@ -186,7 +186,7 @@ void StageLobby::showGroup(int group) {
 
 void StageLobby::dress() {
     for (int place = 0; place < Places; ++place) {
-        const auto index = size_t(button(place)->getTag());
+        const auto index = size_t(stageAt(place));
         if (index >= m_stages.size()) continue;
         effects().ChangeTexture(m_wheel, grounds[place], m_stages[index]->MapEffecId, 0);
         effects().ChangeTexture(m_wheel, guards[place], m_stages[index]->MonsterEffectId2, 0);
@@ -212,11 +212,10 @@ void StageLobby::turnTo(int place) {
     if (place == 0 || !m_rests || queued()) return;
     m_rests = false;
     if (const int before = m_previews[size_t(m_front)]; before > 0) effects().ChageEffectStatus(before, Goes);
-    m_front = button(place)->getTag();
+    m_front = stageAt(place);
     m_canvas->Show("BottomCanvs", false);
     after(Vanishes, [=, this] {
-        for (int each = 0; each < Places; ++each)
-            button(each)->setTag((button(each)->getTag() + place) % Places);
+        for (int each = 0; each < Places; ++each) button(each)->setTag(stageAt(each));
         m_canvas->Show("BottomCanvs");
         refresh();
         effects().RotateEffect(m_wheel, turns[place].degrees, turns[place].seconds, {}, Flatness);

@@ -67,6 +67,7 @@ private:
     static constexpr int Places = 4, Bars = 8;
 
     D_Canvas* button(int place) const;
+    int stageAt(int place) const { return (place + m_front) % Places; }  // on a place of the wheel
     void showGroup(int group);
     void change(int groups);
     void turnTo(int place);

@@ -117,7 +117,7 @@ void TerritoryBattleWatchFrame::_sendHero() {
     if (m_course.phase() != WaitsForHeroes) return;
     BattleWatchPlayer* watched = GetBattleWatchPlayer();
     if (!watched->GetWaitingEnterHeroCount(m_side)) return ChangeStatus(Prepares);
-    watched->DoTerritoryHeroEnter(m_side++);
+    watched->DoTerritoryHeroEnter(E_Game_Camp_State(m_side++));
     get("CanvasTime")
         ->run(Sequence::create(Delay::create(between),
                                Call::create(bind(this, &TerritoryBattleWatchFrame::_sendHero))));
@@ -127,7 +127,7 @@ void TerritoryBattleWatchFrame::fight() {
     m_untilClean = 0;
     SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);
     SceneBattleInterface::Instance()->Start(StateTerritoryWatch);
-    m_guardian.show(GetBattleWatchPlayer()->heroes(BattleWatchPlayer::Left), StateTerritoryWatch);
+    m_guardian.show(GetBattleWatchPlayer()->heroes(CampAttacker), StateTerritoryWatch);
 }
 
 void TerritoryBattleWatchFrame::showSides() {
@@ -147,13 +147,13 @@ void TerritoryBattleWatchFrame::showSides() {
     };
     const T_Ty_FortData* fort = war().map().fort(war().watchedFort());
     const int size = fort ? std::clamp(fort->show, 2, 4) - 2 : 0;
-    fill("AttUserCanvs", text(video->attackerName), war().watchedAttacker(), "", watched.leftPower,
+    fill("AttUserCanvs", text(video->attackerName), war().watchedAttacker(), "", watched.attackersPower,
          video->attackersLeft);
     fill("DefUserCanvs",
          !war().watchedDefender() ? GetTextInfo(TextNobody)
          : video->lineup          ? GetTextInfo(TextDefenders)
                                   : text(video->defenderName),
-         war().watchedDefender(), GetTextInfo(TextSmallFort + uint32_t(size)), watched.rightPower,
+         war().watchedDefender(), GetTextInfo(TextSmallFort + uint32_t(size)), watched.defendersPower,
          video->defendersLeft);
 }
 
@@ -171,11 +171,11 @@ void TerritoryBattleWatchFrame::FinishAttack() {
 void TerritoryBattleWatchFrame::strike() {
     constexpr float thunder = 2;
     SceneBattleProcessor::Instance()->EndBattle();
-    std::vector<const Hero*> all = GetBattleWatchPlayer()->heroes(BattleWatchPlayer::Left);
-    const auto others = GetBattleWatchPlayer()->heroes(BattleWatchPlayer::Right);
+    std::vector<const Hero*> all = GetBattleWatchPlayer()->heroes(CampAttacker);
+    const auto others = GetBattleWatchPlayer()->heroes(CampDefender);
     all.insert(all.end(), others.begin(), others.end());
     m_untilClean = thunder;
-    if (!BattleNodes::strike(all)) clean();
+    if (!BattleNodes::strikeByLightning(all)) clean();
 }
 
 void TerritoryBattleWatchFrame::clean() {

@@ -24,8 +24,8 @@ enum : uint32_t {
     TextFallen = 992758,
     TextHowToPlace = 992759
 };
-enum Side { Own = 0, Theirs = 1 };
-constexpr int FacesThem = 7;  // up right
+constexpr auto Own = MapSide::Left, Theirs = MapSide::Right;
+constexpr int FacesThem = Facing::DownRight;
 constexpr uint32_t LeastLevel = 100;
 
 ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
@@ -198,7 +198,7 @@ void TerritoryFormationFrame::showHeroes() {
 // --- On the ground
 
 void TerritoryFormationFrame::SendHero(const CellTypeInfo* square) {
-    if (!square || !IsShow() || square->camp != Own || isBusy()) return;
+    if (!square || !IsShow() || square->side != Own || isBusy()) return;
     for (const Place& place : team())
         if (place.cell == square->id) {
             m_chosen = 0;

@@ -22,13 +22,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t {
-    TextLooks = 9606,
-    TextNoHouse = 9609,
-    TextSkinLevels = 9614,
-    TextBuildersBusy = 34451,
-    TextLearn = 992900
-};
+enum : uint32_t { TextLooks = 9606, TextNoHouse = 9609, TextSkinLevels = 9614, TextLearn = 992900 };
 
 }  // namespace
 
@@ -40,15 +34,7 @@ void BuildUpgradeFrame::_initUI() {
     find(m_allowed, "ButtomCanvas.ListBoxBuilding");
     onClick("CanvasMain.CanvasUpgrade.UpgradeBtn", &BuildUpgradeFrame::_upgradeClick, Silent);
     onClick("CanvasMain.CanvasUpgrade.UpgradeLabelTip", [this] { goToMissing(); });
-    onClick("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn", [this] {
-        const bool enough = get("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn")->getTag() == 1;
-        if (playerTeamDefend->GetUpgradeBuilding())
-            say(TextBuildersBusy);
-        else if (!enough)
-            say(Texts::RedIsMissing);
-        else
-            RequestTeamDefendBuildingLevelUp(uint8_t(m_kind));
-    });
+    onClick("CanvasMain.TeamDefendCanvas.TeamDefendUpgradeBtn", [this] { teachGuard(); });
     onClick("CanvasMain.TeamDefendCanvas.TeamDefendSpeedBtn", [this] {
         if (const Building* kind = building())
             PayAlertFrame::Instance()->DoPay(PayCredits, Player::BuildingTimeExchange(*kind), PayFinishWork,

@@ -57,6 +57,7 @@ private:
     void showHeroes(const Building& building);
     void showPedlar(const Building& building);
     void showGuardPrice(const Building& kind);
+    void teachGuard();
     void showPrice(const Building& building, const T_BuildLvlInfo& next);
     Bonus bonusOf(const Building& building, const T_BuildLvlInfo& now) const;
     const T_BuildLvlInfo* nextLevel() const;  // of the one that is shown

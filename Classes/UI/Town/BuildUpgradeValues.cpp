@@ -1,4 +1,7 @@
 // What a house's next level brings, and what it costs.
+#include <algorithm>
+#include <array>
+
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ModeTables.h"
@@ -11,7 +14,9 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/Training.h"
+#include "Classes/Net/NetCenter/TeamDefendMessages.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -42,6 +47,7 @@ enum : uint32_t {
     TextReach = 1008,
     TextRoom = 1106,
     TextNeeds = 1608,
+    TextBuildersBusy = 34451,
     TextHeroBonus = 34123,
     TextFaster = 34211,
     TextPostSkill = 34606,
@@ -62,6 +68,25 @@ bool isHome() { return &HeroPosts::now().owner() == GetMainPlayer(); }
 std::string nameOf(int baseId) {
     const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(baseId));
     return row ? GetTextInfo(uint32_t(row->NameId)) : "";
+}
+
+// One of the resources that a kind of house needs to learn more for team defence.
+struct GuardNeed {
+    const char* canvas;
+    int64_t held;
+    int32_t price;
+    bool isMet() const { return held >= price; }
+};
+
+const T_TeamDefendBuildingLvlUp* nextGuardLevel(const Building& kind) {
+    return teamTables().GetTeamDefendBuildingLvlUp(kind.GetBaseID(), kind.GetLvl() + 1);
+}
+
+std::array<GuardNeed, 3> needsOf(const T_TeamDefendBuildingLvlUp& level) {
+    const Player& player = *GetMainPlayer();
+    return {{{"MoneyCanvas", player.GetMoney(), level.needs[0]},
+             {"CrystalCanvas", player.GetCrystal(), level.needs[1]},
+             {"HonorCanvas", int64_t(player.GetHonorPoint()), level.needs[2]}}};
 }
 
 }  // namespace
@@ -254,8 +279,7 @@ void BuildUpgradeFrame::showPedlar(const Building& building) {
 
 void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
     const std::string path = "CanvasMain.TeamDefendCanvas.";
-    const T_TeamDefendBuildingLvlUp* next =
-        teamTables().GetTeamDefendBuildingLvlUp(kind.GetBaseID(), kind.GetLvl() + 1);
+    const T_TeamDefendBuildingLvlUp* next = nextGuardLevel(kind);
     const bool learns = !kind.IsIdle();
     show(path + "TeamDefendSpeedBtn", learns);
     for (const char* part : {"TeamDefendUpgradeBtn", "MoneyCanvas", "CrystalCanvas", "HonorCanvas"})
@@ -266,19 +290,21 @@ void BuildUpgradeFrame::showGuardPrice(const Building& kind) {
                        price ? std::to_string(price) : GetTextInfo(Texts::Free));
     }
     if (!next) return;
-    const Player* player = GetMainPlayer();
-    const std::tuple<const char*, int64_t, int32_t> needs[] = {
-        {"MoneyCanvas", player->GetMoney(), next->needs[0]},
-        {"CrystalCanvas", player->GetCrystal(), next->needs[1]},
-        {"HonorCanvas", int64_t(player->GetHonorPoint()), next->needs[2]}};
-    bool enough = true;
-    for (auto [canvas, has, need] : needs) {
-        auto* label = get<D_Label>(path + canvas + ".Label");
-        label->SetText(amountText(need));
-        label->SetColor(has < need ? Red : White);
-        enough &= has >= need;
+    for (const GuardNeed& need : needsOf(*next)) {
+        auto* label = get<D_Label>(path + need.canvas + ".Label");
+        label->SetText(amountText(need.price));
+        label->SetColor(need.isMet() ? White : Red);
     }
-    get(path + "TeamDefendUpgradeBtn")->setTag(enough);
+    get(path + "TeamDefendUpgradeBtn")->setTag(std::ranges::all_of(needsOf(*next), &GuardNeed::isMet));
+}
+
+void BuildUpgradeFrame::teachGuard() {
+    const Building* kind = building();
+    const T_TeamDefendBuildingLvlUp* next = kind ? nextGuardLevel(*kind) : nullptr;
+    if (!next) return;
+    if (playerTeamDefend->GetUpgradeBuilding()) return say(TextBuildersBusy);
+    if (!std::ranges::all_of(needsOf(*next), &GuardNeed::isMet)) return say(Texts::RedIsMissing);
+    RequestTeamDefendBuildingLevelUp(uint8_t(m_kind));
 }
 
 void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo& next) {

@@ -426,10 +426,10 @@ void InstallCity() {
         SceneManager::GetInstance()->GetSelfScene()->CancelTestAddBuilding();
         return true;
     });
-    Alerts::ok(AlertStopWork, [](const AlertArgs& args) { GetMainPlayer()->CancleBuilding(args[0]); });
+    Alerts::ok(AlertStopWork, [](int32_t building) { GetMainPlayer()->CancleBuilding(building); });
     Alerts::ok(AlertChangeTower,
-               [](const AlertArgs& args) { GetMainPlayer()->ChangeBuilding(args[0], args[1]); });
-    Alerts::ok(AlertTakeDown, [](const AlertArgs& args) { GetMainPlayer()->DelBuilding(args[0], false); });
+               [](int32_t building, int kind) { GetMainPlayer()->ChangeBuilding(building, kind); });
+    Alerts::ok(AlertTakeDown, [](int32_t building) { GetMainPlayer()->DelBuilding(building, false); });
     Alerts::ok(AlertRaiseWallRow, [](const AlertArgs& args) {
         PayAlertFrame::Instance()->DoPay(PayMoney, int(args[0]), PayUpgradeWalls,
                                          {args.values.begin() + 1, args.values.end()});

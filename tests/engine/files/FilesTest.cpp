@@ -39,7 +39,7 @@ TEST_F(FilesTest, a_failed_write_leaves_the_old_file) {
 }
 
 TEST_F(FilesTest, files_grow_move_and_are_listed_in_order) {
-    for (const char* name : {"b/two", "b/one"}) EXPECT_TRUE(engine::appendFile(root + name, "a"));
+    for (const char* name : {"b/two", "b/one"}) EXPECT_TRUE(engine::appendFile(root + name, "a")) << name;
     EXPECT_TRUE(engine::appendFile(root + "b/one", "bc"));
     EXPECT_EQ(engine::readFile(root + "b/one"), "abc");
     engine::makeFolder(root + "b/folder");

@@ -72,6 +72,7 @@ TEST(Node, what_has_no_size_is_hit_by_nothing) {
     node->setContentSize({10, 10});
     EXPECT_TRUE(Rect({}, node->getContentSize()).contains(node->toLocal({5, 5})));
     for (float scale : {0.f, NAN}) {
+        SCOPED_TRACE(scale);
         node->setScaleX(scale);
         EXPECT_FALSE(Rect({}, node->getContentSize()).contains(node->toLocal({0, 0})));
     }

@@ -1,4 +1,5 @@
 // Things, gifts, tasks, and the games of the fair.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/ItemShops.h"
@@ -80,9 +81,8 @@ Samples thingsSamples() {
          }},
         {"AutoOpenGiftPopFrame",
          [] {
-             constexpr uint16_t surpriseParcel = 280;
              MSG_RESP_GETITEMGIFT gift{2506};
-             gift.gift = surpriseParcel, gift.left = 3;
+             gift.gift = SurpriseParcel, gift.left = 3;
              gift.itemCount = 3;
              gift.items[0] = {16, 3}, gift.items[1] = {18, 1}, gift.items[2] = {71, 2};
              AutoOpenGiftPopFrame::Instance()->GoShowItem(gift);

@@ -275,7 +275,7 @@ void ActionListController::launch(const TrackRef& track, NormalMap& map, INode* 
                           : std::max(sourceOrder, target ? target->drawOrder : sourceOrder) + 1;
     node->SetMoveEndEvent(endOf(track));
     map.AddNode(node, nullptr, layer);
-    if (node->GetNodeInfo()->Type == 3) {
+    if (node->nodeType() == NodeType::Role) {
         ActionPlayer::GetInstance()->MoveTo(node, to.x, to.y);
     } else {
         int facing = track->data.direction;

@@ -19,6 +19,21 @@ namespace {
 
 constexpr int BatchTag = 100, ShakeTag = 101;
 
+// Where an effect's values are in `p`, by its type; the head of effect.xml explains them.
+namespace ShakeAt {
+enum : size_t { Far, Left };
+}
+namespace EjectAt {
+enum : size_t { Height, Seconds, Leaves };
+}
+namespace EdgeAt {
+enum : size_t { Rows, Spacing, Jitter, Size, SizeSpread, Opacity, OpacitySpread, Folder, Blend, BlendTo };
+enum : size_t { Middle = 10, Fade };
+}  // namespace EdgeAt
+namespace FillAt {
+enum : size_t { Node, Width, Height };
+}
+
 float either() { return 2 * random01() - 1; }
 float pace() { return 1 / float(ActionPlayer::GetInstance()->GetSpeedUp()); }
 void fadeOut(Node& node, float seconds) {
@@ -51,9 +66,10 @@ EffectPlayer::EffectPlayer() {
 bool EffectPlayer::isPlayable(const EffectInfoList& effect) {
     const auto& p = effect.p;
     switch (effect.type) {
-        case ShakeMap: return p[1] < 1;
-        case EjectNode: return p[0] >= 1;
-        case EdgeLayer: return p[1] >= 1 && p[2] < p[1];  // its rows come to the other edge
+        case ShakeMap: return p[ShakeAt::Left] < 1;
+        case EjectNode: return p[EjectAt::Height] >= 1;
+        case EdgeLayer:  // its rows come to the other edge
+            return p[EdgeAt::Spacing] >= 1 && p[EdgeAt::Jitter] < p[EdgeAt::Spacing];
         default: return true;
     }
 }
@@ -74,13 +90,13 @@ void EffectPlayer::Play(INode* node, int id) {
 // meanwhile. It grows by a hair as long, so that nothing shows beyond its edges.
 void EffectPlayer::Shake(const EffectInfoList& effect) {
     const NormalMap& map = *currentMap();
-    const float step = 0.03f * pace(), farthest = std::max(0.f, std::trunc(effect.p[0]));
+    const float step = 0.03f * pace(), farthest = std::max(0.f, std::trunc(effect.p[ShakeAt::Far]));
     const auto side = float(std::max(1, std::min(map.GetMapWidth(), map.GetMapHeight())));
     for (Node* layer : map.GetContentNode()->children()) {
         layer->stopActions(ShakeTag);
         std::vector<FiniteAction*> moves = {MoveTo::create(0, {-farthest, -farthest}),
                                             ScaleTo::create(0, 1 + farthest / side)};
-        for (float a = farthest; a > 1; a *= effect.p[1])
+        for (float a = farthest; a > 1; a *= effect.p[ShakeAt::Left])
             for (Point by : {Point{0, a}, {a, 0}, {0, -a}, {-a, 0}})
                 moves.push_back(MoveBy::create(step, by));
         moves.push_back(MoveTo::create(0, {}));
@@ -91,9 +107,9 @@ void EffectPlayer::Shake(const EffectInfoList& effect) {
 
 // Up and out of the picture, head over heels.
 void EffectPlayer::Eject(const EffectInfoList& effect, INode* node) {
-    const int height = int(effect.p[0]);
+    const int height = int(effect.p[EjectAt::Height]);
     if (!node || height < 1) return;
-    const float rise = effect.p[1] * pace();
+    const float rise = effect.p[EjectAt::Seconds] * pace();
     ActionPlayer::GetInstance()->ClearPath(node);
     ActionPlayer::GetInstance()->Stop(node);
     const Point from = node->getPosition();
@@ -102,7 +118,7 @@ void EffectPlayer::Eject(const EffectInfoList& effect, INode* node) {
     std::vector<FiniteAction*> way = {
         JumpTo::create(rise, {from.x + aside, std::trunc(from.y + float(height))}, float(height), 1),
         MoveTo::create(fall, {from.x + 2 * aside, 0})};
-    if (effect.p[2] != 0)
+    if (effect.p[EjectAt::Leaves] != 0)
         way.push_back(Call::create(bind(node, [node] {
             if (NormalMap* map = currentMap()) map->RemoveNode(node);
         })));
@@ -112,13 +128,13 @@ void EffectPlayer::Eject(const EffectInfoList& effect, INode* node) {
 
 Node* EffectPlayer::ShowSceneNode(const EffectInfoList& effect) {
     const auto& p = effect.p;
-    const int rows = int(p[0]), spacing = int(p[1]), jitter = int(p[2]);
+    const int rows = int(p[EdgeAt::Rows]), spacing = int(p[EdgeAt::Spacing]), jitter = int(p[EdgeAt::Jitter]);
     const Size window = Director::winSize();
     Node* layer = Node::create();
-    auto* batch = SpriteBatch::create(formatText("animation/%d/1.png.pvr.ccz", int(p[7])));
+    auto* batch = SpriteBatch::create(formatText("animation/%d/1.png.pvr.ccz", int(p[EdgeAt::Folder])));
     if (!batch) return nullptr;  // without its picture there is nothing to show
     layer->addChild(batch, 0, BatchTag);
-    if (p[8] != -1) batch->setBlend(int(p[8]), int(p[9]));
+    if (p[EdgeAt::Blend] != -1) batch->setBlend(int(p[EdgeAt::Blend]), int(p[EdgeAt::BlendTo]));
 
     const auto line = [&](Point at, Point step) {
         for (;;) {
@@ -126,10 +142,11 @@ Node* EffectPlayer::ShowSceneNode(const EffectInfoList& effect) {
             if (step.x > 0 ? at.x > window.width : at.y > window.height) return;
             Sprite* sprite = Sprite::create(batch->getTexture());
             sprite->setPosition(at);
-            sprite->setScale(p[3] + either() * p[4]);
+            sprite->setScale(p[EdgeAt::Size] + either() * p[EdgeAt::SizeSpread]);
             sprite->setRotation(float(randomInt() % 360));
             sprite->setOpacity(0);
-            sprite->run(FadeTo::create(p[11], uint8_t(std::clamp(p[5] + either() * p[6], 0.f, 255.f))));
+            const float opacity = p[EdgeAt::Opacity] + either() * p[EdgeAt::OpacitySpread];
+            sprite->run(FadeTo::create(p[EdgeAt::Fade], uint8_t(std::clamp(opacity, 0.f, 255.f))));
             batch->addChild(sprite);
         }
     };
@@ -141,7 +158,8 @@ Node* EffectPlayer::ShowSceneNode(const EffectInfoList& effect) {
         line({offset, 0}, {0, gap});
         line({window.width - band + offset, 0}, {0, gap});
     }
-    if (INode* middle = p[10] > 0 ? NodeManager::GetInstance()->GetNode(int(p[10]), 1) : nullptr) {
+    if (INode* middle = p[EdgeAt::Middle] > 0 ? NodeManager::GetInstance()->GetNode(int(p[EdgeAt::Middle]), 1)
+                                              : nullptr) {
         middle->setPosition(window.width / 2, window.height - band);
         middle->PlayWithoutMap();
         middle->Play(0);
@@ -155,7 +173,7 @@ void EffectPlayer::RemoveEffect(int id) {
     auto shown = m_shown.extract(id);
     const Ptr<Node> layer(shown ? shown.mapped().get() : nullptr);
     if (!layer) return;
-    const float seconds = m_effects[id].p[11];
+    const float seconds = m_effects[id].p[EdgeAt::Fade];
     fadeOut(*layer, seconds);
     layer->run(Sequence::create(Delay::create(seconds),
                                 Call::create(bind(layer.get(), [](Node* over) { over->remove(); }))));
@@ -168,9 +186,10 @@ void EffectPlayer::Clear() {
 
 void EffectPlayer::PlayFullSceneNode(const EffectInfoList& effect) {
     const Size window = Director::winSize();
-    INode* node = NodeManager::GetInstance()->GetNode(int(effect.p[0]), 1);
-    if (!node || effect.p[1] <= 0 || effect.p[2] <= 0) return;
-    const float fill = std::max(window.width / effect.p[1], window.height / effect.p[2]);
+    INode* node = NodeManager::GetInstance()->GetNode(int(effect.p[FillAt::Node]), 1);
+    const Size drawn{effect.p[FillAt::Width], effect.p[FillAt::Height]};
+    if (!node || drawn.width <= 0 || drawn.height <= 0) return;
+    const float fill = std::max(window.width / drawn.width, window.height / drawn.height);
     node->setPosition(window.width / 2, window.height / 2);
     node->setScale(node->getScaleX() * fill, node->getScaleY() * fill);
     node->SetPlayStopEvent(bind(node, [](INode* over) { return over->remove(), true; }));

@@ -30,6 +30,23 @@ constexpr int WaitsForItsBuff = 901;  // tag of a spell whose skill says when it
 constexpr size_t LongestWay = 45;     // points
 constexpr float StandStill = 9999;    // seconds of a picture
 
+// Where a spell's values are in `p`, by its type. `Every` and pictures are in seconds, `Speed` is at full tilt.
+enum : size_t { SpeedX = 0, SpeedY = 1 };  // of flyers and troops
+namespace FlyerAt {
+enum : size_t { TiltSetsPace = 2, FastPicture, SlowPicture };
+enum : size_t { Trail = 5, TrailEvery, TrailX, TrailY, Companion, CompanionX, CompanionY };
+}  // namespace FlyerAt
+namespace WalkerAt {
+enum : size_t { Speed, Steams, Steam, SteamsEvery };
+}
+namespace RainAt {
+enum : size_t { Least, More, Every, Height, FromX, ToX, ToY, Splash, SplashList, SplashOrder };
+enum : size_t { SpeedX = 10, SpeedY, Drop, DropLevel, Spread, StaysThere, ScaleX, ScaleY };
+}  // namespace RainAt
+namespace TroopAt {
+enum : size_t { Count = 2, Companion, FirstLevel };
+}
+
 float either() { return 2 * random01() - 1; }
 
 NormalMap* battleMap() {
@@ -137,7 +154,7 @@ INode* MagicPlayer::_AddMagic(const MagicInfo& info, Point at) {
     auto spell = std::make_shared<Running>(Running{&info, node, object});
     spell->bounds = {float(map->GetMapWidth()), float(map->GetMapHeight())};
     node->setPosition(at);
-    map->AddNode(node, object, info.layer, info.type == Walker ? info.p[0] : 0);
+    map->AddNode(node, object, info.layer, info.type == Walker ? info.p[WalkerAt::Speed] : 0);
     m_running.push_back(spell);
     begin(*spell, *map, at);
 
@@ -158,6 +175,7 @@ INode* MagicPlayer::_AddMagic(const MagicInfo& info, Point at) {
 
 void MagicPlayer::begin(Running& spell, NormalMap& map, Point at) {
     const MagicInfo& info = *spell.info;
+    const auto& p = info.p;
     if (info.type == Walker) {
         ActionPlayer::GetInstance()->RegisterRole(spell.node);
         ActionPlayer::GetInstance()->PlayAction(spell.node, ActionStand, 0);
@@ -165,14 +183,16 @@ void MagicPlayer::begin(Running& spell, NormalMap& map, Point at) {
     }
     spell.node->Play(0);
     if (info.type == Flyer) {
-        spell.timer = info.p[6];
-        if (info.p[9] > 0)
-            addCompanion(spell, map, int(info.p[9]), 1, at + Point{info.p[10], info.p[11]}, LayerAbove);
+        spell.timer = p[FlyerAt::TrailEvery];
+        if (p[FlyerAt::Companion] > 0)
+            addCompanion(spell, map, int(p[FlyerAt::Companion]), 1,
+                         at + Point{p[FlyerAt::CompanionX], p[FlyerAt::CompanionY]}, LayerAbove);
     } else if (info.type == Rain) {
         CreatType3Node(spell, map);
     } else if (info.type == Troop) {
-        for (size_t i = 0; i < size_t(std::max(info.p[2], 0.f)) && 4 + i < info.p.size(); ++i)
-            addCompanion(spell, map, int(info.p[3]), int(info.p[4 + i]), at, LayerByPosition);
+        const size_t end = TroopAt::FirstLevel + size_t(std::max(p[TroopAt::Count], 0.f));
+        for (size_t level = TroopAt::FirstLevel; level < std::min(end, p.size()); ++level)
+            addCompanion(spell, map, int(p[TroopAt::Companion]), int(p[level]), at, LayerByPosition);
     }
 }
 
@@ -223,24 +243,25 @@ void MagicPlayer::step(Running& spell, NormalMap& map, float dt) {
     const MagicInfo& info = *spell.info;
     const auto& p = info.p;
     const Point at = spell.node->getPosition();
-    if (info.type == Walker && p[1] == 1) {
+    if (info.type == Walker && p[WalkerAt::Steams] == 1) {
         if ((spell.timer -= dt) > 0) return;
-        spell.timer = p[3];
-        map.PlayOnce(int(p[2]), 0, at, LayerAbove)->setRotation(spell.node->getRotation());
+        spell.timer = p[WalkerAt::SteamsEvery];
+        map.PlayOnce(int(p[WalkerAt::Steam]), 0, at, LayerAbove)->setRotation(spell.node->getRotation());
     }
     if (info.type == Flyer) {
         const bool moved = MoveFlyer(spell, map, dt);
         const Point now = spell.node->getPosition();
-        if (p[5] > 0 && (spell.timer -= dt) <= 0) {
-            spell.timer = p[6];
-            if (moved) map.PlayOnce(int(p[5]), 0, now + Point{p[7], p[8]});
+        if (p[FlyerAt::Trail] > 0 && (spell.timer -= dt) <= 0) {
+            spell.timer = p[FlyerAt::TrailEvery];
+            if (moved)
+                map.PlayOnce(int(p[FlyerAt::Trail]), 0, now + Point{p[FlyerAt::TrailX], p[FlyerAt::TrailY]});
         }
         if (!spell.companions.empty() && spell.companions[0])
-            spell.companions[0]->setPosition(now + Point{p[10], p[11]});
+            spell.companions[0]->setPosition(now + Point{p[FlyerAt::CompanionX], p[FlyerAt::CompanionY]});
     }
     if (info.type == Rain) {
-        if (p[15] != 1) MoveFlyer(spell, map, dt);
-        if ((spell.timer += dt) >= p[2]) {
+        if (p[RainAt::StaysThere] != 1) MoveFlyer(spell, map, dt);
+        if ((spell.timer += dt) >= p[RainAt::Every]) {
             spell.timer = 0;
             CreatType3Node(spell, map);
         }
@@ -276,33 +297,35 @@ void MagicPlayer::CreatType3Node(const Running& spell, NormalMap& map) {
     const MagicInfo& info = *spell.info;
     const auto& p = info.p;
     const Point at = spell.node->getPosition();
-    for (int left = int(p[0] + random01() * p[1]); left > 0; --left) {
+    const float height = p[RainAt::Height], fromX = p[RainAt::FromX], toX = p[RainAt::ToX],
+                toY = p[RainAt::ToY];
+    for (int left = int(p[RainAt::Least] + random01() * p[RainAt::More]); left > 0; --left) {
         const float u = either(), v = either(), w = either(), r = random01();
-        const float sky = p[3] == -1 ? spell.bounds.height : at.y + p[3];
-        Point from{at.x, sky}, to{at.x + v * p[5], at.y + w * p[6]};
-        switch (int(p[14])) {
-            case 0: from.x += p[4]; break;
-            case 1: from.x += u * p[4]; break;
-            case 2: from.x += r * p[4] - p[5]; break;
-            case 3: from.x += r * p[4] + p[5]; break;
-            case 4: to.x = from.x += u * p[4]; break;
-            case 5: from = {at.x + v * p[4], to.y + p[3]}; break;
+        const float sky = height == -1 ? spell.bounds.height : at.y + height;
+        Point from{at.x, sky}, to{at.x + v * toX, at.y + w * toY};
+        switch (int(p[RainAt::Spread])) {
+            case 0: from.x += fromX; break;
+            case 1: from.x += u * fromX; break;
+            case 2: from.x += r * fromX - toX; break;
+            case 3: from.x += r * fromX + toX; break;
+            case 4: to.x = from.x += u * fromX; break;
+            case 5: from = {at.x + v * fromX, to.y + height}; break;
             case 6:
-                from = {at.x + p[4] + v * p[5], at.y + p[3] / 2 + r * p[3] / 2};
-                to.y = at.y + (2 * r - 1) * p[6];
+                from = {at.x + fromX + v * toX, at.y + height / 2 + r * height / 2};
+                to.y = at.y + (2 * r - 1) * toY;
                 break;
             default: break;
         }
-        INode* drop = NodeManager::GetInstance()->GetNode(int(p[12]), int(p[13]));
+        INode* drop = NodeManager::GetInstance()->GetNode(int(p[RainAt::Drop]), int(p[RainAt::DropLevel]));
         if (!drop) return;
         drop->setPosition(from);
         drop->SetMoveEndEvent(bind(this, [this, &info](INode* node) { return OnType3MoveEnd(info, node); }));
         map.AddNode(drop, nullptr, LayerAbove);
         drop->Play(0);
         const float seconds = drop->MoveTo(speed(), to.x, to.y);
-        if (p[16] <= 0) continue;
+        if (p[RainAt::ScaleX] <= 0) continue;
         const float x = drop->getScaleX(), y = drop->getScaleY();
-        drop->setScale(x * p[16], y * p[17]);
+        drop->setScale(x * p[RainAt::ScaleX], y * p[RainAt::ScaleY]);
         drop->run(ScaleTo::create(seconds, x, y));
     }
 }
@@ -310,19 +333,21 @@ void MagicPlayer::CreatType3Node(const Running& spell, NormalMap& map) {
 bool MagicPlayer::OnType3MoveEnd(const MagicInfo& info, INode* drop) {
     NormalMap* map = battleMap();
     if (!map) return true;
-    if (info.p[8] > 0)
-        ActionListController::GetInstance()->PlayFreeAction(int(info.p[8]), drop->getPosition(),
-                                                            int(info.p[9]));
+    const auto& p = info.p;
+    if (p[RainAt::SplashList] > 0)
+        ActionListController::GetInstance()->PlayFreeAction(int(p[RainAt::SplashList]), drop->getPosition(),
+                                                            int(p[RainAt::SplashOrder]));
     if (info.soundMode == SoundOfDrops && info.sound > 0)
         AudioManager::Instance()->PlayEffect(uint16_t(info.sound));
-    if (info.p[7] == 1) {
+    if (p[RainAt::Splash] == 1) {  // the drop itself plays once more
         drop->SetPlayStopEvent(bind(map, [map](INode* over) { return map->RemoveNode(over); }));
         drop->stop();
         drop->Play(0, 0, false);
         return true;
     }
-    if (info.p[7] > 1)
-        map->PlayOnce(int(info.p[7]), 0, drop->getPosition(), LayerAbove)->setRotation(drop->getRotation());
+    if (p[RainAt::Splash] > 1)
+        map->PlayOnce(int(p[RainAt::Splash]), 0, drop->getPosition(), LayerAbove)
+            ->setRotation(drop->getRotation());
     return map->RemoveNode(drop);
 }
 
@@ -340,7 +365,8 @@ void MagicPlayer::updateSteering() {
     if (NormalMap* map = m_replay ? nullptr : battleMap()) {
         const bool tilts = std::any_of(m_running.begin(), m_running.end(), [](const Spell& spell) {
             const MagicInfo& info = *spell->info;
-            return info.type == Flyer || info.type == Troop || (info.type == Rain && info.p[15] != 1);
+            return info.type == Flyer || info.type == Troop ||
+                   (info.type == Rain && info.p[RainAt::StaysThere] != 1);
         });
         map->setAccelerometerEnabled(tilts);
     }
@@ -361,16 +387,17 @@ void MagicPlayer::updateSteering() {
 }
 
 void MagicPlayer::setPace(const MagicInfo& info, INode* node, float pull) {
-    if (info.type != Flyer || info.p[2] != 1) return;
-    node->needPlayState().delay =
-        pull == 0 ? StandStill : info.p[3] + (info.p[4] - info.p[3]) * (1 - std::min(pull, 1.f));
+    if (info.type != Flyer || info.p[FlyerAt::TiltSetsPace] != 1) return;
+    const float fast = info.p[FlyerAt::FastPicture], slow = info.p[FlyerAt::SlowPicture];
+    node->needPlayState().delay = pull == 0 ? StandStill : fast + (slow - fast) * (1 - std::min(pull, 1.f));
 }
 
 void MagicPlayer::OnAccelerateEvent(float x, float y) {
     for (const Spell& spell : m_running) {
         const auto& p = spell->info->p;
-        if (spell->info->type == Rain) spell->velocity = {p[10] * x, p[11] * y};
-        if (spell->info->type == Flyer || spell->info->type == Troop) spell->velocity = {p[0] * x, p[1] * y};
+        if (spell->info->type == Rain) spell->velocity = {p[RainAt::SpeedX] * x, p[RainAt::SpeedY] * y};
+        if (spell->info->type == Flyer || spell->info->type == Troop)
+            spell->velocity = {p[SpeedX] * x, p[SpeedY] * y};
         setPace(*spell->info, spell->node, std::max(std::abs(x), std::abs(y)));
     }
 }
@@ -383,7 +410,8 @@ void MagicPlayer::MoveMagicNode(INode* node, float seconds, Point to) {
         if (info.type == Still || seconds <= 0) return;
         spell->velocity = (to - node->getPosition()) * (1 / seconds);
         const auto pull = [](float velocity, float most) { return most ? std::abs(velocity / most) : 0; };
-        setPace(info, node, std::max(pull(spell->velocity.x, info.p[0]), pull(spell->velocity.y, info.p[1])));
+        setPace(info, node,
+                std::max(pull(spell->velocity.x, info.p[SpeedX]), pull(spell->velocity.y, info.p[SpeedY])));
         return;
     }
 }

@@ -1,7 +1,5 @@
 #include "Classes/Logic/scene/act/UnitMoves.h"
 
-#include <numbers>
-
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
@@ -15,9 +13,7 @@ constexpr float MostBonus = 4;
 constexpr float JumpHeight = 50, JumpPace = 3;
 constexpr int ReturnList = 2065;  // shown where somebody comes back to the map
 
-constexpr int Walker = 3, TurningWalker = 21;  // types of nodes
-int typeOf(const INode* node) { return node->GetNodeInfo() ? node->GetNodeInfo()->Type : 0; }
-bool isWalker(const INode* node) { return typeOf(node) == Walker; }
+bool isRole(const INode* node) { return node->nodeType() == NodeType::Role; }
 bool isInTheAir(const INode* node) { return node->GetMoveState() && node->GetMoveState()->jumpHeight > 0; }
 int facingOf(const INode* node) { return std::max<int>(node->facing, 0); }
 
@@ -34,7 +30,7 @@ float orNone(float bonus) { return std::abs(bonus) < 1e-4f ? 0 : bonus; }
 // --- The way
 
 void UnitMoves::RegisterRole(INode* node) {
-    if (!node || (!isWalker(node) && typeOf(node) != TurningWalker)) return;
+    if (!node || (!isRole(node) && node->nodeType() != NodeType::Movable)) return;
     node->SetMoveEndEvent(bind(this, &UnitMoves::OnRoleMoveEnd));
     node->needMoveState().path.clear();
 }
@@ -69,7 +65,7 @@ void UnitMoves::MoveTo(INode* node, float x, float y) {
 }
 
 bool UnitMoves::goTo(INode* node, float x, float y) {
-    if (!isWalker(node)) {
+    if (!isRole(node)) {
         node->MoveTo(m_speed, x, y);
         return true;
     }
@@ -121,13 +117,7 @@ Point UnitMoves::GetMoveTargetCellId(const INode* node) const {
     return {-42, -42};
 }
 
-int UnitMoves::GetDir(Point from, Point to) {
-    constexpr float pi = std::numbers::pi_v<float>;
-    float angle = std::atan2(to.y - from.y, to.x - from.x);
-    if (angle < 0) angle += 2 * pi;
-    const int facing = 6 - (int(angle / (pi / 8)) + 1) / 2;
-    return facing < 0 ? facing + 8 : facing;
-}
+int UnitMoves::GetDir(Point from, Point to) { return Facing::towards(to.x - from.x, to.y - from.y); }
 
 void UnitMoves::ModifyMoveSpeed(INode* node, float change) {
     NodeMoveState* move = node ? node->GetMoveState() : nullptr;
@@ -165,7 +155,7 @@ void UnitMoves::PlayRole(INode* node, int status, float duration, bool loop, flo
 
 void UnitMoves::PlayStatus(INode* node, int action, int facing, bool loop) {
     node->facing = int8_t(facing);
-    if (!isWalker(node)) return node->Play(action, 0, loop);
+    if (!isRole(node)) return node->Play(action, 0, loop);
     const NodePlayState* play = node->GetPlayState();
     PlayRole(node, action + facing, 0, loop, action == ActionAttack && play ? play->speedModifier : 0);
 }
@@ -177,7 +167,7 @@ void UnitMoves::PlayAction(INode* node, int action, int facing, int delay, bool 
 }
 
 void UnitMoves::SetDelay(INode* node, int milliseconds) {
-    if (!node || !isWalker(node) || isInTheAir(node)) return;
+    if (!node || !isRole(node) || isInTheAir(node)) return;
     node->needMoveState().wait = float(milliseconds) * 0.001f;
     PlayStatus(node, ActionStand, facingOf(node));
 }
@@ -232,7 +222,7 @@ Point UnitMoves::GetNodeCenteerPosition(const INode* node) const {
 }
 
 Point UnitMoves::GetNodeCenteerPosition(const INode* node, const NormalMap& map) {
-    if (isWalker(node) || !node->GetNodeInfo()) return node->getPosition();
+    if (isRole(node) || !node->GetNodeInfo()) return node->getPosition();
     const NodeBaseInfo& base = node->GetNodeInfo()->base;
     return map.grid().GetMapPositionByCell(std::max<int>(node->area, 0), node->column + base.baseWidth / 2,
                                            node->row + base.baseHeight / 2, true);

@@ -38,7 +38,7 @@ void addGlow(INode* node, const T_HeroInfo& row) {
     const bool pet = row.Id > 40000 && row.Id < 50000;
     if (row.Awake != 0) {
         hang(node, row.Awake == 1 ? Awakened : AwakenedAgain, 0, below, QualityTag);
-    } else if (row.Quality > 2) {
+    } else if (row.Quality > QualityPurple) {
         return;
     } else if (pet) {
         hang(node, OfPets, row.Quality - 1, below);

@@ -10,28 +10,30 @@ using namespace engine;
 
 namespace {
 
+// What its parameters p[0] and following are stands beside each: times in seconds, opacity up to 255, `times`
+// 0 for ever. Sizes, scales and angles are added to the node's, except by kinds that begin with "Set".
 enum Kind {
-    Move = 1,
-    Size_,
-    SetPosition,
-    AnchorPoint,
-    Rotation,
-    EasingQuart,
-    SetVisible,
-    Fade,
-    SetBlend,
-    SetScale,
-    Scale,
-    SetRotation,
-    ScaleRepeat,
-    FadeRepeat,
-    Fade2Repeat,
-    Scale2Repeat,
-    RotationRepeat,
-    Shake,
-    SetSize,
-    MoveRepeat,
-    ScaleEasing,
+    Move = 1,        // time, x, y; 0: to there, 1: by so much, 2: by a random part of it, either way
+    Size_,           // time, width, height
+    SetPosition,     // x, y; 1: from where it is
+    AnchorPoint,     // x, y
+    Rotation,        // time, 2, degrees; or time, another number, degrees about x, about y
+    EasingQuart,     // time, x, y from where it is, curve
+    SetVisible,      // not 0: visible; the action that it then plays
+    Fade,            // time, from, to
+    SetBlend,        // source, destination
+    SetScale,        // x, y
+    Scale,           // time, x, y
+    SetRotation,     // degrees about x, about y
+    ScaleRepeat,     // time, x, y, pause, times
+    FadeRepeat,      // time, from, to, pause, times
+    Fade2Repeat,     // time there and back, from, to, pause, times
+    Scale2Repeat,    // time there and back, x, y, pause, times
+    RotationRepeat,  // time, 0: about y, 1: about x, 2: in the plane; degrees, pause, times, from
+    Shake,           // time of a swing, x, y, damping, `IE_Shake::mode`, unused, most swings
+    SetSize,         // width, height
+    MoveRepeat,      // time, x, y; 1: from where it is; pause, times, curve + 1
+    ScaleEasing,     // time, x, y, curve
     kinds
 };
 

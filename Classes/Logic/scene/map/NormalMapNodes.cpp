@@ -211,8 +211,7 @@ bool NormalMap::NodesIsOverlapped(const INode* a, const INode* b) const {
 // --- Who is under a finger
 
 bool NormalMap::NodeTouched(INode* node, Point map) {
-    constexpr int composite = 2;
-    if (node->GetNodeInfo() && node->GetNodeInfo()->Type == composite) return node->NodeTouched(map);
+    if (node->nodeType() == NodeType::Composite) return node->NodeTouched(map);
     const Size half = node->getContentSize() * (NodeManager::GetInstance()->scaleBase() * 0.5f);
     const Point offset = map - node->getPosition();
     return std::abs(int(offset.x)) < half.width && std::abs(int(offset.y)) < half.height;

@@ -29,31 +29,32 @@ SceneMap::Description* SceneMap::of(int map) {
                          area.i16("CellY"),
                          area.i16("PositionX"),
                          area.i16("PositionY")};
+    const auto sideOf = [](Row place) { return MapSide(place.i32("Type")); };
     for (Row place : children("building"))
-        read.buildings[place.i32("Type")].push_back({place.u8("NodeId"), place.u8("level"), place.u8("x"),
-                                                     place.u8("y"),
-                                                     !place.has("ShowBase") || place.i32("ShowBase") != 0});
+        read.buildings[sideOf(place)].push_back({place.u8("NodeId"), place.u8("level"), place.u8("x"),
+                                                 place.u8("y"),
+                                                 !place.has("ShowBase") || place.i32("ShowBase") != 0});
     for (Row place : children("base"))
-        read.cells[place.i32("Type")][place.i32("Id")] = {place.u16("NodeId"), place.u8("x"), place.u8("y"),
-                                                          place.u8("w")};
+        read.cells[sideOf(place)][place.i32("Id")] = {place.u16("NodeId"), place.u8("x"), place.u8("y"),
+                                                      place.u8("w")};
     for (Row place : children("base2"))
-        read.heroes[{place.i32("Type"), place.i32("Id")}] = {place.f32("x"), place.f32("y")};
+        read.heroes[{sideOf(place), place.i32("Id")}] = {place.f32("x"), place.f32("y")};
     return &read;
 }
 
-const std::vector<CBaseArenaBuildInfo>* SceneMap::GetBuildInfo(int map, int side) {
+const std::vector<CBaseArenaBuildInfo>* SceneMap::GetBuildInfo(int map, MapSide side) {
     Description* description = of(map);
     if (!description) return nullptr;
     auto places = description->buildings.find(side);
     return places == description->buildings.end() ? nullptr : &places->second;
 }
 
-const CBaseArenaBuildInfo* SceneMap::GetArenaBuildInfo(int map, int side) {
+const CBaseArenaBuildInfo* SceneMap::GetArenaBuildInfo(int map, MapSide side) {
     const auto* places = GetBuildInfo(map, side);
     return places ? &places->front() : nullptr;
 }
 
-const std::map<int, CBaseArenaCellInfo>& SceneMap::GetArenaCells(int map, int side) {
+const std::map<int, CBaseArenaCellInfo>& SceneMap::GetArenaCells(int map, MapSide side) {
     static const std::map<int, CBaseArenaCellInfo> none;
     Description* description = of(map);
     if (!description) return none;
@@ -61,13 +62,13 @@ const std::map<int, CBaseArenaCellInfo>& SceneMap::GetArenaCells(int map, int si
     return places == description->cells.end() ? none : places->second;
 }
 
-const CBaseArenaCellInfo* SceneMap::GetArenaCell(int map, int side, int slot) {
+const CBaseArenaCellInfo* SceneMap::GetArenaCell(int map, MapSide side, int slot) {
     const auto& cells = GetArenaCells(map, side);
     auto place = cells.find(slot);
     return place == cells.end() ? nullptr : &place->second;
 }
 
-std::optional<battle::Point> SceneMap::GetHeroCell(int map, int side, int slot) {
+std::optional<battle::Point> SceneMap::GetHeroCell(int map, MapSide side, int slot) {
     Description* description = of(map);
     if (!description) return std::nullopt;
     auto place = description->heroes.find({side, slot});

@@ -84,7 +84,7 @@ NodeTable<Side>& sides() {
 // Heroes already stand in the ring of their quality.
 float roomForRing(const NodeInfo& node) { return node.isHero() ? 2 : 1.45f; }
 
-bool isRole(const NodeInfo& node) { return node.Type == 3 || node.Type == 24; }
+bool isRole(const NodeInfo& node) { return node.Type == NodeType::Role || node.Type == NodeType::Effect2; }
 
 }  // namespace
 

@@ -9,8 +9,6 @@ using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
 
-constexpr int animated = 19;  // node type: its picture is a row of frames
-
 uint8_t byteOf(float value) { return uint8_t(std::clamp(int(value), 0, 255)); }
 
 }  // namespace
@@ -55,7 +53,7 @@ void EffectNode::start(int id) {
 }
 
 void EffectNode::showPicture(const NodeStatus& status) {
-    if (m_info->Type == animated) {
+    if (m_info->Type == NodeType::AnimatedEffect) {
         if (const NodeStatus* frames = m_info->status(0)) Animator::GetInstance()->StartPlay(this, *frames);
         return;
     }

@@ -35,6 +35,7 @@ INode::INode() { setScale(NodeManager::GetInstance()->scaleBase()); }
 INode::~INode() { SetData(nullptr); }
 
 int INode::GetNodeId() const { return m_info ? m_info->id : 0; }
+int INode::nodeType() const { return m_info ? m_info->Type : 0; }
 
 NodeMoveState& INode::needMoveState() {
     if (!m_move) m_move = std::make_unique<NodeMoveState>();

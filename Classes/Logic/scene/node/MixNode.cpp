@@ -12,7 +12,6 @@ using namespace engine;
 namespace {
 constexpr int notAPart = -99;  // tag of children that only hang on the composite
 
-int typeOf(const INode* node) { return node->GetNodeInfo() ? node->GetNodeInfo()->Type : 0; }
 // Those have no frames, and their plays no end.
 bool isPicture(INode* node) { return dynamic_cast<StaticNode*>(node); }
 }  // namespace
@@ -30,8 +29,9 @@ void MixNode::addChild(Node* child) {
     if (!part || child->getTag() == notAPart) return INode::addChild(child);
     // The first part of these kinds decides how the whole is sent at somebody; those with a direction always
     // do.
-    int type = typeOf(part);
-    bool decides = type == 0 || type == 16 || type == 19 || type == 30;
+    const int type = part->nodeType();
+    bool decides = type == NodeType::Frames || type == NodeType::Revolve ||
+                   type == NodeType::AnimatedEffect || type == NodeType::Effect4;
     if ((decides && !std::exchange(m_decided, true) && part->flightMode != FlightNone) ||
         part->flightMode == FlightFromWeapon || part->flightMode == FlightAhead)
         flightMode = part->flightMode;
@@ -186,12 +186,11 @@ Point NodePointMgr::GetTipPoint(int node) const {
 // --- DataNode
 
 INode* DataNode::inner(int kind) {
-    enum { Frames = 0, Picture = 1, Both = 2, Role = 3, Flyer = 4, Stretching = 11 };
     Ptr<INode>& node = m_inner[kind];
-    if (kind == Both) {
+    if (kind == NodeType::Composite) {
         auto* both = static_cast<MixNode*>(node.get());
         if (!both) node = both = autoreleased(new MixNode);
-        for (int part : {int(Picture), int(Frames)}) {
+        for (int part : {NodeType::Picture, NodeType::Frames}) {
             INode* child = inner(part);
             if (child->getParent() == both) continue;
             child->SetNode(m_info);
@@ -201,10 +200,10 @@ INode* DataNode::inner(int kind) {
     }
     if (!node) {
         switch (kind) {
-            case Picture: node = autoreleased(new StaticNode); break;
-            case Role: node = autoreleased(new RoleNode); break;
-            case Flyer: node = autoreleased(new FlyerNode); break;
-            case Stretching: node = autoreleased(new StretchingNode); break;
+            case NodeType::Picture: node = autoreleased(new StaticNode); break;
+            case NodeType::Role: node = autoreleased(new RoleNode); break;
+            case NodeType::Flyer: node = autoreleased(new FlyerNode); break;
+            case NodeType::Stretching: node = autoreleased(new StretchingNode); break;
             default: node = autoreleased(new QZ_SAME_NAME::ActionNode); break;
         }
         node->setScale(1);  // the outer node's counts

@@ -91,11 +91,11 @@ void readNodeData(NodeInfo& info) {
         file.take<int16_t>();
         s.frameCount = file.take<int16_t>();
         s.kind = uint8_t(file.take<int16_t>());
-        if (s.kind == 4) s.startAngle = s.deltaAngle = first;
+        if (s.kind == NodeType::Flyer) s.startAngle = s.deltaAngle = first;
         s.pattern = GetFileName(engine::formatText("animation/%d/%d_%%d.png", info.id, std::max<int>(id, 0)));
         found.push_back(std::move(s));
     }
-    for (NodeStatus& s : found) readOffsets(file, s, s.frameCount + (s.kind == 2));
+    for (NodeStatus& s : found) readOffsets(file, s, s.frameCount + (s.kind == NodeType::Composite));
     if (file.failed()) return giveUp(info);
     if (type != -1)
         info.Type = uint8_t(type);

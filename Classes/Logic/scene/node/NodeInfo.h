@@ -9,6 +9,51 @@
 
 #include "engine/render/Sprite.h"
 
+// The types of nodes, as their descriptions number them. `NodeManager::build` has the class of each.
+namespace NodeType {
+enum : uint8_t {
+    Frames = 0,
+    Picture = 1,
+    Composite = 2,
+    Role = 3,
+    Flyer = 4,
+    Data = 5,
+    Chimney = 7,
+    Explosion = 8,
+    Fountain = 9,
+    Line = 10,
+    Stretching = 11,
+    Comet = 12,
+    Direction = 13,
+    Effect = 14,
+    Particles = 15,
+    Revolve = 16,
+    SentParticles = 17,
+    FlyingComposite = 18,
+    AnimatedEffect = 19,
+    FlyingFrames = 20,
+    Movable = 21,
+    SimpleParticles = 22,
+    Trajectory = 23,
+    Effect2 = 24,
+    Mask = 25,
+    Effect3 = 26,
+    EffectAction = 27,
+    MixAction = 28,
+    Comet2 = 29,
+    Effect4 = 30,
+    DirectionFromWeapon = 31,
+    Comet3 = 32,
+    Stretching2 = 33,
+    Trajectory2 = 34,
+    Preform = 35,
+    DelayFlyer = 36,
+    StillPreform = 37,
+    Effect5 = 38,
+    Comet4 = 39,
+};
+}
+
 struct Point16 {
     int16_t x = 0, y = 0;
 };
@@ -18,7 +63,7 @@ struct NodeStatus {
     static constexpr uint8_t Flying = 255;
 
     uint8_t id = 0;
-    uint8_t kind = 0;  // which part of a DataNode shows it; 1 also: a picture with an offset
+    uint8_t kind = 0;  // which `NodeType` of a DataNode shows it; Picture also: one with an offset
     int frameCount = 0;
     std::string pattern;  // the pictures' file name, with a placeholder for the frame's number
     float delay = 0;      // seconds of a frame
@@ -128,7 +173,7 @@ struct NodeInfo {
     int32_t id = 0;
     uint8_t ruins = 0;
     uint8_t level = 0;  // counts from 1
-    uint8_t Type = 0;   // which class shows it
+    uint8_t Type = 0;   // a `NodeType`
     bool loaded = false;
     std::string file;
     float scale = 1;

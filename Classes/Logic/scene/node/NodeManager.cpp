@@ -43,14 +43,15 @@ bool isReadLate(int id) {
 // The effect scripts that move a node.
 void readScripts(const NodeInfo& info) {
     EffectPlayer2* player = EffectPlayer2::GetInstance();
-    if (info.Type == 24 || info.Type == 26 || info.Type == 27 || info.Type == 30)
+    if (info.Type == NodeType::Effect2 || info.Type == NodeType::Effect3 ||
+        info.Type == NodeType::EffectAction || info.Type == NodeType::Effect4)
         player->GetSettingsList(info.id, 0);
-    if (info.Type != 26 && info.Type != 36) return;
+    if (info.Type != NodeType::Effect3 && info.Type != NodeType::DelayFlyer) return;
     for (const auto& [id, entry] : info.entries)
         if (const auto* effect = std::get_if<EffectEntry>(&entry)) player->GetSettingsList(effect->id, 0);
 }
 
-bool isComposite(int type) { return type == 2 || type == 18; }
+bool isComposite(int type) { return type == NodeType::Composite || type == NodeType::FlyingComposite; }
 
 }  // namespace
 
@@ -124,59 +125,59 @@ INode* NodeManager::GetNode(int id, int level) {
 INode* NodeManager::build(const NodeInfo& info) {
     INode* node = nullptr;
     switch (info.Type) {
-        case 0:
-        case 20: node = new QZ_SAME_NAME::ActionNode; break;
-        case 1: node = new StaticNode; break;
-        case 2:
-        case 18: node = new MixNode; break;
-        case 3: node = new RoleNode; break;
-        case 4: node = new FlyerNode; break;
-        case 5: node = new DataNode; break;
-        case 7: node = new ChimneyNode; break;
-        case 8: node = new ExplodeNode; break;
-        case 9: node = new FountainNode; break;
-        case 10: node = new LineNode; break;
-        case 11: node = new StretchingNode; break;
-        case 12: node = new CometNode; break;
-        case 13:
-        case 31: node = new DirectionNode; break;
-        case 14:
-        case 19: node = new EffectNode; break;
-        case 15:
-        case 17: node = new ParticleNode; break;
-        case 16: node = new RevolveNode; break;
-        case 21: node = new MovableNode; break;
-        case 22: node = new SimpleParticleNode; break;
-        case 23: node = new TrajectoryNode; break;
-        case 24: node = new EffectNode2; break;
-        case 25: node = new MaskNode; break;
-        case 26: node = new EffectNode3; break;
-        case 27: node = new EffectNode_Action; break;
-        case 28: node = new MixActionNode; break;
-        case 29: node = new CometNode2; break;
-        case 30: node = new EffectNode4; break;
-        case 32: node = new CometNode3; break;
-        case 33: node = new StretchingNode2; break;
-        case 34: node = new TrajectoryNode2; break;
-        case 35:
-        case 37: node = new PreformNode; break;
-        case 36: node = new DelayFlyerNode; break;
-        case 38: node = new EffectNode5; break;
-        case 39: node = new CometNode4; break;
+        case NodeType::Frames:
+        case NodeType::FlyingFrames: node = new QZ_SAME_NAME::ActionNode; break;
+        case NodeType::Picture: node = new StaticNode; break;
+        case NodeType::Composite:
+        case NodeType::FlyingComposite: node = new MixNode; break;
+        case NodeType::Role: node = new RoleNode; break;
+        case NodeType::Flyer: node = new FlyerNode; break;
+        case NodeType::Data: node = new DataNode; break;
+        case NodeType::Chimney: node = new ChimneyNode; break;
+        case NodeType::Explosion: node = new ExplodeNode; break;
+        case NodeType::Fountain: node = new FountainNode; break;
+        case NodeType::Line: node = new LineNode; break;
+        case NodeType::Stretching: node = new StretchingNode; break;
+        case NodeType::Comet: node = new CometNode; break;
+        case NodeType::Direction:
+        case NodeType::DirectionFromWeapon: node = new DirectionNode; break;
+        case NodeType::Effect:
+        case NodeType::AnimatedEffect: node = new EffectNode; break;
+        case NodeType::Particles:
+        case NodeType::SentParticles: node = new ParticleNode; break;
+        case NodeType::Revolve: node = new RevolveNode; break;
+        case NodeType::Movable: node = new MovableNode; break;
+        case NodeType::SimpleParticles: node = new SimpleParticleNode; break;
+        case NodeType::Trajectory: node = new TrajectoryNode; break;
+        case NodeType::Effect2: node = new EffectNode2; break;
+        case NodeType::Mask: node = new MaskNode; break;
+        case NodeType::Effect3: node = new EffectNode3; break;
+        case NodeType::EffectAction: node = new EffectNode_Action; break;
+        case NodeType::MixAction: node = new MixActionNode; break;
+        case NodeType::Comet2: node = new CometNode2; break;
+        case NodeType::Effect4: node = new EffectNode4; break;
+        case NodeType::Comet3: node = new CometNode3; break;
+        case NodeType::Stretching2: node = new StretchingNode2; break;
+        case NodeType::Trajectory2: node = new TrajectoryNode2; break;
+        case NodeType::Preform:
+        case NodeType::StillPreform: node = new PreformNode; break;
+        case NodeType::DelayFlyer: node = new DelayFlyerNode; break;
+        case NodeType::Effect5: node = new EffectNode5; break;
+        case NodeType::Comet4: node = new CometNode4; break;
         default: return nullptr;
     }
     switch (info.Type) {
-        case 18:
-        case 20: node->flightMode = FlightOwn; break;
-        case 31: node->flightMode = FlightFromWeapon; break;
-        case 37: node->flightMode = FlightNone; break;
-        case 8:
-        case 14:
-        case 17:
-        case 19:
-        case 22:
-        case 27:
-        case 30: node->flightMode = int8_t(info.moveType); break;
+        case NodeType::FlyingComposite:
+        case NodeType::FlyingFrames: node->flightMode = FlightOwn; break;
+        case NodeType::DirectionFromWeapon: node->flightMode = FlightFromWeapon; break;
+        case NodeType::StillPreform: node->flightMode = FlightNone; break;
+        case NodeType::Explosion:
+        case NodeType::Effect:
+        case NodeType::SentParticles:
+        case NodeType::AnimatedEffect:
+        case NodeType::SimpleParticles:
+        case NodeType::EffectAction:
+        case NodeType::Effect4: node->flightMode = int8_t(info.moveType); break;
         default: break;
     }
     return autoreleased(node);

@@ -169,17 +169,18 @@ ParticleSettings Reader::particles(const Row& row) const {
 
 NodeEntry Reader::entry(const Row& row) {
     switch (m_info.Type) {
-        case 25:
+        case NodeType::Mask:
             return MaskEntry{row.i32("StencilNodeId"), row.i32("ChildNodeId"), row.u8("Inverted"),
                              row.u8("ContentSize")};
-        case 26:
-        case 30: return EffectEntry{row.i32("EffectId")};
-        case 27: return EffectEntry{row.i32("ActionId")};
-        case 33: return EffectEntry{row.i32("EffectId"), 0, row.f32("DefaultLen"), row.f32("Speed")};
-        case 28:
+        case NodeType::Effect3:
+        case NodeType::Effect4: return EffectEntry{row.i32("EffectId")};
+        case NodeType::EffectAction: return EffectEntry{row.i32("ActionId")};
+        case NodeType::Stretching2:
+            return EffectEntry{row.i32("EffectId"), 0, row.f32("DefaultLen"), row.f32("Speed")};
+        case NodeType::MixAction:
             return SwarmEntry{row.i32("NodeId"),         row.i32("NodeNum"),  scaled<int32_t>(row, "w"),
                               scaled<int32_t>(row, "h"), row.f32("Interval"), row.f32("IntervalVar")};
-        case 7: {
+        case NodeType::Chimney: {
             ChimneyEntry c;
             row.read({{"SmokeNum", &c.SmokeNum},
                       {"WhiteSmokeDuration", &c.WhiteSmokeDuration},
@@ -195,7 +196,8 @@ NodeEntry Reader::entry(const Row& row) {
             c.SmokeFileName = GetFileName(row.text("SmokeFileName"));
             return c;
         }
-        case 10: return LineEntry{row.i32("ActionId"), scaled<int32_t>(row, "Interval"), row.f32("Duration")};
+        case NodeType::Line:
+            return LineEntry{row.i32("ActionId"), scaled<int32_t>(row, "Interval"), row.f32("Duration")};
         default: break;
     }
     // All others let particles fly.
@@ -230,12 +232,12 @@ void Reader::entries(const Row& root) {
 
 void Reader::read() {
     switch (m_info.Type) {
-        case 5: return readNodeData(m_info);
-        case 3: return readRoleData(m_info);
-        case 35:
-        case 37: return readPreformData(m_info);
-        case 15: return;  // tells everything itself
-        case 17: {
+        case NodeType::Data: return readNodeData(m_info);
+        case NodeType::Role: return readRoleData(m_info);
+        case NodeType::Preform:
+        case NodeType::StillPreform: return readPreformData(m_info);
+        case NodeType::Particles: return;  // tells everything itself
+        case NodeType::SentParticles: {
             Row settings = open(engine::formatText("%d.xml", m_info.id)).child();
             m_info.moveType = settings.i32("MoveType");
             m_info.blendSource = settings ? settings.i32("BlendEnable") : 1;
@@ -246,26 +248,26 @@ void Reader::read() {
     Row root = open(m_info.file);
     if (!root) return;
     switch (m_info.Type) {
-        case 0:
-        case 11:
-        case 13:
-        case 16:
-        case 20:
-        case 21:
-        case 31: statusList(root); break;
-        case 1:
-        case 24:
-        case 38: staticList(root); break;
-        case 2:
-        case 18: composite(root); break;
-        case 4:
-        case 36: flyerList(root, m_info.Type == 36); break;
-        case 14:
-        case 19: effectStatuses(root); break;
+        case NodeType::Frames:
+        case NodeType::Stretching:
+        case NodeType::Direction:
+        case NodeType::Revolve:
+        case NodeType::FlyingFrames:
+        case NodeType::Movable:
+        case NodeType::DirectionFromWeapon: statusList(root); break;
+        case NodeType::Picture:
+        case NodeType::Effect2:
+        case NodeType::Effect5: staticList(root); break;
+        case NodeType::Composite:
+        case NodeType::FlyingComposite: composite(root); break;
+        case NodeType::Flyer:
+        case NodeType::DelayFlyer: flyerList(root, m_info.Type == NodeType::DelayFlyer); break;
+        case NodeType::Effect:
+        case NodeType::AnimatedEffect: effectStatuses(root); break;
         default: entries(root);
     }
     common(root);
-    if (m_info.Type != 19) return;
+    if (m_info.Type != NodeType::AnimatedEffect) return;
 
     // The pictures themselves stand in the file that the effect names.
     NodeBaseInfo effectBase = m_info.base;
@@ -277,7 +279,7 @@ void Reader::read() {
     }
     m_info.base.offsetX = effectBase.offsetX;
     m_info.base.offsetY = effectBase.offsetY;
-    m_info.Type = 19;
+    m_info.Type = NodeType::AnimatedEffect;
 }
 
 }  // namespace

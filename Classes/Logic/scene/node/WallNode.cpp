@@ -5,7 +5,6 @@
 using engine::Ptr;
 
 namespace {
-constexpr int Composite = 2;  // node type
 enum { Alone = 0, JoinedUp = 2, JoinedLeft = 3 };
 }  // namespace
 
@@ -23,7 +22,7 @@ void WallNode::Reorder() {
     row = first->row;
     setPosition(first->getPosition());
     if (first->GetNodeInfo()) m_own.base = first->GetNodeInfo()->base;
-    m_own.Type = Composite;
+    m_own.Type = NodeType::Composite;
     setFootprint();
     SetNode(&m_own);
     for (INode* piece : m_walls) {
